@@ -1,0 +1,27 @@
+# Every outside library in one place, as an imported target. All of them are Debian packages
+# (tools/packages.txt).
+find_package(PkgConfig REQUIRED)
+find_package(Threads REQUIRED)
+find_package(fmt REQUIRED)
+find_package(spdlog REQUIRED)
+find_package(glm REQUIRED)
+find_package(GTest REQUIRED)
+find_package(benchmark REQUIRED)
+
+# library(NAME pkg-config-module…): an imported target PkgConfig::NAME.
+macro(library name)
+  pkg_check_modules(${name} REQUIRED IMPORTED_TARGET ${ARGN})
+endmacro()
+
+library(PUGIXML pugixml)
+library(ZIP libzip)
+library(ICU icu-uc icu-i18n)
+library(CURL libcurl)
+library(HTTPLIB cpp-httplib)
+library(SDL sdl2 SDL2_image)
+library(GL epoxy egl)
+library(TEXT freetype2 harfbuzz)
+library(BULLET bullet)
+library(OPENXR openxr)
+library(SECRET libsecret-1)
+library(SOUND sndfile libmpg123)

@@ -1,0 +1,68 @@
+# A module is a folder below src/ with a library of its own.
+#
+#   module(web USES shell LIBRARIES PkgConfig::CURL [FOLDER path])
+#
+# Its headers are included as "web/WebClientManager.h", and only by modules that use it, directly or
+# through another: each module has an include root of its own in the build folder, so the compiler
+# refuses an include that the order of the modules forbids.
+set(WARNINGS -Wall -Wextra -Wpedantic -Werror -Wno-invalid-offsetof -Wno-gnu-zero-variadic-macro-arguments
+             -Wno-missing-field-initializers)
+
+find_program(CCACHE ccache)
+if(CCACHE)
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+  set(CMAKE_C_COMPILER_LAUNCHER ${CCACHE})
+endif()
+
+function(module name)
+  cmake_parse_arguments(ARG "" "FOLDER" "USES;LIBRARIES;EXCLUDE" ${ARGN})
+  if(NOT ARG_FOLDER)
+    set(ARG_FOLDER ${name})
+  endif()
+  set(folder ${PROJECT_SOURCE_DIR}/src/${ARG_FOLDER})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+  foreach(excluded IN LISTS ARG_EXCLUDE)
+    list(FILTER sources EXCLUDE REGEX "^${folder}/${excluded}/")
+  endforeach()
+
+  set(root ${PROJECT_BINARY_DIR}/include/${name})
+  get_filename_component(parent ${root}/${ARG_FOLDER} DIRECTORY)
+  file(MAKE_DIRECTORY ${parent})
+  file(CREATE_LINK ${folder} ${root}/${ARG_FOLDER} SYMBOLIC)
+
+  # Object libraries: a static one would drop the sources that only register a component class.
+  add_library(${name} OBJECT ${sources})
+  target_include_directories(${name} PUBLIC ${root})
+  target_compile_options(${name} PRIVATE ${WARNINGS} -Xclang -fno-pch-timestamp)
+  target_precompile_headers(${name} PRIVATE ${PROJECT_SOURCE_DIR}/src/Precompiled.h)
+  target_link_libraries(${name} PUBLIC ${ARG_USES} PRIVATE ${ARG_LIBRARIES})
+  set_property(TARGET ${name} PROPERTY MODULE_USES ${ARG_USES})
+endfunction()
+
+# Every module that the given ones use, themselves included.
+function(modules_below result)
+  set(found "")
+  set(open ${ARGN})
+  while(open)
+    list(POP_FRONT open next)
+    if(NOT next IN_LIST found)
+      list(APPEND found ${next})
+      get_target_property(uses ${next} MODULE_USES)
+      if(uses)
+        list(APPEND open ${uses})
+      endif()
+    endif()
+  endwhile()
+  set(${result} ${found} PARENT_SCOPE)
+endfunction()
+
+# program(NAME SOURCES a.cpp… USES module… LIBRARIES …): an executable with all it needs of src/.
+function(program name)
+  cmake_parse_arguments(ARG "" "" "SOURCES;USES;LIBRARIES" ${ARGN})
+  add_executable(${name} ${ARG_SOURCES})
+  target_compile_options(${name} PRIVATE ${WARNINGS} -Xclang -fno-pch-timestamp)
+  target_precompile_headers(${name} PRIVATE ${PROJECT_SOURCE_DIR}/src/Precompiled.h)
+  modules_below(modules ${ARG_USES})
+  target_link_libraries(${name} PRIVATE ${modules} ${ARG_LIBRARIES})
+  set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/bin)
+endfunction()
