@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+
+namespace engine {
+
+// What a Ref can point at: scene objects, components and assets. Main thread only, as is all that
+// derives from it, unless a class says otherwise.
+class Object {
+ public:
+  Object();
+  virtual ~Object();
+  Object(const Object&) = delete;
+  Object& operator=(const Object&) = delete;
+
+  // Differs from that of every object before and after it in this run; never 0.
+  uint64_t Key() const { return static_cast<uint64_t>(generation_) << 32 | slot_; }
+
+  // Every Ref reads none from now on. Called by the destructor, and earlier where an object is dead
+  // before its memory is freed.
+  void ExpireRefs();
+
+ private:
+  uint32_t slot_;
+  uint32_t generation_;
+};
+
+namespace detail {
+// The present generation of a slot; a Ref is good while it is the one the Ref was made with.
+uint32_t GenerationOf(uint32_t slot);
+}  // namespace detail
+
+}  // namespace engine

@@ -1,0 +1,172 @@
+#pragma once
+
+#include <functional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/core/ComponentClass.h"
+#include "engine/core/Ref.h"
+#include "engine/math/Types.h"
+
+namespace engine {
+
+class Scene;
+class World;
+
+enum class Reach { ActiveOnly, InactiveToo };
+enum class KeepPose { World, Local };
+
+// A named thing in the scene: a place in the hierarchy, a transform and components. Made by
+// World::Create, owned by its parent or scene. World poses are right at once after any change.
+class SceneObject final : public Object {
+ public:
+  const std::string& Name() const { return name_; }
+  void SetName(std::string name) { name_ = std::move(name); }
+  int Layer() const { return layer_; }  // 0..31
+  void SetLayer(int layer);
+  const std::string& Tag() const;
+  void SetTag(std::string_view tag);
+  engine::World& World() const;
+  engine::Scene& Scene() const;
+
+  // Activity ---------------------------------------------------------------------------------
+  bool IsActive() const { return active_; }
+  bool IsActiveInHierarchy() const { return activeInHierarchy_; }
+  // Wake, enable and disable calls of everything below run inside this call.
+  void SetActive(bool active);
+
+  // Hierarchy --------------------------------------------------------------------------------
+  SceneObject* Parent() const { return parent_; }
+  void SetParent(SceneObject* parent, KeepPose keep = KeepPose::World);  // none: a root of its scene
+  std::span<SceneObject* const> Children() const { return children_; }
+  int ChildCount() const { return static_cast<int>(children_.size()); }
+  SceneObject* Child(int index) const { return children_[index]; }
+  SceneObject* FindChild(std::string_view path) const;  // "Row/Ok"; none when absent
+  int SiblingIndex() const;
+  void SetSiblingIndex(int index);
+  void SetAsLastSibling();
+  bool IsSelfOrBelow(const SceneObject* ancestor) const;
+
+  // Transform --------------------------------------------------------------------------------
+  Vec3 LocalPosition() const { return localPosition_; }
+  Quat LocalRotation() const { return localRotation_; }
+  Vec3 LocalScale() const { return localScale_; }
+  void SetLocalPosition(Vec3 position);
+  void SetLocalRotation(Quat rotation);
+  void SetLocalScale(Vec3 scale);
+  void SetLocalPose(Vec3 position, Quat rotation);
+  Vec3 LocalAngles() const;  // degrees in [0, 360), turned about z first, then x, then y
+  void SetLocalAngles(Vec3 degrees);
+
+  Vec3 Position() const;
+  Quat Rotation() const;
+  Vec3 WorldScale() const;  // exact only while no ancestor is both turned and unevenly scaled
+  void SetPosition(Vec3 position);
+  void SetRotation(Quat rotation);
+  void SetPose(Vec3 position, Quat rotation);
+  Vec3 Angles() const;
+  void SetAngles(Vec3 degrees);
+  Vec3 Right() const { return Rotation() * kRight; }
+  Vec3 Up() const { return Rotation() * kUp; }
+  Vec3 Forward() const { return Rotation() * kForward; }
+  void SetRight(Vec3 axis);  // a zero vector leaves the rotation alone; so do the next two
+  void SetUp(Vec3 axis);
+  void SetForward(Vec3 axis);
+  void LookAt(Vec3 target, Vec3 up = kUp);
+  void RotateAround(Vec3 point, Vec3 axis, float degrees);
+
+  const Mat4& LocalToWorld() const;
+  Mat4 WorldToLocal() const;
+  Vec3 ToWorld(Vec3 localPoint) const;
+  Vec3 ToLocal(Vec3 worldPoint) const;
+
+  // Components -------------------------------------------------------------------------------
+  // Wake and enable calls have run when this returns, if the object is active.
+  template <class T>
+  T* Add() {
+    return static_cast<T*>(Add(ComponentClass::Of<T>()));
+  }
+  Component* Add(const ComponentClass& componentClass);
+  std::span<Component* const> Components() const { return components_; }
+
+  // T is a component class or any interface. "Active only" skips inactive objects, not disabled
+  // components. Below: self first, depth first, parents before children.
+  template <class T>
+  T* Get() const {
+    for (Component* component : components_)
+      if (T* found = CastComponent<T>(component)) return found;
+    return nullptr;
+  }
+  template <class T>
+  T* GetOrAdd() {
+    T* found = Get<T>();
+    return found ? found : Add<T>();
+  }
+  template <class T>
+  std::vector<T*> GetAll() const {
+    std::vector<T*> all;
+    for (Component* component : components_)
+      if (T* found = CastComponent<T>(component)) all.push_back(found);
+    return all;
+  }
+  template <class T>
+  T* GetInParents(Reach reach = Reach::ActiveOnly) const {
+    for (const SceneObject* object = this; object; object = object->parent_)
+      if (reach == Reach::InactiveToo || object->activeInHierarchy_)
+        if (T* found = object->Get<T>()) return found;
+    return nullptr;
+  }
+  template <class T>
+  T* GetBelow(Reach reach = Reach::ActiveOnly) const {
+    T* first = nullptr;
+    EachBelow<T>(reach, [&](T* found) {
+      first = found;
+      return true;
+    });
+    return first;
+  }
+  template <class T>
+  std::vector<T*> GetAllBelow(Reach reach = Reach::ActiveOnly) const {
+    std::vector<T*> all;
+    EachBelow<T>(reach, [&](T* found) {
+      all.push_back(found);
+      return false;
+    });
+    return all;
+  }
+  // Stops, and returns true, as soon as `visit` does. It may add or destroy objects only through
+  // deferred destruction.
+  template <class T, class Visit>
+  bool EachBelow(Reach reach, Visit&& visit) const {
+    if (reach == Reach::ActiveOnly && !activeInHierarchy_) return false;
+    for (Component* component : components_)
+      if (T* found = CastComponent<T>(component))
+        if (visit(found)) return true;
+    for (const SceneObject* child : children_)
+      if (child->EachBelow<T>(reach, visit)) return true;
+    return false;
+  }
+
+ private:
+  friend class engine::World;
+  friend class Component;
+  SceneObject() = default;
+  ~SceneObject() override = default;
+
+  std::string name_;
+  SceneObject* parent_ = nullptr;
+  std::vector<SceneObject*> children_;
+  std::vector<Component*> components_;
+  Vec3 localPosition_{0};
+  Quat localRotation_ = kNoRotation;
+  Vec3 localScale_{1};
+  uint8_t layer_ = 0;
+  bool active_ = true;
+  bool activeInHierarchy_ = false;
+};
+
+}  // namespace engine
