@@ -22,7 +22,8 @@ inline const Vec3 kUp{0, 1, 0};
 inline const Vec3 kForward{0, 0, 1};
 inline const Quat kNoRotation{1, 0, 0, 0};
 
-// Linear 0..1, not premultiplied.
+// As shown on a screen and in colour pickers (sRGB), 0..1, more for what shines; not premultiplied.
+// The renderer turns it into amounts of light.
 struct Color {
   float r = 1, g = 1, b = 1, a = 1;
   friend bool operator==(const Color&, const Color&) = default;
