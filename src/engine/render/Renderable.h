@@ -1,0 +1,76 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+
+namespace engine {
+
+// What all components that show something have in common: a mesh drawn with a list of materials at
+// the owner's place. On and off costs next to nothing, also for thousands at a time.
+class Renderable : public Component {
+ public:
+  using Materials = std::vector<std::shared_ptr<Material>>;
+
+  // The first material draws the mesh's first part, the second its second, and so on; each one beyond
+  // the last part draws the whole mesh again. Parts left without one are not drawn.
+  const Materials& SharedMaterials() const { return materials_; }
+  void SetSharedMaterials(Materials materials);
+  std::shared_ptr<Material> SharedMaterial() const { return materials_.empty() ? nullptr : materials_.front(); }
+  void SetSharedMaterial(std::shared_ptr<Material> material);  // the first one; the others stay
+  // A copy for this renderer alone, made at the first call; its name ends in " (Instance)".
+  std::shared_ptr<Material> PrivateMaterial(int index = 0);  // none when there is no such material
+
+  // Values that hold for this renderer only, over those of its materials. Costs a material.
+  void SetOverride(PropertyId property, Vec4 value);
+  void ClearOverrides();
+
+  Bounds LocalBounds() const;
+  Bounds WorldBounds() const;  // right at once after any change, also while switched off
+
+  bool CastsShadows() const { return castsShadows_; }
+  void SetCastsShadows(bool on);
+  bool ReceivesShadows() const { return receivesShadows_; }
+  void SetReceivesShadows(bool on);
+
+  // Not drawn while its height is less than this part of the picture's. 0: the quality settings' value
+  // alone counts, which is the least for all.
+  float MinimumScreenSize() const { return minimumScreenSize_; }
+  void SetMinimumScreenSize(float fraction);
+
+  ~Renderable() override;
+
+ protected:
+  Renderable();
+  void OnWake() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void SetDrawnMesh(std::shared_ptr<engine::Mesh> mesh);
+  const std::shared_ptr<engine::Mesh>& DrawnMesh() const { return mesh_; }
+  void SetInWorldSpace(bool on);  // the mesh's positions are the world's, whatever the owner's place
+
+ private:
+  friend class RenderScene;
+  struct Override {
+    PropertyId property;
+    Vec4 value;
+  };
+  void MaterialsChanged();
+
+  std::shared_ptr<engine::Mesh> mesh_;
+  Materials materials_;
+  std::unique_ptr<std::vector<Override>> overrides_;
+  float minimumScreenSize_ = 0;
+  uint32_t record_ = UINT32_MAX;
+  uint32_t privateMaterials_ = 0;  // a bit for each
+  bool castsShadows_ = true;
+  bool receivesShadows_ = true;
+  bool inWorldSpace_ = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+
+#include "engine/core/Object.h"
+#include "engine/render/GraphicsContext.h"
+#include "engine/render/Image.h"
+
+namespace engine {
+
+class Camera;
+
+// How good and how fast pictures are. Changes count from the next frame.
+struct QualitySettings {
+  int samples = 4;                   // 1, 2, 4 or 8 for each pixel; other values are taken down to the next of these
+  float renderScale = 1;             // of the width and height drawn, 0.25..2
+  float shadowDistance = 50;         // metres; 0: no shadows
+  float minimumScreenSize = 0.002f;  // parts lower than this part of the picture's height are left out
+  int shadowMapSize = 2048;
+};
+
+// One eye's view of the world: a pose and the slopes (tangents) of the four edges of its picture.
+struct EyeView {
+  Pose pose;  // in the world, looking along z
+  float left = -1, right = 1, bottom = -1, top = 1;
+};
+
+// Where a finished picture goes.
+struct PictureTarget {
+  uint32_t texture = 0;  // an OpenGL texture, as headset runtimes give them; 0: the window
+  int layer = -1;        // of an array texture; -1: it is none
+  Int2 corner{0};        // of the picture within it, from the bottom left
+  Int2 size{0};
+};
+
+// Draws all that the scene's renderers, cameras and canvases show. One at a time; main thread.
+class Renderer : public Object {
+ public:
+  // None when the driver lacks something; `fault` then names it and says what to do.
+  static std::unique_ptr<Renderer> Create(std::unique_ptr<GraphicsContext> context, std::string& fault);
+  static Renderer* Get();  // none before one was made
+  ~Renderer() override;
+
+  GraphicsContext& Context();
+  const QualitySettings& Quality() const;
+  void SetQuality(const QualitySettings& settings);
+
+  // One frame: first the cameras with textures of their own, then the others.
+  void DrawFrame(Int2 windowSize);  // into the window
+  // Into a headset's pictures, one for each eye. The main camera gives layers, distances and background.
+  void DrawFrame(std::span<const EyeView> eyes, std::span<const PictureTarget> targets);
+  // Copies a picture that was drawn to a headset into the window, cut to fill it.
+  void ShowInWindow(const PictureTarget& source, Int2 windowSize);
+
+  // The last frame that went to the window or headset, as it was seen (the left eye).
+  Image ReadLastFrame();
+
+  // Meshes and textures reach the graphics card in slices of this many bytes a frame. Pictures taken on
+  // request wait for all of them.
+  void SetUploadBudget(size_t bytesPerFrame);
+  size_t PendingUploadBytes() const;
+
+  struct Statistics {
+    int partsDrawn = 0;
+    int partsCulled = 0;
+    int drawCalls = 0;
+    int64_t triangles = 0;
+    double milliseconds = 0;  // main thread's share of the last frame
+  };
+  const Statistics& LastFrame() const;
+
+ private:
+  Renderer();
+  friend class Camera;
+  struct State;
+  std::unique_ptr<State> state_;
+};
+
+}  // namespace engine

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/math/Types.h"
+
+namespace engine {
+
+class Material;
+class Scene;
+
+// The sky and the light from all sides. Each scene has its own; those of the active scene are drawn.
+struct Surroundings {
+  // With a "Skybox/…" shader. None: the bright studio, which is also what metals mirror.
+  std::shared_ptr<Material> sky;
+
+  enum class Ambient { ThreeColours, Flat } ambient = Ambient::ThreeColours;
+  Color ambientSky{0.80f, 0.83f, 0.88f};  // also the colour of flat light
+  Color ambientHorizon{0.74f, 0.74f, 0.74f};
+  Color ambientGround{0.52f, 0.50f, 0.48f};
+  float ambientIntensity = 1;
+  float reflectionIntensity = 1;
+
+  static Surroundings& Of(const Scene& scene);  // stay until the scene's end
+  static Surroundings& Active();                // the active scene's; defaults without one
+};
+
+}  // namespace engine

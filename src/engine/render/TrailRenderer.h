@@ -1,0 +1,32 @@
+#pragma once
+
+#include <deque>
+
+#include "engine/render/LineRenderer.h"
+
+namespace engine {
+
+// The ribbon that its owner leaves behind when it moves. The line's start is the owner's place.
+class TrailRenderer : public LineRenderer {
+ public:
+  float FadeTime() const { return fadeTime_; }  // seconds of game time that a point stays
+  void SetFadeTime(float seconds) { fadeTime_ = seconds; }
+  float MinimumPointDistance() const { return minimumPointDistance_; }
+  void SetMinimumPointDistance(float metres) { minimumPointDistance_ = metres; }
+  void Clear();
+
+ protected:
+  void OnEnable() override;
+  void OnLateUpdate() override;
+
+ private:
+  struct Mark {
+    Vec3 position;
+    double time;
+  };
+  std::deque<Mark> marks_;  // the oldest first
+  float fadeTime_ = 1;
+  float minimumPointDistance_ = 0.01f;
+};
+
+}  // namespace engine
