@@ -1,0 +1,113 @@
+// The geometry and materials of a model file, as its reader hands them to the builders.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/math/Types.h"
+#include "engine/render/Color32.h"
+#include "model/file/NamedTable.h"
+
+namespace brindlow {
+
+// A mesh with indices is made of triangles, one without is a set of points. Checked by the reader:
+// positions are finite, indices lie inside the vertices and come in threes, and normals and texture
+// coordinates are none or as many as the vertices.
+// The arrays lie in the file's own memory: IObjectDetailManager::Storage() keeps it.
+struct ModelObject {
+  std::string name;                        // unique within the model, if the file is sound
+  std::string material;                    // empty for none
+  std::span<const engine::Vec3> vertices;  // metres
+  std::span<const engine::Vec3> normals;
+  std::span<const engine::Vec2> textures;
+  std::span<const engine::Color32> vertexColours;  // of point sets: none, or as many as vertices
+  std::span<const uint32_t> faces;
+  engine::Bounds bounds;  // of the vertices
+
+  bool HasFaces() const { return !faces.empty(); }
+};
+
+struct ModelData {
+  std::vector<ModelObject> objects;
+};
+
+struct MaterialDefinition {
+  // An embedded image file.
+  struct MapFile {
+    std::string type;  // such as "Texture" or "BumpMap"
+    std::string filename;
+    std::span<const std::byte> bytes;
+  };
+
+  uint8_t properties = 0;             // format::MaterialProps
+  engine::Color diffuse{1, 1, 1, 1};  // its alpha is the opacity
+  engine::Color ambient{0, 0, 0, 0};
+  engine::Color emissive{0, 0, 0, 0};
+  engine::Color specular{0, 0, 0, 0};  // the level is multiplied in, and is the alpha
+  float shininess = 0;
+  std::vector<MapFile> mapFiles;
+
+  bool HasAlpha() const;     // by its own opacity or by a map
+  bool HasEmissive() const;  // by its own colour or by a map
+  bool HasAmbient() const;
+  bool HasSpecular() const;
+  bool HasShininess() const;
+  bool HasMapFiles() const { return !mapFiles.empty(); }
+  bool HasMapFileType(std::string_view type) const { return FindMapFile(type) != nullptr; }
+  const MapFile* FindMapFile(std::string_view type) const;  // the first of that type, or none
+};
+
+class IObjectDetailManager {
+ public:
+  virtual ~IObjectDetailManager() = default;
+  virtual int TotalMeshes() const = 0;  // of all models, each counted once
+  virtual int TotalMaterials() const = 0;
+  virtual int TotalModels() const = 0;
+  virtual const std::vector<std::string_view>& MaterialNames() const = 0;  // in file order
+  virtual const std::vector<std::string_view>& ModelNames() const = 0;
+  virtual bool HasModel(std::string_view name) const = 0;
+  virtual const ModelData& GetModel(std::string_view name) const = 0;                        // throws when absent
+  virtual const MaterialDefinition& GetMaterialDefinition(std::string_view name) const = 0;  // throws when absent
+
+  // Asked for by who reads the file: every triangle counts twice, the second time with its winding
+  // turned. The arrays hold each once; the mesh is to be drawn and hit from both sides.
+  virtual bool IsDoubleSided() const = 0;
+
+  // Owns all arrays and map files. A mesh that uses them in place holds a copy of this pointer, and
+  // they outlive Clear().
+  virtual std::shared_ptr<const void> Storage() const = 0;
+
+  virtual void Clear() = 0;
+};
+
+class ObjectDetailManager final : public IObjectDetailManager {
+ public:
+  ObjectDetailManager(NamedTable<ModelData> models, NamedTable<MaterialDefinition> materials, bool isDoubleSided,
+                      std::shared_ptr<const void> storage);
+
+  int TotalMeshes() const override { return totalMeshes_; }
+  int TotalMaterials() const override { return static_cast<int>(materials_.Size()); }
+  int TotalModels() const override { return static_cast<int>(models_.Size()); }
+  const std::vector<std::string_view>& MaterialNames() const override { return materialNames_; }
+  const std::vector<std::string_view>& ModelNames() const override { return modelNames_; }
+  bool HasModel(std::string_view name) const override { return models_.Find(name) != nullptr; }
+  const ModelData& GetModel(std::string_view name) const override;
+  const MaterialDefinition& GetMaterialDefinition(std::string_view name) const override;
+  bool IsDoubleSided() const override { return isDoubleSided_; }
+  std::shared_ptr<const void> Storage() const override { return storage_; }
+  void Clear() override;
+
+ private:
+  NamedTable<ModelData> models_;
+  NamedTable<MaterialDefinition> materials_;
+  std::vector<std::string_view> modelNames_, materialNames_;
+  int totalMeshes_ = 0;
+  bool isDoubleSided_;
+  std::shared_ptr<const void> storage_;
+};
+
+}  // namespace brindlow
