@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/data/Bytes.h"
+
+namespace engine {
+
+struct ZipEntry {
+  std::string name;   // folders parted by "/"; a folder's own entry ends in one
+  uint64_t size = 0;  // unpacked, as the archive says
+  bool IsFolder() const { return name.ends_with('/'); }
+};
+
+// Reads a zip package from a file or from memory. Damaged archives throw DataError. One thread at a time.
+class ZipReader {
+ public:
+  static constexpr uint64_t kMostBytes = uint64_t{4} << 30;  // refused beyond this, unless a caller allows more
+
+  explicit ZipReader(const std::filesystem::path& file);
+  explicit ZipReader(Bytes archive);
+  ~ZipReader();
+  ZipReader(ZipReader&&) noexcept;
+  ZipReader& operator=(ZipReader&&) noexcept;
+
+  const std::vector<ZipEntry>& Entries() const { return entries_; }
+  // By its exact name, letter case included; the first of several. None when absent.
+  std::optional<Bytes> Read(std::string_view name, uint64_t mostBytes = kMostBytes) const;
+  // Unpacks all entries below the folder, which is made when absent. An entry that would land
+  // outside it stops everything before anything is written.
+  void Extract(const std::filesystem::path& folder, uint64_t mostBytes = kMostBytes) const;
+
+ private:
+  struct Archive;
+  void List();
+  std::unique_ptr<Archive> archive_;
+  std::vector<ZipEntry> entries_;
+};
+
+// Packs entries into an archive in memory.
+class ZipWriter {
+ public:
+  void Add(std::string name, Bytes content);
+  void Add(std::string name, std::string_view content);
+  Bytes Finish();  // the whole archive; the writer is then empty
+
+ private:
+  struct Entry {
+    std::string name;
+    Bytes content;
+  };
+  std::vector<Entry> entries_;
+};
+
+}  // namespace engine
