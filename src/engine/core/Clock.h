@@ -8,11 +8,11 @@ namespace engine {
 // The time of the running frame, fixed within it, in seconds. Main thread.
 class Clock {
  public:
-  static double Now();            // game time since the start: scaled
-  static float Step();            // game time since the last frame
-  static double RealNow();        // unscaled
+  static double Now();      // game time since the start: scaled
+  static float Step();      // game time since the last frame
+  static double RealNow();  // unscaled
   static float RealStep();
-  static uint64_t Frame();        // number of the frame, from 1
+  static uint64_t Frame();  // number of the frame, from 1
   static float Scale();
   static void SetScale(float scale);
 };

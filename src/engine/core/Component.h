@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string_view>
 
 #include "engine/core/Object.h"
@@ -31,28 +32,36 @@ class Component : public Object {
   // or when the owner or this component is destroyed.
   RoutineHandle StartRoutine(Routine routine);
   void StopRoutine(RoutineHandle routine);
-  void StopAllRoutines();
+  void StopAllRoutines();  // those this component started
+
+  // Calls `call` after `first` seconds of game time and then every `interval` seconds, several times in
+  // a slow frame, until it is stopped or this component destroyed; also while the owner is inactive.
+  RoutineHandle CallEvery(float interval, std::function<void()> call, float first = 0);
+  RoutineHandle CallAfter(float seconds, std::function<void()> call);
 
  protected:
-  virtual void OnWake() {}          // once, when the owner is first active, even if disabled
+  virtual void OnWake() {}  // once, when the owner is first active, even if disabled
   virtual void OnEnable() {}
   virtual void OnStart() {}         // once, after every wake of the same load, before the first update
   virtual void OnUpdate() {}        // each frame
   virtual void OnLateUpdate() {}    // each frame, after all updates and routines
   virtual void OnBeforeRender() {}  // each frame, after the interface's layout
   virtual void OnDisable() {}
-  virtual void OnDestroy() {}       // only if it has woken
-  virtual void OnQuit() {}          // the application ends
+  virtual void OnDestroy() {}  // only if it has woken
+  virtual void OnQuit() {}     // the application ends
   virtual void OnTriggerEnter(Collider&) {}
   virtual void OnTriggerExit(Collider&) {}
 
  private:
   friend class ComponentCalls;
+  friend class Lifecycle;
   friend class SceneObject;
   friend class World;
   SceneObject* owner_ = nullptr;
   const ComponentClass* class_ = nullptr;
+  uint32_t frameIndex_ = 0;  // place in the lifecycle's list of its class
   bool enabled_ = true;
+  bool running_ = false;  // between its enable and disable calls
   bool woken_ = false;
   bool started_ = false;
   bool dying_ = false;

@@ -4,6 +4,14 @@
 
 namespace engine {
 
+namespace detail {
+// The present generation of each slot; a Ref is good while it is the one the Ref was made with.
+extern uint32_t* generations;
+inline uint32_t GenerationOf(uint32_t slot) {
+  return generations[slot];
+}
+}  // namespace detail
+
 // What a Ref can point at: scene objects, components and assets. Main thread only, as is all that
 // derives from it, unless a class says otherwise.
 class Object {
@@ -19,15 +27,11 @@ class Object {
   // Every Ref reads none from now on. Called by the destructor, and earlier where an object is dead
   // before its memory is freed.
   void ExpireRefs();
+  bool HasExpired() const { return detail::GenerationOf(slot_) != generation_; }
 
  private:
   uint32_t slot_;
   uint32_t generation_;
 };
-
-namespace detail {
-// The present generation of a slot; a Ref is good while it is the one the Ref was made with.
-uint32_t GenerationOf(uint32_t slot);
-}  // namespace detail
 
 }  // namespace engine

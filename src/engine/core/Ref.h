@@ -33,7 +33,7 @@ class Ref {
 
   T* Get() const {
     return target_ && detail::GenerationOf(static_cast<uint32_t>(key_)) == static_cast<uint32_t>(key_ >> 32) ? target_
-                                                                                                            : nullptr;
+                                                                                                             : nullptr;
   }
   T* operator->() const {
     T* target = Get();
@@ -42,14 +42,10 @@ class Ref {
   }
   T& operator*() const { return *operator->(); }
   explicit operator bool() const { return Get() != nullptr; }
-  operator T*() const { return Get(); }
+  operator T*() const { return Get(); }  // comparisons too go by the present target
 
   // Stays the same after the target's death; 0 for a Ref that never had one.
   uint64_t Key() const { return key_; }
-
-  friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
-  friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
-  friend bool operator==(const Ref& a, std::nullptr_t) { return a.Get() == nullptr; }
 
  private:
   T* target_ = nullptr;

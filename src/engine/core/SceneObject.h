@@ -79,7 +79,10 @@ class SceneObject final : public Object {
   void LookAt(Vec3 target, Vec3 up = kUp);
   void RotateAround(Vec3 point, Vec3 axis, float degrees);
 
-  const Mat4& LocalToWorld() const;
+  const Mat4& LocalToWorld() const {
+    if (stale_) UpdateWorld();
+    return world_;
+  }
   Mat4 WorldToLocal() const;
   Vec3 ToWorld(Vec3 localPoint) const;
   Vec3 ToLocal(Vec3 worldPoint) const;
@@ -154,17 +157,35 @@ class SceneObject final : public Object {
  private:
   friend class engine::World;
   friend class Component;
+  friend class Lifecycle;
+  friend class Routines;
   SceneObject() = default;
   ~SceneObject() override = default;
+  void UpdateWorld() const;
+  void MarkMoved();
+  void MarkStaleBelow();
+  glm::dvec3 SolveLocal(glm::dvec3 worldPoint) const;
+  std::vector<SceneObject*>& Siblings() const;
 
   std::string name_;
   SceneObject* parent_ = nullptr;
+  engine::Scene* scene_ = nullptr;  // of a root; null below
   std::vector<SceneObject*> children_;
   std::vector<Component*> components_;
   Vec3 localPosition_{0};
   Quat localRotation_ = kNoRotation;
   Vec3 localScale_{1};
+  mutable Mat4 world_{1};             // good unless stale_
+  mutable uint32_t siblingHint_ = 0;  // place among the siblings, or a little above it
+  uint16_t tag_ = 0;
   uint8_t layer_ = 0;
+  uint8_t tracked_ = 0;         // World::Tracked, the kinds that follow this object
+  uint8_t moved_ = 0;           // the kinds that have yet to hear that it moved
+  mutable bool stale_ = false;  // an object below a stale one is stale too
+  bool hasRoutines_ = false;
+  bool hasLoose_ = false;  // components that were destroyed in this frame
+  bool doomed_ = false;    // will be destroyed at the end of the frame
+  bool dying_ = false;
   bool active_ = true;
   bool activeInHierarchy_ = false;
 };

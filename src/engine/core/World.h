@@ -20,24 +20,26 @@ class Scene : public Object {
  private:
   friend class World;
   friend class SceneObject;
+  friend class Lifecycle;
+  explicit Scene(std::string name) : name_(std::move(name)) {}
   std::string name_;
   std::vector<SceneObject*> roots_;
 };
 
 // The phases of a frame, in order.
 enum class Phase {
-  Calls,         // continuations of background work and queued calls
-  Devices,       // device and pointer events
-  Physics,       // trigger volumes
+  Calls,    // continuations of background work and queued calls
+  Devices,  // device and pointer events
+  Physics,  // trigger volumes
   Start,
   Update,
   Routines,
   LateUpdate,
-  Layout,        // of the user interface
+  Layout,  // of the user interface
   BeforeRender,
   Render,
-  EndOfFrame,    // routines that wait for it
-  Clean,         // deferred destruction, then scene loads that were asked for
+  EndOfFrame,  // routines that wait for it
+  Clean,       // deferred destruction, then scene loads that were asked for
 };
 
 // All scene objects of the program. One exists at a time; main thread only.
@@ -50,6 +52,9 @@ class World {
 
   SceneObject* Create(std::string name, SceneObject* parent = nullptr);  // active, at the parent's place
   SceneObject* CreateInactive(std::string name, SceneObject* parent = nullptr);
+  // Activates objects that belong together, as those of a loaded scene: the wake calls run in one go, by
+  // order number.
+  void Activate(std::span<SceneObject* const> objects);
 
   // At the end of the frame: disable and destroy calls, then every Ref reads none. Harmless twice.
   void Destroy(SceneObject* object);
@@ -59,7 +64,8 @@ class World {
 
   // Scenes ------------------------------------------------------------------------------------
   Scene* CreateScene(std::string name);
-  void Unload(Scene* scene);  // at the end of the frame
+  void Unload(Scene* scene);  // at the end of the frame; not the scene of the kept objects
+  Scene* KeptScene() const;
   std::span<Scene* const> Scenes() const;
   Scene* ActiveScene() const;  // where new roots go
   void SetActiveScene(Scene* scene);
@@ -95,13 +101,20 @@ class World {
   void AddStep(Phase phase, Object* owner, std::function<void()> step);
   void Quit();  // tells the components; RunFrame then does nothing more
 
-  // Visits every object of `kind` that moved since the last call, once, with its world matrix.
+  // Visits every object of `kind` that moved, or changed its layer, since the last call, once, with its
+  // world matrix; those that are new to `kind` too.
   // Renderers and colliders mark their objects with SetTracked.
   enum class Tracked : uint8_t { Renderer = 1, Collider = 2 };
   void DrainMoved(Tracked kind, const std::function<void(SceneObject&, const Mat4&)>& visit);
   void SetTracked(SceneObject* object, Tracked kind, bool on);
 
  private:
+  friend class SceneObject;
+  friend class Component;
+  friend class Lifecycle;
+  void RunSteps(Phase phase);
+  void UnloadScenes();
+  void NoteMoved(SceneObject& object, uint8_t kinds);
   struct State;
   std::unique_ptr<State> state_;
 };

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/core/Routine.h"
+
+namespace engine {
+
+class Component;
+class SceneObject;
+
+// Runs all started routines. The world calls it in its phases.
+class Routines {
+ public:
+  enum class Until { OwnerInactive, OwnerDestroyed };
+  static RoutineHandle Start(Routine routine, Component* owner, Until until);
+  static bool IsRunning(uint64_t key);
+  static void Stop(uint64_t key);
+  static void StopOf(const Component& component);
+  static void StopInactive(SceneObject& object);  // those that end when it becomes inactive
+  static void StopAll();
+
+  static void BeginFrame();
+  static void RunWoken();
+  static void RunFrame();
+  static void RunEndOfFrame();
+
+  static void Wake(uint64_t key);
+  static uint64_t KeyOf(RoutineHandle handle) { return handle.key_; }
+
+ private:
+  friend struct detail::Wait;
+  friend struct detail::UntilWait;
+  struct Record;
+  struct State;
+  static State& TheState();
+  static Record* Find(uint64_t key);
+  static void Run(Record& record);
+  static void End(Record& record);
+  static bool TestHolds(Record& record);
+  static void LogFailure(const Record& record);
+};
+
+}  // namespace engine

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/core/Lifecycle.h"
+#include "engine/core/World.h"
+
+namespace engine {
+
+struct World::State {
+  struct Step {
+    Phase phase;
+    Ref<Object> owner;
+    std::function<void()> run;
+  };
+
+  Lifecycle lifecycle;
+  std::vector<std::unique_ptr<engine::Scene>> scenes;  // the first is that of the kept objects
+  std::vector<engine::Scene*> sceneList;
+  engine::Scene* active = nullptr;
+  std::vector<Ref<engine::Scene>> unloading;
+  std::vector<Step> steps;
+  std::vector<Ref<SceneObject>> moved[2];  // for each Tracked kind
+  bool inFrame = false;
+  bool hasQuit = false;
+};
+
+}  // namespace engine
