@@ -13,6 +13,7 @@ namespace engine {
 // midnight of 1 January of year 1, zone unknown. One without a zone counts as local time.
 class DateTime {
  public:
+  static constexpr std::string_view kTextName = "dateTime";  // of a list's items in files
   enum class Zone : uint8_t { Unknown, Utc, Offset };
 
   static constexpr int64_t kSecond = 10'000'000;  // in ticks

@@ -205,7 +205,9 @@ struct FieldTypeOf {
       return {.kind = FieldKind::Record, .record = &T::kClass};
     } else {
       static_assert(HasTextForm<T>, "no field can hold this type");
-      return {.kind = FieldKind::Coded, .name = "value", .ops = &kCodedOps<T>};
+      std::string_view name = "value";
+      if constexpr (requires { T::kTextName; }) name = T::kTextName;
+      return {.kind = FieldKind::Coded, .name = name, .ops = &kCodedOps<T>};
     }
   }
 };

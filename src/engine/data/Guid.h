@@ -12,7 +12,8 @@ namespace engine {
 
 // A 128-bit id. A new one is empty: all zero.
 struct Guid {
-  std::array<uint8_t, 16> bytes{};  // in the order of the text
+  static constexpr std::string_view kTextName = "guid";  // of a list's items in files
+  std::array<uint8_t, 16> bytes{};                       // in the order of the text
 
   static Guid New();  // random
   // With hyphens or without, in braces, parentheses or bare, any letter case.

@@ -22,7 +22,9 @@ struct ZipEntry {
 // Reads a zip package from a file or from memory. Damaged archives throw DataError. One thread at a time.
 class ZipReader {
  public:
-  static constexpr uint64_t kMostBytes = uint64_t{4} << 30;  // refused beyond this, unless a caller allows more
+  // More than this is refused, unless the caller allows it: a small archive can unpack to any size.
+  static constexpr uint64_t kMostInMemory = uint64_t{1} << 30;
+  static constexpr uint64_t kMostOnDisk = uint64_t{16} << 30;
 
   explicit ZipReader(const std::filesystem::path& file);
   explicit ZipReader(Bytes archive);
@@ -32,10 +34,10 @@ class ZipReader {
 
   const std::vector<ZipEntry>& Entries() const { return entries_; }
   // By its exact name, letter case included; the first of several. None when absent.
-  std::optional<Bytes> Read(std::string_view name, uint64_t mostBytes = kMostBytes) const;
+  std::optional<Bytes> Read(std::string_view name, uint64_t mostBytes = kMostInMemory) const;
   // Unpacks all entries below the folder, which is made when absent. An entry that would land
-  // outside it stops everything before anything is written.
-  void Extract(const std::filesystem::path& folder, uint64_t mostBytes = kMostBytes) const;
+  // outside it, damage or too many bytes stop everything before the folder is touched.
+  void Extract(const std::filesystem::path& folder, uint64_t mostBytes = kMostOnDisk) const;
 
  private:
   struct Archive;

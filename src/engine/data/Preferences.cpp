@@ -1,0 +1,180 @@
+#include "engine/data/Preferences.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/Text.h"
+#include "engine/data/Xml.h"
+
+// The file: one value a line as type, key and value parted by tabs, and the number of values at the
+// end, which tells a whole file from one cut short.
+namespace engine {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr std::string_view kPlain = "\\\t\n\r";
+constexpr std::string_view kEscaped = "\\tnr";
+
+void AppendEscaped(std::string& line, std::string_view text) {
+  for (const char c : text) {
+    const size_t special = kPlain.find(c);
+    if (special == kPlain.npos)
+      line += c;
+    else
+      (line += '\\') += kEscaped[special];
+  }
+}
+
+std::string Unescaped(std::string_view text) {
+  std::string plain;
+  for (size_t i = 0; i < text.size(); ++i) {
+    const size_t special = text[i] == '\\' && i + 1 < text.size() ? kEscaped.find(text[i + 1]) : text.npos;
+    plain += special == text.npos ? text[i] : kPlain[special];
+    i += special != text.npos;
+  }
+  return plain;
+}
+
+template <class Value>
+std::optional<Value> ParseValue(std::string_view type, std::string_view text) {
+  if (type == "text") return Unescaped(text);
+  if (type == "int")
+    if (const auto number = ParseInt(text)) return *number;
+  if (type == "float")
+    if (const auto number = ParseFloat(text)) return *number;
+  return std::nullopt;
+}
+
+// Beside the file, under a name that is still free.
+bool SetAside(const fs::path& file) {
+  std::error_code error;
+  fs::path aside = file.string() + ".damaged";
+  for (int i = 2; fs::exists(aside, error); ++i) aside = fmt::format("{}.damaged{}", file.string(), i);
+  fs::rename(file, aside, error);
+  if (error)
+    Log::Error("[Preferences] {} is damaged and cannot be set aside: {}", file.string(), error.message());
+  else
+    Log::Warning("[Preferences] {} is damaged: kept as {}; what can be read is used", file.string(), aside.string());
+  return !error;
+}
+
+}  // namespace
+
+Preferences& Preferences::Instance() {
+  static Preferences preferences;
+  return preferences;
+}
+
+Preferences::~Preferences() {
+  Flush();
+}
+
+void Preferences::Open(fs::path file) {
+  std::lock_guard lock(mutex_);
+  file_ = std::move(file);
+  values_.clear();
+  changed_ = false;
+  std::error_code error;
+  if (!fs::exists(file_, error)) return;
+  bool isWhole = false;
+  try {
+    const std::string content = ReadFile(file_);
+    const std::vector<std::string_view> lines = Split(content, '\n');
+    for (size_t i = 0; i + 1 < lines.size(); ++i) {  // the last piece has no line end: cut, or empty
+      const std::vector<std::string_view> parts = Split(lines[i], '\t');
+      if (parts.size() == 2 && parts[0] == "end")
+        isWhole = parts[1] == NumberText(static_cast<int64_t>(values_.size()));
+      if (parts.size() != 3) continue;
+      if (auto value = ParseValue<Value>(parts[0], parts[2]))
+        values_.insert_or_assign(Unescaped(parts[1]), std::move(*value));
+    }
+  } catch (const DataError& unreadable) {
+    Log::Error("[Preferences] {}", unreadable.what());
+  }
+  if (isWhole) return;
+  changed_ = true;
+  if (!SetAside(file_)) file_.clear();  // not to overwrite what may still be rescued
+}
+
+bool Preferences::Has(std::string_view key) const {
+  std::lock_guard lock(mutex_);
+  return values_.contains(key);
+}
+
+template <class T>
+T Preferences::Get(std::string_view key, T fallback) const {
+  std::lock_guard lock(mutex_);
+  const auto found = values_.find(key);
+  if (found == values_.end()) return fallback;
+  const T* value = std::get_if<T>(&found->second);
+  return value ? *value : fallback;
+}
+
+std::string Preferences::GetText(std::string_view key, std::string_view fallback) const {
+  return Get(key, std::string(fallback));
+}
+int Preferences::GetInt(std::string_view key, int fallback) const {
+  return Get(key, fallback);
+}
+float Preferences::GetFloat(std::string_view key, float fallback) const {
+  return Get(key, fallback);
+}
+
+void Preferences::Set(std::string_view key, Value value) {
+  std::lock_guard lock(mutex_);
+  const auto found = values_.find(key);
+  if (found != values_.end() && found->second == value) return;
+  values_.insert_or_assign(std::string(key), std::move(value));
+  changed_ = true;
+}
+
+void Preferences::SetText(std::string_view key, std::string_view value) {
+  Set(key, std::string(value));
+}
+void Preferences::SetInt(std::string_view key, int value) {
+  Set(key, value);
+}
+void Preferences::SetFloat(std::string_view key, float value) {
+  Set(key, value);
+}
+
+void Preferences::Delete(std::string_view key) {
+  std::lock_guard lock(mutex_);
+  const auto found = values_.find(key);
+  if (found == values_.end()) return;
+  values_.erase(found);
+  changed_ = true;
+}
+
+void Preferences::DeleteAll() {
+  std::lock_guard lock(mutex_);
+  changed_ |= !values_.empty();
+  values_.clear();
+}
+
+bool Preferences::Flush() {
+  std::lock_guard lock(mutex_);
+  if (!changed_ || file_.empty()) return true;
+  std::string content;
+  for (const auto& [key, value] : values_) {
+    constexpr std::string_view kTypes[] = {"text", "int", "float"};
+    (content += kTypes[value.index()]) += '\t';
+    AppendEscaped(content, key);
+    content += '\t';
+    if (const auto* text = std::get_if<std::string>(&value)) AppendEscaped(content, *text);
+    if (const auto* number = std::get_if<int>(&value)) content += NumberText(*number);
+    if (const auto* number = std::get_if<float>(&value)) content += NumberText(*number);
+    content += '\n';
+  }
+  content += fmt::format("end\t{}\n", values_.size());
+  try {
+    fs::create_directories(fs::absolute(file_).parent_path());
+    WriteFile(file_, content);
+    changed_ = false;
+    return true;
+  } catch (const std::exception& error) {
+    Log::Error("[Preferences] {}", error.what());
+    return false;
+  }
+}
+
+}  // namespace engine

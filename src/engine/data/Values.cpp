@@ -1,0 +1,295 @@
+#include "engine/data/Values.h"
+
+#include <charconv>
+#include <utility>
+
+#include "engine/data/Text.h"
+
+namespace engine {
+namespace {
+
+constexpr std::string_view kSeparators = " \t\r\n,";
+
+// Takes the next piece off a list of values; empty at its end.
+std::string_view NextPiece(std::string_view& text) {
+  const size_t first = std::min(text.find_first_not_of(kSeparators), text.size());
+  const size_t end = std::min(text.find_first_of(kSeparators, first), text.size());
+  const std::string_view piece = text.substr(first, end - first);
+  text.remove_prefix(end);
+  return piece;
+}
+
+template <class T, class Parsed>
+bool Assign(void* value, const std::optional<Parsed>& parsed) {
+  if (!parsed) return false;
+  if constexpr (!std::is_same_v<T, Parsed>)
+    if (!std::in_range<T>(*parsed)) return false;
+  *static_cast<T*>(value) = static_cast<T>(*parsed);
+  return true;
+}
+
+bool ReadUnsigned64(void* value, std::string_view text) {
+  text = Trim(text);
+  uint64_t parsed;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), parsed);
+  if (text.empty() || error != std::errc() || end != text.data() + text.size()) return false;
+  *static_cast<uint64_t*>(value) = parsed;
+  return true;
+}
+
+bool ReadFlag(void* value, std::string_view text) {
+  text = Trim(text);
+  if (text == "1" || text == "0") {
+    *static_cast<bool*>(value) = text == "1";
+    return true;
+  }
+  return (text == "true" || text == "false") && Assign<bool>(value, ParseBool(text));
+}
+
+void StoreWhole(void* value, int64_t whole, uint8_t bytes) {
+  std::memcpy(value, &whole, bytes);  // the lowest bytes come first on every machine this runs on
+}
+
+int64_t LoadWhole(const void* value, uint8_t bytes) {
+  int64_t whole = 0;
+  std::memcpy(&whole, value, bytes);
+  const int unused = 64 - 8 * bytes;
+  return static_cast<int64_t>(static_cast<uint64_t>(whole) << unused) >> unused;
+}
+
+bool ReadEnum(const FieldType& type, void* value, std::string_view text) {
+  text = Trim(text);
+  for (const EnumValue& known : type.values)
+    if (known.name == text) {
+      StoreWhole(value, known.value, type.bytes);
+      return true;
+    }
+  return false;
+}
+
+void WriteEnum(const FieldType& type, const void* value, std::string& text) {
+  const int64_t whole = LoadWhole(value, type.bytes);
+  const uint64_t mask = type.bytes == 8 ? ~0ull : (1ull << 8 * type.bytes) - 1;
+  for (const EnumValue& known : type.values)
+    if (((static_cast<uint64_t>(known.value) ^ static_cast<uint64_t>(whole)) & mask) == 0) {
+      text += known.name;
+      return;
+    }
+  AppendNumber(text, whole);
+}
+
+Quat FromAngles(Vec3 degrees) {
+  const Vec3 half = glm::radians(degrees) * 0.5f;
+  return Quat(std::cos(half.y), 0, std::sin(half.y), 0) * Quat(std::cos(half.x), std::sin(half.x), 0, 0) *
+         Quat(std::cos(half.z), 0, 0, std::sin(half.z));
+}
+
+// "#rrggbb" or "#rrggbbaa".
+bool ReadHexColour(float* parts, std::string_view text) {
+  text.remove_prefix(1);
+  if (text.size() != 6 && text.size() != 8) return false;
+  uint32_t digits;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), digits, 16);
+  if (error != std::errc() || end != text.data() + text.size()) return false;
+  if (text.size() == 6) digits = digits << 8 | 255;
+  for (int i = 0; i < 4; ++i) parts[i] = static_cast<float>(digits >> (24 - 8 * i) & 255) / 255;
+  return true;
+}
+
+bool ReadTuple(const TupleInfo& tuple, void* value, std::string_view text) {
+  text = Trim(text);
+  float parts[4] = {0, 0, 0, 1};
+  const bool isColour = tuple.meaning == TupleInfo::Meaning::Colour;
+  if (isColour && text.starts_with('#')) {
+    if (!ReadHexColour(parts, text)) return false;
+    std::memcpy(value, parts, sizeof parts);
+    return true;
+  }
+  int32_t wholes[4];
+  size_t count = 0;
+  for (std::string_view piece; !(piece = NextPiece(text)).empty(); ++count) {
+    if (count == tuple.parts.size()) return false;
+    if (!(tuple.whole ? Assign<int32_t>(&wholes[count], ParseInt(piece))
+                      : Assign<float>(&parts[count], ParseFloat(piece))))
+      return false;
+  }
+  if (tuple.meaning == TupleInfo::Meaning::Rotation && count == 3) {
+    *static_cast<Quat*>(value) = FromAngles({parts[0], parts[1], parts[2]});
+    return true;
+  }
+  if (count != tuple.parts.size() && !(isColour && count == 3)) return false;
+  if (tuple.whole)
+    std::memcpy(value, wholes, sizeof(int32_t) * count);
+  else
+    std::memcpy(value, parts, sizeof(float) * tuple.parts.size());
+  return true;
+}
+
+void WriteTuple(const TupleInfo& tuple, const void* value, std::string& text) {
+  for (size_t i = 0; i < tuple.parts.size(); ++i) {
+    if (i) text += ' ';
+    if (tuple.whole)
+      AppendNumber(text, static_cast<int64_t>(static_cast<const int32_t*>(value)[i]));
+    else
+      AppendNumber(text, static_cast<const float*>(value)[i]);
+  }
+}
+
+bool ReadList(const FieldType& type, void* list, std::string_view text) {
+  const ListOps& ops = type.Ops<ListOps>();
+  const FieldKind kind = type.element->kind;
+  if (kind > FieldKind::Coded || kind == FieldKind::Bytes) return false;
+  ops.clear(list);
+  for (std::string_view piece; !(piece = NextPiece(text)).empty();)
+    if (!ReadText(*type.element, ops.append(list), piece)) return false;
+  return true;
+}
+
+}  // namespace
+
+bool ReadText(const FieldType& type, void* value, std::string_view text) {
+  switch (type.kind) {
+    case FieldKind::Bool:
+      return ReadFlag(value, text);
+    case FieldKind::Int8:
+      return Assign<int8_t>(value, ParseInt64(text));
+    case FieldKind::UInt8:
+      return Assign<uint8_t>(value, ParseInt64(text));
+    case FieldKind::Int16:
+      return Assign<int16_t>(value, ParseInt64(text));
+    case FieldKind::UInt16:
+      return Assign<uint16_t>(value, ParseInt64(text));
+    case FieldKind::Int32:
+      return Assign<int32_t>(value, ParseInt64(text));
+    case FieldKind::UInt32:
+      return Assign<uint32_t>(value, ParseInt64(text));
+    case FieldKind::Int64:
+      return Assign<int64_t>(value, ParseInt64(text));
+    case FieldKind::UInt64:
+      return ReadUnsigned64(value, text);
+    case FieldKind::Float:
+      return Assign<float>(value, ParseFloat(text));
+    case FieldKind::Double:
+      return Assign<double>(value, ParseDouble(text));
+    case FieldKind::Enum:
+      return ReadEnum(type, value, text);
+    case FieldKind::Text:
+      static_cast<std::string*>(value)->assign(text);
+      return true;
+    case FieldKind::Bytes: {
+      const auto bytes = ParseBase64(text);
+      if (bytes) static_cast<Bytes*>(value)->assign(bytes->begin(), bytes->end());
+      return bytes.has_value();
+    }
+    case FieldKind::Coded:
+      return type.Ops<CodedOps>().read(Trim(text), value);
+    case FieldKind::Tuple:
+      return ReadTuple(type.Ops<TupleInfo>(), value, text);
+    case FieldKind::List:
+      return ReadList(type, value, text);
+    default:
+      return false;
+  }
+}
+
+void WriteText(const FieldType& type, const void* value, std::string& text) {
+  switch (type.kind) {
+    case FieldKind::Bool:
+      text += *static_cast<const bool*>(value) ? "true" : "false";
+      break;
+    case FieldKind::Int8:
+    case FieldKind::Int16:
+    case FieldKind::Int32:
+    case FieldKind::Int64:
+      AppendNumber(text, LoadWhole(value, type.bytes));
+      break;
+    case FieldKind::UInt8:
+    case FieldKind::UInt16:
+    case FieldKind::UInt32:
+    case FieldKind::UInt64: {
+      uint64_t whole = 0;
+      std::memcpy(&whole, value, type.bytes);
+      AppendNumber(text, whole);
+      break;
+    }
+    case FieldKind::Float:
+      AppendNumber(text, *static_cast<const float*>(value));
+      break;
+    case FieldKind::Double:
+      AppendNumber(text, *static_cast<const double*>(value));
+      break;
+    case FieldKind::Enum:
+      WriteEnum(type, value, text);
+      break;
+    case FieldKind::Text:
+      text += *static_cast<const std::string*>(value);
+      break;
+    case FieldKind::Bytes:
+      text += Base64(AsText(*static_cast<const Bytes*>(value)));
+      break;
+    case FieldKind::Coded:
+      type.Ops<CodedOps>().write(text, value);
+      break;
+    case FieldKind::Tuple:
+      WriteTuple(type.Ops<TupleInfo>(), value, text);
+      break;
+    case FieldKind::List: {
+      const ListOps& ops = type.Ops<ListOps>();
+      for (size_t i = 0; i < ops.count(value); ++i) {
+        if (i) text += ' ';
+        WriteText(*type.element, ops.at(const_cast<void*>(value), i), text);
+      }
+      break;
+    }
+    default:
+      assert(false && "this type has no text");
+      break;
+  }
+}
+
+bool IsEmpty(const FieldType& type, const void* value) {
+  switch (type.kind) {
+    case FieldKind::Text:
+      return static_cast<const std::string*>(value)->empty();
+    case FieldKind::Bytes:
+      return static_cast<const Bytes*>(value)->empty();
+    case FieldKind::List:
+      return type.Ops<ListOps>().count(value) == 0;
+    case FieldKind::Holder:
+      return type.Ops<HolderOps>().get(const_cast<void*>(value)) == nullptr;
+    case FieldKind::Reference:
+      return type.Ops<ReferenceOps>().get(value) == nullptr;
+    case FieldKind::Float:
+      return *static_cast<const float*>(value) == 0;
+    case FieldKind::Double:
+      return *static_cast<const double*>(value) == 0;
+    default:
+      return type.bytes && LoadWhole(value, type.bytes) == 0;
+  }
+}
+
+std::string_view Describe(const FieldType& type) {
+  switch (type.kind) {
+    case FieldKind::Bool:
+      return "\"true\" or \"false\"";
+    case FieldKind::Float:
+    case FieldKind::Double:
+      return "a number";
+    case FieldKind::Enum:
+      return "one of its names";
+    case FieldKind::Text:
+      return "a text";
+    case FieldKind::Bytes:
+      return "base64";
+    case FieldKind::Tuple:
+      return type.Ops<TupleInfo>().meaning == TupleInfo::Meaning::Colour ? "a colour" : "a vector";
+    case FieldKind::List:
+      return "a list of values";
+    case FieldKind::Coded:
+      return type.name;
+    default:
+      return type.bytes ? "a whole number in its range" : "a value of its type";
+  }
+}
+
+}  // namespace engine
