@@ -1,0 +1,73 @@
+// benchmarks [beginning of a name …]: prints a line for each figure: name, value, unit, limit.
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdio>
+
+#include "Bench.h"
+
+namespace bench {
+namespace {
+
+struct Benchmark {
+  std::vector<Figure> figures;
+  void (*run)();
+};
+
+std::vector<Benchmark>& Benchmarks() {
+  static std::vector<Benchmark> benchmarks;
+  return benchmarks;
+}
+
+std::vector<std::string_view> wanted;
+const Benchmark* running = nullptr;
+
+bool IsWanted(const Figure& figure) {
+  return wanted.empty() || std::any_of(wanted.begin(), wanted.end(),
+                                       [&](std::string_view name) { return figure.name.starts_with(name); });
+}
+
+// A process of its own: no benchmark finds memory or caches as another left them.
+bool RunApart(const Benchmark& benchmark) {
+  std::fflush(stdout);
+  const pid_t child = fork();
+  if (child == 0) {
+    running = &benchmark;
+    benchmark.run();
+    std::fflush(stdout);
+    _exit(0);
+  }
+  int status = 0;
+  waitpid(child, &status, 0);
+  if (child > 0 && status == 0) return true;
+  std::fprintf(stderr, "%s did not end well\n", std::string(benchmark.figures.front().name).c_str());
+  return false;
+}
+
+}  // namespace
+
+Registration::Registration(std::initializer_list<Figure> figures, void (*run)()) {
+  Benchmarks().push_back({figures, run});
+}
+
+void Report(std::string_view name, double value) {
+  for (const Figure& figure : running->figures) {
+    if (figure.name != name || !IsWanted(figure)) continue;
+    const std::string limit = figure.limit == kNoLimit ? "" : fmt::format("{:g}", figure.limit);
+    fmt::print("{}\t{:.4g}\t{}\t{}\n", name, value, figure.unit, limit);
+  }
+}
+
+}  // namespace bench
+
+int main(int count, char** arguments) {
+  using namespace bench;
+  wanted.assign(arguments + 1, arguments + count);
+  auto& benchmarks = Benchmarks();
+  std::sort(benchmarks.begin(), benchmarks.end(),
+            [](const Benchmark& a, const Benchmark& b) { return a.figures.front().name < b.figures.front().name; });
+  bool isWhole = true;
+  for (const Benchmark& benchmark : benchmarks)
+    if (std::any_of(benchmark.figures.begin(), benchmark.figures.end(), IsWanted)) isWhole &= RunApart(benchmark);
+  return isWhole ? 0 : 1;
+}
