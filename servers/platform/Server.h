@@ -1,0 +1,48 @@
+#pragma once
+
+#include <memory>
+#include <mutex>
+#include <string>
+
+#include "Platform.h"
+
+namespace httplib {
+class Server;
+struct Request;
+struct Response;
+class ContentReader;
+}  // namespace httplib
+
+namespace platform {
+
+struct ServerOptions {
+  std::string address = "127.0.0.1";
+  int port = 0;             // 0: a free one
+  std::string certificate;  // with the key: HTTPS
+  std::string key;
+  bool hasSwitches = false;  // the address that changes the switches, for this machine only
+};
+
+// The platform over HTTP: takes requests apart, checks who sends them and hands them to the endpoints.
+class Server {
+ public:
+  Server(Platform& platform, ServerOptions options);
+  ~Server();
+
+  // The address to reach the server at. Throws when it can't listen there.
+  std::string Bind();
+  // Answers requests until the program ends.
+  void Run();
+
+ private:
+  void Handle(const httplib::Request& received, httplib::Response& response, const httplib::ContentReader* reader);
+  Reply Answer(Request& request, const httplib::Request& received, const httplib::ContentReader* reader);
+  Reply ChangeSwitches(const Request& request, const httplib::Request& received);
+
+  Platform& platform_;
+  ServerOptions options_;
+  std::unique_ptr<httplib::Server> server_;
+  std::mutex changes_;  // endpoints that change the data run one at a time
+};
+
+}  // namespace platform
