@@ -1,0 +1,233 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Event.h"
+#include "engine/core/Ref.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Guid.h"
+#include "shell/IErrorDisplay.h"
+#include "shell/IProgressIndicator.h"
+#include "shell/IUserConfiguration.h"
+#include "shell/Neighbours.h"
+#include "shell/PointerInterfaces.h"
+#include "shell/UserSettings.h"
+
+namespace engine {
+class Texture;
+}
+
+namespace brindlow {
+
+class CADFile;
+class CommentsViewModel;
+class GazeRayTooltipHandler;
+class GridSceneryBehaviour;
+class IAnimationActionListener;
+class IHideShowActionListener;
+class ILayoutActionListener;
+class IManipulationActionListener;
+class IMeasurementActionListener;
+class IModelSelection;
+class IProductStructureActionListener;
+class ISnapshotActionListener;
+class ISwapComponentActionListener;
+class ISwapMaterialActionListener;
+class IUndoActionListener;
+class IWaypointsActionListener;
+class KeyboardViewModel;
+class MediaCaptureManager;
+class MeshNodeViewModel;
+class PlayerManager;
+
+enum class OperationMode { Configuration, SingleUser, Collaborative };
+enum class ViewDirection { Front, Back, Left, Right, Top, Bottom };
+enum class GrabMode { LaserSingle, LaserDouble, ProximitySingle, ProximityDouble };
+
+// What the running viewer or session offers to menus and pointers; each may be empty.
+struct ViewerActions {
+  std::function<void()> ShowSelectMenu;
+  std::function<void()> ResetScale;
+  std::function<void(MeshNodeViewModel*)> ModelSelect;
+  std::function<void(MeshNodeViewModel*, IGazeRay*)> GazeEnter;
+  std::function<void(IGazeRay*)> GazeExit;
+  std::function<void(ViewDirection)> View;
+  std::function<void(bool, engine::Guid, const std::string&)> ShowMetaData;
+  std::function<void()> ResetOrientation;
+};
+
+// A member that is read as Name() and written as SetName(value), with no rule of its own.
+#define HUB_VALUE(Type, Name, ...)                        \
+ public:                                                  \
+  const Type& Name() const { return Name##_; }            \
+  void Set##Name(Type value) { Name##_ = std::move(value); } \
+                                                          \
+ private:                                                 \
+  Type Name##_{__VA_ARGS__};
+
+// The hub that every feature reads: modes, feature flags, the user's settings, the shared panels, the
+// loaded model, and the slots through which one feature calls another without knowing it. Lives from
+// first use to the end of the process. Main thread, but for NotifyOstrelConnectionChanged.
+class ApplicationManager final : public UserSettings {
+ public:
+  static constexpr std::string_view XR_PRODUCT_GROUP_NAME = "Brindlow XR";
+  static constexpr std::string_view XR_COMMON_FOLDER_NAME = "Brindlow XR Common";
+
+  static ApplicationManager& Instance();
+
+  // Beside the folder of the application's own data, shared with its sister programs.
+  static std::filesystem::path CommonXRFolderPath();
+  std::string_view Machine() const { return "VR"; }
+  bool IsFullScale() const { return true; }
+
+  // Modes and features ---------------------------------------------------------------------------
+  HUB_VALUE(brindlow::OperationMode, OperationMode, brindlow::OperationMode::Configuration)
+  HUB_VALUE(bool, CanChangeHost, true)  // whether the session's presenter may hand over now
+  HUB_VALUE(bool, UseNullProxy)
+  HUB_VALUE(bool, ShowMultiUserLobby)
+  HUB_VALUE(bool, IsEverythingLoaded)  // the model and its experience; remote edits wait for it
+  HUB_VALUE(bool, IsInPanoramic)
+  HUB_VALUE(bool, IsInPanoramicKioskMode)
+  HUB_VALUE(bool, FoundPanoramaInCache)
+  HUB_VALUE(bool, ShrinkwrapAvailable)
+  HUB_VALUE(bool, ProductStructureViewAvailable)
+  HUB_VALUE(bool, IsSelectToHide)
+  HUB_VALUE(bool, IsSwapMaterialMode)
+  HUB_VALUE(bool, IsShowInfoMode)
+  HUB_VALUE(bool, IsSnapshotTransparencyOff)
+  HUB_VALUE(bool, IsHideSceneryBounds)
+  HUB_VALUE(bool, IsFixedOrigin)
+  HUB_VALUE(GrabMode, PreviousGrabMode)  // chosen last in a layout
+
+ public:
+  bool AnimationAvailable() const { return animationAvailable_; }
+  void SetAnimationAvailable(bool isAvailable);
+  bool PMIAvailable() const { return pmiAvailable_; }
+  void SetPMIAvailable(bool isAvailable);
+  bool CurrentlyInTwoHandedGrabMode() const;
+  bool CurrentlyInProximityGrabMode() const;
+
+  // Shared objects: set by those who own them, none while they are away -----------------------------
+  HUB_VALUE(engine::Ref<IErrorDisplay>, ErrorDisplay)
+  HUB_VALUE(engine::Ref<IProgressIndicator>, ProgressIndicator)
+  HUB_VALUE(engine::Ref<IModelSelection>, ModelSelectionMenu)
+  HUB_VALUE(engine::Ref<IMetaDataPanel>, MetaDataDisplay)
+  HUB_VALUE(engine::Ref<KeyboardViewModel>, KeyboardVM)
+  HUB_VALUE(engine::Ref<GazeRayTooltipHandler>, PointerTooltip)  // at the right controller's ray
+  HUB_VALUE(engine::Ref<GazeRayTooltipHandler>, MenuTooltip)     // at the left one's
+  HUB_VALUE(engine::Ref<CommentsViewModel>, CommentsVM)
+  HUB_VALUE(engine::Ref<brindlow::MediaCaptureManager>, MediaCaptureManager)
+  HUB_VALUE(engine::Ref<brindlow::GridSceneryBehaviour>, GridSceneryBehaviour)
+  HUB_VALUE(engine::Ref<engine::SceneObject>, ModelRoot)
+  HUB_VALUE(std::shared_ptr<engine::Texture>, CompanyLogo)
+  HUB_VALUE(std::vector<engine::Ref<engine::SceneObject>>, WorldCursors)
+
+ public:
+  const std::shared_ptr<CADFile>& CurrentBaseCADFile() const { return currentBaseCADFile_; }
+  void SetCurrentBaseCADFile(std::shared_ptr<CADFile> file);  // also clears the metadata panel
+  const std::string& DefaultLayoutModelID() const { return defaultLayoutModelID_; }
+  const std::string& DefaultLayoutExperienceName() const { return defaultLayoutExperienceName_; }
+  bool HasDefaultLayout() const { return !defaultLayoutModelID_.empty() && !defaultLayoutExperienceName_.empty(); }
+  void SetDefaultLayoutDetails(std::string modelID, std::string experienceName);
+  engine::SceneObject* PlayerTransform() const;
+
+  // Experience panels -------------------------------------------------------------------------------
+  // Gives the manager that was set before.
+  engine::Ref<ISinglePanelManager> SetExperienceUIManager(engine::Ref<ISinglePanelManager> manager);
+  void AddExperienceUI(engine::SceneObject* panel);
+  void ShowPanel(engine::SceneObject* panel);
+  void RemoveExperienceUI(engine::SceneObject* panel);
+
+  // The viewer's actions ------------------------------------------------------------------------------
+  void SetActions(ViewerActions actions) { actions_ = std::move(actions); }
+  void ShowModelSelection();
+  void ResetScale();
+  void ResetOrientation();
+  void SetView(ViewDirection direction);
+  void ShowMetaData(engine::Guid id, const std::string& instance);
+  void SetShowMetaDataVisibility(bool isShowing);
+  // Each goes to its slot below when that is set, else to the viewer's action.
+  void ModelTap(MeshNodeViewModel* node);
+  void ModelGazeEnter(MeshNodeViewModel* node, IGazeRay* ray);
+  void ModelGazeExit(IGazeRay* ray);
+
+  void SetInteractionMenuActive(bool isActive);
+  void ToggleFullscreenMode();
+
+  // Slots with one owner each: calling an empty one does nothing --------------------------------------
+  engine::Callback<float> OnModelLoaded;  // the model's diameter in metres
+  engine::Callback<MeshNodeViewModel*> OnSelectMeshNode;
+  engine::Callback<MeshNodeViewModel*, IGazeRay*> OnGazeEnterMeshNode;
+  engine::Callback<> OnGazeExitMeshNode;
+  std::function<MeshNodeViewModel*(const std::string&)> OnGetExternalComponent;
+  engine::Callback<const std::string&> OnComponentSelected, OnComponentHidden, OnComponentShown;  // instance name
+  engine::Callback<> OnComponentAllShown, OnShowComponent, OnShowAllComponents;
+  engine::Callback<> OnShowMenu, OnHideMenu, OnIsolate, OnStartAuthoringMode;
+  engine::Callback<std::function<void()>> OnChooseModel;  // runs the action once the user may leave
+  engine::Callback<bool> OnChangeShrinkwrapMode, OnChangeSwapMaterialMode;
+  engine::Callback<bool> OnChangeCommentsPartSelectMode, OnChangeCommentsPartAttachMode, OnChangeCommentsStickyNoteMode;
+
+  void ModelLoaded(float modelDiameter) { OnModelLoaded(modelDiameter); }
+  void ComponentSelected(const std::string& instanceName) { OnComponentSelected(instanceName); }
+  void ComponentHidden(const std::string& instanceName) { OnComponentHidden(instanceName); }
+  void ComponentShown(const std::string& instanceName) { OnComponentShown(instanceName); }
+  void ComponentAllShown() { OnComponentAllShown(); }
+  void ComponentShow() { OnShowComponent(); }
+  void ComponentShowAll() { OnShowAllComponents(); }
+  void ShowMenu() { OnShowMenu(); }
+  void HideMenu() { OnHideMenu(); }
+  void Isolate() { OnIsolate(); }
+  void StartAuthoringMode() { OnStartAuthoringMode(); }
+  bool HasChooseModelCheck() const { return static_cast<bool>(OnChooseModel); }
+  void ChooseModelCheck(std::function<void()> closeAction) { OnChooseModel(std::move(closeAction)); }
+  void SetShrinkwrapMode(bool isOn) { OnChangeShrinkwrapMode(isOn); }
+  void SetSwapMaterialVisibility(bool isOn) { OnChangeSwapMaterialMode(isOn); }
+  void SetCommentsPartSelectMode(bool isOn) { OnChangeCommentsPartSelectMode(isOn); }
+  void SetCommentsPartAttachMode(bool isOn) { OnChangeCommentsPartAttachMode(isOn); }
+  void SetCommentsStickyNoteMode(bool isOn) { OnChangeCommentsStickyNoteMode(isOn); }
+  MeshNodeViewModel* GetExternalComponent(const std::string& componentId) const;
+
+  // The player rig: raised with it when it is ready, with none when it goes ----------------------------
+  engine::Event<PlayerManager*> OnPlayerManagerReady;
+  bool PlayerManagerReady() const { return playerManagerReady_; }
+  void SetPlayerManagerReadyStatus(bool ready, PlayerManager* playerManager);
+
+  // Collaboration: a feature tells its listener of each local edit ---------------------------------------
+  HUB_VALUE(engine::Ref<ILayoutActionListener>, LayoutActionListener)
+  HUB_VALUE(engine::Ref<ISnapshotActionListener>, SnapshotActionListener)
+  HUB_VALUE(engine::Ref<IMeasurementActionListener>, MeasurementActionListener)
+  HUB_VALUE(engine::Ref<IHideShowActionListener>, HideShowActionListener)
+  HUB_VALUE(engine::Ref<IAnimationActionListener>, AnimationActionListener)
+  HUB_VALUE(engine::Ref<IManipulationActionListener>, ManipulationActionListener)
+  HUB_VALUE(engine::Ref<ISwapMaterialActionListener>, SwapMaterialActionListener)
+  HUB_VALUE(engine::Ref<IWaypointsActionListener>, WaypointsActionListener)
+  HUB_VALUE(engine::Ref<IUndoActionListener>, UndoActionListener)
+  HUB_VALUE(engine::Ref<ISwapComponentActionListener>, SwapComponentActionListener)
+  HUB_VALUE(engine::Ref<IProductStructureActionListener>, ProductStructureActionListener)
+
+ public:
+  // The connection to the web platform changed. Any thread; handlers run on the main thread.
+  engine::Event<> OstrelConnectionChanged;
+  void NotifyOstrelConnectionChanged();
+
+ private:
+  ApplicationManager() = default;
+
+  bool animationAvailable_ = false;
+  bool pmiAvailable_ = false;
+  bool playerManagerReady_ = false;
+  std::shared_ptr<CADFile> currentBaseCADFile_;
+  std::string defaultLayoutModelID_;
+  std::string defaultLayoutExperienceName_;
+  engine::Ref<ISinglePanelManager> experiencePanels_;
+  ViewerActions actions_;
+};
+
+#undef HUB_VALUE
+
+}  // namespace brindlow

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+
+#include "engine/math/Types.h"
+
+namespace brindlow::ColorExtensions {
+
+std::string ToRGBAString(engine::Color colour);  // "1,0.5,0.25,1", always four channels
+
+engine::Color ModifyAlpha(engine::Color colour, float newAlpha);
+engine::Color Lighter(engine::Color colour);  // every channel times 1.75, not clamped
+
+}  // namespace brindlow::ColorExtensions

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <mutex>
+
+#include "engine/core/Component.h"
+#include "engine/core/Ref.h"
+
+namespace brindlow {
+
+// Runs calls queued by any thread on the main thread, every 0.01 s of game time: first all that carry
+// an argument, then those without. Calls queued meanwhile run in the same pass. The queues outlive
+// the component. A failing call is logged and not run again.
+class MainThreadDispatcher : public engine::Component {
+ public:
+  static inline engine::Ref<MainThreadDispatcher> Instance;
+
+  template <class T>
+  static void Call(std::function<void(T)> function, T parameter) {
+    Add(WithArgument(), [function = std::move(function), parameter = std::move(parameter)] { function(parameter); });
+  }
+  static void Call(std::function<void()> function) { Add(WithoutArgument(), std::move(function)); }
+
+ protected:
+  void OnWake() override;
+  void OnEnable() override;
+
+ private:
+  struct Queue {
+    std::mutex mutex;
+    std::deque<std::function<void()>> calls;
+  };
+  static Queue& WithArgument();
+  static Queue& WithoutArgument();
+  static void Add(Queue& queue, std::function<void()> call);
+  static void Drain(Queue& queue);
+
+  engine::Routine Executer();
+  engine::RoutineHandle executer_;
+};
+
+}  // namespace brindlow

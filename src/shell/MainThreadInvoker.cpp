@@ -1,0 +1,68 @@
+#include "shell/MainThreadInvoker.h"
+
+#include <deque>
+#include <mutex>
+
+#include "engine/core/Log.h"
+#include "engine/core/Tasks.h"
+
+namespace brindlow {
+
+namespace {
+
+class ActionQueue {
+ public:
+  // True when a run has to be started for it.
+  bool Add(std::function<void()> action) {
+    std::lock_guard lock(mutex_);
+    const bool isReached = isRunning_ && !actions_.empty();
+    actions_.push_back(std::move(action));
+    if (isReached) return false;
+    return isRunning_ = true;
+  }
+
+  // On the main thread, until nothing is left. An action may add others, and may itself start a run.
+  void Run() {
+    while (std::function<void()> action = Take()) {
+      try {
+        action();
+      } catch (const std::exception& error) {
+        engine::Log::Error("An action on the main thread failed: {}", error.what());
+      }
+    }
+  }
+
+ private:
+  std::function<void()> Take() {
+    std::lock_guard lock(mutex_);
+    if (actions_.empty()) {
+      isRunning_ = false;
+      return nullptr;
+    }
+    std::function<void()> action = std::move(actions_.front());
+    actions_.pop_front();
+    return action;
+  }
+
+  std::mutex mutex_;
+  std::deque<std::function<void()>> actions_;
+  bool isRunning_ = false;
+};
+
+ActionQueue& Queue() {
+  static ActionQueue queue;
+  return queue;
+}
+
+}  // namespace
+
+void MainThreadInvoker::Invoke(std::function<void()> action) {
+  if (!Queue().Add(std::move(action))) return;
+  if (engine::IsMainThread()) {
+    Queue().Run();
+  } else {
+    engine::OnMainThread([] { Queue().Run(); });
+  }
+}
+
+}  // namespace brindlow

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <functional>
+
+namespace brindlow {
+
+// Hands actions from any thread to the main thread, where they run one at a time in the order given.
+// Called on the main thread while nothing is queued, the action has run when Invoke returns. An
+// action that throws is logged, and the rest still run.
+class MainThreadInvoker {
+ public:
+  static void Invoke(std::function<void()> action);
+};
+
+}  // namespace brindlow
