@@ -6,6 +6,7 @@
 #include <unicode/uchar.h>
 #include <unicode/utf8.h>
 
+#include "engine/data/Text.h"
 #include "engine/math/Math.h"
 
 namespace brindlow::StringExtensions {
@@ -15,13 +16,6 @@ using engine::Quat;
 using engine::Vec3;
 
 namespace {
-
-std::string_view Trimmed(std::string_view text) {
-  constexpr std::string_view kBlanks = " \t\n\v\f\r";
-  const size_t first = text.find_first_not_of(kBlanks);
-  if (first == std::string_view::npos) return {};
-  return text.substr(first, text.find_last_not_of(kBlanks) - first + 1);
-}
 
 std::vector<std::string_view> Split(std::string_view text, std::string_view separators) {
   std::vector<std::string_view> parts;
@@ -51,7 +45,7 @@ bool IsSignedNumber(std::string_view text) { return text.size() > 1 && text[0] =
 }  // namespace
 
 float ToFloat(std::string_view data) {
-  std::string_view text = Trimmed(data);
+  std::string_view text = engine::Trim(data);
   if (text == "NaN") return std::numeric_limits<float>::quiet_NaN();
   if (text == "Infinity") return std::numeric_limits<float>::infinity();
   if (text == "-Infinity") return -std::numeric_limits<float>::infinity();
@@ -68,7 +62,7 @@ float ToFloat01(std::string_view data) {
 }
 
 int ToInt(std::string_view data) {
-  std::string_view text = Trimmed(data);
+  std::string_view text = engine::Trim(data);
   if (IsSignedNumber(text)) text.remove_prefix(1);
   int32_t value = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);

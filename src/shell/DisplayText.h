@@ -1,0 +1,42 @@
+// Sizes, dates and times as people read them, in the current culture.
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+
+namespace engine {
+class DateTime;
+}
+
+namespace brindlow {
+
+namespace LongExtensions {
+
+std::string ToSizeString(int64_t bytes);  // "1,023 KB"; empty for 0
+
+}  // namespace LongExtensions
+
+namespace DateTimeExtensions {
+
+std::string ToDateText(const engine::DateTime& time);      // "May 22nd 2024"
+std::string ToDateTimeText(const engine::DateTime& time);  // "May 22nd 2024, 08:15"
+
+}  // namespace DateTimeExtensions
+
+namespace FloatExtensions {
+
+float Remap(float value, float inputMin, float inputMax, float outputMin, float outputMax);  // not clamped
+
+}  // namespace FloatExtensions
+
+namespace VantorHelpers {
+
+std::string GetTimeDisplayString(double timeInSeconds);  // "1:15.432": whole hours are dropped
+
+// "Path 3": the template and the first free number, from the list's count plus one upwards.
+std::string GetNextAvailableName(const std::string& nameTemplate, std::span<const std::string> currentNames);
+
+}  // namespace VantorHelpers
+
+}  // namespace brindlow
