@@ -1,0 +1,119 @@
+// Connection check and sign-in.
+#include <regex>
+
+#include "engine/core/Log.h"
+#include "shell/ApplicationManager.h"
+#include "web/Escaping.h"
+#include "web/WebClientManager.h"
+
+namespace brindlow {
+
+using engine::Job;
+using engine::Log;
+
+namespace {
+
+std::string CallFailed(const HttpReply& reply) {
+  return fmt::format("Call failed with {}. Please try again later.", reply.StatusName());
+}
+
+bool IsStartingUp(const std::string& body) {
+  return body.find("Setting up") != std::string::npos || body.find("starting up") != std::string::npos;
+}
+
+// As a word of its own: "unsuccessful" is none.
+bool SaysSuccessful(const std::string& body) {
+  static const std::regex word("\\bsuccessful\\b");
+  return std::regex_search(body, word);
+}
+
+}  // namespace
+
+Job<std::string> WebClientManager::CheckValidOstrelAsync() {
+  return Run([](WebClientManager& self) -> std::string {
+    const auto check = [&]() -> std::string {
+      const Reply<HttpReply> reply = self.Send({.Method = "POST", .ContentType = "text/plain; charset=utf-8"});
+      if (!reply) return reply.Error;
+      if (reply.Result->Status != 200 || reply.Result->Body.empty()) return CallFailed(*reply.Result);
+      if (IsStartingUp(reply.Result->Body))
+        return fmt::format(
+            "A network error was detected while attempting to connect to the {} Web Service:\n"
+            "The remote server returned an error: ({}) StartupInProgress.",
+            ApplicationManager::XR_PRODUCT_GROUP_NAME, HttpStatusName(503));
+      try {
+        self.TryReadCacheIDFromResponse(*reply.Result);
+      } catch (const std::exception& error) {
+        return self.ErrorHandler(&*reply.Result, error);
+      }
+      return "";
+    };
+    const std::string error = check();
+    self.isEnabled_ = error.empty();
+    return error;
+  });
+}
+
+Job<std::string> WebClientManager::SignInAsync(std::string name, std::string password) {
+  return Run([name = std::move(name), password = std::move(password)](WebClientManager& self) -> std::string {
+    if (!self.isEnabled_) return "server not enabled";
+    const Reply<HttpReply> reply =
+        self.PostText("SignIn", "Email=" + Escaping::Uri(name) + "&Password=" + Escaping::Data(password));
+    if (!reply) return reply.Error.empty() ? "Failed to sign in" : reply.Error;
+    if (reply.Result->Status != 200 || !SaysSuccessful(reply.Result->Body)) {
+      Log::Info("Failed to sign in [{}]", reply.Result->StatusName());
+      return "Failed to sign in: " + reply.Result->Body;
+    }
+    self.SetSignedInUserName(name);
+    ApplicationManager::Instance().NotifyOstrelConnectionChanged();
+    return "";
+  });
+}
+
+Job<std::string> WebClientManager::SignInOIDCAsync(std::string idToken, std::string accessToken, std::string userName) {
+  return Run([idToken = std::move(idToken), accessToken = std::move(accessToken),
+              userName = std::move(userName)](WebClientManager& self) -> std::string {
+    const Reply<HttpReply> reply = self.Send({.Method = "POST",
+                                              .Address = "OidcSignIn",
+                                              .Headers = {{"Authorization", "Bearer " + accessToken}},
+                                              .Body = "id_token=" + Escaping::Uri(idToken),
+                                              .ContentType = "application/x-www-form-urlencoded"});
+    if (!reply) return reply.Error;
+    Log::Info("[WebServer] OidcSignIn: {}", reply.Result->StatusName());
+    if (reply.Result->Status != 200) return CallFailed(*reply.Result);
+    self.SetSignedInUserName(userName);
+    ApplicationManager::Instance().NotifyOstrelConnectionChanged();
+    return "";
+  });
+}
+
+Job<Reply<std::vector<OidcProvider>>> WebClientManager::GetOIDCProvidersAsync() {
+  return Run([](WebClientManager& self) { return self.GetXML<std::vector<OidcProvider>>("/ClientApp/OidcProviders"); });
+}
+
+Job<int> WebClientManager::TestEndPoint(std::string endPoint, bool useOstrel, bool useHead) {
+  return Run([=](WebClientManager& self) {
+    if (!self.isEnabled_) return 404;
+    int status = 303;  // when nothing answers
+    try {
+      HttpSession& session = useOstrel ? self.session_ : self.unbasedSession_;
+      status = session.Send({.Method = useHead ? "HEAD" : "GET", .Address = endPoint}).Status;
+    } catch (const std::exception& error) {
+      self.ErrorHandler(nullptr, error);
+    }
+    Log::Info("[WebServer] EndPoint({}) = {}", endPoint, HttpStatusName(status));
+    return status;
+  });
+}
+
+Job<bool> WebClientManager::MakeDirectCallAsync(std::string url) {
+  return Run([=](WebClientManager& self) {
+    try {
+      return self.unbasedSession_.Send({.Address = url}).Status == 200;
+    } catch (const std::exception& error) {
+      self.ErrorHandler(nullptr, error);
+      return false;
+    }
+  });
+}
+
+}  // namespace brindlow

@@ -1,0 +1,371 @@
+#include "web/HttpSession.h"
+
+#include <array>
+#include <mutex>
+#include <shared_mutex>
+
+#include <curl/curl.h>
+#include <fmt/format.h>
+
+#include "engine/data/Text.h"
+
+namespace brindlow {
+
+namespace {
+
+using UrlHandle = std::unique_ptr<CURLU, decltype(&curl_url_cleanup)>;
+
+constexpr long kConnectSeconds = 30;
+constexpr long kMostRedirects = 10;
+
+std::string UrlPart(CURLU* url, CURLUPart part) {
+  char* text = nullptr;
+  if (curl_url_get(url, part, &text, 0) != CURLUE_OK) return "";
+  std::string result = text;
+  curl_free(text);
+  return result;
+}
+
+// An absolute address in its plain form, or `address` resolved against `base`.
+UrlHandle ParseAddress(const std::string& base, const std::string& address) {
+  UrlHandle url(curl_url(), curl_url_cleanup);
+  constexpr unsigned kFlags = CURLU_URLENCODE;
+  CURLUcode result = CURLUE_OK;
+  if (!base.empty()) result = curl_url_set(url.get(), CURLUPART_URL, base.c_str(), kFlags);
+  if (result == CURLUE_OK && !(address.empty() && !base.empty()))
+    result = curl_url_set(url.get(), CURLUPART_URL, address.c_str(), kFlags);
+  const std::string scheme = UrlPart(url.get(), CURLUPART_SCHEME);
+  if (result != CURLUE_OK || (scheme != "http" && scheme != "https"))
+    throw HttpError(HttpError::Kind::Invalid, fmt::format("\"{}\" is no web address", address.empty() ? base : address));
+  return url;
+}
+
+using Server = std::tuple<std::string, std::string, std::string>;
+
+Server ServerOf(CURLU* url) {
+  const std::string scheme = UrlPart(url, CURLUPART_SCHEME);
+  std::string port = UrlPart(url, CURLUPART_PORT);
+  if (port.empty()) port = scheme == "https" ? "443" : "80";
+  return {scheme, engine::ToLower(UrlPart(url, CURLUPART_HOST)), port};
+}
+
+Server ServerOf(const std::string& address) { return ServerOf(ParseAddress("", address).get()); }
+
+HttpError::Kind KindOf(CURLcode code) {
+  switch (code) {
+    case CURLE_OPERATION_TIMEDOUT:
+    case CURLE_ABORTED_BY_CALLBACK: return HttpError::Kind::Cancelled;
+    case CURLE_UNSUPPORTED_PROTOCOL:
+    case CURLE_URL_MALFORMAT: return HttpError::Kind::Invalid;
+    default: return HttpError::Kind::Network;
+  }
+}
+
+// What one transfer needs while it runs.
+struct Exchange {
+  const HttpRequest& request;
+  CURL* handle;
+  HttpReply reply;
+  bool hasBegun = false;
+  bool isWanted = true;
+  std::exception_ptr failure;  // thrown by the caller's functions
+
+  // Some of them can't be passed through C code, so they wait here.
+  template <class Call>
+  size_t Guarded(size_t size, Call&& call) {
+    try {
+      return call() ? size : 0;
+    } catch (...) {
+      failure = std::current_exception();
+      return 0;
+    }
+  }
+
+  void Begin() {
+    if (std::exchange(hasBegun, true) || !request.Begin) return;
+    long status = 0;
+    curl_off_t length = -1;
+    curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
+    curl_easy_getinfo(handle, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+    isWanted = request.Begin(static_cast<int>(status), length);
+  }
+
+  bool Take(std::string_view piece) {
+    Begin();
+    if (!isWanted) return true;
+    if (request.Receive) return request.Receive(piece);
+    reply.Body += piece;
+    return true;
+  }
+
+  void TakeHeader(std::string_view line) {
+    line = engine::Trim(line);
+    if (line.starts_with("HTTP/")) reply.Headers.clear();  // of a redirect or an interim reply
+    const size_t colon = line.find(':');
+    if (colon != std::string_view::npos && !line.starts_with("HTTP/"))
+      reply.Headers.emplace_back(line.substr(0, colon), engine::Trim(line.substr(colon + 1)));
+  }
+};
+
+size_t OnBody(char* data, size_t, size_t size, void* exchange) {
+  auto& self = *static_cast<Exchange*>(exchange);
+  return self.Guarded(size, [&] { return self.Take({data, size}); });
+}
+
+size_t OnHeader(char* data, size_t, size_t size, void* exchange) {
+  auto& self = *static_cast<Exchange*>(exchange);
+  return self.Guarded(size, [&] {
+    self.TakeHeader({data, size});
+    return true;
+  });
+}
+
+int OnProgress(void* exchange, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
+  return static_cast<Exchange*>(exchange)->request.Cancel.stop_requested();
+}
+
+}  // namespace
+
+// Cookies, name look-ups and TLS sessions are shared by all handles; each handle keeps its connection
+// open for the next request that gets it.
+struct HttpSession::State {
+  CURLSH* share = curl_share_init();
+  std::array<std::mutex, CURL_LOCK_DATA_LAST> locks;
+  std::mutex idleMutex;
+  std::vector<CURL*> idle;
+  bool useNoProxy = false;
+
+  State() {
+    curl_share_setopt(share, CURLSHOPT_USERDATA, this);
+    curl_share_setopt(share, CURLSHOPT_LOCKFUNC, +[](CURL*, curl_lock_data data, curl_lock_access, void* state) {
+      static_cast<State*>(state)->locks[data].lock();
+    });
+    curl_share_setopt(share, CURLSHOPT_UNLOCKFUNC, +[](CURL*, curl_lock_data data, void* state) {
+      static_cast<State*>(state)->locks[data].unlock();
+    });
+    for (curl_lock_data data : {CURL_LOCK_DATA_COOKIE, CURL_LOCK_DATA_DNS, CURL_LOCK_DATA_SSL_SESSION})
+      curl_share_setopt(share, CURLSHOPT_SHARE, data);
+  }
+  ~State() {
+    for (CURL* handle : idle) curl_easy_cleanup(handle);
+    curl_share_cleanup(share);
+  }
+
+  using Handle = std::unique_ptr<CURL, std::function<void(CURL*)>>;
+  Handle Borrow() {
+    CURL* handle = nullptr;
+    {
+      std::lock_guard lock(idleMutex);
+      if (!idle.empty()) {
+        handle = idle.back();
+        idle.pop_back();
+      }
+    }
+    if (!handle) handle = curl_easy_init();
+    curl_easy_setopt(handle, CURLOPT_SHARE, share);
+    curl_easy_setopt(handle, CURLOPT_COOKIEFILE, "");  // switches cookies on
+    return Handle(handle, [this](CURL* used) {
+      curl_easy_reset(used);
+      std::lock_guard lock(idleMutex);
+      idle.push_back(used);
+    });
+  }
+};
+
+HttpSession::HttpSession(const std::string& baseAddress, bool useNoProxy) : baseAddress_(baseAddress) {
+  static const CURLcode initialised = curl_global_init(CURL_GLOBAL_ALL);
+  if (initialised != CURLE_OK) throw std::runtime_error("The network library could not start");
+  if (!baseAddress.empty()) ParseAddress("", baseAddress);
+  state_ = std::make_unique<State>();
+  state_->useNoProxy = useNoProxy;
+}
+
+HttpSession::~HttpSession() = default;
+
+std::string HttpSession::HostName() const {
+  return UrlPart(ParseAddress("", baseAddress_).get(), CURLUPART_HOST);
+}
+
+bool HttpSession::HasBaseAddress(const std::string& address) const {
+  const auto normal = [](const std::string& text) {
+    const UrlHandle url = ParseAddress("", text);
+    return std::tuple(ServerOf(url.get()), UrlPart(url.get(), CURLUPART_PATH), UrlPart(url.get(), CURLUPART_QUERY));
+  };
+  return normal(address) == normal(baseAddress_);
+}
+
+bool HttpSession::HasCookies() const {
+  const State::Handle handle = state_->Borrow();
+  curl_slist* cookies = nullptr;
+  curl_easy_getinfo(handle.get(), CURLINFO_COOKIELIST, &cookies);
+  const bool hasAny = cookies != nullptr;
+  curl_slist_free_all(cookies);
+  return hasAny;
+}
+
+void HttpSession::ExpireCookies() {
+  const State::Handle handle = state_->Borrow();
+  curl_easy_setopt(handle.get(), CURLOPT_COOKIELIST, "ALL");
+}
+
+HttpReply HttpSession::Send(const HttpRequest& request) {
+  const UrlHandle url = ParseAddress(baseAddress_, request.Address);
+  const State::Handle handle = state_->Borrow();
+  CURL* curl = handle.get();
+  Exchange exchange{request, curl, {}, false, true, nullptr};
+  std::array<char, CURL_ERROR_SIZE> message{};
+
+  curl_easy_setopt(curl, CURLOPT_CURLU, url.get());
+  curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
+  curl_easy_setopt(curl, CURLOPT_ERRORBUFFER, message.data());
+  curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, request.Receive ? nullptr : "");
+  const bool hasContent = request.Method != "GET" && request.Method != "HEAD";
+  curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, hasContent ? 0L : 1L);  // see FollowRedirect
+  curl_easy_setopt(curl, CURLOPT_MAXREDIRS, kMostRedirects);
+  curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+  curl_easy_setopt(curl, CURLOPT_BUFFERSIZE, 256L * 1024);
+  if (state_->useNoProxy) curl_easy_setopt(curl, CURLOPT_PROXY, "");
+
+  // A long download may take its time as long as something arrives.
+  curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, kConnectSeconds);
+  if (request.Receive) {
+    curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
+    curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, static_cast<long>(std::max(1.0, request.TimeoutSeconds)));
+  } else {
+    curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, static_cast<long>(request.TimeoutSeconds * 1000));
+  }
+
+  curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, OnBody);
+  curl_easy_setopt(curl, CURLOPT_WRITEDATA, &exchange);
+  curl_easy_setopt(curl, CURLOPT_HEADERFUNCTION, OnHeader);
+  curl_easy_setopt(curl, CURLOPT_HEADERDATA, &exchange);
+  curl_easy_setopt(curl, CURLOPT_XFERINFOFUNCTION, OnProgress);
+  curl_easy_setopt(curl, CURLOPT_XFERINFODATA, &exchange);
+  curl_easy_setopt(curl, CURLOPT_NOPROGRESS, 0L);
+
+  curl_slist* headers = nullptr;
+  for (const auto& [name, value] : request.Headers)
+    headers = curl_slist_append(headers, (name + ": " + value).c_str());
+  if (!request.ContentType.empty()) headers = curl_slist_append(headers, ("Content-Type: " + request.ContentType).c_str());
+  headers = curl_slist_append(headers, "Expect:");  // no waiting for leave to send a body
+  const std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> headerOwner(headers, curl_slist_free_all);
+  curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headers);
+
+  std::unique_ptr<curl_mime, decltype(&curl_mime_free)> form(nullptr, curl_mime_free);
+  if (!request.Parts.empty()) {
+    form.reset(curl_mime_init(curl));
+    for (const FormPart& part : request.Parts) {
+      curl_mimepart* field = curl_mime_addpart(form.get());
+      curl_mime_name(field, part.Name.c_str());
+      curl_mime_data(field, part.Value.data(), part.Value.size());
+      if (!part.FileName.empty()) curl_mime_filename(field, part.FileName.c_str());
+    }
+    curl_easy_setopt(curl, CURLOPT_MIMEPOST, form.get());
+  } else if (hasContent) {
+    curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.Body.size()));
+    curl_easy_setopt(curl, CURLOPT_POSTFIELDS, request.Body.c_str());
+  }
+  if (request.Method == "HEAD") curl_easy_setopt(curl, CURLOPT_NOBODY, 1L);
+  // Only a method that libcurl would not use by itself: else redirects would keep it.
+  if (request.Method != "GET" && request.Method != "HEAD" && request.Method != "POST")
+    curl_easy_setopt(curl, CURLOPT_CUSTOMREQUEST, request.Method.c_str());
+
+  const CURLcode result = curl_easy_perform(curl);
+  if (exchange.failure) std::rethrow_exception(exchange.failure);
+  if (result != CURLE_OK)
+    throw HttpError(KindOf(result), message[0] ? message.data() : curl_easy_strerror(result));
+  exchange.Guarded(1, [&] {
+    exchange.Begin();  // for a reply without a body
+    return true;
+  });
+  if (exchange.failure) std::rethrow_exception(exchange.failure);
+
+  long status = 0;
+  const char* address = "";
+  curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
+  curl_easy_getinfo(curl, CURLINFO_EFFECTIVE_URL, &address);
+  exchange.reply.Status = static_cast<int>(status);
+  exchange.reply.Method = request.Method;
+  exchange.reply.Address = address;
+
+  const char* next = nullptr;
+  curl_easy_getinfo(curl, CURLINFO_REDIRECT_URL, &next);
+  if (hasContent && next) return FollowRedirect(request, exchange.reply, next);
+  return std::move(exchange.reply);
+}
+
+// What was sent may be a password: it goes on to another address of the same server only, and only
+// where the reply asks for the same request again. Otherwise the address is read without it.
+HttpReply HttpSession::FollowRedirect(const HttpRequest& request, const HttpReply& reply, const std::string& address) {
+  if (request.RedirectsLeft == 0) throw HttpError(HttpError::Kind::Network, "Too many redirects");
+  HttpRequest next = request;
+  next.Address = address;
+  --next.RedirectsLeft;
+  const bool isSameRequest = reply.Status == 307 || reply.Status == 308;
+  if (isSameRequest && ServerOf(address) != ServerOf(reply.Address))
+    throw HttpError(HttpError::Kind::Network, "The server passed the request on to another server");
+  if (!isSameRequest) {
+    next.Method = "GET";
+    next.Headers.clear();
+    next.Body.clear();
+    next.ContentType.clear();
+    next.Parts.clear();
+  }
+  return Send(next);
+}
+
+std::optional<std::string> HttpReply::Header(std::string_view name) const {
+  for (const auto& [key, value] : Headers)
+    if (engine::EqualIgnoringCase(key, name)) return value;
+  return std::nullopt;
+}
+
+std::string HttpReply::StatusName() const { return HttpStatusName(Status); }
+
+std::string HttpStatusName(int status) {
+  static const std::unordered_map<int, std::string_view> kNames = {
+      {100, "Continue"},
+      {101, "SwitchingProtocols"},
+      {200, "OK"},
+      {201, "Created"},
+      {202, "Accepted"},
+      {204, "NoContent"},
+      {206, "PartialContent"},
+      {300, "MultipleChoices"},
+      {301, "MovedPermanently"},
+      {302, "Found"},
+      {303, "SeeOther"},
+      {304, "NotModified"},
+      {307, "TemporaryRedirect"},
+      {308, "PermanentRedirect"},
+      {400, "BadRequest"},
+      {401, "Unauthorized"},
+      {402, "PaymentRequired"},
+      {403, "Forbidden"},
+      {404, "NotFound"},
+      {405, "MethodNotAllowed"},
+      {406, "NotAcceptable"},
+      {407, "ProxyAuthenticationRequired"},
+      {408, "RequestTimeout"},
+      {409, "Conflict"},
+      {410, "Gone"},
+      {411, "LengthRequired"},
+      {412, "PreconditionFailed"},
+      {413, "RequestEntityTooLarge"},
+      {414, "RequestUriTooLong"},
+      {415, "UnsupportedMediaType"},
+      {416, "RequestedRangeNotSatisfiable"},
+      {417, "ExpectationFailed"},
+      {429, "TooManyRequests"},
+      {500, "InternalServerError"},
+      {501, "NotImplemented"},
+      {502, "BadGateway"},
+      {503, "ServiceUnavailable"},
+      {504, "GatewayTimeout"},
+      {505, "HttpVersionNotSupported"},
+  };
+  const auto found = kNames.find(status);
+  return found == kNames.end() ? std::to_string(status) : std::string(found->second);
+}
+
+}  // namespace brindlow

@@ -1,0 +1,91 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <span>
+#include <stdexcept>
+#include <stop_token>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace brindlow {
+
+// A request that got no whole reply, by what went wrong.
+class HttpError : public std::runtime_error {
+ public:
+  enum class Kind { Cancelled, Invalid, Network };  // Cancelled: also when the time ran out
+  HttpError(Kind kind, const std::string& message) : std::runtime_error(message), kind_(kind) {}
+  Kind GetKind() const { return kind_; }
+
+ private:
+  Kind kind_;
+};
+
+// One part of a multipart/form-data body.
+struct FormPart {
+  std::string Name;
+  std::string Value;     // or the file's bytes
+  std::string FileName;  // empty for a plain value
+};
+
+struct HttpRequest {
+  std::string Method = "GET";
+  std::string Address;  // relative to the session's base address, or absolute without one
+  std::vector<std::pair<std::string, std::string>> Headers;
+  std::string Body;
+  std::string ContentType;       // of the body
+  std::vector<FormPart> Parts;   // sent instead of the body when there are any
+  double TimeoutSeconds = 30;    // for the whole exchange; with Receive, for its silence
+  std::stop_token Cancel;
+  int RedirectsLeft = 10;
+
+  // Given each piece of a 200 reply as it arrives, in place of HttpReply::Body. False ends the transfer.
+  std::function<bool(std::string_view)> Receive;
+  // Called once before the first piece, with the announced length or -1. False: the body is not wanted.
+  std::function<bool(int status, int64_t length)> Begin;
+};
+
+struct HttpReply {
+  int Status = 0;
+  std::string Body;
+  std::string Method, Address;  // as sent in the end
+  std::vector<std::pair<std::string, std::string>> Headers;
+
+  // By name, whatever its letter case; none when absent.
+  std::optional<std::string> Header(std::string_view name) const;
+  // "NotFound": the status's name without blanks, or its number.
+  std::string StatusName() const;
+};
+
+std::string HttpStatusName(int status);
+
+// Requests that share cookies and open connections. Every call blocks its thread; any number of
+// threads may call at once. Certificates are checked, and redirects carry no credentials elsewhere.
+class HttpSession {
+ public:
+  // Throws HttpError for an address that is not an absolute one with http or https.
+  HttpSession(const std::string& baseAddress, bool useNoProxy);
+  ~HttpSession();
+  HttpSession(const HttpSession&) = delete;
+  HttpSession& operator=(const HttpSession&) = delete;
+
+  const std::string& BaseAddress() const { return baseAddress_; }
+  std::string HostName() const;
+  bool HasBaseAddress(const std::string& address) const;  // compared as addresses, not as texts
+
+  HttpReply Send(const HttpRequest& request);  // throws HttpError
+
+  bool HasCookies() const;
+  void ExpireCookies();
+
+ private:
+  struct State;
+  HttpReply FollowRedirect(const HttpRequest& request, const HttpReply& reply, const std::string& address);
+  std::string baseAddress_;
+  std::unique_ptr<State> state_;
+};
+
+}  // namespace brindlow

@@ -1,0 +1,207 @@
+#include "web/WebClientManager.h"
+
+#include <fstream>
+
+#include "engine/core/Log.h"
+#include "shell/ApplicationManager.h"
+#include "shell/Diagnostics.h"
+#include "shell/StringExtensions.h"
+
+namespace brindlow {
+
+using engine::Log;
+
+namespace {
+
+constexpr int64_t kSmallFileSize = 163840;  // downloads below it report no steps between 0 and 1
+
+std::mutex instanceMutex;
+std::shared_ptr<WebClientManager> instance;
+
+// A file that is written beside its place and takes it only when it is whole.
+class ArrivingFile {
+ public:
+  explicit ArrivingFile(const std::filesystem::path& file) : file_(file), aside_(file) {
+    aside_ += fmt::format(".{}.part", engine::Guid::New().ToText());
+  }
+  ~ArrivingFile() {
+    std::error_code ignored;
+    if (stream_.is_open() && !isKept_) std::filesystem::remove(aside_, ignored);
+  }
+  void Open() {
+    stream_.open(aside_, std::ios::binary | std::ios::trunc);
+    Check();
+  }
+  void Write(std::string_view piece) {
+    stream_.write(piece.data(), static_cast<std::streamsize>(piece.size()));
+    Check();
+  }
+  void Keep() {
+    stream_.flush();
+    Check();
+    std::filesystem::rename(aside_, file_);
+    isKept_ = true;
+  }
+
+ private:
+  void Check() const {
+    if (!stream_) throw std::runtime_error(fmt::format("{} can't be written", file_.string()));
+  }
+  std::filesystem::path file_, aside_;
+  std::ofstream stream_;
+  bool isKept_ = false;
+};
+
+}  // namespace
+
+WebClientManager::WebClientManager(const std::string& webURL)
+    : session_(webURL, ApplicationManager::Instance().UseNullProxy()),
+      unbasedSession_("", ApplicationManager::Instance().UseNullProxy()) {}
+
+std::shared_ptr<WebClientManager> WebClientManager::Instance() {
+  std::lock_guard lock(instanceMutex);
+  return instance;
+}
+
+bool WebClientManager::Create(const std::string& webURL) {
+  const std::shared_ptr<WebClientManager> present = Instance();
+  const bool isNew = !present || !present->session_.HasBaseAddress(webURL);
+  if (isNew) {
+    std::shared_ptr<WebClientManager> client(new WebClientManager(webURL));
+    if (present && present->IsSignedIn()) present->SignOut();
+    std::lock_guard lock(instanceMutex);
+    instance = std::move(client);
+  }
+  ApplicationManager::Instance().NotifyOstrelConnectionChanged();
+  return isNew;
+}
+
+void WebClientManager::SetEnabled(bool isEnabled) {
+  isEnabled_ = isEnabled;
+  if (!isEnabled && IsSignedIn()) SignOut();
+}
+
+engine::Guid WebClientManager::ServerID() const {
+  std::lock_guard lock(mutex_);
+  return serverID_;
+}
+
+bool WebClientManager::IsSignedIn() const { return !SignedInUserName().empty() && session_.HasCookies(); }
+
+std::string WebClientManager::SignedInUserName() const {
+  std::lock_guard lock(mutex_);
+  return signedInUserName_;
+}
+
+void WebClientManager::SetSignedInUserName(std::string name) {
+  std::lock_guard lock(mutex_);
+  signedInUserName_ = std::move(name);
+}
+
+std::string WebClientManager::UserName() const { return StringExtensions::EmailName(SignedInUserName()); }
+
+void WebClientManager::SignOut() {
+  SetSignedInUserName("");
+  session_.ExpireCookies();
+  ApplicationManager::Instance().NotifyOstrelConnectionChanged();
+}
+
+Reply<std::string> WebClientManager::GetText(const std::string& url) {
+  if (!isEnabled_) return {{}, "not enabled"};
+  Reply<HttpReply> reply = Send({.Address = url});
+  if (!reply) return {{}, reply.Error};
+  if (reply.Result->Status != 200) return {{}, "Error: the server " + reply.Result->StatusName()};
+  return {std::move(reply.Result->Body), ""};
+}
+
+Reply<HttpReply> WebClientManager::PostText(const std::string& uri, const std::string& contentText) {
+  return Send({.Method = "POST",
+               .Address = uri,
+               .Body = contentText,
+               .ContentType = "application/x-www-form-urlencoded; charset=utf-8"});
+}
+
+Reply<HttpReply> WebClientManager::Send(const HttpRequest& request) {
+  try {
+    return {session_.Send(request), ""};
+  } catch (const std::exception& error) {
+    return {{}, ErrorHandler(nullptr, error)};
+  }
+}
+
+bool WebClientManager::DownloadToFile(const std::string& requestUri, const std::filesystem::path& fileName,
+                                      const std::function<void(float)>& progress, std::stop_token cancel) {
+  ArrivingFile file(fileName);
+  int64_t length = -1, received = 0;
+  const auto report = [&](float value) {
+    if (progress) progress(value);
+  };
+
+  HttpRequest request{.Address = requestUri, .TimeoutSeconds = TIMEOUT, .Cancel = cancel};
+  request.Begin = [&](int status, int64_t announced) {
+    length = announced;
+    if (status != 200 || length < 1) {
+      Log::Warning("[WebServer] Failed to download file: {}", HttpStatusName(status));
+      length = -1;
+      return false;
+    }
+    report(0);
+    file.Open();
+    return true;
+  };
+  request.Receive = [&](std::string_view piece) {
+    file.Write(piece);
+    received += static_cast<int64_t>(piece.size());
+    if (length >= kSmallFileSize) report(static_cast<float>(received) / static_cast<float>(length));
+    return true;
+  };
+
+  bool isWhole = false;
+  try {
+    session_.Send(request);
+    if (length >= 1 && received == length) {
+      file.Keep();
+      isWhole = true;
+    }
+  } catch (const std::exception& error) {
+    ErrorHandler(nullptr, error);
+  }
+  report(1);
+  return isWhole;
+}
+
+std::string WebClientManager::ErrorHandler(const HttpReply* response, const std::exception& error) const {
+  const char* text = "An exception was detected (";
+  const char* line = "Exception: [";
+  if (const auto* failure = dynamic_cast<const HttpError*>(&error)) {
+    switch (failure->GetKind()) {
+      case HttpError::Kind::Cancelled:
+        text = "The Web call was cancelled or timed out (";
+        line = "Cancelled or timed out: [";
+        break;
+      case HttpError::Kind::Invalid:
+        text = "The Web call was not valid (";
+        line = "Invalid URI or Parameters: [";
+        break;
+      case HttpError::Kind::Network:
+        text = "A network issues was detected (";
+        line = "Network issue: [";
+        break;
+    }
+  }
+  Log::Error("[WebServer] {}{}] {}  Response [{}]: {}", line, response ? response->Method : "",
+             response ? response->Address : "", response ? response->StatusName() : "",
+             ExceptionExtensions::AllMessages(error));
+  return text + StringExtensions::RemoveNewLine(error.what()) + ")";
+}
+
+void WebClientManager::TryReadCacheIDFromResponse(const HttpReply& response) {
+  const std::optional<std::string> text = response.Header("X-Cache-ID");
+  std::lock_guard lock(mutex_);
+  if (!text || !serverID_.IsEmpty()) return;
+  const std::optional<engine::Guid> id = engine::Guid::Parse(*text);
+  if (!id) throw std::runtime_error("The server's X-Cache-ID is no GUID");
+  serverID_ = *id;
+}
+
+}  // namespace brindlow

@@ -1,0 +1,115 @@
+#pragma once
+
+#include <atomic>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Tasks.h"
+#include "engine/data/Guid.h"
+#include "engine/data/Xml.h"
+#include "web/HttpSession.h"
+#include "web/Reply.h"
+#include "web/records/PlatformRecords.h"
+
+namespace brindlow {
+
+// The one client of the web platform: its address, the cookie session that sign-in makes, and every
+// call that the platform answers. All members may be called on any thread. Calls ending in Async run
+// on a worker; await them in a routine, or take their Result() on a worker. No network failure is
+// thrown: it becomes the reply's error text and a line in the log.
+class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
+ public:
+  static constexpr double TIMEOUT = 30;  // seconds
+
+  // The present client; none before the first Create. Hold on to it while a call runs.
+  static std::shared_ptr<WebClientManager> Instance();
+  // Makes the client for an address and signs the old one out. False, and nothing but a notification,
+  // when the present one has that address. Throws HttpError when it is no web address.
+  static bool Create(const std::string& webURL);
+
+  bool IsEnabled() const { return isEnabled_; }
+  void SetEnabled(bool isEnabled);  // off also signs out
+  std::string WebURL() const { return session_.BaseAddress(); }
+  std::string HostName() const { return session_.HostName(); }
+  engine::Guid ServerID() const;  // names the local cache of this server's data; empty until the check
+  bool IsSignedIn() const;
+  std::string SignedInUserName() const;  // the e-mail address
+  void SetSignedInUserName(std::string name);
+  std::string UserName() const;  // what stands before its "@"
+  void SignOut();                // the platform is not told
+
+  // Connection and sign-in (ConnectionCalls.cpp) -----------------------------------------------------
+  // Each gives an error text, empty on success.
+  engine::Job<std::string> CheckValidOstrelAsync();  // also enables or disables the client by its outcome
+  engine::Job<std::string> SignInAsync(std::string name, std::string password);
+  engine::Job<std::string> SignInOIDCAsync(std::string idToken, std::string accessToken, std::string userName);
+  engine::Job<Reply<std::vector<OidcProvider>>> GetOIDCProvidersAsync();
+  engine::Job<int> TestEndPoint(std::string endPoint, bool useOstrel, bool useHead);  // an HTTP status
+  engine::Job<bool> MakeDirectCallAsync(std::string url);
+
+  // Preferences, profiles and collaborative sessions (SessionCalls.cpp) --------------------------------
+  engine::Job<Reply<std::vector<Preference>>> GetPreferencesAsync();
+  engine::Job<Reply<ServerSoftwareDataList>> GetServerSoftwareDataListAsync();
+  engine::Job<Reply<AvatarInfo>> GetAvatarInfoAsync();
+  engine::Job<Reply<std::vector<UserProfile>>> GetUserProfilesAsync();
+  engine::Job<Reply<std::string>> GetUserProfilesChecksumAsync();
+  engine::Job<Reply<std::vector<SessionData>>> GetRunningSessionsAsync();
+  engine::Job<Reply<std::string>> GetRunningSessionsChecksumAsync();
+  engine::Job<Reply<std::vector<SessionData>>> GetSavedSessionsAsync(bool commentedOnly);
+  engine::Job<Reply<std::string>> GetSavedSessionsChecksumAsync(bool commentedOnly);
+  // Gives the session's port on the collaboration server.
+  engine::Job<Reply<int>> CreateSessionAsync(std::string userName, std::string sessionName, bool isAllUsers,
+                                             std::vector<std::string> users);
+  void NotifyConnectToSessionAsync(std::string id, std::string sessionName);
+  engine::Job<std::string> CloseSessionAsync(std::string sessionName);
+  engine::Job<std::string> SaveSessionAsync(std::string sessionName, engine::Guid modelId, std::string experienceName);
+
+ private:
+  explicit WebClientManager(const std::string& webURL);
+
+  // What every call is built on. They block.
+  template <class T>
+  Reply<T> GetXML(const std::string& requestUri, engine::XmlRead how = {}, double timeoutSeconds = TIMEOUT);
+  Reply<std::string> GetText(const std::string& url);
+  Reply<HttpReply> PostText(const std::string& uri, const std::string& contentText);
+  Reply<HttpReply> Send(const HttpRequest& request);  // whatever the status
+  // True when the whole file has arrived: until then nothing stands under its name. Progress runs from
+  // 0 to 1 on this thread, and ends with 1 also after a failure.
+  bool DownloadToFile(const std::string& requestUri, const std::filesystem::path& fileName,
+                      const std::function<void(float)>& progress, std::stop_token cancel = {});
+  std::string ErrorHandler(const HttpReply* response, const std::exception& error) const;
+  void TryReadCacheIDFromResponse(const HttpReply& response);
+
+  // Runs a member on a worker, with the client kept alive.
+  template <class Call>
+  auto Run(Call call) {
+    return engine::StartJob([self = shared_from_this(), call = std::move(call)]() mutable { return call(*self); });
+  }
+
+  HttpSession session_;
+  HttpSession unbasedSession_;  // for absolute addresses; it never sees the platform's cookies
+  std::atomic<bool> isEnabled_ = true;
+  mutable std::mutex mutex_;  // for the two below
+  engine::Guid serverID_;
+  std::string signedInUserName_;
+};
+
+template <class T>
+Reply<T> WebClientManager::GetXML(const std::string& requestUri, engine::XmlRead how, double timeoutSeconds) {
+  if (!isEnabled_) return {{}, "not enabled"};
+  HttpReply reply;
+  try {
+    reply = session_.Send({.Address = requestUri, .TimeoutSeconds = timeoutSeconds});
+    if (reply.Status == 200) return {engine::ReadXml<T>(std::string_view(reply.Body), how), ""};
+  } catch (const std::exception& error) {
+    return {{}, ErrorHandler(reply.Status ? &reply : nullptr, error)};
+  }
+  return {{}, reply.Body.empty() ? "Web Service call failed (" + reply.StatusName() + ")" : reply.Body};
+}
+
+}  // namespace brindlow
