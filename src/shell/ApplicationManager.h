@@ -62,12 +62,16 @@ struct ViewerActions {
 };
 
 // A member that is read as Name() and written as SetName(value), with no rule of its own.
-#define HUB_VALUE(Type, Name, ...)                        \
- public:                                                  \
-  const Type& Name() const { return Name##_; }            \
-  void Set##Name(Type value) { Name##_ = std::move(value); } \
-                                                          \
- private:                                                 \
+#define HUB_VALUE(Type, Name, ...) \
+ public:                           \
+  const Type& Name() const {       \
+    return Name##_;                \
+  }                                \
+  void Set##Name(Type value) {     \
+    Name##_ = std::move(value);    \
+  }                                \
+                                   \
+ private:                          \
   Type Name##_{__VA_ARGS__};
 
 // The hub that every feature reads: modes, feature flags, the user's settings, the shared panels, the

@@ -26,7 +26,9 @@ bool CutDigits(std::string& digits, int count) {
   return true;
 }
 
-void DropTrailingZeros(std::string& text) { text.erase(text.find_last_not_of('0') + 1); }
+void DropTrailingZeros(std::string& text) {
+  text.erase(text.find_last_not_of('0') + 1);
+}
 
 }  // namespace
 

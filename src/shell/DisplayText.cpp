@@ -15,10 +15,14 @@ namespace {
 std::string_view OrdinalSuffix(int day) {
   if (day >= 11 && day <= 14) return "th";
   switch (day % 10) {
-    case 1: return "st";
-    case 2: return "nd";
-    case 3: return "rd";
-    default: return "th";
+    case 1:
+      return "st";
+    case 2:
+      return "nd";
+    case 3:
+      return "rd";
+    default:
+      return "th";
   }
 }
 
@@ -39,7 +43,8 @@ std::string LongExtensions::ToSizeString(int64_t bytes) {
 
 std::string DateTimeExtensions::ToDateText(const engine::DateTime& time) {
   const int day = time.Split().day;
-  return fmt::format("{} {}{} {}", engine::DateText(time, "MMMM"), day, OrdinalSuffix(day), engine::DateText(time, "yyyy"));
+  return fmt::format("{} {}{} {}", engine::DateText(time, "MMMM"), day, OrdinalSuffix(day),
+                     engine::DateText(time, "yyyy"));
 }
 
 std::string DateTimeExtensions::ToDateTimeText(const engine::DateTime& time) {

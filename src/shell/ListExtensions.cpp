@@ -21,7 +21,9 @@ std::string CollectionExtensions::ToCSV(std::span<const std::string> texts) {
   return fmt::format("{}", fmt::join(texts, ","));
 }
 
-std::string CollectionExtensions::First(std::span<const std::string> texts) { return texts.empty() ? "" : texts[0]; }
+std::string CollectionExtensions::First(std::span<const std::string> texts) {
+  return texts.empty() ? "" : texts[0];
+}
 
 void CollectionExtensions::Append(std::vector<std::string>& list, const std::string& value, size_t limit) {
   if (value.empty()) return;

@@ -36,7 +36,9 @@ void MainThreadDispatcher::Drain(Queue& queue) {
   }
 }
 
-void MainThreadDispatcher::OnWake() { Instance = this; }
+void MainThreadDispatcher::OnWake() {
+  Instance = this;
+}
 
 void MainThreadDispatcher::OnEnable() {
   if (!executer_.IsRunning()) executer_ = StartRoutine(Executer());

@@ -40,7 +40,9 @@ void EachCharacter(std::string_view text, Visit&& visit) {
   }
 }
 
-bool IsSignedNumber(std::string_view text) { return text.size() > 1 && text[0] == '+' && text[1] != '-' && text[1] != '+'; }
+bool IsSignedNumber(std::string_view text) {
+  return text.size() > 1 && text[0] == '+' && text[1] != '-' && text[1] != '+';
+}
 
 }  // namespace
 
@@ -116,7 +118,8 @@ Mat4 ToMatrix(std::string_view matrix, bool isTransposed) {
   if (e.size() != 12) return Mat4(1);
   Mat4 result(1);
   for (int row = 0; row < 3; ++row)
-    for (int column = 0; column < 3; ++column) result[column][row] = isTransposed ? e[3 * column + row] : e[3 * row + column];
+    for (int column = 0; column < 3; ++column)
+      result[column][row] = isTransposed ? e[3 * column + row] : e[3 * row + column];
   for (int column = 0; column < 3; ++column) result[column][3] = e[9 + column];  // the bottom row
   return result;
 }
@@ -144,7 +147,9 @@ engine::Color ToColor(std::string_view colourString) {
   return {c[0], c[1], c[2], c.size() > 3 ? c[3] : 1};
 }
 
-std::string EmailName(std::string_view email) { return std::string(email.substr(0, email.find('@'))); }
+std::string EmailName(std::string_view email) {
+  return std::string(email.substr(0, email.find('@')));
+}
 
 std::string EmailLocation(std::string_view email) {
   const size_t at = email.find('@');

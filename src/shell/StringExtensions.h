@@ -16,11 +16,11 @@ namespace brindlow::StringExtensions {
 float ToFloat(std::string_view data);
 float ToFloat01(std::string_view data);  // 0 when outside 0..1
 int ToInt(std::string_view data);
-std::vector<int> ToInts(std::string_view data);      // parted by ","
-std::vector<float> ToFloats(std::string_view data);  // parted by every single "," and " "
-engine::Vec3 ToVector3(std::string_view data);       // "1,2,3" or "(1,2,3)"; else zero
-engine::Vec3 ToLHVector3(std::string_view data);     // written right-handed: z is negated
-engine::Vec3 ToEuler(std::string_view matrix);       // degrees, from VectorExtensions::ToMatrix
+std::vector<int> ToInts(std::string_view data);                     // parted by ","
+std::vector<float> ToFloats(std::string_view data);                 // parted by every single "," and " "
+engine::Vec3 ToVector3(std::string_view data);                      // "1,2,3" or "(1,2,3)"; else zero
+engine::Vec3 ToLHVector3(std::string_view data);                    // written right-handed: z is negated
+engine::Vec3 ToEuler(std::string_view matrix);                      // degrees, from VectorExtensions::ToMatrix
 engine::Mat4 ToMatrix(std::string_view matrix, bool isTransposed);  // from twelve numbers; else identity
 std::array<float, 16> To4x4Matrix(std::string_view data);
 engine::Quat MatrixToQuaternion(std::string_view csvMatrix);  // from sixteen right-handed numbers

@@ -23,7 +23,9 @@ void LogUnknownKey(std::string_view key) {
   engine::Log::Error("PlayerPref {} isn't handled in UpdateSettingsProperty", key);
 }
 
-int ChannelByte(float channel) { return static_cast<int>(std::nearbyint(std::clamp(channel, 0.0f, 1.0f) * 255)); }
+int ChannelByte(float channel) {
+  return static_cast<int>(std::nearbyint(std::clamp(channel, 0.0f, 1.0f) * 255));
+}
 
 }  // namespace
 

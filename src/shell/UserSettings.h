@@ -64,7 +64,9 @@ class UserSettings : public IUserConfiguration {
   engine::Callback<> OnSettingsChanged;  // raised by these two when the address changes
 
   const std::vector<ConfigurationFileURL>& PreDefinedURLs() const override { return preDefinedURLs_; }
-  void SetPreDefinedURLs(std::vector<ConfigurationFileURL> addresses) override { preDefinedURLs_ = std::move(addresses); }
+  void SetPreDefinedURLs(std::vector<ConfigurationFileURL> addresses) override {
+    preDefinedURLs_ = std::move(addresses);
+  }
   const std::string& PreDefinedURLsTitle() const override { return preDefinedURLsTitle_; }
   void SetPreDefinedURLsTitle(std::string title) override { preDefinedURLsTitle_ = std::move(title); }
   void UpdateSettingsProperty(std::string_view key, bool value) override;

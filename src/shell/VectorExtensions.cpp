@@ -11,7 +11,9 @@ using engine::Vec3;
 
 namespace {
 
-std::string FullText(float value) { return DecimalText(value, 7).Shortest(6); }
+std::string FullText(float value) {
+  return DecimalText(value, 7).Shortest(6);
+}
 
 // Turned about z first, then x, then y.
 Mat3 RotationMatrix(Vec3 degrees) {
@@ -42,7 +44,9 @@ std::string ToDisplayString(Vec3 vector, int decimalPlaces) {
   return fmt::format("X: {}, Y: {}, Z: {}", text(vector.x), text(vector.y), text(vector.z));
 }
 
-Vec3 Abs(Vec3 vector) { return glm::abs(vector); }
+Vec3 Abs(Vec3 vector) {
+  return glm::abs(vector);
+}
 
 bool IsCloseTo(Vec3 a, Vec3 b) {
   const Vec3 difference = glm::abs(a - b);

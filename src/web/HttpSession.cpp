@@ -36,7 +36,8 @@ UrlHandle ParseAddress(const std::string& base, const std::string& address) {
     result = curl_url_set(url.get(), CURLUPART_URL, address.c_str(), kFlags);
   const std::string scheme = UrlPart(url.get(), CURLUPART_SCHEME);
   if (result != CURLUE_OK || (scheme != "http" && scheme != "https"))
-    throw HttpError(HttpError::Kind::Invalid, fmt::format("\"{}\" is no web address", address.empty() ? base : address));
+    throw HttpError(HttpError::Kind::Invalid,
+                    fmt::format("\"{}\" is no web address", address.empty() ? base : address));
   return url;
 }
 
@@ -49,15 +50,20 @@ Server ServerOf(CURLU* url) {
   return {scheme, engine::ToLower(UrlPart(url, CURLUPART_HOST)), port};
 }
 
-Server ServerOf(const std::string& address) { return ServerOf(ParseAddress("", address).get()); }
+Server ServerOf(const std::string& address) {
+  return ServerOf(ParseAddress("", address).get());
+}
 
 HttpError::Kind KindOf(CURLcode code) {
   switch (code) {
     case CURLE_OPERATION_TIMEDOUT:
-    case CURLE_ABORTED_BY_CALLBACK: return HttpError::Kind::Cancelled;
+    case CURLE_ABORTED_BY_CALLBACK:
+      return HttpError::Kind::Cancelled;
     case CURLE_UNSUPPORTED_PROTOCOL:
-    case CURLE_URL_MALFORMAT: return HttpError::Kind::Invalid;
-    default: return HttpError::Kind::Network;
+    case CURLE_URL_MALFORMAT:
+      return HttpError::Kind::Invalid;
+    default:
+      return HttpError::Kind::Network;
   }
 }
 
@@ -137,12 +143,13 @@ struct HttpSession::State {
 
   State() {
     curl_share_setopt(share, CURLSHOPT_USERDATA, this);
-    curl_share_setopt(share, CURLSHOPT_LOCKFUNC, +[](CURL*, curl_lock_data data, curl_lock_access, void* state) {
-      static_cast<State*>(state)->locks[data].lock();
-    });
-    curl_share_setopt(share, CURLSHOPT_UNLOCKFUNC, +[](CURL*, curl_lock_data data, void* state) {
-      static_cast<State*>(state)->locks[data].unlock();
-    });
+    curl_share_setopt(
+        share, CURLSHOPT_LOCKFUNC, +[](CURL*, curl_lock_data data, curl_lock_access, void* state) {
+          static_cast<State*>(state)->locks[data].lock();
+        });
+    curl_share_setopt(
+        share, CURLSHOPT_UNLOCKFUNC,
+        +[](CURL*, curl_lock_data data, void* state) { static_cast<State*>(state)->locks[data].unlock(); });
     for (curl_lock_data data : {CURL_LOCK_DATA_COOKIE, CURL_LOCK_DATA_DNS, CURL_LOCK_DATA_SSL_SESSION})
       curl_share_setopt(share, CURLSHOPT_SHARE, data);
   }
@@ -244,9 +251,9 @@ HttpReply HttpSession::Send(const HttpRequest& request) {
   curl_easy_setopt(curl, CURLOPT_NOPROGRESS, 0L);
 
   curl_slist* headers = nullptr;
-  for (const auto& [name, value] : request.Headers)
-    headers = curl_slist_append(headers, (name + ": " + value).c_str());
-  if (!request.ContentType.empty()) headers = curl_slist_append(headers, ("Content-Type: " + request.ContentType).c_str());
+  for (const auto& [name, value] : request.Headers) headers = curl_slist_append(headers, (name + ": " + value).c_str());
+  if (!request.ContentType.empty())
+    headers = curl_slist_append(headers, ("Content-Type: " + request.ContentType).c_str());
   headers = curl_slist_append(headers, "Expect:");  // no waiting for leave to send a body
   const std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> headerOwner(headers, curl_slist_free_all);
   curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headers);
@@ -272,8 +279,7 @@ HttpReply HttpSession::Send(const HttpRequest& request) {
 
   const CURLcode result = curl_easy_perform(curl);
   if (exchange.failure) std::rethrow_exception(exchange.failure);
-  if (result != CURLE_OK)
-    throw HttpError(KindOf(result), message[0] ? message.data() : curl_easy_strerror(result));
+  if (result != CURLE_OK) throw HttpError(KindOf(result), message[0] ? message.data() : curl_easy_strerror(result));
   exchange.Guarded(1, [&] {
     exchange.Begin();  // for a reply without a body
     return true;
@@ -320,7 +326,9 @@ std::optional<std::string> HttpReply::Header(std::string_view name) const {
   return std::nullopt;
 }
 
-std::string HttpReply::StatusName() const { return HttpStatusName(Status); }
+std::string HttpReply::StatusName() const {
+  return HttpStatusName(Status);
+}
 
 std::string HttpStatusName(int status) {
   static const std::unordered_map<int, std::string_view> kNames = {

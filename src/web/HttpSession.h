@@ -36,9 +36,9 @@ struct HttpRequest {
   std::string Address;  // relative to the session's base address, or absolute without one
   std::vector<std::pair<std::string, std::string>> Headers;
   std::string Body;
-  std::string ContentType;       // of the body
-  std::vector<FormPart> Parts;   // sent instead of the body when there are any
-  double TimeoutSeconds = 30;    // for the whole exchange; with Receive, for its silence
+  std::string ContentType;      // of the body
+  std::vector<FormPart> Parts;  // sent instead of the body when there are any
+  double TimeoutSeconds = 30;   // for the whole exchange; with Receive, for its silence
   std::stop_token Cancel;
   int RedirectsLeft = 10;
 

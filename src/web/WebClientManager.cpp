@@ -86,7 +86,9 @@ engine::Guid WebClientManager::ServerID() const {
   return serverID_;
 }
 
-bool WebClientManager::IsSignedIn() const { return !SignedInUserName().empty() && session_.HasCookies(); }
+bool WebClientManager::IsSignedIn() const {
+  return !SignedInUserName().empty() && session_.HasCookies();
+}
 
 std::string WebClientManager::SignedInUserName() const {
   std::lock_guard lock(mutex_);
@@ -98,7 +100,9 @@ void WebClientManager::SetSignedInUserName(std::string name) {
   signedInUserName_ = std::move(name);
 }
 
-std::string WebClientManager::UserName() const { return StringExtensions::EmailName(SignedInUserName()); }
+std::string WebClientManager::UserName() const {
+  return StringExtensions::EmailName(SignedInUserName());
+}
 
 void WebClientManager::SignOut() {
   SetSignedInUserName("");

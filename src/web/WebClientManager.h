@@ -13,8 +13,8 @@
 #include "engine/data/Guid.h"
 #include "engine/data/Xml.h"
 #include "web/HttpSession.h"
-#include "web/Reply.h"
 #include "web/records/PlatformRecords.h"
+#include "web/Reply.h"
 
 namespace brindlow {
 

@@ -26,8 +26,8 @@ TEST(TextEncodings, WritesVectors) {
 
 TEST(TextEncodings, ReadsVectorsLeniently) {
   const std::pair<std::string, Vec3> cases[] = {
-      {"(1,2,3)", {1, 2, 3}}, {"((1,2,3))", {1, 2, 3}}, {"1 2 3", {1, 2, 3}}, {"1, 2, 3", {0, 0, 0}},
-      {" (1,2,3)", {0, 0, 0}}, {"1,2", {0, 0, 0}},      {"1,,3", {1, 0, 3}},  {"1,x,3", {1, 0, 3}},
+      {"(1,2,3)", {1, 2, 3}},  {"((1,2,3))", {1, 2, 3}}, {"1 2 3", {1, 2, 3}}, {"1, 2, 3", {0, 0, 0}},
+      {" (1,2,3)", {0, 0, 0}}, {"1,2", {0, 0, 0}},       {"1,,3", {1, 0, 3}},  {"1,x,3", {1, 0, 3}},
   };
   for (const auto& [text, vector] : cases) EXPECT_EQ(ToVector3(text), vector) << text;
   EXPECT_EQ(ToLHVector3("1, 2, 3"), Vec3(1, 2, -3));

@@ -1,0 +1,79 @@
+#include "web/PreferenceManager.h"
+
+#include "engine/data/Text.h"
+#include "shell/ColorExtensions.h"
+#include "shell/Diagnostics.h"
+#include "web/WebClientManager.h"
+
+namespace brindlow {
+
+PreferenceManager& PreferenceManager::Instance() {
+  static PreferenceManager instance;
+  return instance;
+}
+
+void PreferenceManager::BeginRefresh() {
+  if (isProcessing_) return;
+  isProcessing_ = true;
+  engine::StartRoutine(Refresh());
+}
+
+engine::Routine PreferenceManager::Refresh() {
+  preferences_.clear();
+  try {
+    co_await Fetch();
+  } catch (const std::exception& error) {
+    lastError_ = std::string("Exception: ") + error.what();
+  }
+  isProcessing_ = false;
+  OnPreferencesChanged();
+}
+
+engine::Task<> PreferenceManager::Fetch() {
+  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
+  if (!client) throw std::runtime_error("no web platform is chosen");
+  const Reply<std::vector<Preference>> reply = co_await client->GetPreferencesAsync();
+  lastError_ = reply.Error;
+  if (!reply) {
+    VerboseDebug::Log("[Preferences] No Client Preferences are available");
+    co_return;
+  }
+  for (const Preference& preference : *reply.Result) preferences_.emplace(preference.Name, preference.Value);
+  VerboseDebug::SetVerboseMode(IsVerboseDebug());
+  VerboseDebug::Log("[Preferences] Obtained {} Client Preferences", preferences_.size());
+}
+
+std::optional<std::string> PreferenceManager::EntryValue(std::string_view name) const {
+  const auto found = preferences_.find(name);
+  return found == preferences_.end() ? std::nullopt : std::optional(found->second);
+}
+
+bool PreferenceManager::BoolValue(std::string_view name, bool fallback) const {
+  return engine::ParseBool(StringValue(name, "")).value_or(fallback);
+}
+
+float PreferenceManager::FloatValue(std::string_view name, float fallback) const {
+  return engine::ParseFloat(StringValue(name, "")).value_or(fallback);
+}
+
+std::string PreferenceManager::StringValue(std::string_view name, const std::string& fallback) const {
+  return EntryValue(name).value_or(fallback);
+}
+
+std::optional<engine::Color> PreferenceManager::ColorValue(std::string_view name,
+                                                           std::optional<engine::Color> fallback) const {
+  const std::string text = StringValue(name, "");
+  const std::optional<engine::Color> colour = ColorExtensions::FromHtml(text.starts_with('#') ? text : "#" + text);
+  return colour ? colour : fallback;
+}
+
+bool PreferenceManager::UsePagedModelListing() const {
+  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
+  return client && client->IsEnabled() && IsTrue("UsePagedModelListing");
+}
+
+int PreferenceManager::ModelListingTimeoutSeconds() const {
+  return static_cast<int>(std::clamp(FloatValue("ModelListingWebCallTimeoutSeconds", 0), 0.0f, 86400.0f));
+}
+
+}  // namespace brindlow

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "engine/math/Types.h"
+
+namespace brindlow {
+
+// The client preferences: an administrator switches features for all users of a site with them. Until
+// a list has arrived, and after a failed fetch, every property gives its default. Main thread.
+class PreferenceManager {
+ public:
+  static PreferenceManager& Instance();
+
+  // Fetches the list again, unless that is under way already.
+  void BeginRefresh();
+  bool IsProcessing() const { return isProcessing_; }
+  const std::string& LastError() const { return lastError_; }  // empty after a success
+  engine::Event<> OnPreferencesChanged;                        // at the end of every refresh
+
+  // By any name. A value that can't be read gives the default.
+  bool BoolValue(std::string_view name, bool fallback) const;
+  bool IsTrue(std::string_view name) const { return BoolValue(name, false); }
+  float FloatValue(std::string_view name, float fallback) const;
+  std::string StringValue(std::string_view name, const std::string& fallback) const;
+  std::optional<engine::Color> ColorValue(std::string_view name, std::optional<engine::Color> fallback) const;
+  bool HasEntry(std::string_view name) const { return preferences_.find(name) != preferences_.end(); }
+  std::optional<std::string> EntryValue(std::string_view name) const;
+
+  bool IsVerboseDebug() const { return IsTrue("VerboseDebug"); }
+  bool IsSingleUserDisabled() const { return IsTrue("DisableSingleUser"); }
+  bool GuidesSupport() const { return IsTrue("GuidesSupport") || IsTrue("Guides_Support"); }
+  bool IsFrameRateEnabled() const { return IsTrue("FrameRate"); }
+  bool HasWorldAxis() const { return BoolValue("WorldAxis", true); }
+  bool ShowFullLaserPointer() const { return BoolValue("ShowFullLaser", true); }
+  bool PersistentMenuRowsEnabled() const { return IsTrue("MenuRowPersistence"); }
+  bool SelectLayoutAsInitial() const { return IsTrue("LoadLayoutExpByDefault"); }
+  bool SetLayoutGlobalPositions() const { return IsTrue("SetLayoutGlobalPositions"); }
+  bool IsHideSceneryBounds() const { return IsTrue("HideSceneryBounds"); }
+  bool EnableUngroupStructure() const { return IsTrue("EnableUngroupStructure"); }
+  bool MaximiseCollaborationBounds() const { return IsTrue("MaximiseCollaborationBounds"); }
+  bool ToolsEnabled() const { return IsTrue("Tools"); }
+  bool ClientPointerEnabled() const { return BoolValue("ClientPointerDefault", true); }
+  bool ShowManipulationBox() const { return BoolValue("ShowManipulationBox", true); }
+  bool EnableChecklists() const { return IsTrue("EnableChecklists"); }
+  bool EnablePresenterView() const { return IsTrue("EnablePresenterViewLegacy"); }
+  bool EnableTextDictation() const { return IsTrue("EnableTextDictation"); }
+  bool AllowWorldScenesInCollaboration() const { return IsTrue("AllowScenesInCollaboration"); }
+  bool IgnoreMaterialSpecular() const { return IsTrue("AlternativeMaterialProcessing"); }
+  bool EnableViewsMenu() const { return BoolValue("IncludeViewMenu", true); }
+  bool EnablePositionDebug() const { return IsTrue("EnablePositionDebug"); }
+  bool CommentsSaveLayout() const { return IsTrue("CommentsForceLayoutSaves"); }
+  bool ShowDetailedProductStructure() const { return IsTrue("ShowDetailedProductStructure"); }
+  bool UseLegacyAlignmentBehaviour() const { return IsTrue("UseLegacyAlignmentBehaviour"); }
+  bool UnlockComponentQuestionPrompt() const { return IsTrue("UnlockComponentQuestionPrompt"); }
+  bool UncapShapedLinesLength() const { return IsTrue("UncapShapedLinesLength"); }
+  bool UsePagedModelListing() const;       // never while the web client is off
+  int ModelListingTimeoutSeconds() const;  // 0: the client's own
+  std::optional<engine::Color> DefaultHighlightColour() const { return ColorValue("DefaultHighlightColor", {}); }
+
+  bool IsDesktopMirroringEnabled() const { return IsTrue("EnableDesktopMirroring") || IsTrue("EnableDesktopMirror"); }
+  bool IsApplicationMirroringEnabled() const {
+    return IsTrue("EnableApplicationMirroring") || IsTrue("EnableUnRestrictedApplicationMirror");
+  }
+  bool IsLayoutHandEnabled() const { return IsTrue("EnableLayoutHands"); }
+  std::string ClientPointerDamping() const { return StringValue("PointerDamping", ""); }
+  bool GuidesLabelsEnabled() const { return IsTrue("EnableGuideLabels"); }
+  bool CintooSupportEnabled() const { return IsTrue("CintooSupport"); }
+  std::string CintooURL() const { return StringValue("CintooURL", ""); }
+  bool CintooLayoutOffsetEnabled() const { return IsTrue("CintooLayoutOffset"); }
+  bool CintooLoadAllWorkzonesEnabled() const { return BoolValue("CintooLoadAllWorkzones", true); }
+  bool EnableSwapComponent() const { return IsTrue("EnableSwapComponent"); }
+  bool EnableDynamicWalls() const { return IsTrue("EnableDynamicWalls"); }
+  bool Show360ViewerListingByDefault() const { return BoolValue("Show360ViewerListingByDefault", true); }
+  float CustomMaxBoundsValue() const { return FloatValue("CustomMaxBounds", 0); }
+  bool PreventComponentSplit() const { return IsTrue("PreventComponentSplit"); }
+
+ private:
+  PreferenceManager() = default;
+  engine::Routine Refresh();
+  engine::Task<> Fetch();
+
+  std::map<std::string, std::string, std::less<>> preferences_;
+  bool isProcessing_ = false;
+  std::string lastError_;
+};
+
+}  // namespace brindlow
