@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "../../support/TempFolder.h"
 #include "engine/data/Xml.h"
 
 namespace {
@@ -11,9 +12,7 @@ using engine::Preferences;
 
 class PreferencesFile : public testing::Test {
  protected:
-  void SetUp() override { fs::remove_all(folder_); }
-  void TearDown() override { fs::remove_all(folder_); }
-  const fs::path folder_ = fs::path(testing::TempDir()) / "preferences-test";
+  const TempFolder folder_;
   const fs::path file_ = folder_ / "sub" / "preferences";
 };
 

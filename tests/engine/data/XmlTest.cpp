@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "../../support/TempFolder.h"
 #include "engine/data/FieldType.h"
 #include "Records.h"
 
@@ -201,7 +202,8 @@ TEST(Xml, NumbersIgnoreTheLocale) {
 }
 
 TEST(Xml, FilesAreReplacedWholeAndErrorsNameThem) {
-  const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "xml-test";
+  const TempFolder temp;
+  const std::filesystem::path folder = temp / "folder";
   std::filesystem::create_directories(folder);
   const std::filesystem::path file = folder / "plant.xml";
   engine::WriteXmlFile(file, SamplePlant());

@@ -5,6 +5,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "../../support/TempFolder.h"
 #include "engine/data/DataError.h"
 #include "engine/data/Xml.h"
 
@@ -18,9 +19,7 @@ using engine::ZipWriter;
 
 class Zip : public testing::Test {
  protected:
-  void SetUp() override { fs::create_directories(folder_); }
-  void TearDown() override { fs::remove_all(folder_); }
-  const fs::path folder_ = fs::path(testing::TempDir()) / "zip-test";
+  const TempFolder folder_;
 };
 
 Bytes Pack(std::initializer_list<std::pair<const char*, std::string>> entries) {

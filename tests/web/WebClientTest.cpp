@@ -1,0 +1,106 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "../support/PlatformProcess.h"
+#include "engine/core/World.h"
+#include "web/Escaping.h"
+#include "web/PreferenceManager.h"
+#include "web/WebClientManager.h"
+
+using namespace brindlow;
+using testing::EndsWith;
+using testing::StartsWith;
+
+namespace {
+
+constexpr const char* kUser = "ada+test@example.com";
+constexpr const char* kPassword = "secret+1 %";
+
+class WebClientTest : public testing::Test {
+ protected:
+  WebClientTest() { WebClientManager::Create(server_.Address()); }
+  std::shared_ptr<WebClientManager> Client() { return WebClientManager::Instance(); }
+  void Switch(const std::string& switches) {
+    HttpSession admin(server_.Address(), true);
+    admin.Send({.Method = "POST",
+                .Address = "/_stand-in/switches",
+                .Body = switches,
+                .ContentType = "application/x-www-form-urlencoded"});
+  }
+
+  engine::World world_;
+  PlatformProcess server_;
+};
+
+}  // namespace
+
+TEST_F(WebClientTest, ChecksTheConnectionAndSignsIn) {
+  EXPECT_EQ(Client()->CheckValidOstrelAsync().Result(), "");
+  EXPECT_FALSE(Client()->ServerID().IsEmpty());
+  EXPECT_THAT(Client()->SignInAsync(kUser, "wrong").Result(), StartsWith("Failed to sign in: "));
+  EXPECT_FALSE(Client()->IsSignedIn());
+  EXPECT_EQ(Client()->SignInAsync(kUser, kPassword).Result(), "");
+  EXPECT_TRUE(Client()->IsSignedIn());
+  EXPECT_EQ(Client()->UserName(), "ada+test");
+  EXPECT_TRUE(Client()->GetRunningSessionsAsync().Result());
+
+  Client()->SignOut();
+  EXPECT_FALSE(Client()->IsSignedIn());
+  EXPECT_THAT(Client()->GetRunningSessionsAsync().Result().Error, StartsWith("Please sign in"));
+}
+
+TEST_F(WebClientTest, IsDisabledWhileThePlatformStarts) {
+  Switch("starting-answers=1");
+  EXPECT_THAT(Client()->CheckValidOstrelAsync().Result(), EndsWith("(ServiceUnavailable) StartupInProgress."));
+  EXPECT_EQ(Client()->GetPreferencesAsync().Result().Error, "not enabled");
+  EXPECT_EQ(Client()->SignInAsync(kUser, kPassword).Result(), "server not enabled");
+  EXPECT_EQ(Client()->CheckValidOstrelAsync().Result(), "");
+  EXPECT_TRUE(Client()->GetPreferencesAsync().Result());
+}
+
+TEST_F(WebClientTest, SessionsSurviveTheirNames) {
+  ASSERT_EQ(Client()->SignInAsync(kUser, kPassword).Result(), "");
+  const std::string name = "Linie 3 & \"Größe\" #2 50% + привод";
+  const Reply<int> port = Client()->CreateSessionAsync("ada", name, true, {}).Result();
+  ASSERT_TRUE(port) << port.Error;
+  EXPECT_GT(*port.Result, 0);
+  const auto running = Client()->GetRunningSessionsAsync().Result();
+  ASSERT_TRUE(running) << running.Error;
+  EXPECT_EQ(running.Result->back().name, name);
+  EXPECT_THAT(Client()->CreateSessionAsync("ada", name, true, {}).Result().Error,
+              StartsWith("The session could not be opened"));
+  EXPECT_EQ(Client()->SaveSessionAsync(name, engine::Guid::New(), "").Result(), "");
+  EXPECT_EQ(Client()->CloseSessionAsync(name).Result(), "");
+  const auto saved = Client()->GetSavedSessionsAsync(true).Result();
+  ASSERT_TRUE(saved) << saved.Error;
+  EXPECT_EQ(saved.Result->back().name, name);
+}
+
+TEST_F(WebClientTest, TellsWhatWentWrong) {
+  const auto notThere = Client()->TestEndPoint("no/such/page", true, false).Result();
+  EXPECT_EQ(notThere, 404);
+  WebClientManager::Create("http://127.0.0.1:1");
+  EXPECT_THAT(Client()->CheckValidOstrelAsync().Result(), StartsWith("A network issues was detected ("));
+  EXPECT_THROW(WebClientManager::Create("no address"), HttpError);
+}
+
+TEST_F(WebClientTest, PreferencesArriveOnTheMainThread) {
+  PreferenceManager& preferences = PreferenceManager::Instance();
+  EXPECT_TRUE(preferences.ShowFullLaserPointer());
+  preferences.BeginRefresh();
+  preferences.BeginRefresh();
+  for (int frame = 0; preferences.IsProcessing() && frame < 2000; ++frame) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    world_.RunFrame(0.005);
+  }
+  EXPECT_FALSE(preferences.IsProcessing());
+  EXPECT_EQ(preferences.LastError(), "");
+}
+
+TEST(Escaping, FollowsThreeRules) {
+  const std::string text = "a b+ü/~&#%\"";
+  EXPECT_EQ(Escaping::Data(text), "a%20b%2B%C3%BC%2F~%26%23%25%22");
+  EXPECT_EQ(Escaping::Uri(text), "a%20b+%C3%BC/~&#%25%22");
+  EXPECT_EQ(Escaping::FormValue(text), "a+b%2b%c3%bc%2f~%26%23%25%22");
+  EXPECT_EQ(Escaping::Name(text), "a b+ü%2F~%26%23%25\"");
+}
