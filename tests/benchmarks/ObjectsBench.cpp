@@ -32,9 +32,7 @@ struct Hull : Component {
   uint32_t slot = 0;
 };
 
-std::vector<SceneObject*> Build(World& world) {
-  std::vector<SceneObject*> objects;
-  objects.reserve(kObjects);
+void Build(World& world, std::vector<SceneObject*>& objects) {
   SceneObject* root = world.CreateInactive("model");
   SceneObject* group = root;
   for (int i = 0; i < kObjects; ++i) {
@@ -49,10 +47,9 @@ std::vector<SceneObject*> Build(World& world) {
       world.SetTracked(object, World::Tracked::Renderer, true);
       world.SetTracked(object, World::Tracked::Collider, true);
     }
-    objects.push_back(object);
+    objects[i] = object;
   }
   root->SetActive(true);
-  return objects;
 }
 
 void Drain(World& world) {
@@ -73,15 +70,16 @@ size_t ResidentBytes() {
 
 FIGURES(Objects, {"objects.create", "ms", 100}, {"objects.bytes", "bytes", 600}, {"objects.destroy", "ms", 100}) {
   World world;
+  std::vector<SceneObject*> objects(kObjects);
   world.RunFrame(0.01);
   const size_t before = ResidentBytes();
   const Stopwatch watch;
-  SceneObject* first = Build(world).front();
+  Build(world, objects);
   bench::Report("objects.create", watch.Milliseconds());
   bench::Report("objects.bytes", static_cast<double>(ResidentBytes() - before) / kObjects);
 
   Drain(world);
-  world.Destroy(first->Parent());
+  world.Destroy(objects.front()->Parent());
   double worst = 0;
   for (int frame = 0; frame < 200; ++frame) worst = std::max(worst, bench::BestOf(1, [&] { world.RunFrame(0.01); }));
   bench::Report("objects.destroy", worst);
@@ -89,7 +87,8 @@ FIGURES(Objects, {"objects.create", "ms", 100}, {"objects.bytes", "bytes", 600},
 
 FIGURES(Frame, {"frame.idle", "ms", 0.02}, {"frame.move", "ms", 0.2}) {
   World world;
-  const std::vector<SceneObject*> objects = Build(world);
+  std::vector<SceneObject*> objects(kObjects);
+  Build(world, objects);
   Drain(world);
   world.RunFrame(0.01);
   bench::Report("frame.idle", bench::BestOf(100, [&] { world.RunFrame(0.01); }));

@@ -60,11 +60,11 @@ class Component : public Object {
   SceneObject* owner_ = nullptr;
   const ComponentClass* class_ = nullptr;
   uint32_t frameIndex_ = 0;  // place in the lifecycle's list of its class
-  bool enabled_ = true;
-  bool running_ = false;  // between its enable and disable calls
-  bool woken_ = false;
-  bool started_ = false;
-  bool dying_ = false;
+  bool enabled_ : 1 = true;
+  bool running_ : 1 = false;  // between its enable and disable calls
+  bool woken_ : 1 = false;
+  bool started_ : 1 = false;
+  bool dying_ : 1 = false;
 };
 
 template <class... Classes>

@@ -10,6 +10,7 @@ namespace engine {
 namespace {
 
 constexpr uint32_t kFrameCalls = ComponentClass::kUpdate | ComponentClass::kLateUpdate | ComponentClass::kBeforeRender;
+constexpr uint32_t kVanishCalls = kFrameCalls | ComponentClass::kDisable | ComponentClass::kDestroy;
 constexpr uint32_t kAppearCalls =
     ComponentClass::kWake | ComponentClass::kEnable | ComponentClass::kStart | kFrameCalls;
 
@@ -185,7 +186,7 @@ void Lifecycle::DestroyLater(Component& component) {
   if (component.dying_) return;
   component.dying_ = true;
   component.owner_->hasLoose_ = true;
-  std::erase(component.owner_->components_, &component);
+  component.owner_->components_.Remove(&component);
   doomedComponents_.push_back(&component);
 }
 
@@ -200,27 +201,35 @@ void Lifecycle::DestroyPending() {
   }
 }
 
+void Lifecycle::TellDestroyed(Component& component) {
+  if (component.owner_->hasRoutines_) Routines::StopOf(component);
+  if (!component.woken_) return;
+  component.woken_ = false;
+  if (component.class_->Has(ComponentClass::kDestroy)) ComponentCalls::Destroy(component);
+}
+
 void Lifecycle::Destroy(Component& component) {
   if (component.HasExpired()) return;
   if (!component.dying_) {
     component.dying_ = true;
-    std::erase(component.owner_->components_, &component);
+    component.owner_->components_.Remove(&component);
   }
   Disable(component);
-  if (component.owner_->hasRoutines_) Routines::StopOf(component);
-  if (std::exchange(component.woken_, false) && component.class_->Has(ComponentClass::kDestroy))
-    ComponentCalls::Destroy(component);
+  TellDestroyed(component);
   if (component.HasExpired()) return;
   component.ExpireRefs();
   deadComponents_.push_back(&component);
 }
 
-void Lifecycle::GatherDying(SceneObject& object, std::vector<SceneObject*>& objects) {
+void Lifecycle::GatherDying(SceneObject& object, std::vector<SceneObject*>& withCalls) {
   if (object.dying_) return;
   object.dying_ = true;
   object.activeInHierarchy_ = false;
-  objects.push_back(&object);
-  for (SceneObject* child : object.children_) GatherDying(*child, objects);
+  const auto hasCalls = [](const Component* component) { return component->class_->Has(kVanishCalls); };
+  if (object.hasRoutines_ || object.hasLoose_ ||
+      std::any_of(object.components_.begin(), object.components_.end(), hasCalls))
+    withCalls.push_back(&object);
+  for (SceneObject* child : object.children_) GatherDying(*child, withCalls);
 }
 
 void Lifecycle::Destroy(std::span<SceneObject* const> roots) {
@@ -241,15 +250,12 @@ void Lifecycle::Destroy(std::span<SceneObject* const> roots) {
         if (component->owner_ == object) Destroy(*component);
     }
     for (size_t i = 0; i < object->components_.size(); ++i) {
-      Component* component = object->components_[i];
-      if (object->hasRoutines_) Routines::StopOf(*component);
-      if (std::exchange(component->woken_, false) && component->class_->Has(ComponentClass::kDestroy))
-        ComponentCalls::Destroy(*component);
+      TellDestroyed(*object->components_[i]);
     }
   }
 
   // From here on no call leaves this function: nobody sees a half destroyed tree.
-  std::vector<std::vector<SceneObject*>*> lists;
+  std::vector<PointerList<SceneObject>*> lists;
   for (SceneObject* top : tops) {
     if (top->HasExpired()) continue;  // by a call that destroyed what was above it
     if (!top->parent_ || !top->parent_->dying_) lists.push_back(&top->Siblings());
@@ -257,7 +263,7 @@ void Lifecycle::Destroy(std::span<SceneObject* const> roots) {
   }
   std::sort(lists.begin(), lists.end());
   lists.erase(std::unique(lists.begin(), lists.end()), lists.end());
-  for (auto* list : lists) std::erase_if(*list, [](const SceneObject* object) { return object->HasExpired(); });
+  for (auto* list : lists) list->RemoveIf([](const SceneObject* object) { return object->HasExpired(); });
 }
 
 void Lifecycle::ExpireBelow(SceneObject& object) {
@@ -285,7 +291,6 @@ void Lifecycle::Free(SceneObject& object) {
 }
 
 void Lifecycle::Sweep() {
-  if (deadObjects_.empty() && deadComponents_.empty()) return;
   std::erase_if(starting_, [](const Component* component) { return component->HasExpired(); });
   // Components that were destroyed alone go first: their destructors may still look at their owner.
   while (!deadComponents_.empty()) {
@@ -302,7 +307,7 @@ void Lifecycle::Sweep() {
 }
 
 void Lifecycle::SweepAll() {
-  while (!deadObjects_.empty() || !deadComponents_.empty()) Sweep();
+  while (HasDead()) Sweep();
 }
 
 // Component calls -----------------------------------------------------------------------------

@@ -31,6 +31,7 @@ class Lifecycle {
   void Destroy(Component& component);
   // Frees the memory of a part of what was destroyed, so that no frame pays for a whole model.
   void Sweep();
+  bool HasDead() const { return !deadObjects_.empty() || !deadComponents_.empty(); }
   void SweepAll();
 
  private:
@@ -50,7 +51,8 @@ class Lifecycle {
   void AddRunning(Component& component);
   void RemoveRunning(Component& component);
   void SortClasses();
-  void GatherDying(SceneObject& object, std::vector<SceneObject*>& objects);
+  void TellDestroyed(Component& component);  // once
+  void GatherDying(SceneObject& object, std::vector<SceneObject*>& withCalls);
   void ExpireBelow(SceneObject& object);
   void Free(Component& component);
   void Free(SceneObject& object);

@@ -31,6 +31,7 @@ uint32_t TakeSlot() {
     void* memory = mmap(nullptr, size_t{kSlots} * sizeof(uint32_t), PROT_READ | PROT_WRITE,
                         MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
     if (memory == MAP_FAILED) throw std::bad_alloc();
+    madvise(memory, size_t{kSlots} * sizeof(uint32_t), MADV_HUGEPAGE);
     detail::generations = static_cast<uint32_t*>(memory);
   }
   if (slotsUsed == kSlots) throw std::bad_alloc();

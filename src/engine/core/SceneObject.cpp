@@ -62,7 +62,7 @@ void SceneObject::SetActive(bool active) {
 
 // Hierarchy -----------------------------------------------------------------------------------
 
-std::vector<SceneObject*>& SceneObject::Siblings() const {
+PointerList<SceneObject>& SceneObject::Siblings() const {
   return parent_ ? parent_->children_ : scene_->roots_;
 }
 

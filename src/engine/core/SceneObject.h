@@ -9,6 +9,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/ComponentClass.h"
+#include "engine/core/PointerList.h"
 #include "engine/core/Ref.h"
 #include "engine/math/Types.h"
 
@@ -42,7 +43,7 @@ class SceneObject final : public Object {
   // Hierarchy --------------------------------------------------------------------------------
   SceneObject* Parent() const { return parent_; }
   void SetParent(SceneObject* parent, KeepPose keep = KeepPose::World);  // none: a root of its scene
-  std::span<SceneObject* const> Children() const { return children_; }
+  std::span<SceneObject* const> Children() const { return {children_.data(), children_.size()}; }
   int ChildCount() const { return static_cast<int>(children_.size()); }
   SceneObject* Child(int index) const { return children_[index]; }
   SceneObject* FindChild(std::string_view path) const;  // "Row/Ok"; none when absent
@@ -94,7 +95,7 @@ class SceneObject final : public Object {
     return static_cast<T*>(Add(ComponentClass::Of<T>()));
   }
   Component* Add(const ComponentClass& componentClass);
-  std::span<Component* const> Components() const { return components_; }
+  std::span<Component* const> Components() const { return {components_.data(), components_.size()}; }
 
   // T is a component class or any interface. "Active only" skips inactive objects, not disabled
   // components. Below: self first, depth first, parents before children.
@@ -141,16 +142,21 @@ class SceneObject final : public Object {
     });
     return all;
   }
-  // Stops, and returns true, as soon as `visit` does. It may add or destroy objects only through
-  // deferred destruction.
+  // Stops, and returns true, as soon as `visit` does, which may also destroy what it is given.
   template <class T, class Visit>
   bool EachBelow(Reach reach, Visit&& visit) const {
     if (reach == Reach::ActiveOnly && !activeInHierarchy_) return false;
-    for (Component* component : components_)
+    for (size_t i = 0; i < components_.size();) {
+      Component* component = components_[i];
       if (T* found = CastComponent<T>(component))
         if (visit(found)) return true;
-    for (const SceneObject* child : children_)
+      if (i < components_.size() && components_[i] == component) ++i;
+    }
+    for (size_t i = 0; i < children_.size();) {
+      const SceneObject* child = children_[i];
       if (child->EachBelow<T>(reach, visit)) return true;
+      if (i < children_.size() && children_[i] == child) ++i;
+    }
     return false;
   }
 
@@ -165,29 +171,29 @@ class SceneObject final : public Object {
   void MarkMoved();
   void MarkStaleBelow();
   glm::dvec3 SolveLocal(glm::dvec3 worldPoint) const;
-  std::vector<SceneObject*>& Siblings() const;
+  PointerList<SceneObject>& Siblings() const;
 
   std::string name_;
   SceneObject* parent_ = nullptr;
   engine::Scene* scene_ = nullptr;  // of a root; null below
-  std::vector<SceneObject*> children_;
-  std::vector<Component*> components_;
+  PointerList<SceneObject> children_;
+  PointerList<Component> components_;
   Vec3 localPosition_{0};
   Quat localRotation_ = kNoRotation;
   Vec3 localScale_{1};
   mutable Mat4 world_{1};             // good unless stale_
   mutable uint32_t siblingHint_ = 0;  // place among the siblings, or a little above it
   uint16_t tag_ = 0;
-  uint8_t layer_ = 0;
-  uint8_t tracked_ = 0;         // World::Tracked, the kinds that follow this object
-  uint8_t moved_ = 0;           // the kinds that have yet to hear that it moved
-  mutable bool stale_ = false;  // an object below a stale one is stale too
-  bool hasRoutines_ = false;
-  bool hasLoose_ = false;  // components that were destroyed in this frame
-  bool doomed_ = false;    // will be destroyed at the end of the frame
-  bool dying_ = false;
-  bool active_ = true;
-  bool activeInHierarchy_ = false;
+  uint8_t layer_ : 5 = 0;
+  bool active_ : 1 = true;
+  bool activeInHierarchy_ : 1 = false;
+  mutable bool stale_ : 1 = false;  // an object below a stale one is stale too
+  uint8_t tracked_ : 2 = 0;         // World::Tracked, the kinds that follow this object
+  uint8_t moved_ : 2 = 0;           // the kinds that have yet to hear that it moved
+  bool hasRoutines_ : 1 = false;
+  bool hasLoose_ : 1 = false;  // components that were destroyed in this frame
+  bool doomed_ : 1 = false;    // will be destroyed at the end of the frame
+  bool dying_ : 1 = false;
 };
 
 }  // namespace engine

@@ -43,8 +43,7 @@ World::World() : state_(std::make_unique<State>()) {
 
 World::~World() {
   for (const auto& scene : state_->scenes) {
-    const std::vector<SceneObject*> roots = scene->roots_;
-    state_->lifecycle.Destroy(roots);
+    DestroyRoots(*scene);
   }
   Routines::StopAll();
   state_->lifecycle.DestroyPending();
@@ -132,7 +131,7 @@ void World::SetActiveScene(engine::Scene* scene) {
 void World::KeepAcrossLoads(SceneObject* object) {
   while (object->parent_) object = object->parent_;
   if (object->scene_ == KeptScene()) return;
-  std::erase(object->scene_->roots_, object);
+  object->scene_->roots_.Remove(object);
   object->scene_ = KeptScene();
   object->siblingHint_ = static_cast<uint32_t>(object->scene_->roots_.size());
   object->scene_->roots_.push_back(object);
@@ -191,9 +190,18 @@ void World::RunFrame(double seconds) {
   UnloadScenes();
   RunSteps(Phase::Clean);
   lifecycle.DestroyPending();
-  lifecycle.Sweep();
+  if (lifecycle.HasDead()) {
+    for (auto& moved : state_->moved)
+      std::erase_if(moved, [](const SceneObject* object) { return object->HasExpired(); });
+    lifecycle.Sweep();
+  }
   std::erase_if(state_->steps, [](const State::Step& step) { return step.owner.Key() != 0 && !step.owner; });
   state_->inFrame = false;
+}
+
+void World::DestroyRoots(engine::Scene& scene) {
+  const std::vector<SceneObject*> roots(scene.roots_.begin(), scene.roots_.end());
+  state_->lifecycle.Destroy(roots);
 }
 
 void World::UnloadScenes() {
@@ -201,9 +209,7 @@ void World::UnloadScenes() {
   unloading.swap(state_->unloading);
   for (const Ref<engine::Scene>& scene : unloading) {
     if (!scene) continue;
-    const std::vector<SceneObject*> roots = scene->roots_;
-    state_->lifecycle.Destroy(roots);
-    while (!scene->roots_.empty()) state_->lifecycle.Destroy(std::vector<SceneObject*>(scene->roots_));
+    while (!scene->roots_.empty()) DestroyRoots(*scene);  // again for what the destroy calls have added
     std::erase(state_->sceneList, scene.Get());
     if (state_->active == scene) state_->active = state_->sceneList.back();
     std::erase_if(state_->scenes, [&](const auto& owned) { return owned.get() == scene.Get(); });
@@ -227,18 +233,17 @@ void World::NoteMoved(SceneObject& object, uint8_t kinds) {
     const auto bit = static_cast<uint8_t>(kind);
     if (!(kinds & bit & ~object.moved_)) continue;
     auto& moved = state_->moved[IndexOf(kind)];
-    if (moved.size() == moved.capacity()) std::erase_if(moved, [](const Ref<SceneObject>& old) { return !old; });
-    moved.emplace_back(&object);
+    moved.push_back(&object);
     object.moved_ |= bit;
   }
 }
 
 void World::DrainMoved(Tracked kind, const std::function<void(SceneObject&, const Mat4&)>& visit) {
   const auto bit = static_cast<uint8_t>(kind);
-  std::vector<Ref<SceneObject>> moved;
+  std::vector<SceneObject*> moved;
   moved.swap(state_->moved[IndexOf(kind)]);
-  for (const Ref<SceneObject>& object : moved) {
-    if (!object) continue;
+  for (SceneObject* object : moved) {
+    if (object->HasExpired()) continue;
     object->moved_ &= ~bit;
     if (object->tracked_ & bit) visit(*object, object->LocalToWorld());
   }

@@ -15,7 +15,7 @@ namespace engine {
 class Scene : public Object {
  public:
   const std::string& Name() const { return name_; }
-  std::span<SceneObject* const> Roots() const { return roots_; }
+  std::span<SceneObject* const> Roots() const { return {roots_.data(), roots_.size()}; }
 
  private:
   friend class World;
@@ -23,7 +23,7 @@ class Scene : public Object {
   friend class Lifecycle;
   explicit Scene(std::string name) : name_(std::move(name)) {}
   std::string name_;
-  std::vector<SceneObject*> roots_;
+  PointerList<SceneObject> roots_;
 };
 
 // The phases of a frame, in order.
@@ -114,6 +114,7 @@ class World {
   friend class Lifecycle;
   void RunSteps(Phase phase);
   void UnloadScenes();
+  void DestroyRoots(engine::Scene& scene);
   void NoteMoved(SceneObject& object, uint8_t kinds);
   struct State;
   std::unique_ptr<State> state_;

@@ -22,7 +22,7 @@ struct World::State {
   engine::Scene* active = nullptr;
   std::vector<Ref<engine::Scene>> unloading;
   std::vector<Step> steps;
-  std::vector<Ref<SceneObject>> moved[2];  // for each Tracked kind
+  std::vector<SceneObject*> moved[2];  // for each Tracked kind
   bool inFrame = false;
   bool hasQuit = false;
 };
