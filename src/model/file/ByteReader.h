@@ -14,11 +14,11 @@ namespace brindlow {
 // Walks the bytes of a model file. Every read is checked against the bytes left and throws at the end.
 class ByteReader {
  public:
-  explicit ByteReader(std::span<std::byte> bytes) : next_(bytes.data()), end_(bytes.data() + bytes.size()) {}
+  explicit ByteReader(std::span<const std::byte> bytes) : next_(bytes.data()), end_(bytes.data() + bytes.size()) {}
 
   size_t Left() const { return static_cast<size_t>(end_ - next_); }
 
-  std::byte* Skip(uint64_t size) {
+  const std::byte* Skip(uint64_t size) {
     if (size > Left()) throw std::runtime_error("The model file ends too early");
     return std::exchange(next_, next_ + size);
   }
@@ -54,8 +54,8 @@ class ByteReader {
   std::string ReadText();
 
  private:
-  std::byte* next_;
-  std::byte* end_;
+  const std::byte* next_;
+  const std::byte* end_;
 };
 
 }  // namespace brindlow

@@ -14,6 +14,7 @@ namespace brindlow {
 // All that a model file holds. Shared by every placement of the model.
 class LoadModelFileResult {
  public:
+  LoadModelFileResult() = default;
   LoadModelFileResult(std::shared_ptr<IObjectDetailManager> details,
                       std::shared_ptr<IAssemblyDefinitionInternal> assembly)
       : details_(std::move(details)), assembly_(std::move(assembly)) {}
@@ -36,25 +37,33 @@ class LoadModelFile {
   // Throws std::invalid_argument when there is no such file.
   explicit LoadModelFile(std::string fileName);
 
-  // Main thread: reads on a worker, with the progress told on the main thread. Throws what is wrong
-  // with the file, or "Cancelled".
+  // Main thread, awaited while this object lives: reads on a worker and tells the progress on the main
+  // thread. Throws what is wrong with the file, or "Cancelled". Stops reading when the routine is stopped.
   engine::Task<LoadModelFileResult> LoadModelAsync(bool isDoubleSided, std::stop_token cancel,
                                                    ProgressHandler progress);
 
-  // Reads on the calling thread, with the help of the workers, and tells the progress on it, rising
-  // from 0 to 100. Never throws: the state tells how it ended.
+  // Reads on the calling thread with the help of the workers. The progress rises from 0 to 100 and is
+  // told on any of these threads, one at a time. Never throws: the state tells how it ended.
   void Load(bool isDoubleSided, std::stop_token cancel, const ProgressHandler& progress);
 
-  EProcessingState State() const { return processingState_; }
-  const std::string& Error() const { return processingError_; }  // for people; empty unless the state is Failed
-  LoadModelFileResult Result() const { return {objectDetailManager_, assemblyDefinition_}; }  // once Completed
+  EProcessingState State() const { return outcome_.state; }
+  const std::string& Error() const { return outcome_.error; }            // for people; empty unless the state is Failed
+  const LoadModelFileResult& Result() const { return outcome_.result; }  // empty unless it is Completed
 
  private:
+  struct Outcome {
+    EProcessingState state = EProcessingState::Initialised;
+    std::string error;
+    LoadModelFileResult result;
+  };
+  static Outcome Read(const std::string& fileName, bool isDoubleSided, const std::stop_token& cancel,
+                      const ProgressHandler& progress);
+  static Outcome ReadOrThrow(const std::string& fileName, bool isDoubleSided, const std::stop_token& cancel,
+                             const ProgressHandler& progress);
+  static Outcome Failure(std::string error) { return {EProcessingState::Failed, std::move(error), {}}; }
+
   std::string fileName_;
-  EProcessingState processingState_ = EProcessingState::Initialised;
-  std::string processingError_;
-  std::shared_ptr<AssemblyDefinition> assemblyDefinition_;
-  std::shared_ptr<ObjectDetailManager> objectDetailManager_;
+  Outcome outcome_;
 };
 
 }  // namespace brindlow

@@ -45,13 +45,12 @@ const MaterialDefinition::MapFile* MaterialDefinition::FindMapFile(std::string_v
 }
 
 ObjectDetailManager::ObjectDetailManager(NamedTable<ModelData> models, NamedTable<MaterialDefinition> materials,
-                                         bool isDoubleSided, std::shared_ptr<const void> storage)
+                                         bool isDoubleSided)
     : models_(std::move(models)),
       materials_(std::move(materials)),
       modelNames_(Names(models_)),
       materialNames_(Names(materials_)),
-      isDoubleSided_(isDoubleSided),
-      storage_(std::move(storage)) {
+      isDoubleSided_(isDoubleSided) {
   for (auto& model : models_) totalMeshes_ += static_cast<int>(model.value.objects.size());
 }
 
@@ -68,7 +67,6 @@ void ObjectDetailManager::Clear() {
   materialNames_.clear();
   models_.Clear();
   materials_.Clear();
-  storage_.reset();
   totalMeshes_ = 0;
 }
 

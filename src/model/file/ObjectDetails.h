@@ -9,26 +9,23 @@
 #include <vector>
 
 #include "engine/math/Types.h"
-#include "engine/render/Color32.h"
+#include "engine/render/Mesh.h"
 #include "model/file/NamedTable.h"
 
 namespace brindlow {
 
-// A mesh with indices is made of triangles, one without is a set of points. Checked by the reader:
-// positions are finite, indices lie inside the vertices and come in threes, and normals and texture
-// coordinates are none or as many as the vertices.
-// The arrays lie in the file's own memory: IObjectDetailManager::Storage() keeps it.
+// A mesh of triangles or, when its record has no indices, a set of points.
 struct ModelObject {
-  std::string name;                        // unique within the model, if the file is sound
-  std::string material;                    // empty for none
-  std::span<const engine::Vec3> vertices;  // metres
-  std::span<const engine::Vec3> normals;
-  std::span<const engine::Vec2> textures;
-  std::span<const engine::Color32> vertexColours;  // of point sets: none, or as many as vertices
-  std::span<const uint32_t> faces;
-  engine::Bounds bounds;  // of the vertices
+  std::string name;      // unique within the model, if the file is sound
+  std::string material;  // empty for none
+  // Checked, in metres, and ready for engine::Mesh: the arrays of all meshes lie in one block, which
+  // data.owner keeps. Points have an index and, where the file has one for each, a colour.
+  engine::MeshData data;
+  bool hasNormals = false;   // else they are zero
+  bool hasTextures = false;  // texture coordinates; else they are zero
 
-  bool HasFaces() const { return !faces.empty(); }
+  bool HasFaces() const { return data.parts.empty() && !data.indices.empty(); }
+  bool IsEmpty() const { return data.vertices.empty(); }
 };
 
 struct ModelData {
@@ -40,7 +37,7 @@ struct MaterialDefinition {
   struct MapFile {
     std::string type;  // such as "Texture" or "BumpMap"
     std::string filename;
-    std::span<const std::byte> bytes;
+    std::vector<uint8_t> bytes;
   };
 
   uint8_t properties = 0;             // format::MaterialProps
@@ -74,20 +71,16 @@ class IObjectDetailManager {
   virtual const MaterialDefinition& GetMaterialDefinition(std::string_view name) const = 0;  // throws when absent
 
   // Asked for by who reads the file: every triangle counts twice, the second time with its winding
-  // turned. The arrays hold each once; the mesh is to be drawn and hit from both sides.
+  // turned. The arrays hold each once; the mesh is to be drawn (_Cull 0) and hit from both sides.
   virtual bool IsDoubleSided() const = 0;
 
-  // Owns all arrays and map files. A mesh that uses them in place holds a copy of this pointer, and
-  // they outlive Clear().
-  virtual std::shared_ptr<const void> Storage() const = 0;
-
+  // The arrays of meshes live on where a copy of their owner is held.
   virtual void Clear() = 0;
 };
 
 class ObjectDetailManager final : public IObjectDetailManager {
  public:
-  ObjectDetailManager(NamedTable<ModelData> models, NamedTable<MaterialDefinition> materials, bool isDoubleSided,
-                      std::shared_ptr<const void> storage);
+  ObjectDetailManager(NamedTable<ModelData> models, NamedTable<MaterialDefinition> materials, bool isDoubleSided);
 
   int TotalMeshes() const override { return totalMeshes_; }
   int TotalMaterials() const override { return static_cast<int>(materials_.Size()); }
@@ -98,7 +91,6 @@ class ObjectDetailManager final : public IObjectDetailManager {
   const ModelData& GetModel(std::string_view name) const override;
   const MaterialDefinition& GetMaterialDefinition(std::string_view name) const override;
   bool IsDoubleSided() const override { return isDoubleSided_; }
-  std::shared_ptr<const void> Storage() const override { return storage_; }
   void Clear() override;
 
  private:
@@ -107,7 +99,6 @@ class ObjectDetailManager final : public IObjectDetailManager {
   std::vector<std::string_view> modelNames_, materialNames_;
   int totalMeshes_ = 0;
   bool isDoubleSided_;
-  std::shared_ptr<const void> storage_;
 };
 
 }  // namespace brindlow
