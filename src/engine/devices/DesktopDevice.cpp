@@ -1,0 +1,137 @@
+#include "engine/devices/DesktopDevice.h"
+
+#include "engine/math/Math.h"
+
+namespace engine {
+namespace {
+
+constexpr float kDegreesPerPixel = 0.15f;
+constexpr float kWalkSpeed = 1.8f;  // metres a second
+constexpr float kRunFactor = 3;
+constexpr float kSpeedUpTime = 0.12f;
+constexpr float kHandDistance = 5;  // of what the hand points at, where nothing is there
+
+Quat FromAngles(Vec2 angles) {
+  return glm::angleAxis(glm::radians(angles.y), kUp) * glm::angleAxis(glm::radians(angles.x), kRight);
+}
+
+}  // namespace
+
+void DesktopDevice::SetView(float fieldOfView, float aspect) {
+  viewSlope_ = std::tan(glm::radians(fieldOfView) / 2);
+  aspect_ = aspect;
+}
+
+void DesktopDevice::SetScripted(bool isScripted) {
+  isScripted_ = isScripted;
+  keys_.clear();
+  buttons_.clear();
+}
+
+void DesktopDevice::Handle(const WindowEvent& event, bool takesKeys) {
+  if (isScripted_) return;
+  ChooseHand();  // several events may come between two frames
+  switch (event.kind) {
+    case WindowEvent::Kind::MouseMoved:
+      if (IsLooking())
+        Turn(event.movement);
+      else
+        mouse_ = event.point;
+      break;
+    case WindowEvent::Kind::MouseDown:
+      buttons_.insert(event.button);
+      break;
+    case WindowEvent::Kind::MouseUp:
+      buttons_.erase(event.button);
+      break;
+    case WindowEvent::Kind::Wheel:
+      wheel_ += event.movement;
+      break;
+    case WindowEvent::Kind::KeyDown:
+      if (takesKeys) keys_.insert(event.text);
+      break;
+    case WindowEvent::Kind::KeyUp:
+      keys_.erase(event.text);
+      break;
+    case WindowEvent::Kind::FocusLost:
+      keys_.clear();
+      buttons_.clear();
+      break;
+    default:
+      break;
+  }
+}
+
+// A press stays with the hand it began on.
+void DesktopDevice::ChooseHand() {
+  if (buttons_.contains(WindowEvent::kLeft) || buttons_.contains(WindowEvent::kMiddle) || IsDown("G")) return;
+  hand_ = IsDown("Left Ctrl") || IsDown("Right Ctrl") ? Hand::Left : Hand::Right;
+}
+
+void DesktopDevice::Turn(Vec2 pixels) {
+  angles_.x = glm::clamp(angles_.x - pixels.y * kDegreesPerPixel, -89.0f, 89.0f);
+  angles_.y = std::remainder(angles_.y + pixels.x * kDegreesPerPixel, 360.0f);
+}
+
+void DesktopDevice::Update() {
+  auto now = std::chrono::steady_clock::now();
+  float seconds = std::chrono::duration<float>(now - last_).count();
+  last_ = now;
+  Move(std::min(seconds, 0.1f));  // after a pause nobody wants to find himself elsewhere
+}
+
+void DesktopDevice::Move(float seconds) {
+  if (isScripted_) return;
+  ChooseHand();
+  Walk(seconds);
+  Aim();
+  PressButtons();
+}
+
+void DesktopDevice::Walk(float seconds) {
+  auto axis = [&](const char* forth, const char* back) { return float(IsDown(forth)) - float(IsDown(back)); };
+  Vec3 wanted{axis("D", "A"), axis("E", "Q"), axis("W", "S")};
+  if (wanted != Vec3(0)) wanted = glm::normalize(wanted) * kWalkSpeed;
+  if (IsDown("Left Shift") || IsDown("Right Shift")) wanted *= kRunFactor;
+  speed_ = glm::mix(wanted, speed_, std::exp(-seconds / kSpeedUpTime));
+  Vec3 step = FromAngles({0, angles_.y}) * speed_ * seconds;
+  SetHead({Head().pose.position + step, FromAngles(angles_)});
+}
+
+void DesktopDevice::Aim() {
+  const Pose& head = Head().pose;
+  Quat body = FromAngles({0, angles_.y});
+  for (Hand hand : kHands) {
+    Vec3 place = head.position + body * RestingPlace(hand);
+    Quat rotation = body;
+    if (hand == hand_) {
+      // While the head turns the hand keeps pointing at the same spot of the view.
+      Vec2 slopes = (mouse_ * 2.0f - 1.0f) * Vec2(viewSlope_ * aspect_, viewSlope_);
+      Ray seen{head.position, head.rotation * glm::normalize(Vec3(slopes, 1))};
+      float distance = measure_ ? measure_(seen) : kHandDistance;
+      if (!std::isfinite(distance)) distance = kHandDistance;
+      rotation = LookRotation(seen.At(std::max(distance, 0.5f)) - place);
+    }
+    SetHand(hand, {place, rotation});
+  }
+}
+
+void DesktopDevice::PressButtons() {
+  for (Hand hand : kHands) {
+    ControllerState& state = Edit(hand);
+    bool isUsed = hand == hand_;
+    auto key = [&](const char* name) { return isUsed && IsDown(name); };
+    state.trigger = isUsed && buttons_.contains(WindowEvent::kLeft) ? 1.0f : 0.0f;
+    state.squeeze = (isUsed && buttons_.contains(WindowEvent::kMiddle)) || key("G") ? 1.0f : 0.0f;
+    state.thumbstick = {float(key("Right")) - float(key("Left")), float(key("Up")) - float(key("Down"))};
+    if (state.thumbstick.x != 0 && state.thumbstick.y != 0) state.thumbstick = glm::normalize(state.thumbstick);
+    state.thumbstickClick = key("X");
+    state.thumbstickTouch = state.thumbstickClick || state.thumbstick != Vec2(0);
+    state.menuButton = key("M");
+    state.rotateButton = key("R");
+    state.scroll = isUsed ? wheel_ : Vec2(0);
+  }
+  wheel_ = Vec2(0);
+}
+
+}  // namespace engine

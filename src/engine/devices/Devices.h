@@ -1,0 +1,62 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+
+#include "engine/devices/InputAction.h"
+#include "engine/devices/XrDevice.h"
+
+namespace engine {
+
+class Keyboard;
+
+// The device in use and the actions that its inputs raise. One exists while the application runs.
+// Whatever was held is released when the controller is no longer tracked, when the device loses the
+// focus and when another device takes its place.
+class Devices : public Object {
+ public:
+  explicit Devices(std::unique_ptr<XrDevice> device);
+  ~Devices() override;
+  static Devices& Get();
+  static bool Exists();
+
+  XrDevice& Current() const { return *device_; }
+  void Use(std::unique_ptr<XrDevice> device);
+  Event<> DeviceChanged;
+
+  enum class Input {
+    IsTracked,
+    Tracking,
+    Position,
+    Rotation,
+    AimPosition,
+    AimRotation,
+    Trigger,
+    Grip,
+    Thumbstick,
+    ThumbstickClick,
+    ThumbstickTouch,
+    MenuButton,
+    RotateButton,
+  };
+  static constexpr int kInputCount = 13;
+  InputAction& Action(Hand hand, Input input) const;
+  // By its name in scene files, such as "Right/Trigger"; none when there is no such action.
+  InputAction* FindAction(std::string_view name) const;
+
+  // Whether the person can act: somebody looks, and the input is ours.
+  bool HasFocus() const { return device_->GetPresence() == XrDevice::Presence::Focused; }
+
+  // Once a frame: raises the actions' events and moves what follows the head and hands.
+  void Distribute();
+  // After that: where pointers are fed from.
+  Event<> Moved;
+
+ private:
+  void RaiseActions();
+
+  std::unique_ptr<XrDevice> device_;
+  std::unique_ptr<InputAction> actions_[2][kInputCount];
+};
+
+}  // namespace engine

@@ -1,0 +1,109 @@
+#pragma once
+
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/math/Types.h"
+#include "engine/render/Renderer.h"
+
+namespace engine {
+
+enum class Hand { Left, Right };
+inline constexpr Hand kHands[] = {Hand::Left, Hand::Right};
+
+// A pose in the tracking space: metres from its origin on the floor.
+struct TrackedPose {
+  Pose pose;  // the last known one while a part is not valid
+  bool hasPosition = false;
+  bool hasRotation = false;
+};
+
+struct ControllerState {
+  bool isTracked = false;
+  TrackedPose grip;    // the hand around the handle
+  TrackedPose aim;     // a ray along z that points where the person does
+  float trigger = 0;   // 0..1
+  float squeeze = 0;   // 0..1, the grip button
+  Vec2 thumbstick{0};  // -1..1, y away from the person
+  bool thumbstickClick = false;
+  bool thumbstickTouch = false;
+  bool menuButton = false;    // the upper one
+  bool rotateButton = false;  // the lower one
+  Vec2 scroll{0};             // lines turned since the last frame: only a mouse has a wheel
+};
+
+// The pictures that a headset wants in this frame, one for each eye.
+struct HeadsetPictures {
+  std::vector<EyeView> eyes;  // in the tracking space
+  std::vector<PictureTarget> targets;
+};
+
+// A surface of the real room that the headset has found.
+struct RoomPlane {
+  enum Kind : uint32_t {
+    kOther = 1,
+    kFloor = 2,
+    kCeiling = 4,
+    kWall = 8,
+    kTable = 16,
+    kSeat = 32,
+    kDoor = 64,
+    kWindow = 128
+  };
+  uint64_t id = 0;
+  uint32_t kinds = kOther;
+  Pose pose;     // at its centre, y is the normal
+  Vec2 size{0};  // metres
+};
+
+// What a person looks through and holds: a headset with two controllers, the desktop view that
+// stands in for it, or the scripted one of tests. Main thread.
+class XrDevice {
+ public:
+  enum class Presence {
+    Absent,   // nobody wears the headset, or the system shows its own menu alone: no input, nothing is drawn
+    Visible,  // drawn, but the input belongs to somebody else
+    Focused,
+    Lost,  // the device has gone for good
+  };
+
+  virtual ~XrDevice() = default;
+
+  virtual std::string HeadsetName() const = 0;
+  virtual std::string RuntimeName() const = 0;
+  virtual std::string ControllerName(Hand hand) const = 0;  // empty until it is known
+
+  // Waits until the next frame is due, then reads poses and buttons for the moment it will be seen.
+  virtual void Update() = 0;
+
+  // Whether it shows pictures of its own. The others are seen through the window alone.
+  virtual bool HasDisplay() const { return false; }
+  // To be drawn now; empty when nobody would see them. EndPictures hands them over, and always follows.
+  virtual const HeadsetPictures& BeginPictures() { return noPictures_; }
+  virtual void EndPictures() {}
+
+  Presence GetPresence() const { return presence_; }
+  const TrackedPose& Head() const { return head_; }
+  const ControllerState& Controller(Hand hand) const { return controllers_[static_cast<int>(hand)]; }
+
+  // Amplitude 0..1; a frequency of 0 leaves the choice to the device.
+  virtual void Vibrate(Hand hand, float amplitude, float seconds, float frequency) = 0;
+
+  // Shows the real surroundings wherever the picture is transparent.
+  virtual bool HasPassthrough() const { return false; }
+  virtual void SetPassthrough(bool) {}
+  virtual std::span<const RoomPlane> RoomPlanes() const { return {}; }
+
+ protected:
+  ControllerState& EditController(Hand hand) { return controllers_[static_cast<int>(hand)]; }
+
+  Presence presence_ = Presence::Absent;
+  TrackedPose head_;
+
+ private:
+  ControllerState controllers_[2];
+  HeadsetPictures noPictures_;
+};
+
+}  // namespace engine

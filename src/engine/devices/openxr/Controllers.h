@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/devices/openxr/OpenXr.h"
+#include "engine/devices/XrDevice.h"
+
+namespace engine::openxr {
+
+// Both controllers, or bare hands where the run-time makes controllers of them.
+class Controllers {
+ public:
+  // Suggests what each input is on every known kind of controller. `extensions` are those switched on.
+  Controllers(XrInstance instance, const std::vector<std::string>& extensions);
+
+  // Extensions that let further controllers tell their inputs.
+  static std::vector<std::string> WantedExtensions();
+
+  bool Attach(XrSession session);  // once for each session, before its first frame
+  void Detach();
+
+  void Read(Hand hand, XrSpace origin, XrTime time, ControllerState& state) const;
+  void Sync() const;
+  void Vibrate(Hand hand, float amplitude, float seconds, float frequency) const;
+
+  // Asks the run-time what is held now.
+  void UpdateNames();
+  const std::string& Name(Hand hand) const { return names_[static_cast<int>(hand)]; }
+
+ private:
+  enum Input {
+    GripPose,
+    AimPose,
+    Trigger,
+    Squeeze,
+    Thumbstick,
+    ThumbstickClick,
+    ThumbstickTouch,
+    Menu,
+    Rotate,
+    Haptic
+  };
+  static constexpr int kInputCount = 10;
+  struct Binding {
+    Input input;
+    const char* left;
+    const char* right;
+  };
+  struct Profile;
+  static const std::vector<Profile>& Profiles();
+
+  void Suggest(const Profile& profile);
+  XrPath PathOf(const std::string& text) const;
+  XrActionStateGetInfo Ask(Input input, Hand hand) const;
+  bool ReadFlag(Input input, Hand hand) const;
+  float ReadNumber(Input input, Hand hand) const;
+  TrackedPose Locate(XrSpace space, XrSpace origin, XrTime time, const Pose& last) const;
+
+  XrInstance instance_;
+  XrSession session_ = XR_NULL_HANDLE;
+  XrActionSet set_ = XR_NULL_HANDLE;
+  XrAction actions_[kInputCount]{};
+  XrPath hands_[2]{};
+  XrSpace grips_[2]{};
+  XrSpace aims_[2]{};
+  std::string names_[2];
+};
+
+}  // namespace engine::openxr

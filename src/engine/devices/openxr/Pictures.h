@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/devices/openxr/OpenXr.h"
+#include "engine/devices/XrDevice.h"
+
+namespace engine::openxr {
+
+// The pictures that go to the headset, two at a time.
+class Pictures {
+ public:
+  Pictures(XrInstance instance, XrSystemId system, XrSession session);
+  ~Pictures();
+  Pictures(const Pictures&) = delete;
+  Pictures& operator=(const Pictures&) = delete;
+  bool IsReady() const { return !chains_.empty(); }
+
+  // Takes the next pictures for the eyes as they will be at `time`. Empty on failure.
+  const HeadsetPictures& Begin(XrSpace origin, XrTime time);
+  // Gives them back; afterwards the layer can be shown.
+  void End();
+  const std::vector<XrCompositionLayerProjectionView>& LayerViews() const { return layerViews_; }
+
+ private:
+  struct Chain {
+    XrSwapchain swapchain;
+    Int2 size;
+    std::vector<uint32_t> textures;
+  };
+
+  bool Take(const Chain& chain, uint32_t& image) const;
+
+  XrSession session_;
+  std::vector<Chain> chains_;
+  std::vector<XrCompositionLayerProjectionView> layerViews_;
+  HeadsetPictures pictures_;
+};
+
+}  // namespace engine::openxr

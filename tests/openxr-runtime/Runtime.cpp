@@ -1,0 +1,908 @@
+#include <cmath>
+#include <cstring>
+#include <deque>
+#include <map>
+#include <memory>
+#include <set>
+#include <utility>
+
+#include <epoxy/gl.h>
+
+#define XR_USE_GRAPHICS_API_OPENGL
+#define XR_USE_PLATFORM_EGL
+#define XR_USE_PLATFORM_XLIB
+#include <EGL/egl.h>
+#include <epoxy/glx.h>
+#include <openxr/openxr.h>
+#include <openxr/openxr_platform.h>
+#include <openxr/openxr_reflection.h>
+
+#include "TestRuntime.h"
+
+namespace testruntime {
+namespace {
+
+constexpr int64_t kFramePeriod = 11111111;  // ns: 90 Hz
+constexpr uint32_t kEyeWidth = 256, kEyeHeight = 288;
+constexpr int kImages = 3;
+constexpr float kHalfEyeDistance = 0.032f;
+constexpr const char* kProfile = "/interaction_profiles/oculus/touch_controller";
+constexpr const char* kHandPaths[] = {"/user/hand/left", "/user/hand/right"};
+
+struct Space {
+  enum Kind { View, Local, Stage, ActionPose } kind;
+  XrAction action = XR_NULL_HANDLE;
+  XrPath subactionPath = XR_NULL_PATH;
+  XrPosef offset;
+};
+
+struct Action {
+  XrActionType type;
+  std::vector<XrPath> subactionPaths;
+  std::vector<std::string> bindings;
+  std::map<XrPath, std::array<float, 2>> last;  // for changedSinceLastSync
+};
+
+struct Swapchain {
+  uint32_t width, height;
+  std::array<GLuint, kImages> textures;
+  int next = 0;
+  int acquired = -1;
+  bool isWaited = false;
+  int released = -1;
+};
+
+struct State final : Control {
+  // What the test says
+  bool isWorn = true, isMenuOpen = false, isConnected = true;
+  Pose head{{0, 0, 0, 1}, {0, 1.7f, 0}};
+  std::array<Controller, 2> controllers;
+  std::vector<Pulse> pulses;
+  std::vector<std::string> faults;
+
+  // What the program made
+  bool hasInstance = false, hasSession = false;
+  std::vector<std::string> paths;
+  std::vector<std::unique_ptr<Action>> actions;
+  std::vector<std::unique_ptr<Space>> spaces;
+  std::set<Swapchain*> swapchains;
+  std::deque<XrEventDataBuffer> events;
+  XrSessionState sessionState = XR_SESSION_STATE_UNKNOWN;
+  bool isRunning = false, areActionsAttached = false, hasGraphicsRequirements = false, isProfileTold = false;
+  int waitedFrames = 0, begunFrames = 0;
+  bool isFrameOpen = false;
+  XrTime time = 1'000'000'000;
+  Frame frame;
+  std::array<const Swapchain*, 2> submitted{};
+
+  void Fault(std::string text) { faults.push_back(std::move(text)); }
+
+  void Reset() override {
+    auto keptFaults = std::move(faults);
+    if (hasInstance) keptFaults.push_back("an instance was left open");
+    isWorn = true;
+    isMenuOpen = false;
+    isConnected = true;
+    head = Pose{{0, 0, 0, 1}, {0, 1.7f, 0}};
+    controllers = {};
+    for (int hand = 0; hand < 2; hand++) {
+      controllers[hand].grip.position = {hand ? 0.2f : -0.2f, 1.2f, -0.3f};
+      controllers[hand].aim = controllers[hand].grip;
+    }
+    pulses.clear();
+    frame = {};
+    submitted = {};
+    faults = std::move(keptFaults);
+  }
+
+  void SetHead(const Pose& pose) override { head = pose; }
+  Controller& Hand(int hand) override { return controllers[hand]; }
+  std::vector<Pulse> TakePulses() override { return std::exchange(pulses, {}); }
+  std::vector<std::string> TakeFaults() override { return std::exchange(faults, {}); }
+  const Frame& LastFrame() const override { return frame; }
+
+  void SetWorn(bool worn) override {
+    isWorn = worn;
+    MoveOn();
+  }
+  void SetSystemMenu(bool isOpen) override {
+    isMenuOpen = isOpen;
+    MoveOn();
+  }
+  void SetConnected(bool connected) override { isConnected = connected; }
+  void EndSession() override {
+    isEnding = true;
+    MoveOn();
+  }
+  void LoseSession() override {
+    isConnected = false;
+    if (hasSession) Enter(XR_SESSION_STATE_LOSS_PENDING);
+  }
+
+  std::vector<uint8_t> Picture(int eye, int& width, int& height) const override {
+    const Swapchain* chain = submitted[eye];
+    if (!chain) return {};
+    width = static_cast<int>(chain->width);
+    height = static_cast<int>(chain->height);
+    std::vector<uint8_t> pixels(size_t(4) * chain->width * chain->height);
+    glGetTextureImage(chain->textures[chain->released], 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                      static_cast<GLsizei>(pixels.size()), pixels.data());
+    return pixels;
+  }
+
+  // Session states --------------------------------------------------------------------------------
+  bool isEnding = false;
+
+  void Enter(XrSessionState state) {
+    if (state == sessionState) return;
+    sessionState = state;
+    XrEventDataBuffer buffer{};
+    auto* event = reinterpret_cast<XrEventDataSessionStateChanged*>(&buffer);
+    event->type = XR_TYPE_EVENT_DATA_SESSION_STATE_CHANGED;
+    event->session = reinterpret_cast<XrSession>(this);
+    event->state = state;
+    event->time = time;
+    events.push_back(buffer);
+  }
+
+  // Steps through the states, one after the other, towards the one that the test's settings ask for.
+  void MoveOn() {
+    if (!hasSession || sessionState == XR_SESSION_STATE_LOSS_PENDING) return;
+    if (sessionState == XR_SESSION_STATE_UNKNOWN) Enter(XR_SESSION_STATE_IDLE);
+    bool wantsFrames = isWorn && !isEnding;
+    if (!isRunning) {
+      if (sessionState == XR_SESSION_STATE_STOPPING) return;  // until xrEndSession
+      if (isEnding) return Enter(XR_SESSION_STATE_EXITING);
+      return Enter(wantsFrames ? XR_SESSION_STATE_READY : XR_SESSION_STATE_IDLE);
+    }
+    if (begunFrames == 0) return;  // synchronised with the first frame
+    if (sessionState == XR_SESSION_STATE_READY) Enter(XR_SESSION_STATE_SYNCHRONIZED);
+    if (wantsFrames) {
+      if (sessionState == XR_SESSION_STATE_SYNCHRONIZED) Enter(XR_SESSION_STATE_VISIBLE);
+      return Enter(isMenuOpen ? XR_SESSION_STATE_VISIBLE : XR_SESSION_STATE_FOCUSED);
+    }
+    if (sessionState == XR_SESSION_STATE_FOCUSED) Enter(XR_SESSION_STATE_VISIBLE);
+    if (sessionState == XR_SESSION_STATE_VISIBLE) Enter(XR_SESSION_STATE_SYNCHRONIZED);
+    Enter(XR_SESSION_STATE_STOPPING);
+  }
+
+  // Paths -------------------------------------------------------------------------------------------
+  XrPath PathOf(const std::string& text) {
+    for (size_t i = 0; i < paths.size(); i++)
+      if (paths[i] == text) return i + 1;
+    paths.push_back(text);
+    return paths.size();
+  }
+  std::string TextOf(XrPath path) const { return path && path <= paths.size() ? paths[path - 1] : ""; }
+};
+
+State& Runtime() {
+  static State state;
+  return state;
+}
+
+XrPosef ToXr(const Pose& pose) {
+  return {{pose.rotation[0], pose.rotation[1], pose.rotation[2], pose.rotation[3]},
+          {pose.position[0], pose.position[1], pose.position[2]}};
+}
+
+Pose FromXr(const XrPosef& pose) {
+  return {{pose.orientation.x, pose.orientation.y, pose.orientation.z, pose.orientation.w},
+          {pose.position.x, pose.position.y, pose.position.z}};
+}
+
+XrVector3f Turn(const XrQuaternionf& q, const XrVector3f& v) {
+  XrVector3f t{2 * (q.y * v.z - q.z * v.y), 2 * (q.z * v.x - q.x * v.z), 2 * (q.x * v.y - q.y * v.x)};
+  return {v.x + q.w * t.x + q.y * t.z - q.z * t.y, v.y + q.w * t.y + q.z * t.x - q.x * t.z,
+          v.z + q.w * t.z + q.x * t.y - q.y * t.x};
+}
+
+XrPosef MovedBy(const XrPosef& pose, const XrVector3f& local) {
+  XrVector3f offset = Turn(pose.orientation, local);
+  return {pose.orientation, {pose.position.x + offset.x, pose.position.y + offset.y, pose.position.z + offset.z}};
+}
+
+// The two-call idiom: how many there are, then the items.
+template <class T, class Write>
+XrResult List(uint32_t capacity, uint32_t* count, T* items, uint32_t available, Write write) {
+  *count = available;
+  if (capacity == 0) return XR_SUCCESS;
+  if (capacity < available) return XR_ERROR_SIZE_INSUFFICIENT;
+  for (uint32_t i = 0; i < available; i++) write(items[i], i);
+  return XR_SUCCESS;
+}
+
+XrResult WriteText(const std::string& text, uint32_t capacity, uint32_t* count, char* buffer) {
+  return List(capacity, count, buffer, static_cast<uint32_t>(text.size() + 1),
+              [&](char& target, uint32_t i) { target = text.c_str()[i]; });
+}
+
+// Instance -------------------------------------------------------------------------------------------
+
+constexpr const char* kExtensions[] = {XR_KHR_OPENGL_ENABLE_EXTENSION_NAME, XR_MNDX_EGL_ENABLE_EXTENSION_NAME};
+
+XrResult XRAPI_CALL EnumerateInstanceExtensionProperties(const char*, uint32_t capacity, uint32_t* count,
+                                                         XrExtensionProperties* properties) {
+  return List(capacity, count, properties, 2, [](XrExtensionProperties& target, uint32_t i) {
+    std::strcpy(target.extensionName, kExtensions[i]);
+    target.extensionVersion = 1;
+  });
+}
+
+XrResult XRAPI_CALL CreateInstance(const XrInstanceCreateInfo* info, XrInstance* instance) {
+  for (uint32_t i = 0; i < info->enabledExtensionCount; i++) {
+    std::string name = info->enabledExtensionNames[i];
+    if (name != kExtensions[0] && name != kExtensions[1]) return XR_ERROR_EXTENSION_NOT_PRESENT;
+  }
+  State& state = Runtime();
+  if (state.hasInstance) return XR_ERROR_LIMIT_REACHED;
+  state.hasInstance = true;
+  state.paths.clear();
+  state.events.clear();
+  state.actions.clear();
+  state.areActionsAttached = state.hasGraphicsRequirements = false;
+  *instance = reinterpret_cast<XrInstance>(&state);
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL DestroySession(XrSession session);
+
+XrResult XRAPI_CALL DestroyInstance(XrInstance) {
+  State& state = Runtime();
+  if (state.hasSession) {
+    state.Fault("the instance was destroyed before its session");
+    DestroySession(reinterpret_cast<XrSession>(&state));
+  }
+  state.hasInstance = false;
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL GetInstanceProperties(XrInstance, XrInstanceProperties* properties) {
+  properties->runtimeVersion = XR_MAKE_VERSION(1, 0, 0);
+  std::strcpy(properties->runtimeName, "Test runtime");
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL PollEvent(XrInstance, XrEventDataBuffer* buffer) {
+  State& state = Runtime();
+  if (state.events.empty()) return XR_EVENT_UNAVAILABLE;
+  *buffer = state.events.front();
+  state.events.pop_front();
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL ResultToString(XrInstance, XrResult value, char buffer[XR_MAX_RESULT_STRING_SIZE]) {
+  switch (value) {
+#define RESULT_NAME(name, number) \
+  case name:                      \
+    std::strcpy(buffer, #name);   \
+    return XR_SUCCESS;
+    XR_LIST_ENUM_XrResult(RESULT_NAME)
+#undef RESULT_NAME
+        default : break;
+  }
+  std::snprintf(buffer, XR_MAX_RESULT_STRING_SIZE, "XR_UNKNOWN_%d", value);
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL StructureTypeToString(XrInstance, XrStructureType value, char buffer[XR_MAX_STRUCTURE_NAME_SIZE]) {
+  std::snprintf(buffer, XR_MAX_STRUCTURE_NAME_SIZE, "XR_UNKNOWN_STRUCTURE_TYPE_%d", value);
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL StringToPath(XrInstance, const char* text, XrPath* path) {
+  *path = Runtime().PathOf(text);
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL PathToString(XrInstance, XrPath path, uint32_t capacity, uint32_t* count, char* buffer) {
+  std::string text = Runtime().TextOf(path);
+  if (text.empty()) return XR_ERROR_PATH_INVALID;
+  return WriteText(text, capacity, count, buffer);
+}
+
+// System ---------------------------------------------------------------------------------------------
+
+XrResult XRAPI_CALL GetSystem(XrInstance, const XrSystemGetInfo* info, XrSystemId* system) {
+  if (info->formFactor != XR_FORM_FACTOR_HEAD_MOUNTED_DISPLAY) return XR_ERROR_FORM_FACTOR_UNSUPPORTED;
+  if (!Runtime().isConnected) return XR_ERROR_FORM_FACTOR_UNAVAILABLE;
+  *system = 1;
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL GetSystemProperties(XrInstance, XrSystemId system, XrSystemProperties* properties) {
+  properties->systemId = system;
+  properties->vendorId = 1;
+  std::strcpy(properties->systemName, "Test headset");
+  properties->graphicsProperties = {kEyeHeight * 2, kEyeWidth * 2, 16};
+  properties->trackingProperties = {XR_TRUE, XR_TRUE};
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL EnumerateEnvironmentBlendModes(XrInstance, XrSystemId, XrViewConfigurationType, uint32_t capacity,
+                                                   uint32_t* count, XrEnvironmentBlendMode* modes) {
+  constexpr XrEnvironmentBlendMode kModes[] = {XR_ENVIRONMENT_BLEND_MODE_OPAQUE, XR_ENVIRONMENT_BLEND_MODE_ALPHA_BLEND};
+  return List(capacity, count, modes, 2, [&](XrEnvironmentBlendMode& target, uint32_t i) { target = kModes[i]; });
+}
+
+XrResult XRAPI_CALL EnumerateViewConfigurations(XrInstance, XrSystemId, uint32_t capacity, uint32_t* count,
+                                                XrViewConfigurationType* types) {
+  return List(capacity, count, types, 1,
+              [](XrViewConfigurationType& target, uint32_t) { target = XR_VIEW_CONFIGURATION_TYPE_PRIMARY_STEREO; });
+}
+
+XrResult XRAPI_CALL GetViewConfigurationProperties(XrInstance, XrSystemId, XrViewConfigurationType type,
+                                                   XrViewConfigurationProperties* properties) {
+  properties->viewConfigurationType = type;
+  properties->fovMutable = XR_FALSE;
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL EnumerateViewConfigurationViews(XrInstance, XrSystemId, XrViewConfigurationType, uint32_t capacity,
+                                                    uint32_t* count, XrViewConfigurationView* views) {
+  return List(capacity, count, views, 2, [](XrViewConfigurationView& target, uint32_t) {
+    target.recommendedImageRectWidth = kEyeWidth;
+    target.maxImageRectWidth = kEyeWidth * 2;
+    target.recommendedImageRectHeight = kEyeHeight;
+    target.maxImageRectHeight = kEyeHeight * 2;
+    target.recommendedSwapchainSampleCount = 1;
+    target.maxSwapchainSampleCount = 4;
+  });
+}
+
+XrResult XRAPI_CALL GetOpenGLGraphicsRequirements(XrInstance, XrSystemId,
+                                                  XrGraphicsRequirementsOpenGLKHR* requirements) {
+  requirements->minApiVersionSupported = XR_MAKE_VERSION(4, 0, 0);
+  requirements->maxApiVersionSupported = XR_MAKE_VERSION(4, 6, 0);
+  Runtime().hasGraphicsRequirements = true;
+  return XR_SUCCESS;
+}
+
+// Session --------------------------------------------------------------------------------------------
+
+// The textures are made in the program's context, so it has to be current. A test without a display
+// may pass its EGL context off as a GLX one.
+bool HasCurrentContext(const void* next) {
+  for (auto* base = static_cast<const XrBaseInStructure*>(next); base; base = base->next) {
+    if (base->type == XR_TYPE_GRAPHICS_BINDING_EGL_MNDX) {
+      auto* binding = reinterpret_cast<const XrGraphicsBindingEGLMNDX*>(base);
+      return binding->context != EGL_NO_CONTEXT && binding->context == eglGetCurrentContext() && binding->config &&
+             binding->getProcAddress;
+    }
+    if (base->type == XR_TYPE_GRAPHICS_BINDING_OPENGL_XLIB_KHR) {
+      auto* binding = reinterpret_cast<const XrGraphicsBindingOpenGLXlibKHR*>(base);
+      if (eglGetCurrentContext() != EGL_NO_CONTEXT) return binding->glxContext == eglGetCurrentContext();
+      return binding->glxContext && binding->glxContext == glXGetCurrentContext() && binding->xDisplay &&
+             binding->glxFBConfig;
+    }
+  }
+  return false;
+}
+
+XrResult XRAPI_CALL CreateSession(XrInstance, const XrSessionCreateInfo* info, XrSession* session) {
+  State& state = Runtime();
+  if (!state.hasGraphicsRequirements) return XR_ERROR_GRAPHICS_REQUIREMENTS_CALL_MISSING;
+  if (!HasCurrentContext(info->next)) return XR_ERROR_GRAPHICS_DEVICE_INVALID;
+  state.hasSession = true;
+  state.sessionState = XR_SESSION_STATE_UNKNOWN;
+  state.isRunning = state.isFrameOpen = state.isEnding = state.isProfileTold = false;
+  state.waitedFrames = state.begunFrames = 0;
+  *session = reinterpret_cast<XrSession>(&state);
+  state.MoveOn();
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL DestroySession(XrSession) {
+  State& state = Runtime();
+  if (!state.swapchains.empty()) state.Fault("the session was destroyed before its swapchains");
+  for (Swapchain* chain : state.swapchains) delete chain;
+  state.swapchains.clear();
+  state.spaces.clear();
+  state.submitted = {};
+  state.hasSession = state.isRunning = state.areActionsAttached = false;
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL BeginSession(XrSession, const XrSessionBeginInfo*) {
+  State& state = Runtime();
+  if (state.isRunning) return XR_ERROR_SESSION_RUNNING;
+  if (state.sessionState != XR_SESSION_STATE_READY) return XR_ERROR_SESSION_NOT_READY;
+  state.isRunning = true;
+  state.waitedFrames = state.begunFrames = 0;
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL EndSession(XrSession) {
+  State& state = Runtime();
+  if (!state.isRunning) return XR_ERROR_SESSION_NOT_RUNNING;
+  if (state.sessionState != XR_SESSION_STATE_STOPPING) return XR_ERROR_SESSION_NOT_STOPPING;
+  state.isRunning = false;
+  state.Enter(XR_SESSION_STATE_IDLE);
+  state.MoveOn();
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL RequestExitSession(XrSession) {
+  State& state = Runtime();
+  if (!state.isRunning) return XR_ERROR_SESSION_NOT_RUNNING;
+  state.EndSession();
+  return XR_SUCCESS;
+}
+
+// Spaces ---------------------------------------------------------------------------------------------
+
+XrResult XRAPI_CALL EnumerateReferenceSpaces(XrSession, uint32_t capacity, uint32_t* count,
+                                             XrReferenceSpaceType* types) {
+  constexpr XrReferenceSpaceType kTypes[] = {XR_REFERENCE_SPACE_TYPE_VIEW, XR_REFERENCE_SPACE_TYPE_LOCAL,
+                                             XR_REFERENCE_SPACE_TYPE_STAGE};
+  return List(capacity, count, types, 3, [&](XrReferenceSpaceType& target, uint32_t i) { target = kTypes[i]; });
+}
+
+XrResult AddSpace(Space space, XrSpace* handle) {
+  Runtime().spaces.push_back(std::make_unique<Space>(space));
+  *handle = reinterpret_cast<XrSpace>(Runtime().spaces.back().get());
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL CreateReferenceSpace(XrSession, const XrReferenceSpaceCreateInfo* info, XrSpace* space) {
+  Space::Kind kind = info->referenceSpaceType == XR_REFERENCE_SPACE_TYPE_VIEW    ? Space::View
+                     : info->referenceSpaceType == XR_REFERENCE_SPACE_TYPE_LOCAL ? Space::Local
+                                                                                 : Space::Stage;
+  return AddSpace({kind, XR_NULL_HANDLE, XR_NULL_PATH, info->poseInReferenceSpace}, space);
+}
+
+XrResult XRAPI_CALL GetReferenceSpaceBoundsRect(XrSession, XrReferenceSpaceType, XrExtent2Df* bounds) {
+  *bounds = {0, 0};
+  return XR_SPACE_BOUNDS_UNAVAILABLE;
+}
+
+XrResult XRAPI_CALL CreateActionSpace(XrSession, const XrActionSpaceCreateInfo* info, XrSpace* space) {
+  return AddSpace({Space::ActionPose, info->action, info->subactionPath, info->poseInActionSpace}, space);
+}
+
+XrResult XRAPI_CALL DestroySpace(XrSpace space) {
+  std::erase_if(Runtime().spaces, [&](const auto& each) { return each.get() == reinterpret_cast<Space*>(space); });
+  return XR_SUCCESS;
+}
+
+int HandOf(const std::string& path) {
+  return path.starts_with(kHandPaths[0]) ? 0 : 1;
+}
+
+// Only what the program uses: any space in the stage.
+XrResult XRAPI_CALL LocateSpace(XrSpace handle, XrSpace base, XrTime time, XrSpaceLocation* location) {
+  State& state = Runtime();
+  if (time <= 0) return XR_ERROR_TIME_INVALID;
+  const auto& space = *reinterpret_cast<const Space*>(handle);
+  if (reinterpret_cast<const Space*>(base)->kind != Space::Stage) state.Fault("only the stage serves as a base");
+  constexpr XrSpaceLocationFlags kValid =
+      XR_SPACE_LOCATION_POSITION_VALID_BIT | XR_SPACE_LOCATION_ORIENTATION_VALID_BIT;
+  constexpr XrSpaceLocationFlags kSeen =
+      XR_SPACE_LOCATION_POSITION_TRACKED_BIT | XR_SPACE_LOCATION_ORIENTATION_TRACKED_BIT;
+  location->pose = ToXr({});
+  location->locationFlags = kValid | kSeen;
+  if (space.kind == Space::View) location->pose = ToXr(state.head);
+  if (space.kind != Space::ActionPose) return XR_SUCCESS;
+
+  const auto& action = *reinterpret_cast<const Action*>(space.action);
+  std::string handPath = state.TextOf(space.subactionPath);
+  const Controller& controller = state.controllers[HandOf(handPath)];
+  for (const std::string& binding : action.bindings) {
+    if (!binding.starts_with(handPath)) continue;
+    if (!controller.isConnected) break;
+    location->locationFlags = controller.isSeen ? kValid | kSeen : kValid;
+    location->pose = ToXr(binding.ends_with("aim/pose") ? controller.aim : controller.grip);
+    return XR_SUCCESS;
+  }
+  location->locationFlags = 0;
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL LocateViews(XrSession, const XrViewLocateInfo* info, XrViewState* viewState, uint32_t capacity,
+                                uint32_t* count, XrView* views) {
+  if (info->displayTime <= 0) return XR_ERROR_TIME_INVALID;
+  viewState->viewStateFlags = XR_VIEW_STATE_POSITION_VALID_BIT | XR_VIEW_STATE_ORIENTATION_VALID_BIT |
+                              XR_VIEW_STATE_POSITION_TRACKED_BIT | XR_VIEW_STATE_ORIENTATION_TRACKED_BIT;
+  return List(capacity, count, views, 2, [](XrView& target, uint32_t eye) {
+    target.pose = MovedBy(ToXr(Runtime().head), {eye ? kHalfEyeDistance : -kHalfEyeDistance, 0, 0});
+    // Each eye sees further to its own side.
+    target.fov = eye ? XrFovf{-0.7f, 0.85f, 0.8f, -0.9f} : XrFovf{-0.85f, 0.7f, 0.8f, -0.9f};
+  });
+}
+
+// Swapchains -----------------------------------------------------------------------------------------
+
+XrResult XRAPI_CALL EnumerateSwapchainFormats(XrSession, uint32_t capacity, uint32_t* count, int64_t* formats) {
+  constexpr int64_t kFormats[] = {GL_SRGB8_ALPHA8, GL_RGBA8};
+  return List(capacity, count, formats, 2, [&](int64_t& target, uint32_t i) { target = kFormats[i]; });
+}
+
+XrResult XRAPI_CALL CreateSwapchain(XrSession, const XrSwapchainCreateInfo* info, XrSwapchain* swapchain) {
+  if (info->format != GL_SRGB8_ALPHA8 && info->format != GL_RGBA8) return XR_ERROR_SWAPCHAIN_FORMAT_UNSUPPORTED;
+  auto* chain = new Swapchain{.width = info->width, .height = info->height, .textures = {}};
+  glCreateTextures(GL_TEXTURE_2D, kImages, chain->textures.data());
+  for (GLuint texture : chain->textures)
+    glTextureStorage2D(texture, 1, static_cast<GLenum>(info->format), static_cast<GLsizei>(info->width),
+                       static_cast<GLsizei>(info->height));
+  Runtime().swapchains.insert(chain);
+  *swapchain = reinterpret_cast<XrSwapchain>(chain);
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL DestroySwapchain(XrSwapchain swapchain) {
+  auto* chain = reinterpret_cast<Swapchain*>(swapchain);
+  State& state = Runtime();
+  for (const Swapchain*& submitted : state.submitted)
+    if (submitted == chain) submitted = nullptr;
+  glDeleteTextures(kImages, chain->textures.data());
+  state.swapchains.erase(chain);
+  delete chain;
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL EnumerateSwapchainImages(XrSwapchain swapchain, uint32_t capacity, uint32_t* count,
+                                             XrSwapchainImageBaseHeader* images) {
+  auto* chain = reinterpret_cast<Swapchain*>(swapchain);
+  return List(capacity, count, reinterpret_cast<XrSwapchainImageOpenGLKHR*>(images), kImages,
+              [&](XrSwapchainImageOpenGLKHR& target, uint32_t i) { target.image = chain->textures[i]; });
+}
+
+XrResult XRAPI_CALL AcquireSwapchainImage(XrSwapchain swapchain, const XrSwapchainImageAcquireInfo*, uint32_t* index) {
+  auto* chain = reinterpret_cast<Swapchain*>(swapchain);
+  if (chain->acquired >= 0) return XR_ERROR_CALL_ORDER_INVALID;
+  chain->acquired = chain->next;
+  chain->next = (chain->next + 1) % kImages;
+  chain->isWaited = false;
+  *index = static_cast<uint32_t>(chain->acquired);
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL WaitSwapchainImage(XrSwapchain swapchain, const XrSwapchainImageWaitInfo*) {
+  auto* chain = reinterpret_cast<Swapchain*>(swapchain);
+  if (chain->acquired < 0 || chain->isWaited) return XR_ERROR_CALL_ORDER_INVALID;
+  chain->isWaited = true;
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL ReleaseSwapchainImage(XrSwapchain swapchain, const XrSwapchainImageReleaseInfo*) {
+  auto* chain = reinterpret_cast<Swapchain*>(swapchain);
+  if (!chain->isWaited) return XR_ERROR_CALL_ORDER_INVALID;
+  chain->released = chain->acquired;
+  chain->acquired = -1;
+  chain->isWaited = false;
+  return XR_SUCCESS;
+}
+
+// Frames ---------------------------------------------------------------------------------------------
+
+XrResult XRAPI_CALL WaitFrame(XrSession, const XrFrameWaitInfo*, XrFrameState* frame) {
+  State& state = Runtime();
+  if (!state.isRunning) return XR_ERROR_SESSION_NOT_RUNNING;
+  if (state.waitedFrames != state.begunFrames) {
+    state.Fault("xrWaitFrame would wait for ever: the frame before was not begun");
+    return XR_ERROR_RUNTIME_FAILURE;
+  }
+  state.waitedFrames++;
+  state.time += kFramePeriod;
+  frame->predictedDisplayTime = state.time;
+  frame->predictedDisplayPeriod = kFramePeriod;
+  frame->shouldRender =
+      state.sessionState == XR_SESSION_STATE_VISIBLE || state.sessionState == XR_SESSION_STATE_FOCUSED;
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL BeginFrame(XrSession, const XrFrameBeginInfo*) {
+  State& state = Runtime();
+  if (!state.isRunning) return XR_ERROR_SESSION_NOT_RUNNING;
+  if (state.waitedFrames != state.begunFrames + 1) return XR_ERROR_CALL_ORDER_INVALID;
+  if (state.isFrameOpen) state.Fault("a frame was discarded");
+  state.begunFrames++;
+  state.isFrameOpen = true;
+  state.MoveOn();
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL EndFrame(XrSession, const XrFrameEndInfo* info) {
+  State& state = Runtime();
+  if (!state.isFrameOpen) return XR_ERROR_CALL_ORDER_INVALID;
+  state.isFrameOpen = false;
+  if (info->displayTime != state.time) return XR_ERROR_TIME_INVALID;
+  state.frame.count++;
+  state.frame.layers = static_cast<int>(info->layerCount);
+  state.frame.isTransparent = info->environmentBlendMode == XR_ENVIRONMENT_BLEND_MODE_ALPHA_BLEND;
+  for (uint32_t i = 0; i < info->layerCount; i++) {
+    if (info->layers[i]->type != XR_TYPE_COMPOSITION_LAYER_PROJECTION) return XR_ERROR_LAYER_INVALID;
+    auto* layer = reinterpret_cast<const XrCompositionLayerProjection*>(info->layers[i]);
+    if (layer->viewCount != 2) return XR_ERROR_VALIDATION_FAILURE;
+    for (int eye = 0; eye < 2; eye++) {
+      const XrCompositionLayerProjectionView& view = layer->views[eye];
+      auto* chain = reinterpret_cast<Swapchain*>(view.subImage.swapchain);
+      if (chain->released < 0 || chain->acquired >= 0) {
+        state.Fault("a picture was submitted that is not released");
+        return XR_ERROR_LAYER_INVALID;
+      }
+      const XrQuaternionf& q = view.pose.orientation;
+      if (std::abs(q.x * q.x + q.y * q.y + q.z * q.z + q.w * q.w - 1) > 0.01f) return XR_ERROR_POSE_INVALID;
+      const XrRect2Di& rectangle = view.subImage.imageRect;
+      if (rectangle.extent.width > int(chain->width) || rectangle.extent.height > int(chain->height))
+        return XR_ERROR_SWAPCHAIN_RECT_INVALID;
+      state.frame.eyes[eye] = FromXr(view.pose);
+      state.submitted[eye] = chain;
+    }
+  }
+  return XR_SUCCESS;
+}
+
+// Actions --------------------------------------------------------------------------------------------
+
+XrResult XRAPI_CALL CreateActionSet(XrInstance, const XrActionSetCreateInfo*, XrActionSet* set) {
+  *set = reinterpret_cast<XrActionSet>(&Runtime());
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL DestroyActionSet(XrActionSet) {
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL CreateAction(XrActionSet, const XrActionCreateInfo* info, XrAction* action) {
+  State& state = Runtime();
+  if (state.areActionsAttached) return XR_ERROR_ACTIONSETS_ALREADY_ATTACHED;
+  auto made = std::make_unique<Action>();
+  made->type = info->actionType;
+  made->subactionPaths.assign(info->subactionPaths, info->subactionPaths + info->countSubactionPaths);
+  *action = reinterpret_cast<XrAction>(made.get());
+  state.actions.push_back(std::move(made));
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL DestroyAction(XrAction) {
+  return XR_SUCCESS;
+}
+
+// The inputs of a touch controller, below /user/hand/left or right.
+bool HasInput(const std::string& path) {
+  static const std::set<std::string> kBoth = {
+      "/input/grip/pose",        "/input/aim/pose",         "/input/trigger/value",   "/input/trigger/touch",
+      "/input/squeeze/value",    "/input/thumbstick",       "/input/thumbstick/x",    "/input/thumbstick/y",
+      "/input/thumbstick/click", "/input/thumbstick/touch", "/input/thumbrest/touch", "/output/haptic"};
+  static const std::set<std::string> kLeft = {"/input/x/click", "/input/x/touch", "/input/y/click", "/input/y/touch",
+                                              "/input/menu/click"};
+  static const std::set<std::string> kRight = {"/input/a/click", "/input/a/touch", "/input/b/click", "/input/b/touch",
+                                               "/input/system/click"};
+  for (int hand = 0; hand < 2; hand++) {
+    std::string prefix = kHandPaths[hand];
+    if (!path.starts_with(prefix)) continue;
+    std::string input = path.substr(prefix.size());
+    return kBoth.contains(input) || (hand ? kRight : kLeft).contains(input);
+  }
+  return false;
+}
+
+XrResult XRAPI_CALL SuggestInteractionProfileBindings(XrInstance,
+                                                      const XrInteractionProfileSuggestedBinding* suggested) {
+  State& state = Runtime();
+  if (state.areActionsAttached) return XR_ERROR_ACTIONSETS_ALREADY_ATTACHED;
+  if (state.TextOf(suggested->interactionProfile) != kProfile) return XR_SUCCESS;
+  for (uint32_t i = 0; i < suggested->countSuggestedBindings; i++) {
+    const XrActionSuggestedBinding& binding = suggested->suggestedBindings[i];
+    std::string path = state.TextOf(binding.binding);
+    if (!HasInput(path)) {
+      state.Fault("no such input: " + path);
+      return XR_ERROR_PATH_UNSUPPORTED;
+    }
+    reinterpret_cast<Action*>(binding.action)->bindings.push_back(path);
+  }
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL AttachSessionActionSets(XrSession, const XrSessionActionSetsAttachInfo*) {
+  State& state = Runtime();
+  if (state.areActionsAttached) return XR_ERROR_ACTIONSETS_ALREADY_ATTACHED;
+  state.areActionsAttached = true;
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL GetCurrentInteractionProfile(XrSession, XrPath hand, XrInteractionProfileState* profile) {
+  State& state = Runtime();
+  if (!state.areActionsAttached) return XR_ERROR_ACTIONSET_NOT_ATTACHED;
+  bool isKnown = state.isProfileTold && state.controllers[HandOf(state.TextOf(hand))].isConnected;
+  profile->interactionProfile = isKnown ? state.PathOf(kProfile) : XR_NULL_PATH;
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL SyncActions(XrSession, const XrActionsSyncInfo*) {
+  State& state = Runtime();
+  if (!state.areActionsAttached) return XR_ERROR_ACTIONSET_NOT_ATTACHED;
+  if (!state.isProfileTold) {
+    state.isProfileTold = true;
+    XrEventDataBuffer buffer{};
+    auto* event = reinterpret_cast<XrEventDataInteractionProfileChanged*>(&buffer);
+    event->type = XR_TYPE_EVENT_DATA_INTERACTION_PROFILE_CHANGED;
+    event->session = reinterpret_cast<XrSession>(&state);
+    state.events.push_back(buffer);
+  }
+  return state.sessionState == XR_SESSION_STATE_FOCUSED ? XR_SUCCESS : XR_SESSION_NOT_FOCUSED;
+}
+
+std::array<float, 2> ValueOf(const std::string& path, const Controller& controller) {
+  auto flag = [](bool value) { return std::array<float, 2>{value ? 1.0f : 0.0f, 0}; };
+  if (path.ends_with("trigger/value")) return {controller.trigger, 0};
+  if (path.ends_with("squeeze/value")) return {controller.squeeze, 0};
+  if (path.ends_with("/thumbstick")) return {controller.thumbstickX, controller.thumbstickY};
+  if (path.ends_with("thumbstick/click")) return flag(controller.thumbstickClick);
+  if (path.ends_with("thumbstick/touch")) return flag(controller.thumbstickTouch);
+  if (path.ends_with("x/click") || path.ends_with("a/click")) return flag(controller.lowerButton);
+  if (path.ends_with("y/click") || path.ends_with("b/click")) return flag(controller.upperButton);
+  return {0, 0};
+}
+
+struct Reading {
+  XrBool32 isActive = XR_FALSE;
+  XrBool32 hasChanged = XR_FALSE;
+  std::array<float, 2> value{0, 0};
+};
+
+Reading Read(const XrActionStateGetInfo* info) {
+  State& state = Runtime();
+  auto& action = *reinterpret_cast<Action*>(info->action);
+  std::string handPath = state.TextOf(info->subactionPath);
+  const Controller& controller = state.controllers[HandOf(handPath)];
+  Reading reading;
+  if (!controller.isConnected || state.sessionState != XR_SESSION_STATE_FOCUSED) return reading;
+  for (const std::string& binding : action.bindings) {
+    if (!binding.starts_with(handPath)) continue;
+    reading.isActive = XR_TRUE;
+    reading.value = ValueOf(binding, controller);
+  }
+  auto& last = action.last[info->subactionPath];
+  reading.hasChanged = last != reading.value;
+  last = reading.value;
+  return reading;
+}
+
+XrResult XRAPI_CALL GetActionStateBoolean(XrSession, const XrActionStateGetInfo* info, XrActionStateBoolean* result) {
+  Reading reading = Read(info);
+  result->isActive = reading.isActive;
+  result->changedSinceLastSync = reading.hasChanged;
+  result->currentState = reading.value[0] > 0.5f;
+  result->lastChangeTime = Runtime().time;
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL GetActionStateFloat(XrSession, const XrActionStateGetInfo* info, XrActionStateFloat* result) {
+  Reading reading = Read(info);
+  result->isActive = reading.isActive;
+  result->changedSinceLastSync = reading.hasChanged;
+  result->currentState = reading.value[0];
+  result->lastChangeTime = Runtime().time;
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL GetActionStateVector2f(XrSession, const XrActionStateGetInfo* info, XrActionStateVector2f* result) {
+  Reading reading = Read(info);
+  result->isActive = reading.isActive;
+  result->changedSinceLastSync = reading.hasChanged;
+  result->currentState = {reading.value[0], reading.value[1]};
+  result->lastChangeTime = Runtime().time;
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL GetActionStatePose(XrSession, const XrActionStateGetInfo* info, XrActionStatePose* result) {
+  result->isActive = Read(info).isActive;
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL ApplyHapticFeedback(XrSession, const XrHapticActionInfo* info, const XrHapticBaseHeader* header) {
+  State& state = Runtime();
+  auto* vibration = reinterpret_cast<const XrHapticVibration*>(header);
+  if (vibration->amplitude < 0 || vibration->amplitude > 1) return XR_ERROR_VALIDATION_FAILURE;
+  double seconds = vibration->duration == XR_MIN_HAPTIC_DURATION ? 0 : static_cast<double>(vibration->duration) * 1e-9;
+  state.pulses.push_back(
+      {HandOf(state.TextOf(info->subactionPath)), vibration->amplitude, vibration->frequency, seconds});
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL StopHapticFeedback(XrSession, const XrHapticActionInfo*) {
+  return XR_SUCCESS;
+}
+
+// Entry points ---------------------------------------------------------------------------------------
+
+template <class Function>
+PFN_xrVoidFunction Entry(Function function) {
+  return reinterpret_cast<PFN_xrVoidFunction>(function);
+}
+
+XrResult XRAPI_CALL GetInstanceProcAddr(XrInstance, const char* name, PFN_xrVoidFunction* function) {
+#define ENTRY(name) \
+  { "xr" #name, Entry(name) }
+  static const std::map<std::string, PFN_xrVoidFunction> kFunctions = {
+      ENTRY(GetInstanceProcAddr),
+      ENTRY(EnumerateInstanceExtensionProperties),
+      ENTRY(CreateInstance),
+      ENTRY(DestroyInstance),
+      ENTRY(GetInstanceProperties),
+      ENTRY(PollEvent),
+      ENTRY(ResultToString),
+      ENTRY(StructureTypeToString),
+      ENTRY(StringToPath),
+      ENTRY(PathToString),
+      ENTRY(GetSystem),
+      ENTRY(GetSystemProperties),
+      ENTRY(EnumerateEnvironmentBlendModes),
+      ENTRY(EnumerateViewConfigurations),
+      ENTRY(GetViewConfigurationProperties),
+      ENTRY(EnumerateViewConfigurationViews),
+      ENTRY(CreateSession),
+      ENTRY(DestroySession),
+      ENTRY(BeginSession),
+      ENTRY(EndSession),
+      ENTRY(RequestExitSession),
+      ENTRY(EnumerateReferenceSpaces),
+      ENTRY(CreateReferenceSpace),
+      ENTRY(GetReferenceSpaceBoundsRect),
+      ENTRY(CreateActionSpace),
+      ENTRY(DestroySpace),
+      ENTRY(LocateSpace),
+      ENTRY(LocateViews),
+      ENTRY(EnumerateSwapchainFormats),
+      ENTRY(CreateSwapchain),
+      ENTRY(DestroySwapchain),
+      ENTRY(EnumerateSwapchainImages),
+      ENTRY(AcquireSwapchainImage),
+      ENTRY(WaitSwapchainImage),
+      ENTRY(ReleaseSwapchainImage),
+      ENTRY(WaitFrame),
+      ENTRY(BeginFrame),
+      ENTRY(EndFrame),
+      ENTRY(CreateActionSet),
+      ENTRY(DestroyActionSet),
+      ENTRY(CreateAction),
+      ENTRY(DestroyAction),
+      ENTRY(SuggestInteractionProfileBindings),
+      ENTRY(AttachSessionActionSets),
+      ENTRY(GetCurrentInteractionProfile),
+      ENTRY(SyncActions),
+      ENTRY(GetActionStateBoolean),
+      ENTRY(GetActionStateFloat),
+      ENTRY(GetActionStateVector2f),
+      ENTRY(GetActionStatePose),
+      ENTRY(ApplyHapticFeedback),
+      ENTRY(StopHapticFeedback),
+      {"xrGetOpenGLGraphicsRequirementsKHR", Entry(GetOpenGLGraphicsRequirements)}};
+#undef ENTRY
+  auto found = kFunctions.find(name);
+  *function = found == kFunctions.end() ? nullptr : found->second;
+  return *function ? XR_SUCCESS : XR_ERROR_FUNCTION_UNSUPPORTED;
+}
+
+}  // namespace
+}  // namespace testruntime
+
+extern "C" __attribute__((visibility("default"))) testruntime::Control* GetTestRuntimeControl() {
+  return &testruntime::Runtime();
+}
+
+// The loader's own interface; its header is not part of the public ones.
+struct LoaderInfo {
+  uint32_t structType, structVersion;
+  size_t structSize;
+  uint32_t minInterfaceVersion, maxInterfaceVersion;
+  XrVersion minApiVersion, maxApiVersion;
+};
+struct RuntimeRequest {
+  uint32_t structType, structVersion;
+  size_t structSize;
+  uint32_t runtimeInterfaceVersion;
+  XrVersion runtimeApiVersion;
+  PFN_xrGetInstanceProcAddr getInstanceProcAddr;
+};
+
+extern "C" __attribute__((visibility("default"))) XrResult XRAPI_CALL
+xrNegotiateLoaderRuntimeInterface(const LoaderInfo* loader, RuntimeRequest* request) {
+  if (!loader || !request || loader->minInterfaceVersion > 1) return XR_ERROR_INITIALIZATION_FAILED;
+  request->runtimeInterfaceVersion = 1;
+  request->runtimeApiVersion = XR_CURRENT_API_VERSION;
+  request->getInstanceProcAddr = testruntime::GetInstanceProcAddr;
+  return XR_SUCCESS;
+}

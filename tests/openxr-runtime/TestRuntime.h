@@ -1,0 +1,76 @@
+// An OpenXR run-time for tests: a headset with two touch controllers that does what the test says.
+//
+// The program finds it through XR_RUNTIME_JSON like any other and runs its real OpenXR code. The test
+// loads the same library and steers it through Control. Time stands still between frames; all calls
+// come from one thread.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace testruntime {
+
+// Right-handed, as OpenXR has them: -z is forward.
+struct Pose {
+  std::array<float, 4> rotation{0, 0, 0, 1};  // x, y, z, w
+  std::array<float, 3> position{0, 0, 0};
+};
+
+struct Controller {
+  bool isConnected = true;
+  bool isSeen = true;  // by the cameras; a pose is guessed while it is not
+  Pose grip;
+  Pose aim;
+  float trigger = 0, squeeze = 0;
+  float thumbstickX = 0, thumbstickY = 0;
+  bool thumbstickClick = false, thumbstickTouch = false;
+  bool lowerButton = false, upperButton = false;  // a and b, x and y
+};
+
+struct Pulse {
+  int hand;  // 0 left, 1 right
+  float amplitude;
+  float frequency;
+  double seconds;
+};
+
+// What the program handed over with the last frame.
+struct Frame {
+  int count = 0;  // frames ended so far
+  int layers = 0;
+  bool isTransparent = false;  // the real surroundings show through
+  std::array<Pose, 2> eyes;
+};
+
+class Control {
+ public:
+  // Back to the start: a headset being worn, both controllers there. No instance may be open.
+  virtual void Reset() = 0;
+
+  virtual void SetHead(const Pose& pose) = 0;
+  virtual Controller& Hand(int hand) = 0;
+  virtual std::vector<Pulse> TakePulses() = 0;
+
+  virtual void SetWorn(bool isWorn) = 0;            // taken off: the session goes idle
+  virtual void SetSystemMenu(bool isOpen) = 0;      // open: visible, without the input
+  virtual void EndSession() = 0;                    // the run-time asks the program to leave
+  virtual void LoseSession() = 0;                   // the headset's cable is pulled
+  virtual void SetConnected(bool isConnected) = 0;  // whether a headset is found by xrGetSystem
+
+  virtual const Frame& LastFrame() const = 0;
+  // The submitted picture as RGBA rows from the bottom; needs the program's GL context to be current.
+  virtual std::vector<uint8_t> Picture(int eye, int& width, int& height) const = 0;
+
+  // Calls that a real run-time would have refused or hung on, in words. Empty in a correct program.
+  virtual std::vector<std::string> TakeFaults() = 0;
+
+ protected:
+  ~Control() = default;
+};
+
+}  // namespace testruntime
+
+// The one function beside OpenXR's own that the library exports.
+extern "C" testruntime::Control* GetTestRuntimeControl();
