@@ -37,6 +37,7 @@ function(module name)
   target_precompile_headers(${name} PRIVATE ${PROJECT_SOURCE_DIR}/src/Precompiled.h)
   target_link_libraries(${name} PUBLIC ${ARG_USES} PRIVATE ${ARG_LIBRARIES})
   set_property(TARGET ${name} PROPERTY MODULE_USES ${ARG_USES})
+  set_property(GLOBAL APPEND PROPERTY ALL_MODULES ${name})
 endfunction()
 
 # Every module that the given ones use, themselves included.

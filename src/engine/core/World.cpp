@@ -105,9 +105,13 @@ void World::DestroyNow(Component* component) {
 // Scenes --------------------------------------------------------------------------------------
 
 Scene* World::CreateScene(std::string name) {
-  state_->scenes.emplace_back(new engine::Scene(std::move(name)));
-  state_->sceneList.push_back(state_->scenes.back().get());
+  state_->sceneList.push_back(CreateStore(std::move(name)));
   return state_->sceneList.back();
+}
+
+Scene* World::CreateStore(std::string name) {
+  state_->scenes.emplace_back(new engine::Scene(std::move(name)));
+  return state_->scenes.back().get();
 }
 
 void World::Unload(engine::Scene* scene) {

@@ -64,6 +64,8 @@ class World {
 
   // Scenes ------------------------------------------------------------------------------------
   Scene* CreateScene(std::string name);
+  // A scene that look-ups, Scenes() and loads leave out, for the objects that templates are copied from.
+  Scene* CreateStore(std::string name);
   void Unload(Scene* scene);  // at the end of the frame; not the scene of the kept objects
   Scene* KeptScene() const;
   std::span<Scene* const> Scenes() const;

@@ -90,6 +90,7 @@ struct ReferenceOps {
   void (*clear)(void* reference);
   bool (*set)(void* reference, Object* target);  // false when the target is of another class
   Object* (*get)(const void* reference);
+  void (*copy)(void* to, const void* from);
   bool (*setShared)(void* reference, std::shared_ptr<Object> target) = nullptr;  // for assets
 };
 
@@ -289,6 +290,9 @@ struct SharedAsset {
       [](const void* reference) -> Object* {
         return const_cast<std::remove_const_t<T>*>(static_cast<const std::shared_ptr<T>*>(reference)->get());
       },
+      [](void* to, const void* from) {
+        *static_cast<std::shared_ptr<T>*>(to) = *static_cast<const std::shared_ptr<T>*>(from);
+      },
       [](void* reference, std::shared_ptr<Object> target) {
         auto cast = std::dynamic_pointer_cast<T>(std::move(target));
         if (!cast) return false;
@@ -303,20 +307,20 @@ struct FieldTypeOf<std::shared_ptr<T>>
 
 template <class T>
 struct FieldTypeOf<Ref<T>> {
-  static constexpr ReferenceOps::Target kTarget = std::same_as<T, SceneObject> ? ReferenceOps::Target::SceneObject
-                                                  : std::derived_from<T, Object> && !std::derived_from<T, Component>
-                                                      ? ReferenceOps::Target::Asset
-                                                      : ReferenceOps::Target::Component;
-  static bool Set(void* reference, Object* target) {
-    T* cast = dynamic_cast<T*>(target);
-    if (cast) *static_cast<Ref<T>*>(reference) = cast;
-    return cast != nullptr;
-  }
-  static constexpr ReferenceOps kOps{kTarget, &typeid(T),
-                                     [](void* reference) { *static_cast<Ref<T>*>(reference) = nullptr; }, Set,
-                                     [](const void* reference) -> Object* {
-                                       return dynamic_cast<Object*>(static_cast<const Ref<T>*>(reference)->Get());
-                                     }};
+  static constexpr bool kIsObject = std::same_as<T, SceneObject>;
+  static_assert(kIsObject || std::derived_from<T, Component> || !std::derived_from<T, Object>,
+                "fields hold assets by std::shared_ptr, which keeps them loaded");
+  static constexpr ReferenceOps kOps{
+      kIsObject ? ReferenceOps::Target::SceneObject : ReferenceOps::Target::Component,
+      &typeid(T),
+      [](void* reference) { *static_cast<Ref<T>*>(reference) = nullptr; },
+      [](void* reference, Object* target) {
+        T* cast = dynamic_cast<T*>(target);
+        if (cast) *static_cast<Ref<T>*>(reference) = cast;
+        return cast != nullptr;
+      },
+      [](const void* reference) { return dynamic_cast<Object*>(static_cast<const Ref<T>*>(reference)->Get()); },
+      [](void* to, const void* from) { *static_cast<Ref<T>*>(to) = *static_cast<const Ref<T>*>(from); }};
   static consteval FieldType Make() { return {.kind = FieldKind::Reference, .name = "reference", .ops = &kOps}; }
 };
 

@@ -86,6 +86,7 @@ struct RecordClass {
 
   const Field* Find(std::string_view fieldName) const;  // by Field::name, bases included
   bool IsA(const RecordClass& base) const;
+  bool IsA(std::string_view baseName) const;
   // The address of the object as the base; none when `base` is no base of this class.
   void* Cast(void* object, const RecordClass& base) const;
   // The derived class of that name, or of that C++ type; itself included. None when unknown.

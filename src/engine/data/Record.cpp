@@ -134,6 +134,13 @@ bool RecordClass::IsA(const RecordClass& base) const {
   return false;
 }
 
+bool RecordClass::IsA(std::string_view baseName) const {
+  if (name == baseName) return true;
+  for (const Field* field = fields; field->type; ++field)
+    if (field->type->kind == FieldKind::Base && field->type->record->IsA(baseName)) return true;
+  return false;
+}
+
 const RecordClass* RecordClass::FindDerived(std::string_view className) const {
   if (className == name) return this;
   for (const RecordClass* known : Registered())

@@ -92,7 +92,7 @@ XmlDocument::XmlDocument(std::string_view text, std::string_view source) : text_
   if (result && Root()) return;
   const std::string name = source_.empty() ? "XML" : source_;
   if (text.empty() || result.status == pugi::status_no_document_element) throw DataError(name + ": holds no XML");
-  throw DataError(fmt::format("{}:{}: {}", name, LineAt(result.offset), result.description()));
+  throw DataError(name, LineAt(result.offset), result.description());
 }
 
 int XmlDocument::LineAt(ptrdiff_t offset) const {
@@ -110,7 +110,7 @@ std::string XmlDocument::Place(pugi::xml_node node) const {
 }
 
 void XmlDocument::Fail(pugi::xml_node node, std::string_view what) const {
-  throw DataError(fmt::format("{}: {}", Place(node), what));
+  throw DataError(source_.empty() ? "XML" : source_, Line(node), what);
 }
 
 void XmlReader::ReadRecord(const FlatRecord& record, void* object, pugi::xml_node node) {

@@ -19,6 +19,7 @@ class XmlDocument {
   XmlDocument(std::string_view text, std::string_view source);
 
   pugi::xml_node Root() const { return document_.document_element(); }
+  const std::string& Source() const { return source_; }
   int Line(pugi::xml_node node) const;           // 0 when not known
   std::string Place(pugi::xml_node node) const;  // "models.dat:12"
   [[noreturn]] void Fail(pugi::xml_node node, std::string_view what) const;
