@@ -35,17 +35,6 @@ void TakeBlock() {
 
 }  // namespace
 
-#if __has_feature(address_sanitizer)
-// The sanitizer only sees a use after freeing when each piece is an allocation of its own.
-void* Pool::Allocate(size_t size) {
-  bytesInUse += size;
-  return ::operator new(size);
-}
-void Pool::Free(void* memory, size_t size) {
-  bytesInUse -= size;
-  ::operator delete(memory);
-}
-#else
 void* Pool::Allocate(size_t size) {
   size = (size + kStep - 1) & ~(kStep - 1);
   bytesInUse += size;
@@ -56,7 +45,7 @@ void* Pool::Allocate(size_t size) {
     first = piece->next;
     return piece;
   }
-  if (blockNext + size > blockEnd) TakeBlock();
+  if (static_cast<size_t>(blockEnd - blockNext) < size) TakeBlock();
   char* memory = blockNext;
   blockNext += size;
   return memory;
@@ -70,7 +59,6 @@ void Pool::Free(void* memory, size_t size) {
   piece->next = freePieces[size / kStep];
   freePieces[size / kStep] = piece;
 }
-#endif
 
 size_t Pool::BytesInUse() {
   return bytesInUse;

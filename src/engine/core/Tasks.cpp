@@ -13,7 +13,7 @@ namespace {
 const std::thread::id kMainThread = std::this_thread::get_id();
 
 constexpr size_t kMostThreads = 128;
-constexpr double kStuckSeconds = 0.05;
+constexpr double kStuckSeconds = 0.02;
 
 class WorkerPool {
  public:

@@ -2,6 +2,7 @@
 
 #include "engine/core/ClockControl.h"
 #include "engine/core/ComponentCalls.h"
+#include "engine/core/Event.h"
 #include "engine/core/Pool.h"
 #include "engine/core/Routines.h"
 #include "engine/core/Workers.h"
@@ -154,8 +155,13 @@ void World::RunSteps(Phase phase) {
   for (size_t i = 0; i < state_->steps.size(); ++i) {
     const State::Step& step = state_->steps[i];
     if (step.phase != phase || (step.owner.Key() != 0 && !step.owner)) continue;
+    const Ref<Object> owner = step.owner;
     const std::function<void()> run = step.run;  // it may add steps
-    run();
+    try {
+      run();
+    } catch (...) {
+      detail::LogHandlerFailure(owner);
+    }
   }
 }
 

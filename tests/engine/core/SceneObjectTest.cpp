@@ -1,0 +1,212 @@
+#include <gmock/gmock.h>
+
+#include "engine/core/World.h"
+#include "engine/math/Math.h"
+#include "LoggedLines.h"
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+struct IHover {
+  virtual ~IHover() = default;
+  virtual std::string Hover() = 0;
+};
+struct Padding {
+  virtual ~Padding() = default;
+  int64_t data[3] = {};
+};
+struct Knob : Component, Padding, IHover {
+  std::string Hover() override { return Owner().Name(); }
+};
+struct Dial : Knob {};
+struct Mute : Component {};
+
+class SceneObjects : public testing::Test {
+ protected:
+  World world;
+};
+
+TEST_F(SceneObjects, FindsByClassAndInterface) {
+  SceneObject* root = world.Create("root");
+  SceneObject* a = world.Create("a", root);
+  SceneObject* b = world.Create("b", a);
+  SceneObject* c = world.Create("c", root);
+  SceneObject* off = world.CreateInactive("off", root);
+  for (SceneObject* object : {root, b, c, off}) {
+    object->Add<Mute>();
+    object->Add<Dial>();
+  }
+  const auto names = [](const std::vector<IHover*>& found) {
+    std::vector<std::string> all;
+    for (IHover* hover : found) all.push_back(hover->Hover());
+    return all;
+  };
+  EXPECT_THAT(names(root->GetAllBelow<IHover>()), ElementsAre("root", "b", "c"));
+  EXPECT_THAT(names(root->GetAllBelow<IHover>(Reach::InactiveToo)), ElementsAre("root", "b", "c", "off"));
+  EXPECT_THAT(names(world.FindAll<IHover>()), ElementsAre("root", "b", "c"));
+  EXPECT_EQ(a->Get<IHover>(), nullptr);
+  EXPECT_EQ(a->GetInParents<Knob>(), root->Get<Dial>());
+  EXPECT_EQ(off->GetInParents<IHover>(), root->Get<IHover>());
+  EXPECT_EQ(off->GetInParents<Knob>(Reach::InactiveToo), off->Get<Dial>());
+  EXPECT_EQ(root->FindChild("a/b"), b);
+  EXPECT_EQ(root->FindChild("a/c"), nullptr);
+  EXPECT_EQ(world.FindObject("off"), nullptr);
+  EXPECT_EQ(world.FindObject("off", Reach::InactiveToo), off);
+
+  root->EachBelow<IHover>(Reach::InactiveToo, [&](IHover* hover) {
+    world.DestroyNow(dynamic_cast<Component*>(hover));
+    return false;
+  });
+  EXPECT_TRUE(root->GetAllBelow<IHover>(Reach::InactiveToo).empty());
+}
+
+TEST_F(SceneObjects, ReferencesEndWithTheirTarget) {
+  Ref<IHover> hover = world.Create("a")->Add<Knob>();
+  SceneObject* object = &dynamic_cast<Knob*>(hover.Get())->Owner();
+  const Ref<SceneObject> reference = object;
+  std::unordered_map<uint64_t, int> table{{reference.Key(), 7}};
+  world.DestroyNow(object);
+  EXPECT_FALSE(hover);
+  EXPECT_TRUE(reference == nullptr);
+  EXPECT_EQ(table.at(reference.Key()), 7);
+  for (int i = 0; i < 10; ++i) {
+    world.RunFrame(0.1);
+    EXPECT_NE(world.Create("new")->Key(), reference.Key());  // though its memory and slot are used again
+  }
+  EXPECT_FALSE(reference);
+}
+
+TEST_F(SceneObjects, SiblingsKeepTheirOrder) {
+  SceneObject* root = world.Create("root");
+  for (const char* name : {"a", "b", "c", "d", "e"}) world.Create(name, root);
+  const auto order = [&] {
+    std::string names;
+    for (const SceneObject* child : root->Children()) {
+      names += child->Name();
+      EXPECT_EQ(child->SiblingIndex(), static_cast<int>(names.size()) - 1);
+    }
+    return names;
+  };
+  root->FindChild("d")->SetSiblingIndex(0);
+  EXPECT_EQ(order(), "dabce");
+  root->FindChild("a")->SetAsLastSibling();
+  EXPECT_EQ(order(), "dbcea");
+  world.DestroyNow(root->FindChild("b"));
+  root->FindChild("e")->SetSiblingIndex(-3);
+  EXPECT_EQ(order(), "edca");
+  root->FindChild("c")->SetParent(nullptr);
+  EXPECT_EQ(order(), "eda");
+}
+
+TEST_F(SceneObjects, CanNotBeMovedBelowItself) {
+  LoggedLines log;
+  SceneObject* root = world.Create("root");
+  SceneObject* child = world.Create("child", root);
+  root->SetParent(child);
+  EXPECT_EQ(root->Parent(), nullptr);
+  EXPECT_EQ(log.lines.size(), 1u);
+}
+
+TEST_F(SceneObjects, WorldPosesReadBackThroughScaledAndTurnedParents) {
+  SceneObject* a = world.Create("a");
+  a->SetLocalPose({5, -3, 2}, FromAngles({20, 130, 40}));
+  a->SetLocalScale({2, 0.5f, 3});
+  SceneObject* b = world.Create("b", a);
+  b->SetLocalPose({1, 2, 3}, FromAngles({70, 10, 200}));
+  b->SetLocalScale({-1, 4, 0.1f});
+  SceneObject* c = world.Create("c", b);
+  const Vec3 position(3.25f, 1.5f, -7);
+  const Quat rotation = FromAngles({15, 25, 35});
+  c->SetPose(position, rotation);
+  EXPECT_LT(glm::length(c->Position() - position), 1e-5f);
+  EXPECT_GT(std::abs(glm::dot(c->Rotation(), rotation)), 1 - 1e-5f);
+  EXPECT_LT(glm::length(c->ToLocal(c->ToWorld({1, 2, 3})) - Vec3(1, 2, 3)), 1e-4f);
+
+  a->SetLocalPosition({6, -3, 2});  // right at once, however deep
+  EXPECT_LT(glm::length(c->Position() - position - Vec3(1, 0, 0)), 1e-5f);
+}
+
+TEST_F(SceneObjects, ReparentingKeepsTheChosenPose) {
+  SceneObject* parent = world.Create("parent");
+  parent->SetLocalPose({1, 2, 3}, AngleAxis(90, kUp));
+  parent->SetLocalScale(Vec3(2));
+  SceneObject* child = world.Create("child");
+  child->SetPose({4, 5, 6}, AngleAxis(30, kRight));
+  child->SetParent(parent);
+  EXPECT_LT(glm::length(child->Position() - Vec3(4, 5, 6)), 1e-5f);
+  EXPECT_LT(glm::length(child->LocalScale() - Vec3(0.5f)), 1e-5f);
+  EXPECT_LT(glm::length(child->WorldScale() - Vec3(1)), 1e-5f);
+  const Vec3 local = child->LocalPosition();
+  child->SetParent(nullptr, KeepPose::Local);
+  EXPECT_EQ(child->Position(), local);
+}
+
+TEST_F(SceneObjects, ScaledToNothingGivesNoInfinities) {
+  SceneObject* panel = world.Create("panel");
+  panel->SetLocalScale(Vec3(0));
+  SceneObject* child = world.Create("child", panel);
+  child->SetPosition({1, 2, 3});
+  child->SetParent(nullptr);
+  child->SetParent(panel);
+  panel->SetLocalScale(Vec3(1));
+  EXPECT_TRUE(std::isfinite(glm::length(child->Position()) + glm::length(child->WorldScale())));
+}
+
+TEST_F(SceneObjects, AxesAndTurning) {
+  SceneObject* object = world.Create("object");
+  object->SetForward({0, 0, 0});
+  EXPECT_EQ(object->Rotation(), kNoRotation);
+  object->SetRight({0, 0, 2});
+  EXPECT_LT(glm::length(object->Right() - kForward), 1e-5f);
+  object->SetPosition({1, 0, 0});
+  object->RotateAround(Vec3(0), kUp, 90);
+  EXPECT_LT(glm::length(object->Position() - Vec3(0, 0, -1)), 1e-5f);
+  object->LookAt({0, 0, 5});
+  EXPECT_LT(glm::length(object->Forward() - kForward), 1e-5f);
+}
+
+TEST_F(SceneObjects, MovedOnesAreToldOnce) {
+  SceneObject* parent = world.Create("parent");
+  SceneObject* child = world.Create("child", parent);
+  world.SetTracked(child, World::Tracked::Renderer, true);
+  const auto moved = [&] {
+    std::vector<float> heights;
+    world.DrainMoved(World::Tracked::Renderer,
+                     [&](SceneObject&, const Mat4& matrix) { heights.push_back(matrix[3].y); });
+    return heights;
+  };
+  EXPECT_THAT(moved(), ElementsAre(0));
+  parent->SetLocalPosition({0, 1, 0});
+  parent->SetLocalPosition({0, 2, 0});
+  child->SetLocalPosition({0, 1, 0});
+  EXPECT_THAT(moved(), ElementsAre(3));
+  EXPECT_THAT(moved(), ElementsAre());
+  child->SetLayer(3);
+  EXPECT_THAT(moved(), ElementsAre(3));
+  child->SetLocalPosition({0, 0, 0});
+  world.DestroyNow(parent);
+  EXPECT_THAT(moved(), ElementsAre());
+}
+
+TEST_F(SceneObjects, ScenesLoadAndUnload) {
+  Ref<SceneObject> first = world.Create("first");
+  Ref<SceneObject> kept = world.Create("kept");
+  world.KeepAcrossLoads(kept);
+  Scene* old = world.ActiveScene();
+  Scene* next = world.CreateScene("next");
+  world.SetActiveScene(next);
+  Ref<SceneObject> second = world.Create("second");
+  EXPECT_EQ(&second->Scene(), next);
+  world.Unload(old);
+  world.Unload(old);
+  world.Unload(world.KeptScene());
+  EXPECT_TRUE(first);
+  world.RunFrame(0.1);
+  EXPECT_FALSE(first);
+  EXPECT_TRUE(kept && second);
+  EXPECT_EQ(world.Scenes().size(), 2u);
+}
+
+}  // namespace
