@@ -20,8 +20,7 @@ struct TextureOptions {
   TextureFilter filter = TextureFilter::Smooth;
 };
 
-// A picture for materials and the interface. Pixels go to the graphics card when next drawn and are
-// then let go of here.
+// A picture for materials and the interface. Its pixels stay readable here.
 class Texture : public Object {
  public:
   Texture(std::string name, Image image, TextureOptions options = {});
@@ -41,12 +40,16 @@ class Texture : public Object {
   bool IsTarget() const { return kind_ == Kind::Target; }
   bool IsOneChannel() const { return kind_ == Kind::OneChannel; }
 
-  void SetImage(Image image);  // also of another size
+  const Image& Picture() const { return image_; }              // empty for one channel and targets
+  std::span<const uint8_t> Values() const { return values_; }  // of one channel, rows from the top down
+  void SetImage(Image image);                                  // also of another size
   // Replaces a part; rows from the top down, one byte a pixel. Only for one channel.
   void SetRegion(Int2 corner, Int2 size, std::span<const uint8_t> values);
   void Resize(Int2 size);  // only for targets; the content is lost
 
   uint32_t RenderSlot() const { return slot_; }  // the renderer's number for it
+  // Rows of one channel that changed since the last call: the first, and one past the last.
+  Int2 TakeChangedRows() { return std::exchange(changedRows_, Int2(INT32_MAX, 0)); }
 
  private:
   enum class Kind : uint8_t { Color, OneChannel, Target };
@@ -56,6 +59,9 @@ class Texture : public Object {
   Kind kind_;
   Int2 size_{0};
   TextureOptions options_;
+  Image image_;
+  std::vector<uint8_t> values_;
+  Int2 changedRows_{0, INT32_MAX};
   uint32_t slot_;
 };
 

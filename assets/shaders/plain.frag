@@ -1,0 +1,76 @@
+// Surfaces that no light falls on. Defined by the shader's kind: UNLIT, LINE, PARTICLE, POINTS, GHOST, GRID,
+// MASK, OUTLINE, PROJECTION, FAULT; and by need: TEXTURED, DISCARDS, SEE_THROUGH.
+
+in vec3 worldPosition;
+in vec3 worldNormal;
+in vec4 worldTangent;
+in vec2 texturePlace;
+in vec4 vertexColor;
+flat in uint materialId;
+flat in uint objectId;
+flat in float handedness;
+
+layout(binding = 0) uniform sampler2D baseMap;
+layout(location = 0) out vec4 pixel;
+
+#ifdef GRID
+// How much of a pixel lines at every whole number cover, `width` wide.
+float Lines(vec2 place, float width) {
+  vec2 step = max(fwidth(place), vec2(1e-5));
+  vec2 drawn = clamp(vec2(width), step, vec2(0.5));
+  vec2 away = abs(fract(place - 0.5) - 0.5);
+  vec2 lines = smoothstep(drawn + step * 1.5, drawn - step * 1.5, away * 2.0) * clamp(width / drawn, 0.0, 1.0);
+  lines = mix(lines, vec2(width), clamp(step * 2.0 - 1.0, 0.0, 1.0));
+  return mix(lines.x, 1.0, lines.y);
+}
+#endif
+
+void main() {
+  Material material = materials[materialId];
+  vec4 color = material.color;
+  vec3 light = vec3(0.0);
+
+#if defined(LINE) || defined(PARTICLE) || defined(POINTS)
+  color *= vec4(pow(vertexColor.rgb, vec3(2.2)), vertexColor.a);
+#endif
+#ifdef TEXTURED
+  color *= texture(baseMap, texturePlace);
+#endif
+#ifdef POINTS
+  vec2 off = gl_PointCoord * 2.0 - 1.0;
+  if (dot(off, off) > 1.0) discard;
+#endif
+#if defined(PARTICLE) && !defined(TEXTURED)
+  color.a *= smoothstep(1.0, 0.3, length(texturePlace * 2.0 - 1.0));
+#endif
+#ifdef DISCARDS
+  if (color.a < material.emission.w || (material.isSectioned != 0u && IsCutAway(worldPosition))) discard;
+#endif
+
+#ifdef GHOST
+  vec3 toEye = eye.w > 0.5 ? -forward.xyz : normalize(eye.xyz - worldPosition);
+  float rim = pow(1.0 - abs(dot(normalize(worldNormal), toEye)), 2.0);
+  float pulse = 0.5 - 0.5 * cos(time.x * material.extra.x * 6.2831853);
+  color.a = clamp(color.a * mix(0.55, 1.0, pulse) + rim * 0.65, 0.0, 1.0);
+  light = material.emission.rgb * mix(1.0, 0.3, pulse);
+#endif
+#ifdef GRID
+  vec3 upright = abs(worldNormal);
+  vec2 place = upright.y > 0.5 ? worldPosition.xz : (upright.x > 0.5 ? worldPosition.zy : worldPosition.xy);
+  place /= max(material.extra.x, 1e-3);
+  float shown = max(Lines(place, material.extra.y), Lines(place * 0.1, material.extra.y * 0.2));
+  float near = 1.0 - smoothstep(0.35, 1.0, distance(worldPosition, eye.xyz) / max(material.extra.z, 1e-3));
+  color = mix(vec4(material.emission.rgb, material.extra.w), color, shown * color.a);
+  color.a *= near;
+#endif
+#ifdef FAULT
+  color = vec4(1.0, 0.0, 0.6, 1.0) * (mod(floor(gl_FragCoord.x / 8.0) + floor(gl_FragCoord.y / 8.0), 2.0) * 0.6 + 0.4);
+#endif
+
+  vec3 total = ToneMap(color.rgb + light);
+#ifdef SEE_THROUGH
+  pixel = vec4(total * color.a, color.a);
+#else
+  pixel = vec4(total, 1.0);
+#endif
+}

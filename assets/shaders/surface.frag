@@ -1,0 +1,153 @@
+// Lit surfaces: metallic-roughness under one sun, light from all sides and a mirrored environment.
+// Defined by need: TEXTURED, DISCARDS, VERTEX_COLORS, SEE_THROUGH.
+
+in vec3 worldPosition;
+in vec3 worldNormal;
+in vec4 worldTangent;
+in vec2 texturePlace;
+in vec4 vertexColor;
+flat in uint materialId;
+flat in uint objectId;
+flat in float handedness;
+
+layout(binding = 0) uniform sampler2D baseMap;
+layout(binding = 1) uniform sampler2D normalMap;
+layout(binding = 2) uniform sampler2D surfaceMap;
+layout(binding = 3) uniform sampler2D occlusionMap;
+layout(binding = 4) uniform sampler2D emissionMap;
+layout(binding = 8) uniform samplerCube environment;
+layout(binding = 9) uniform sampler2DArrayShadow shadowMap;
+
+layout(location = 0) out vec4 pixel;
+
+vec3 Ambient(vec3 normal) {
+  if (ambientSky.w > 0.5) return ambientSky.rgb;
+  vec3 pole = normal.y > 0.0 ? ambientSky.rgb : ambientGround.rgb;
+  return mix(ambientHorizon.rgb, pole, abs(normal.y));
+}
+
+float SampleShadow(int map, vec3 place, vec3 normal) {
+  // Off the surface by about a pixel of the map, so that it does not shade itself.
+  vec3 offset = normal * (1.6 / shadowReach[map]);
+  vec4 found = shadowMaps[map] * vec4(place + offset, 1.0);
+  float spin = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) * 6.2831853;
+  float lit = 0.0;
+  for (int i = 0; i < 6; ++i) {
+    float angle = spin + float(i) * 2.3999632;
+    vec2 tap = vec2(cos(angle), sin(angle)) * sqrt((float(i) + 0.5) / 6.0) * 2.2 * shadowReach.w;
+    lit += texture(shadowMap, vec4(found.xy + tap, float(map), found.z));
+  }
+  return lit / 6.0;
+}
+
+float Shadow(vec3 normal) {
+  if (sunDirection.w <= 0.0 || objects[objectId].receivesShadows == 0u) return 1.0;
+  float away = distance(worldPosition, eye.xyz) / shadowReach.z;
+  if (away >= 1.0) return 1.0;
+  vec3 inNear = (shadowMaps[0] * vec4(worldPosition, 1.0)).xyz;
+  bool isNear = all(greaterThan(inNear.xy, vec2(0.01))) && all(lessThan(inNear.xy, vec2(0.99)));
+  float lit = SampleShadow(isNear ? 0 : 1, worldPosition, normal);
+  return mix(1.0, lit, sunDirection.w * (1.0 - smoothstep(0.85, 1.0, away)));
+}
+
+// The share of light from all around that a surface sends on to the viewer.
+vec3 MirroredShare(vec3 facing, float roughness, float towards) {
+  vec4 r = roughness * vec4(-1.0, -0.0275, -0.572, 0.022) + vec4(1.0, 0.0425, 1.04, -0.04);
+  float a = min(r.x * r.x, exp2(-9.28 * towards)) * r.x + r.y;
+  vec2 scale = vec2(-1.04, 1.04) * a + r.zw;
+  return facing * scale.x + scale.y;
+}
+
+vec3 SunGlint(vec3 normal, vec3 toEye, vec3 facing, float roughness, float lit) {
+  vec3 between = normalize(toEye + sunDirection.xyz);
+  float alpha = max(roughness * roughness, 0.003);
+  float alpha2 = alpha * alpha;
+  float nh = max(dot(normal, between), 0.0);
+  float lh = max(dot(sunDirection.xyz, between), 0.0);
+  float spread = nh * nh * (alpha2 - 1.0) + 1.0;
+  float shine = alpha2 / (max(lh * lh, 0.1) * (roughness + 0.5) * 4.0 * spread * spread);
+  vec3 share = facing + (1.0 - facing) * pow(1.0 - lh, 5.0);
+  return share * min(shine, 40.0) * lit;
+}
+
+void main() {
+  Material material = materials[materialId];
+  vec4 base = material.color;
+#ifdef VERTEX_COLORS
+  base *= vec4(pow(vertexColor.rgb, vec3(2.2)), vertexColor.a);
+#endif
+  float metallic = material.surface.x;
+  float smoothness = material.surface.y;
+  vec3 emission = material.emission.rgb;
+  float open = 1.0;
+#ifdef TEXTURED
+  if ((material.maps & 1u) != 0u) base *= texture(baseMap, texturePlace);
+  if ((material.maps & 4u) != 0u) {
+    vec4 found = texture(surfaceMap, texturePlace);
+    metallic = found.r;
+    smoothness *= found.a;
+  }
+  if ((material.maps & 8u) != 0u) open = mix(1.0, texture(occlusionMap, texturePlace).g, material.surface.w);
+  if ((material.maps & 16u) != 0u) emission *= texture(emissionMap, texturePlace).rgb;
+#endif
+#ifdef DISCARDS
+  if (base.a < material.emission.w || (material.isSectioned != 0u && IsCutAway(worldPosition))) discard;
+#endif
+
+  vec3 toEye = eye.w > 0.5 ? -forward.xyz : normalize(eye.xyz - worldPosition);
+  vec3 normal = worldNormal;
+  if (dot(normal, normal) < 0.01) normal = cross(dFdx(worldPosition), dFdy(worldPosition));  // a mesh without any
+  normal = normalize(normal);
+  if (gl_FrontFacing != (handedness > 0.0)) normal = -normal;
+#ifdef TEXTURED
+  if ((material.maps & 2u) != 0u) {
+    vec3 along = worldTangent.xyz;
+    vec3 across;
+    if (dot(along, along) > 1e-12) {
+      along = normalize(along - normal * dot(normal, along));
+      across = cross(normal, along) * worldTangent.w;
+    } else {
+      vec3 dx = dFdx(worldPosition), dy = dFdy(worldPosition);
+      vec2 du = dFdx(texturePlace), dv = dFdy(texturePlace);
+      vec3 byX = cross(dy, normal), byY = cross(normal, dx);
+      along = byX * du.x + byY * dv.x;
+      across = byX * du.y + byY * dv.y;
+      float scale = inversesqrt(max(max(dot(along, along), dot(across, across)), 1e-20));
+      along *= scale;
+      across *= scale;
+    }
+    vec3 bump = texture(normalMap, texturePlace).xyz * 2.0 - 1.0;
+    bump.xy *= material.surface.z;
+    normal = normalize(along * bump.x + across * bump.y + normal * max(bump.z, 0.05));
+  }
+#endif
+
+  float towards = clamp(dot(normal, toEye), 0.0, 1.0);
+  float roughness = clamp(1.0 - smoothness, 0.03, 1.0);
+  // Curved surfaces finer than a pixel would glitter.
+  vec3 change = fwidth(normal);
+  roughness = min(sqrt(roughness * roughness + min(dot(change, change) * 0.35, 0.2)), 1.0);
+  vec3 facing = mix(vec3(0.04), base.rgb, metallic);
+  vec3 matte = base.rgb * (1.0 - metallic) * 0.96;
+
+  float sunOn = (objects[objectId].layers & sunLayers.x) != 0u ? 1.0 : 0.0;
+  float slope = max(dot(normal, sunDirection.xyz), 0.0) * sunOn;
+  float lit = slope > 0.0 ? slope * Shadow(normal) : 0.0;
+  vec3 around = Ambient(normal);
+  vec3 spread = matte * (around * open + sunLight.rgb * lit);
+
+  vec3 mirrored = textureLod(environment, reflect(-toEye, normal), roughness * reflection.y).rgb;
+  // Keeps what is mirrored in step with the light of the surroundings.
+  mirrored *= reflection.x * mix(1.0, open, roughness);
+  vec3 shine = mirrored * MirroredShare(facing, roughness, towards);
+  if (lit > 0.0) shine += sunLight.rgb * SunGlint(normal, toEye, facing, roughness, lit);
+
+#ifdef SEE_THROUGH
+  // What shines on glass is as bright however clear the glass is.
+  vec3 total = ToneMap(spread * base.a + shine + emission * base.a);
+  float covered = clamp(base.a + max(shine.r, max(shine.g, shine.b)) * (1.0 - base.a) * 0.5, 0.0, 1.0);
+  pixel = vec4(total, covered);
+#else
+  pixel = vec4(ToneMap(spread + shine + emission), 1.0);
+#endif
+}
