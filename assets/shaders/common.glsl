@@ -2,7 +2,7 @@
 
 layout(std140, binding = 0) uniform View {
   mat4 viewProjection;
-  mat4 fromPicture;    // from places in the picture (-1..1) at depth 1 to the world
+  vec4 edges;          // slopes of the picture's left, right, lower and upper edge
   vec4 eye;            // w: 1 for a straight view
   vec4 right;          // of the picture, in the world
   vec4 up;

@@ -61,7 +61,7 @@ void main() {
 #endif
 #ifdef OUTLINE
   vec3 widening = worldNormal;
-  if (object.outlineNormals >= 0) {
+  if (object.outlineNormals > -2147483647) {
     widening = turnNormals * Unpack(outlineNormals[object.outlineNormals + gl_VertexID]) * handedness;
     float length2 = dot(widening, widening);
     widening = length2 > 0.0 ? widening * inversesqrt(length2) : widening;

@@ -13,8 +13,8 @@ layout(std140, binding = 2) uniform Sky {
 layout(location = 0) out vec4 pixel;
 
 void main() {
-  vec4 far = fromPicture * vec4(place * 2.0 - 1.0, 1.0, 1.0);
-  vec3 direction = eye.w > 0.5 ? forward.xyz : normalize(far.xyz / far.w - eye.xyz);
+  vec2 slopes = mix(edges.xz, edges.yw, place);
+  vec3 direction = eye.w > 0.5 ? forward.xyz : normalize(forward.xyz + right.xyz * slopes.x + up.xyz * slopes.y);
 #ifdef PANORAMA
   // The picture's middle lies ahead, along z. The seam behind must not blur, hence the gradients.
   float around = atan(direction.x, direction.z) / 6.2831853 + 0.5 - turn.x;

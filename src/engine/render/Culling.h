@@ -23,6 +23,7 @@ struct ViewVolume {
   Vec4 planes[2][6];  // pointing inwards; a second set for a second eye
   int sets = 1;
   Vec3 eye{0};
+  Vec3 forward = kForward;
   float sizeScale = 0;      // a part's radius by its distance times this is its height in parts of the picture's
   bool isStraight = false;  // distance does not matter
   float minimumSize = 0;

@@ -17,6 +17,7 @@ class GraphicsContext {
   static void PrepareWindow();  // sets the attributes that SDL must know before it makes the window
 
   virtual ~GraphicsContext() = default;
+  virtual bool HasWindow() const = 0;
   virtual void ShowFrame() = 0;                // swaps the window's buffers
   virtual void SetWaitForScreen(bool on) = 0;  // a headset sets the pace itself: off
 

@@ -19,9 +19,11 @@ struct LineKeys {
   LineKeys(T value) : keys{{0, value}} {}
   LineKeys(T start, T end) : keys{{0, start}, {1, end}} {}
   explicit LineKeys(std::vector<Key> values) : keys(std::move(values)) {}
+
+  T At(float place) const;
 };
 
-// A ribbon through points that always faces the camera.
+// A ribbon through points that always faces the camera. Needs a material, of the "Line" shader.
 class LineRenderer : public Renderable {
  public:
   std::span<const Vec3> Points() const { return points_; }
@@ -40,12 +42,16 @@ class LineRenderer : public Renderable {
   void SetColors(const Color& start, const Color& end) { SetColor(LineKeys<Color>(start, end)); }
 
  protected:
-  void OnWake() override;
+  void OnEnable() override;
   void OnBeforeRender() override;
   void Changed() { changed_ = true; }
   std::vector<Vec3> points_;
 
  private:
+  struct Arrays;
+  void BuildRibbon();
+
+  std::shared_ptr<Arrays> arrays_;  // kept, so that a moving line takes no new memory
   LineKeys<float> width_{0.01f};
   LineKeys<Color> color_{Color{}};
   bool usesWorldSpace_ = true;

@@ -7,7 +7,8 @@
 
 namespace engine {
 
-// Small pictures that fly out from the owner's place along its forward direction.
+// Small pictures that fly out from the owner's place along its forward direction. Needs a material, of the
+// "Particle" shader.
 class ParticleSystem : public Renderable {
  public:
   struct Settings {
@@ -33,7 +34,7 @@ class ParticleSystem : public Renderable {
   int Count() const { return static_cast<int>(particles_.size()); }
 
  protected:
-  void OnWake() override;
+  void OnEnable() override;
   void OnLateUpdate() override;
   void OnBeforeRender() override;
 
@@ -43,11 +44,16 @@ class ParticleSystem : public Renderable {
     Vec3 velocity;
     float age;
   };
+  struct Arrays;
+  void Fly(float seconds);
+
+  std::shared_ptr<Arrays> arrays_;
   Settings settings_;
   std::vector<Particle> particles_;
   float due_ = 0;
   uint32_t random_ = 1;
   bool isPlaying_ = true;
+  bool isShowing_ = false;
 };
 
 }  // namespace engine

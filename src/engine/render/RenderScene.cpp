@@ -59,8 +59,7 @@ void RenderScene::Follow(uint32_t index, const SceneObject& object, bool inWorld
     instance.nextOfObject = firstOfObject_[instance.object];
     firstOfObject_[instance.object] = index;
   }
-  SetPlace(index, inWorldSpace ? Mat4(1) : object.LocalToWorld());
-  SetLayer(index, object.Layer());
+  if (inWorldSpace) SetPlace(index, Mat4(1));
 }
 
 void RenderScene::ObjectMoved(const SceneObject& object, const Mat4& toWorld) {

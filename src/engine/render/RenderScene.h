@@ -20,12 +20,14 @@ class SceneObject;
 class Texture;
 class UiDrawList;
 
+inline constexpr int32_t kNoOutlineNormals = INT32_MIN;
+
 // An instance's place as the shaders read it.
 struct ObjectData {
   Vec4 rows[3] = {{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}};  // of the matrix to the world
   uint32_t receivesShadows = 1;
-  uint32_t layers = 1;          // its layer as a bit
-  int32_t outlineNormals = -1;  // number of a vertex plus this: its place among the outline normals; below 0: none
+  uint32_t layers = 1;                         // its layer as a bit
+  int32_t outlineNormals = kNoOutlineNormals;  // plus a vertex's number: its place among the outline normals
   uint32_t padding = 0;
 };
 static_assert(sizeof(ObjectData) == 64);
@@ -52,7 +54,7 @@ struct DrawGroup {
 struct MeshPlace {
   uint32_t firstIndex = 0;
   int32_t baseVertex = 0;
-  int32_t outlineNormals = -1;  // the first of them, less baseVertex
+  int32_t outlineNormals = kNoOutlineNormals;  // the first of them, less baseVertex
   bool isThere = false;
 };
 
@@ -67,7 +69,7 @@ class RenderScene {
   ResourceTable<Material> materials;
   std::vector<Camera*> cameras;  // those that are on
   std::vector<Light*> lights;
-  std::vector<UiDrawList*> canvases;
+  ResourceTable<UiDrawList> canvases;
 
   using Materials = std::vector<std::shared_ptr<Material>>;
 
@@ -80,7 +82,7 @@ class RenderScene {
   void SetLayer(uint32_t instance, int layer);
   void SetShadows(uint32_t instance, bool casts, bool receives);
   void SetMinimumSize(uint32_t instance, float fraction);
-  // From now on the instance follows this object; a world-space one only its layer.
+  // From the next ObjectMoved on the instance follows this object; a world-space one only its layer.
   void Follow(uint32_t instance, const SceneObject& object, bool inWorldSpace);
   void ObjectMoved(const SceneObject& object, const Mat4& toWorld);
 

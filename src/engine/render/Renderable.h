@@ -26,7 +26,7 @@ class Renderable : public Component {
   // A copy for this renderer alone, made at the first call; its name ends in " (Instance)".
   std::shared_ptr<Material> PrivateMaterial(int index = 0);  // none when there is no such material
 
-  // Values that hold for this renderer only, over those of its materials. Costs a material.
+  // Values that hold for this renderer only, over those that its materials have now. Costs a material.
   void SetOverride(PropertyId property, Vec4 value);
   void ClearOverrides();
 
@@ -47,7 +47,6 @@ class Renderable : public Component {
 
  protected:
   Renderable();
-  void OnWake() override;
   void OnEnable() override;
   void OnDisable() override;
   void SetDrawnMesh(std::shared_ptr<engine::Mesh> mesh);
@@ -56,15 +55,16 @@ class Renderable : public Component {
 
  private:
   friend class RenderScene;
-  struct Override {
-    PropertyId property;
-    Vec4 value;
+  struct Overrides {
+    std::vector<std::pair<PropertyId, Vec4>> values;
+    Materials materials;  // copies with those values
+    void Apply(const Materials& from);
   };
-  void MaterialsChanged();
+  void LookChanged();
 
   std::shared_ptr<engine::Mesh> mesh_;
   Materials materials_;
-  std::unique_ptr<std::vector<Override>> overrides_;
+  std::unique_ptr<Overrides> overrides_;
   float minimumScreenSize_ = 0;
   uint32_t record_ = UINT32_MAX;
   uint32_t privateMaterials_ = 0;  // a bit for each

@@ -52,8 +52,8 @@ class Renderer : public Object {
   void DrawFrame(Int2 windowSize);  // into the window
   // Into a headset's pictures, one for each eye. The main camera gives layers, distances and background.
   void DrawFrame(std::span<const EyeView> eyes, std::span<const PictureTarget> targets);
-  // Copies a picture that was drawn to a headset into the window, cut to fill it.
-  void ShowInWindow(const PictureTarget& source, Int2 windowSize);
+  // Copies the last frame into the window, cut to fill it: what the wearer of a headset sees.
+  void ShowInWindow(Int2 windowSize);
 
   // The last frame that went to the window or headset, as it was seen (the left eye).
   Image ReadLastFrame();
@@ -62,6 +62,11 @@ class Renderer : public Object {
   // request wait for all of them.
   void SetUploadBudget(size_t bytesPerFrame);
   size_t PendingUploadBytes() const;
+
+  // For cameras: into its target now; a picture of its own; one side of a cube around it.
+  bool Draw(const Camera& camera);
+  Image Picture(const Camera& camera, Int2 size);
+  Image CubeSide(const Camera& camera, int size, Quat turn);
 
   struct Statistics {
     int partsDrawn = 0;
@@ -74,7 +79,7 @@ class Renderer : public Object {
 
  private:
   Renderer();
-  friend class Camera;
+  Image Picture(const struct PictureOrder& order);
   struct State;
   std::unique_ptr<State> state_;
 };

@@ -67,8 +67,9 @@ void Texture::SetRegion(Int2 corner, Int2 size, std::span<const uint8_t> values)
   if (!fits) return;
   for (int row = 0; row < size.y; ++row)
     std::copy_n(values.begin() + static_cast<size_t>(row) * size.x, size.x,
-                values_.begin() + static_cast<size_t>(corner.y + row) * size_.x + corner.x);
-  changedRows_ = {std::min(changedRows_.x, corner.y), std::max(changedRows_.y, corner.y + size.y)};
+                values_.begin() + static_cast<size_t>(size_.y - 1 - corner.y - row) * size_.x + corner.x);
+  const int first = size_.y - corner.y - size.y;
+  changedRows_ = {std::min(changedRows_.x, first), std::max(changedRows_.y, first + size.y)};
   RenderScene::Get().textures.Changed(slot_);
 }
 

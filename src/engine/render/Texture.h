@@ -41,7 +41,7 @@ class Texture : public Object {
   bool IsOneChannel() const { return kind_ == Kind::OneChannel; }
 
   const Image& Picture() const { return image_; }              // empty for one channel and targets
-  std::span<const uint8_t> Values() const { return values_; }  // of one channel, rows from the top down
+  std::span<const uint8_t> Values() const { return values_; }  // of one channel, rows from the bottom up
   void SetImage(Image image);                                  // also of another size
   // Replaces a part; rows from the top down, one byte a pixel. Only for one channel.
   void SetRegion(Int2 corner, Int2 size, std::span<const uint8_t> values);

@@ -87,6 +87,7 @@ class OffscreenContext : public GraphicsContext {
     eglTerminate(display_);
   }
 
+  bool HasWindow() const override { return false; }
   void ShowFrame() override { glFlush(); }
   void SetWaitForScreen(bool) override {}
   Handles NativeHandles() const override {
@@ -141,6 +142,7 @@ class WindowContext : public GraphicsContext {
     if (context_) SDL_GL_DeleteContext(context_);
   }
 
+  bool HasWindow() const override { return true; }
   void ShowFrame() override { SDL_GL_SwapWindow(window_); }
   void SetWaitForScreen(bool on) override { SDL_GL_SetSwapInterval(on ? 1 : 0); }
   const Card& GraphicsCard() const override { return card_; }

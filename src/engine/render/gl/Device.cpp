@@ -26,6 +26,8 @@ GlFormat FormatOf(PixelFormat format) {
       return {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE};
     case PixelFormat::OneChannel:
       return {GL_R8, GL_RED, GL_UNSIGNED_BYTE};
+    case PixelFormat::Light:
+      return {GL_RGBA16F, GL_RGBA, GL_FLOAT};
     case PixelFormat::Depth:
       return {GL_DEPTH_COMPONENT32F, GL_DEPTH_COMPONENT, GL_FLOAT};
     case PixelFormat::DepthStencil:
@@ -75,6 +77,8 @@ void GLAPIENTRY OnMessage(GLenum, GLenum type, GLuint, GLenum severity, GLsizei,
 Device::Device() {
   glEnable(GL_DEBUG_OUTPUT);
   glDebugMessageCallback(OnMessage, nullptr);
+  glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largestTexture_);
+  glGetIntegerv(GL_MAX_SAMPLES, &mostSamples_);
   CreateStream(kStreamBytes);
   CreateVertexLayouts();
   ForgetState();
@@ -448,6 +452,10 @@ void Device::DrawMany(Topology topology, const Stream& commands, size_t first, s
   glMultiDrawElementsIndirect(kModes[static_cast<int>(topology)], GL_UNSIGNED_INT,
                               reinterpret_cast<const void*>(commands.offset + first * sizeof(DrawCommand)),
                               static_cast<GLsizei>(count), 0);
+}
+
+void Device::SetColorEncoding(bool on) {
+  Enable(GL_FRAMEBUFFER_SRGB, on);
 }
 
 void Device::DrawPlain(int vertexCount) {

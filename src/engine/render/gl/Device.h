@@ -15,7 +15,7 @@ namespace engine::gpu {
 
 using Handle = uint32_t;  // 0: none
 
-enum class PixelFormat : uint8_t { Color, Data, OneChannel, Depth, DepthStencil };
+enum class PixelFormat : uint8_t { Color, Data, OneChannel, Light, Depth, DepthStencil };  // Light: floats
 
 struct TextureDescription {
   Int2 size{1};
@@ -88,6 +88,8 @@ class Device {
   void WriteTexture(Handle texture, PixelFormat format, int level, int layer, Int2 corner, Int2 size,
                     const void* pixels);
   void MakeMipmaps(Handle texture);
+  int LargestTexture() const { return largestTexture_; }
+  int MostSamples() const { return mostSamples_; }
   // The same pixels, read without turning colours into amounts of light. Deleted like a texture.
   Handle CreateRawView(Handle texture);
 
@@ -119,6 +121,8 @@ class Device {
   void DrawMany(Topology topology, const Stream& commands, size_t first, size_t count);
   void DrawPlain(int vertexCount);  // triangles without any arrays
   void Dispatch(int groups);        // later draws see what it wrote
+  // On: what shaders write are amounts of light. Off: the pixels' bytes as they are.
+  void SetColorEncoding(bool on);
   // After code outside has used the context.
   void ForgetState();
 
@@ -148,6 +152,8 @@ class Device {
   DrawState state_;
   bool stateKnown_ = false;
   Handle textures_[16] = {};
+  int largestTexture_ = 0;
+  int mostSamples_ = 1;
 };
 
 }  // namespace engine::gpu

@@ -1,0 +1,435 @@
+#include "engine/render/Painter.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/SceneObject.h"
+#include "engine/render/Light.h"
+#include "engine/render/Material.h"
+#include "engine/render/StudioLight.h"
+#include "engine/render/Surroundings.h"
+#include "engine/render/Texture.h"
+#include "engine/render/Views.h"
+
+namespace engine {
+
+// As in common.glsl -----------------------------------------------------------------------------
+
+struct ViewData {
+  Mat4 viewProjection{1};
+  Vec4 edges{-1, 1, -1, 1};
+  Vec4 eye{0};
+  Vec4 right{0}, up{0}, forward{0};
+  Vec4 picture{1};
+};
+
+struct FrameData {
+  Vec4 sunDirection{0, 1, 0, 0};
+  Vec4 sunLight{0};
+  Vec4 ambientSky{0}, ambientHorizon{0}, ambientGround{0};
+  Vec4 reflection{0};
+  Mat4 shadowMaps[2] = {Mat4(1), Mat4(1)};
+  Vec4 shadowReach{1};
+  Vec4 sectionCentre{0};
+  Vec4 sectionDirections[3] = {};
+  Vec4 sectionScale{0};
+  Vec4 sectionPoint{0};
+  Vec4 sectionPlane{0};
+  uint32_t sectionOn[4] = {};
+  Vec4 time{0};
+  uint32_t sunLayers[4] = {};
+};
+
+namespace {
+
+constexpr int kEnvironmentUnit = 8, kShadowUnit = 9;
+// Parts of the shadow distance that the sharper map covers.
+constexpr float kNearShadows = 0.16f;
+
+struct SkyData {
+  Vec4 top{0}, middle{0}, bottom{0}, turn{0};
+};
+
+template <class T>
+gpu::Stream Write(gpu::Device& device, const T& data) {
+  const gpu::Stream stream = device.Allocate(sizeof data);
+  std::memcpy(stream.data, &data, sizeof data);
+  return stream;
+}
+
+const Light* FindSun(const RenderScene& scene) {
+  const Light* brightest = nullptr;
+  for (const Light* light : scene.lights)
+    if (!brightest || light->Intensity() > brightest->Intensity()) brightest = light;
+  return brightest;
+}
+
+void DescribeSections(FrameData& frame) {
+  static const PropertyId kCentre("_SectionCentre"), kScale("_SectionScale"), kPoint("_SectionPoint");
+  static const PropertyId kPlane("_SectionPlane"), kRadius("_Radius");
+  static const PropertyId kDirections[] = {"_SectionDirX", "_SectionDirY", "_SectionDirZ"};
+  static const PropertyId kKeywords[] = {"CLIP_BOX", "CLIP_PLANE", "CLIP_SPHERE"};
+  frame.sectionCentre = ShaderGlobals::GetVector(kCentre);
+  frame.sectionScale = ShaderGlobals::GetVector(kScale);
+  frame.sectionPoint = Vec4(Vec3(ShaderGlobals::GetVector(kPoint)), ShaderGlobals::GetFloat(kRadius));
+  frame.sectionPlane = ShaderGlobals::GetVector(kPlane);
+  for (int i = 0; i < 3; ++i) {
+    frame.sectionDirections[i] = ShaderGlobals::GetVector(kDirections[i]);
+    frame.sectionOn[i] = ShaderGlobals::IsKeywordEnabled(kKeywords[i]);
+  }
+}
+
+void DescribeAmbient(FrameData& frame, const Surroundings& surroundings) {
+  const auto light = [&](const Color& color) { return ToLight(color) * surroundings.ambientIntensity; };
+  frame.ambientSky = Vec4(light(surroundings.ambientSky), surroundings.ambient == Surroundings::Ambient::Flat);
+  frame.ambientHorizon = Vec4(light(surroundings.ambientHorizon), 0);
+  frame.ambientGround = Vec4(light(surroundings.ambientGround), 0);
+  frame.reflection = {surroundings.reflectionIntensity, studio::kLevels - 1, 0, 0};
+}
+
+}  // namespace
+
+Painter::Painter(gpu::Device& device, RenderScene& scene)
+    : device_(device),
+      scene_(scene),
+      programs_(device),
+      geometry_(device, scene),
+      textures_(device, scene),
+      objects_(device, programs_, sizeof(ObjectData)),
+      materials_(device, programs_, sizeof(MaterialData)),
+      canvases_(device, scene, programs_, textures_) {}
+
+Painter::~Painter() {
+  for (const auto& sheet : sheets_) Delete(*sheet);
+  for (gpu::Handle framebuffer : shadowFramebuffers_) device_.DeleteFramebuffer(framebuffer);
+  for (gpu::Handle texture : {studio_, mirroredSky_, shadowMap_}) device_.DeleteTexture(texture);
+}
+
+bool Painter::IsSound(std::string& fault) {
+  programs_.ForDraws({});
+  programs_.ForShadows({});
+  programs_.Find("screen.vert", "sky.frag");
+  programs_.Find("screen.vert", "copy.frag");
+  programs_.Find("canvas.vert", "canvas.frag");
+  programs_.FindCompute("scatter.comp");
+  fault = programs_.Fault();
+  return !programs_.HasFault();
+}
+
+void Painter::TakeNews(size_t uploadBudget) {
+  textures_.Update();
+  geometry_.Update(uploadBudget);
+  canvases_.Update();
+  scene_.Update();
+  objects_.Update(scene_.Objects().data(), scene_.Objects().size(), scene_.ChangedObjects());
+  materials_.Update(scene_.MaterialValues().data(), scene_.MaterialValues().size(), scene_.ChangedMaterials());
+  scene_.ForgetChanges();
+}
+
+// Pictures before they are finished --------------------------------------------------------------
+
+void Painter::Delete(Sheet& sheet) {
+  for (gpu::Handle framebuffer : {sheet.drawn, sheet.finishedFramebuffer, sheet.rawFramebuffer})
+    if (framebuffer) device_.DeleteFramebuffer(framebuffer);
+  for (gpu::Handle texture : {sheet.raw, sheet.color, sheet.depth, sheet.finished}) device_.DeleteTexture(texture);
+}
+
+Painter::Sheet& Painter::SheetFor(Int2 size, int samples, bool isFrame) {
+  for (const auto& sheet : sheets_) {
+    if (sheet->size != size || sheet->samples != samples || sheet->isFrame != isFrame) continue;
+    sheet->lastUse = pictureCount_;
+    return *sheet;
+  }
+  std::erase_if(sheets_, [&](const auto& sheet) {
+    const bool isOld = sheet->lastUse + 60 < pictureCount_;
+    if (!isOld) return false;
+    if (sheet.get() == lastFrame_) lastFrame_ = nullptr;
+    if (sheet.get() == last_) last_ = nullptr;
+    Delete(*sheet);
+    return true;
+  });
+  Sheet& sheet = *sheets_.emplace_back(std::make_unique<Sheet>());
+  sheet.size = size;
+  sheet.samples = samples;
+  sheet.isFrame = isFrame;
+  sheet.lastUse = pictureCount_;
+  sheet.finished = device_.CreateTexture({.size = size});
+  sheet.depth = device_.CreateTexture({.size = size, .format = gpu::PixelFormat::DepthStencil, .samples = samples});
+  if (samples > 1) sheet.color = device_.CreateTexture({.size = size, .samples = samples});
+  sheet.drawn = device_.CreateFramebuffer(samples > 1 ? sheet.color : sheet.finished, sheet.depth);
+  sheet.finishedFramebuffer = device_.CreateFramebuffer(sheet.finished, 0);
+  sheet.raw = device_.CreateRawView(sheet.finished);
+  sheet.rawFramebuffer = device_.CreateFramebuffer(sheet.raw, 0);
+  return sheet;
+}
+
+// Light and sky ----------------------------------------------------------------------------------
+
+gpu::Handle Painter::PaintStudio() {
+  if (studio_) return studio_;
+  studio_ = device_.CreateTexture(
+      {.size = Int2(studio::kSize), .format = gpu::PixelFormat::Light, .levels = studio::kLevels, .isCube = true});
+  for (int level = 0; level < studio::kLevels; ++level)
+    for (int side = 0; side < 6; ++side)
+      device_.WriteTexture(studio_, gpu::PixelFormat::Light, level, side, {0, 0}, Int2(studio::kSize >> level),
+                           studio::PaintSide(side, level).data());
+  return studio_;
+}
+
+// What surfaces mirror: the panorama around them, or else the studio.
+gpu::Handle Painter::Environment() {
+  const Material* sky = Surroundings::Active().sky.get();
+  const std::shared_ptr<Texture> picture = sky ? sky->GetTexture("_BaseMap") : nullptr;
+  if (!picture) return PaintStudio();
+  if (mirroredSkyKey_ != (sky->Key() ^ picture->Key())) {
+    mirroredSkyKey_ = sky->Key() ^ picture->Key();
+    MirrorSky(*sky);
+  }
+  return mirroredSky_;
+}
+
+void Painter::MirrorSky(const Material&) {
+  if (!mirroredSky_)
+    mirroredSky_ = device_.CreateTexture({.size = Int2(studio::kSize), .levels = studio::kLevels, .isCube = true});
+  for (int side = 0; side < 6; ++side) {
+    const Vec3 centre = studio::DirectionOn(side, {0, 0});
+    const auto edge = [&](Vec2 place) {
+      const Vec3 direction = studio::DirectionOn(side, place);
+      return Vec4(direction / glm::dot(direction, centre) - centre, 0);
+    };
+    ViewData view;
+    view.forward = Vec4(centre, 0);
+    view.right = edge({1, 0});
+    view.up = edge({0, 1});
+    const gpu::Handle framebuffer = device_.CreateFramebuffer(mirroredSky_, 0, side);
+    device_.BindFramebuffer(framebuffer, {0, 0}, Int2(studio::kSize));
+    BindView(view);
+    DrawSky();
+    device_.DeleteFramebuffer(framebuffer);
+  }
+  device_.MakeMipmaps(mirroredSky_);
+}
+
+void Painter::DrawSky() {
+  static const PropertyId kExposure("_Exposure"), kRotation("_Rotation");
+  const Material* sky = Surroundings::Active().sky.get();
+  SkyData data{.top = Vec4(0.62f, 0.68f, 0.74f, 1),
+               .middle = Vec4(0.86f, 0.88f, 0.9f, 1),
+               .bottom = Vec4(0.42f, 0.43f, 0.44f, 1)};
+  std::string words = "GRADIENT";
+  gpu::Handle picture = textures_.White();
+  if (sky) {
+    const Vec4 light = Vec4(ToLight(sky->MainColor()) * sky->GetFloat(kExposure), 1);
+    if (sky->Shader().Id() == static_cast<int>(ShaderKind::SkyPanorama)) {
+      words = "PANORAMA";
+      data.top = light;
+      data.turn.x = sky->GetFloat(kRotation) / 360;
+      if (const auto texture = sky->GetTexture("_BaseMap")) picture = textures_.Find(texture->RenderSlot());
+    } else {
+      data.top = Vec4(ToLight(sky->GetColor("_SkyColor")), 1) * light;
+      data.middle = Vec4(ToLight(sky->GetColor("_HorizonColor")), 1) * light;
+      data.bottom = Vec4(ToLight(sky->GetColor("_GroundColor")), 1) * light;
+    }
+  }
+  device_.UseProgram(programs_.Find("screen.vert", "sky.frag", words));
+  device_.BindUniforms(2, Write(device_, data), sizeof data);
+  device_.BindTexture(0, picture);
+  device_.SetState({.cull = gpu::Cull::Nothing, .depthTest = gpu::Compare::LessEqual, .writesDepth = false});
+  device_.DrawPlain(3);
+}
+
+void Painter::DrawShadows(const PictureOrder& order, const Light& sun, const QualitySettings& quality,
+                          FrameData& frame) {
+  if (shadowMapSize_ != quality.shadowMapSize) {
+    for (gpu::Handle& framebuffer : shadowFramebuffers_) device_.DeleteFramebuffer(framebuffer);
+    device_.DeleteTexture(shadowMap_);
+    shadowMapSize_ = quality.shadowMapSize;
+    shadowMap_ = device_.CreateTexture(
+        {.size = Int2(shadowMapSize_), .format = gpu::PixelFormat::Depth, .layers = 2, .comparesDepth = true});
+    for (int map = 0; map < 2; ++map) shadowFramebuffers_[map] = device_.CreateFramebuffer(0, shadowMap_, map);
+  }
+  const Quat rotation = sun.Owner().Rotation();
+  const auto size = static_cast<float>(shadowMapSize_);
+  frame.shadowReach = {0, 0, quality.shadowDistance, 1 / size};
+  for (int map = 0; map < 2; ++map) {
+    const float reach = quality.shadowDistance * (map == 0 ? kNearShadows : 1.0f);
+    const Vec3 ahead = order.eyes[0].pose.position + order.eyes[0].pose.rotation * kForward * (reach * 0.6f);
+    // In whole pixels of the map, so that shadows do not crawl when the head moves.
+    const float pixel = 2 * reach / size;
+    Vec3 centre = glm::conjugate(rotation) * ahead;
+    centre = {std::floor(centre.x / pixel) * pixel, std::floor(centre.y / pixel) * pixel, centre.z};
+    const float depth = reach + 200;
+    const Pose pose{rotation * (centre - kForward * depth), rotation};
+    const Mat4 view = StraightView(Vec2(reach), 0, depth + reach) * WorldToPose(pose);
+
+    ViewVolume volume;
+    volume.SetPlanes(0, view);
+    volume.eye = pose.position;
+    volume.isStraight = true;
+    volume.sizeScale = 1;
+    volume.minimumSize = pixel;
+    volume.layers = order.layers & sun.LayerMask();
+    shadowPlan_.BuildShadows(scene_.Groups(), volume, device_);
+
+    device_.BindFramebuffer(shadowFramebuffers_[map], {0, 0}, Int2(shadowMapSize_));
+    device_.Clear(false, Vec4(0), true);
+    ViewData data{.viewProjection = view};
+    BindView(data);
+    BindScene(shadowPlan_);
+    for (const DrawPlan::Run& run : shadowPlan_.Opaque()) {
+      device_.UseProgram(programs_.ForShadows(run.group->key));
+      if (run.group->key.discards) device_.BindTexture(0, textures_.Find(run.group->key.textures[kBaseMap]));
+      device_.SetState({.cull = gpu::Cull::Nothing, .writesColor = false, .slopedBias = true});
+      device_.DrawMany(run.group->key.topology, shadowPlan_.Commands(), run.firstCommand, run.commandCount);
+    }
+    statistics_.drawCalls += static_cast<int>(shadowPlan_.Opaque().size());
+    const Mat4 toMap = glm::scale(glm::translate(Mat4(1), Vec3(0.5f, 0.5f, 0)), Vec3(0.5f, 0.5f, 1));
+    frame.shadowMaps[map] = toMap * view;
+    frame.shadowReach[map] = 1 / pixel;
+  }
+}
+
+// Pictures ---------------------------------------------------------------------------------------
+
+void Painter::BindView(const ViewData& view) {
+  device_.BindUniforms(0, Write(device_, view), sizeof view);
+}
+
+void Painter::BindView(const Mat4& viewProjection, const PictureOrder& order, int eye) {
+  const EyeView& from = order.eyes[eye];
+  const Quat rotation = from.pose.rotation;
+  ViewData view;
+  view.viewProjection = viewProjection;
+  view.edges = {from.left, from.right, from.bottom, from.top};
+  view.eye = Vec4(from.pose.position, order.isStraight);
+  view.right = Vec4(rotation * kRight, 0);
+  view.up = Vec4(rotation * kUp, 0);
+  view.forward = Vec4(rotation * kForward, 0);
+  const auto height = static_cast<float>(order.size.y);
+  view.picture = {order.size.x, height,
+                  order.isStraight ? height / (2 * order.halfHeight) : height / (from.top - from.bottom), 0};
+  BindView(view);
+}
+
+void Painter::BindScene(const DrawPlan& plan) {
+  device_.BindStorage(0, objects_.Buffer());
+  device_.BindStorage(1, materials_.Buffer());
+  device_.BindStorage(2, geometry_.OutlineNormals());
+  device_.BindMeshes(geometry_.Vertices(), geometry_.Indices(), plan.Instances());
+}
+
+void Painter::Prepare(Layer& layer, const PictureOrder& order, const QualitySettings& quality) {
+  const ViewVolume volume = VolumeOf(order, quality.minimumScreenSize);
+  FrameData frame;
+  DescribeAmbient(frame, Surroundings::Active());
+  DescribeSections(frame);
+  frame.time.x = static_cast<float>(std::fmod(Clock::Now(), 3600));
+  if (const Light* sun = FindSun(scene_)) {
+    const bool castsShadows = sun->CastsShadows() && quality.shadowDistance > 0;
+    frame.sunDirection = Vec4(-sun->Owner().Forward(), castsShadows ? sun->ShadowStrength() : 0);
+    frame.sunLight = Vec4(ToLight(sun->LightColor()) * sun->Intensity(), 0);
+    frame.sunLayers[0] = sun->LayerMask();
+    frame.shadowReach = Vec4(1);
+    if (castsShadows) DrawShadows(order, *sun, quality, frame);
+  }
+  layer.frame = Write(device_, frame);
+  layer.plan.Build(scene_.Groups(), volume, device_);
+  if (order.showsCanvases) canvases_.Prepare(layer.canvases, volume);
+  statistics_.partsDrawn += layer.plan.DrawnParts();
+  statistics_.partsCulled += layer.plan.TestedParts() - layer.plan.DrawnParts();
+}
+
+void Painter::DrawRuns(const DrawPlan& plan, std::span<const DrawPlan::Run> runs) {
+  for (const DrawPlan::Run& run : runs) {
+    const DrawKey& key = run.group->key;
+    device_.UseProgram(programs_.ForDraws(key));
+    gpu::DrawState state = key.state;
+    if (key.isMirrored && state.cull != gpu::Cull::Nothing)
+      state.cull = state.cull == gpu::Cull::Back ? gpu::Cull::Front : gpu::Cull::Back;
+    device_.SetState(state);
+    for (int i = 0; i < kMaterialTextures; ++i)
+      if (key.textures[i] != UINT32_MAX) device_.BindTexture(i, textures_.Find(key.textures[i]));
+    device_.DrawMany(key.topology, plan.Commands(), run.firstCommand, run.commandCount);
+  }
+  statistics_.drawCalls += static_cast<int>(runs.size());
+}
+
+void Painter::DrawEye(const Layer& layer, const PictureOrder& order, int eye) {
+  device_.BindUniforms(1, layer.frame, sizeof(FrameData));
+  BindView(ViewProjectionOf(order, eye), order, eye);
+  device_.BindTexture(kEnvironmentUnit, Environment());
+  device_.BindTexture(kShadowUnit, shadowMap_);
+  BindScene(layer.plan);
+  DrawRuns(layer.plan, layer.plan.Opaque());
+  if (order.background == PictureOrder::Background::Sky) {
+    DrawSky();
+    BindScene(layer.plan);
+  }
+  DrawRuns(layer.plan, layer.plan.SeeThrough());
+  if (order.showsCanvases) canvases_.Draw(layer.canvases);
+}
+
+void Painter::Paint(std::span<const PictureOrder> orders, const QualitySettings& quality,
+                    const std::function<void(int)>& finish) {
+  if (orders.empty()) return;
+  ++pictureCount_;
+  while (layers_.size() < orders.size()) layers_.push_back(std::make_unique<Layer>());
+  Environment();
+  for (size_t i = 0; i < orders.size(); ++i) Prepare(*layers_[i], orders[i], quality);
+  const PictureOrder& first = orders.front();
+  Sheet& sheet = SheetFor(first.size, quality.samples, first.isFrame);
+  last_ = &sheet;
+  if (first.isFrame) lastFrame_ = &sheet;
+  for (int eye = first.eyeCount - 1; eye >= 0; --eye) {  // the left one last: it stays readable
+    for (size_t i = 0; i < orders.size(); ++i) {
+      const PictureOrder& order = orders[i];
+      const bool clears = i == 0 || order.background != PictureOrder::Background::Keep;
+      device_.BindFramebuffer(sheet.drawn, {0, 0}, sheet.size);
+      device_.Clear(clears, Vec4(ToLight(order.color) * order.color.a, order.color.a), true);
+      DrawEye(*layers_[i], order, eye);
+    }
+    if (sheet.samples > 1) device_.Resolve(sheet.drawn, sheet.finishedFramebuffer, sheet.size);
+    finish(eye);
+  }
+}
+
+// Part is the corner and size of what is shown, 0..1.
+void Painter::Copy(const Sheet& sheet, Vec4 part, gpu::Handle framebuffer, Int2 corner, Int2 size) {
+  device_.BindFramebuffer(framebuffer, corner, size);
+  device_.UseProgram(programs_.Find("screen.vert", "copy.frag"));
+  device_.BindUniforms(2, Write(device_, part), sizeof part);
+  device_.BindTexture(0, sheet.raw);
+  device_.SetState({.cull = gpu::Cull::Nothing, .depthTest = gpu::Compare::Always, .writesDepth = false});
+  device_.SetColorEncoding(false);
+  device_.DrawPlain(3);
+  device_.SetColorEncoding(true);
+}
+
+void Painter::CopyTo(gpu::Handle framebuffer, Int2 corner, Int2 size) {
+  Copy(*last_, {0, 0, 1, 1}, framebuffer, corner, size);
+}
+
+void Painter::ShowLastFrame(Int2 windowSize) {
+  if (!lastFrame_) return;
+  const float wanted = static_cast<float>(windowSize.x) / static_cast<float>(windowSize.y);
+  const float given = static_cast<float>(lastFrame_->size.x) / static_cast<float>(lastFrame_->size.y);
+  const Vec2 kept = wanted > given ? Vec2(1, given / wanted) : Vec2(wanted / given, 1);
+  Copy(*lastFrame_, Vec4((1.0f - kept) * 0.5f, kept), 0, {0, 0}, windowSize);
+}
+
+Image Painter::Read(const Sheet& sheet) {
+  const Int2 size = sheet.size;
+  const std::vector<uint8_t> bytes = device_.ReadPixels(sheet.rawFramebuffer, {0, 0}, size);
+  Image image(size.x, size.y);
+  for (int row = 0; row < size.y; ++row)
+    std::memcpy(&image.At(0, size.y - 1 - row), &bytes[static_cast<size_t>(row) * size.x * 4],
+                static_cast<size_t>(size.x) * 4);
+  return image;
+}
+
+Image Painter::Read() {
+  return last_ ? Read(*last_) : Image();
+}
+Image Painter::ReadLastFrame() {
+  return lastFrame_ ? Read(*lastFrame_) : Image();
+}
+
+}  // namespace engine

@@ -1,0 +1,121 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "engine/render/CanvasPass.h"
+#include "engine/render/DrawPlan.h"
+#include "engine/render/GeometryStore.h"
+#include "engine/render/gl/Device.h"
+#include "engine/render/ProgramStore.h"
+#include "engine/render/RecordTable.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/TextureStore.h"
+
+namespace engine {
+
+class Light;
+class Material;
+struct FrameData;
+struct ViewData;
+
+// What a picture shows and where it goes.
+struct PictureOrder {
+  EyeView eyes[2];
+  int eyeCount = 1;
+  Int2 size{1};  // of each eye's picture
+  bool isStraight = false;
+  float halfHeight = 1;  // of a straight view
+  float nearDistance = 0.05f, farDistance = 1000;
+  uint32_t layers = UINT32_MAX;
+  enum class Background { Sky, Color, Keep } background = Background::Sky;
+  Color color;
+  bool showsCanvases = true;
+  bool isFrame = false;  // stays readable until the next frame
+};
+
+// Draws pictures of the render scene.
+class Painter {
+ public:
+  Painter(gpu::Device& device, RenderScene& scene);
+  ~Painter();
+
+  bool IsSound(std::string& fault);  // compiles what every picture needs
+  void TakeNews(size_t uploadBudget);
+  // Draws each eye's picture, one order over the other, and calls `finish` when it is complete. All orders
+  // have the same size and eyes.
+  void Paint(std::span<const PictureOrder> orders, const QualitySettings& quality,
+             const std::function<void(int eye)>& finish);
+
+  // Of the picture finished last:
+  void CopyTo(gpu::Handle framebuffer, Int2 corner, Int2 size);
+  Image Read();
+
+  // Of the last frame, the left eye's:
+  void ShowLastFrame(Int2 windowSize);
+  Image ReadLastFrame();
+
+  GeometryStore& Geometry() { return geometry_; }
+  TextureStore& Textures() { return textures_; }
+  Renderer::Statistics& Statistics() { return statistics_; }
+
+ private:
+  // What a picture is drawn into before it is finished. Kept for the next of its kind.
+  struct Sheet {
+    Int2 size{0};
+    int samples = 0;
+    bool isFrame = false;
+    gpu::Handle color = 0, depth = 0, drawn = 0;        // with several samples a pixel
+    gpu::Handle finished = 0, finishedFramebuffer = 0;  // with one
+    gpu::Handle raw = 0, rawFramebuffer = 0;            // its bytes
+    uint64_t lastUse = 0;
+  };
+  // An order made ready.
+  struct Layer {
+    DrawPlan plan;
+    CanvasPlan canvases;
+    gpu::Stream frame;
+  };
+
+  Sheet& SheetFor(Int2 size, int samples, bool isFrame);
+  void Delete(Sheet& sheet);
+  Image Read(const Sheet& sheet);
+  void Copy(const Sheet& sheet, Vec4 part, gpu::Handle framebuffer, Int2 corner, Int2 size);
+  void Prepare(Layer& layer, const PictureOrder& order, const QualitySettings& quality);
+  void DrawShadows(const PictureOrder& order, const Light& sun, const QualitySettings& quality, FrameData& frame);
+  void DrawEye(const Layer& layer, const PictureOrder& order, int eye);
+  void DrawRuns(const DrawPlan& plan, std::span<const DrawPlan::Run> runs);
+  void DrawSky();
+  void BindScene(const DrawPlan& plan);
+  void BindView(const Mat4& viewProjection, const PictureOrder& order, int eye);
+  void BindView(const ViewData& view);
+  gpu::Handle Environment();
+  gpu::Handle PaintStudio();
+  void MirrorSky(const Material& sky);
+
+  gpu::Device& device_;
+  RenderScene& scene_;
+  ProgramStore programs_;
+  GeometryStore geometry_;
+  TextureStore textures_;
+  RecordTable objects_;
+  RecordTable materials_;
+  CanvasPass canvases_;
+  std::vector<std::unique_ptr<Layer>> layers_;
+  DrawPlan shadowPlan_;
+  gpu::Handle studio_ = 0;
+  gpu::Handle mirroredSky_ = 0;  // the environment where the sky is a picture
+  uint64_t mirroredSkyKey_ = 0;
+  gpu::Handle shadowMap_ = 0;
+  gpu::Handle shadowFramebuffers_[2] = {};
+  int shadowMapSize_ = 0;
+  std::vector<std::unique_ptr<Sheet>> sheets_;
+  Sheet* last_ = nullptr;
+  Sheet* lastFrame_ = nullptr;
+  uint64_t pictureCount_ = 0;
+  Renderer::Statistics statistics_;
+};
+
+}  // namespace engine

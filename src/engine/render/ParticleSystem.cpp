@@ -1,0 +1,94 @@
+#include "engine/render/ParticleSystem.h"
+
+#include <glm/gtc/constants.hpp>
+
+#include "engine/core/Clock.h"
+#include "engine/core/SceneObject.h"
+
+namespace engine {
+
+struct ParticleSystem::Arrays {
+  std::vector<Vertex> vertices;
+  std::vector<uint32_t> indices;
+};
+
+namespace {
+
+float Random(uint32_t& state) {  // 0..1
+  state = state * 1664525 + 1013904223;
+  return static_cast<float>(state >> 8) / (1 << 24);
+}
+
+}  // namespace
+
+void ParticleSystem::OnEnable() {
+  SetInWorldSpace(true);
+  Renderable::OnEnable();
+  SetCastsShadows(false);
+}
+
+void ParticleSystem::Clear() {
+  particles_.clear();
+}
+
+void ParticleSystem::Emit(int count) {
+  const Quat rotation = Owner().Rotation();
+  const float slope = std::cos(glm::radians(settings_.spread));
+  for (int i = 0; i < count && Count() < settings_.maximum; ++i) {
+    const float height = 1 - Random(random_) * (1 - slope), angle = Random(random_) * glm::two_pi<float>();
+    const float out = std::sqrt(std::max(1 - height * height, 0.0f));
+    const Vec3 direction = rotation * Vec3(std::cos(angle) * out, std::sin(angle) * out, height);
+    particles_.push_back({Owner().Position(), direction * settings_.speed, 0});
+  }
+}
+
+void ParticleSystem::Fly(float seconds) {
+  for (Particle& particle : particles_) {
+    particle.age += seconds;
+    particle.velocity += settings_.acceleration * seconds;
+    particle.position += particle.velocity * seconds;
+  }
+  std::erase_if(particles_, [&](const Particle& particle) { return particle.age >= settings_.lifetime; });
+}
+
+void ParticleSystem::OnLateUpdate() {
+  const float step = Clock::Step();
+  Fly(step);
+  if (!isPlaying_) return;
+  due_ += settings_.rate * step;
+  const auto count = static_cast<int>(due_);
+  due_ -= static_cast<float>(count);
+  Emit(count);
+}
+
+void ParticleSystem::OnBeforeRender() {
+  if (particles_.empty() && !isShowing_) return;
+  isShowing_ = !particles_.empty();
+  if (!arrays_) arrays_ = std::make_shared<Arrays>();
+  auto& [vertices, indices] = *arrays_;
+  vertices.clear();
+  indices.clear();
+  const auto mix = [](float a, float b, float share) { return a + (b - a) * share; };
+  for (const Particle& particle : particles_) {
+    const float share = particle.age / settings_.lifetime;
+    const float half = std::max(mix(settings_.startSize, settings_.endSize, share), 1e-6f) / 2;
+    const Color &start = settings_.startColor, &end = settings_.endColor;
+    const Color32 color = ToColor32({mix(start.r, end.r, share), mix(start.g, end.g, share), mix(start.b, end.b, share),
+                                     mix(start.a, end.a, share)});
+    const auto first = static_cast<uint32_t>(vertices.size());
+    for (Vec2 corner : {Vec2(-half, -half), Vec2(half, -half), Vec2(-half, half), Vec2(half, half)})
+      vertices.push_back({particle.position, {}, {}, corner, color});
+    indices.insert(indices.end(), {first, first + 2, first + 1, first + 1, first + 2, first + 3});
+  }
+  MeshData data{.owner = arrays_, .vertices = vertices, .indices = indices};
+  data.Check();
+  const float widest = std::max(settings_.startSize, settings_.endSize);
+  data.bounds = {data.bounds.min - widest, data.bounds.max + widest};
+  if (DrawnMesh()) {
+    DrawnMesh()->SetData(std::move(data));
+  } else {
+    SetDrawnMesh(std::make_shared<Mesh>("Particles", std::move(data)));
+  }
+}
+
+}  // namespace engine

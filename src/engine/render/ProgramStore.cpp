@@ -1,0 +1,133 @@
+#include "engine/render/ProgramStore.h"
+
+#include <fstream>
+#include <iterator>
+
+#include "engine/core/Log.h"
+
+namespace engine {
+
+namespace {
+
+// From the working folder or the program's own upwards.
+std::filesystem::path FindShaderFolder() {
+  std::error_code ignored;
+  for (std::filesystem::path start : {std::filesystem::current_path(ignored),
+                                      std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path()}) {
+    for (;; start = start.parent_path()) {
+      const std::filesystem::path folder = start / "assets" / "shaders";
+      if (std::filesystem::exists(folder / "common.glsl", ignored)) return folder;
+      if (!start.has_relative_path()) break;
+    }
+  }
+  return "assets/shaders";
+}
+
+const char* WordsFor(ShaderKind kind) {
+  switch (kind) {
+    case ShaderKind::Lit:
+      return "";
+    case ShaderKind::VertexColors:
+      return "VERTEX_COLORS";
+    case ShaderKind::Unlit:
+      return "UNLIT";
+    case ShaderKind::PointCloud:
+      return "POINTS";
+    case ShaderKind::Line:
+      return "LINE";
+    case ShaderKind::Particle:
+      return "PARTICLE";
+    case ShaderKind::Ghost:
+      return "GHOST";
+    case ShaderKind::Grid:
+      return "GRID";
+    case ShaderKind::OutlineMask:
+      return "MASK";
+    case ShaderKind::OutlineFill:
+      return "OUTLINE";
+    case ShaderKind::Projection:
+      return "PROJECTION";
+    default:
+      return "FAULT";
+  }
+}
+
+bool IsLit(ShaderKind kind) {
+  return kind == ShaderKind::Lit || kind == ShaderKind::VertexColors;
+}
+
+}  // namespace
+
+ProgramStore::ProgramStore(gpu::Device& device) : device_(device), folder_(FindShaderFolder()) {}
+
+ProgramStore::~ProgramStore() {
+  for (const auto& [name, program] : programs_) device_.DeleteProgram(program);
+}
+
+const std::string& ProgramStore::Text(const std::string& file) {
+  std::string& text = texts_[file];
+  if (!text.empty()) return text;
+  std::ifstream stream(folder_ / file, std::ios::binary);
+  text.assign(std::istreambuf_iterator<char>(stream), {});
+  if (text.empty() && fault_.empty())
+    fault_ = fmt::format("The shader file {} can't be read: the program's \"assets\" folder is missing or cut short.",
+                         (folder_ / file).string());
+  return text;
+}
+
+std::string ProgramStore::Source(const std::string& file, const std::string& words) {
+  std::string source = "#version 450 core\n";
+  for (size_t start = 0; start < words.size();) {
+    const size_t end = std::min(words.find(' ', start), words.size());
+    if (end > start) source += "#define " + words.substr(start, end - start) + "\n";
+    start = end + 1;
+  }
+  return source + Text("common.glsl") + Text(file);
+}
+
+gpu::Handle ProgramStore::Find(const std::string& vertexFile, const std::string& fragmentFile,
+                               const std::string& words) {
+  const std::string name = vertexFile + " " + fragmentFile + " " + words;
+  const auto found = programs_.find(name);
+  if (found != programs_.end()) return found->second;
+  std::string fault;
+  const gpu::Handle program = device_.CreateProgram(Source(vertexFile, words), Source(fragmentFile, words), fault);
+  if (!program) {
+    Log::Error("[Render] The graphics driver refuses the shader {}: {}", name, fault);
+    if (fault_.empty()) fault_ = fmt::format("The graphics driver refuses the shader {}: {}", name, fault);
+  }
+  programs_.emplace(name, program);
+  return program;
+}
+
+gpu::Handle ProgramStore::FindCompute(const std::string& file) {
+  const auto found = programs_.find(file);
+  if (found != programs_.end()) return found->second;
+  std::string fault;
+  const gpu::Handle program = device_.CreateComputeProgram("#version 450 core\n" + Text(file), fault);
+  if (!program && fault_.empty()) fault_ = fmt::format("The graphics driver refuses the shader {}: {}", file, fault);
+  programs_.emplace(file, program);
+  return program;
+}
+
+gpu::Handle ProgramStore::ForDraws(const DrawKey& key) {
+  const int variant = key.HasTextures() | key.discards << 1 | (key.state.blend != gpu::Blend::Off) << 2;
+  gpu::Handle& program = forDraws_[static_cast<size_t>(key.shader)][variant];
+  if (program) return program;
+  std::string words = WordsFor(key.shader);
+  if (key.HasTextures()) words += " TEXTURED";
+  if (key.discards) words += " DISCARDS";
+  if (key.state.blend != gpu::Blend::Off) words += " SEE_THROUGH";
+  return program = Find("mesh.vert", IsLit(key.shader) ? "surface.frag" : "plain.frag", words);
+}
+
+gpu::Handle ProgramStore::ForShadows(const DrawKey& key) {
+  const bool isTextured = key.discards && key.textures[kBaseMap] != UINT32_MAX;
+  gpu::Handle& program = forShadows_[key.discards | isTextured << 1];
+  if (program) return program;
+  std::string words = key.discards ? "DISCARDS" : "";
+  if (isTextured) words += " TEXTURED";
+  return program = Find("mesh.vert", "shadow.frag", words);
+}
+
+}  // namespace engine

@@ -1,0 +1,237 @@
+#include "engine/render/Renderer.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Painter.h"
+#include "engine/render/Texture.h"
+
+namespace engine {
+
+struct Renderer::State {
+  std::unique_ptr<GraphicsContext> context;
+  std::unique_ptr<gpu::Device> device;
+  std::unique_ptr<Painter> painter;
+  QualitySettings quality;
+  size_t uploadBudget = 16 << 20;
+  Statistics lastFrame;
+  std::vector<PictureOrder> orders;
+  std::vector<Camera*> cameras;
+
+  void TakeNews(size_t budget);
+  void DrawTextures();
+  void CollectOrders(std::span<const EyeView> eyes, Int2 size);
+  void Begin(Stopwatch& watch);
+  void End(const Stopwatch& watch);
+};
+
+namespace {
+
+Renderer* theRenderer = nullptr;
+
+PictureOrder OrderOf(const Camera& camera, Int2 size) {
+  PictureOrder order;
+  order.size = glm::max(size, Int2(1));
+  const float aspect = static_cast<float>(order.size.x) / static_cast<float>(order.size.y);
+  const float slope = std::tan(glm::radians(glm::clamp(camera.FieldOfView(), 1.0f, 179.0f)) / 2);
+  order.eyes[0] = {
+      {camera.Owner().Position(), camera.Owner().Rotation()}, -slope * aspect, slope * aspect, -slope, slope};
+  order.isStraight = camera.IsStraight();
+  order.halfHeight = std::max(camera.HalfHeight(), 1e-4f);
+  order.nearDistance = order.isStraight ? camera.NearDistance() : std::max(camera.NearDistance(), 1e-4f);
+  order.farDistance = std::max(camera.FarDistance(), order.nearDistance + 1e-3f);
+  order.layers = camera.LayerMask();
+  order.background = static_cast<PictureOrder::Background>(camera.Background());
+  order.color = camera.BackgroundColor();
+  return order;
+}
+static_assert(static_cast<int>(CameraBackground::Nothing) == static_cast<int>(PictureOrder::Background::Keep));
+
+Int2 Scaled(Int2 size, float scale) {
+  return glm::max(Int2(Vec2(size) * scale + 0.5f), Int2(1));
+}
+
+}  // namespace
+
+Renderer::Renderer() : state_(std::make_unique<State>()) {}
+
+Renderer::~Renderer() {
+  theRenderer = nullptr;
+  state_->painter.reset();
+  state_->device.reset();
+}
+
+Renderer* Renderer::Get() {
+  return theRenderer;
+}
+
+std::unique_ptr<Renderer> Renderer::Create(std::unique_ptr<GraphicsContext> context, std::string& fault) {
+  assert(!theRenderer && "there is a renderer already");
+  std::unique_ptr<Renderer> renderer(new Renderer);
+  State& state = *renderer->state_;
+  state.context = std::move(context);
+  state.device = std::make_unique<gpu::Device>();
+  RenderScene::Get().MarkAllChanged();
+  state.painter = std::make_unique<Painter>(*state.device, RenderScene::Get());
+  if (!state.painter->IsSound(fault)) return nullptr;
+  const GraphicsContext::Card& card = state.context->GraphicsCard();
+  Log::Info("[Render] {}, {}", card.name, card.version);
+  theRenderer = renderer.get();
+  return renderer;
+}
+
+GraphicsContext& Renderer::Context() {
+  return *state_->context;
+}
+const QualitySettings& Renderer::Quality() const {
+  return state_->quality;
+}
+
+void Renderer::SetQuality(const QualitySettings& settings) {
+  QualitySettings& quality = state_->quality;
+  quality = settings;
+  quality.samples = settings.samples >= 8 ? 8 : settings.samples >= 4 ? 4 : settings.samples >= 2 ? 2 : 1;
+  quality.samples = std::min(quality.samples, state_->device->MostSamples());
+  quality.renderScale = glm::clamp(settings.renderScale, 0.25f, 2.0f);
+  quality.shadowDistance = std::max(settings.shadowDistance, 0.0f);
+  quality.shadowMapSize = glm::clamp(settings.shadowMapSize, 256, 8192);
+}
+
+void Renderer::SetUploadBudget(size_t bytesPerFrame) {
+  state_->uploadBudget = bytesPerFrame;
+}
+size_t Renderer::PendingUploadBytes() const {
+  return state_->painter->Geometry().PendingBytes();
+}
+const Renderer::Statistics& Renderer::LastFrame() const {
+  return state_->lastFrame;
+}
+
+void Renderer::State::TakeNews(size_t budget) {
+  if (World::Exists())
+    World::Get().DrainMoved(World::Tracked::Renderer, [](SceneObject& object, const Mat4& toWorld) {
+      RenderScene::Get().ObjectMoved(object, toWorld);
+    });
+  painter->TakeNews(budget);
+}
+
+void Renderer::State::Begin(Stopwatch& watch) {
+  watch.Restart();
+  device->ForgetState();  // headset runtimes and windows share the context
+  painter->Statistics() = {};
+  TakeNews(uploadBudget);
+}
+
+void Renderer::State::End(const Stopwatch& watch) {
+  device->EndFrame();
+  lastFrame = painter->Statistics();
+  lastFrame.milliseconds = watch.Milliseconds();
+}
+
+// Cameras with a texture of their own.
+void Renderer::State::DrawTextures() {
+  cameras = RenderScene::Get().cameras;
+  std::stable_sort(cameras.begin(), cameras.end(),
+                   [](const Camera* a, const Camera* b) { return a->Order() < b->Order(); });
+  for (const Camera* camera : cameras) {
+    if (!camera->Target()) continue;
+    const PictureOrder order = OrderOf(*camera, camera->Target()->Size());
+    painter->Paint({&order, 1}, quality, [&](int) {
+      painter->CopyTo(painter->Textures().FramebufferOf(*camera->Target()), {0, 0}, camera->Target()->Size());
+    });
+  }
+}
+
+// Cameras that draw to the window, or to the headset where there are eyes.
+void Renderer::State::CollectOrders(std::span<const EyeView> eyes, Int2 size) {
+  orders.clear();
+  for (const Camera* camera : cameras) {
+    if (camera->Target()) continue;
+    PictureOrder& order = orders.emplace_back(OrderOf(*camera, size));
+    order.isFrame = true;
+    if (eyes.empty()) continue;
+    order.isStraight = false;
+    order.eyeCount = static_cast<int>(eyes.size());
+    std::copy(eyes.begin(), eyes.end(), order.eyes);
+  }
+  if (orders.empty()) {  // no camera: an empty picture
+    PictureOrder& order = orders.emplace_back();
+    order.size = size;
+    order.eyeCount = std::max(static_cast<int>(eyes.size()), 1);
+    order.isFrame = true;
+    order.layers = 0;
+    order.background = PictureOrder::Background::Color;
+  }
+}
+
+void Renderer::DrawFrame(Int2 windowSize) {
+  if (windowSize.x < 1 || windowSize.y < 1) return;
+  const PictureTarget target{.size = windowSize};
+  DrawFrame({}, {&target, 1});
+}
+
+void Renderer::DrawFrame(std::span<const EyeView> eyes, std::span<const PictureTarget> targets) {
+  assert(eyes.size() <= 2 && !targets.empty() && (eyes.empty() || eyes.size() == targets.size()));
+  Stopwatch watch;
+  State& state = *state_;
+  state.Begin(watch);
+  state.DrawTextures();
+  state.CollectOrders(eyes, Scaled(targets[0].size, state.quality.renderScale));
+  state.painter->Paint(state.orders, state.quality, [&](int eye) {
+    const PictureTarget& target = targets[eye];
+    if (!target.texture) {
+      if (state.context->HasWindow()) state.painter->CopyTo(0, target.corner, target.size);
+      return;
+    }
+    const gpu::Handle framebuffer = state.device->CreateFramebuffer(target.texture, 0, target.layer);
+    state.painter->CopyTo(framebuffer, target.corner, target.size);
+    state.device->DeleteFramebuffer(framebuffer);
+  });
+  state.End(watch);
+}
+
+void Renderer::ShowInWindow(Int2 windowSize) {
+  if (windowSize.x < 1 || windowSize.y < 1 || !state_->context->HasWindow()) return;
+  state_->painter->ShowLastFrame(windowSize);
+}
+
+Image Renderer::ReadLastFrame() {
+  return state_->painter->ReadLastFrame();
+}
+
+bool Renderer::Draw(const Camera& camera) {
+  if (!camera.Target()) return false;
+  state_->device->ForgetState();
+  state_->TakeNews(SIZE_MAX);
+  const PictureOrder order = OrderOf(camera, camera.Target()->Size());
+  state_->painter->Paint({&order, 1}, state_->quality, [&](int) {
+    state_->painter->CopyTo(state_->painter->Textures().FramebufferOf(*camera.Target()), {0, 0},
+                            camera.Target()->Size());
+  });
+  state_->device->EndFrame();
+  return true;
+}
+
+Image Renderer::Picture(const PictureOrder& order) {
+  state_->device->ForgetState();
+  state_->TakeNews(SIZE_MAX);
+  Image image;
+  state_->painter->Paint({&order, 1}, state_->quality, [&](int) { image = state_->painter->Read(); });
+  state_->device->EndFrame();
+  return image;
+}
+
+Image Renderer::Picture(const Camera& camera, Int2 size) {
+  if (size.x < 1 || size.y < 1) return {};
+  return Picture(OrderOf(camera, size));
+}
+
+Image Renderer::CubeSide(const Camera& camera, int size, Quat turn) {
+  PictureOrder order = OrderOf(camera, Int2(size));
+  order.isStraight = false;
+  order.eyes[0] = {{camera.Owner().Position(), camera.Owner().Rotation() * turn}};
+  return Picture(order);
+}
+
+}  // namespace engine

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/render/UiDrawList.h"
+
+namespace engine {
+
+struct UiDrawList::Content {
+  std::vector<UiVertex> vertices;
+  std::vector<uint32_t> indices;
+  std::vector<UiStyle> styles;
+  std::vector<UiCommand> commands;
+  Mat4 toWorld{1};
+  float bendRadius = 0;
+  float opacity = 1;
+  int order = 0;
+  int layer = 0;
+  bool isVisible = true;
+  bool isOnTop = false;
+  uint32_t slot = 0;  // the renderer's number for it
+};
+
+}  // namespace engine
