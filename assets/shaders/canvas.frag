@@ -49,11 +49,12 @@ void main() {
   edgeColor = vec4(ToLight(edgeColor.rgb), edgeColor.a * shapeColor.a);
 
   vec4 found = texture(picture0, shapePlace);
+  float slope = fwidth(found.r);  // before values from buffers come in, which neighbours off the shape may lack
   if (style.shape == 0u) {
     color *= found;
   } else if (style.shape == 1u) {
     float inside = found.r - 0.5 + style.weight;
-    float blur = max(fwidth(inside) * 0.6, 0.002) + style.softness;
+    float blur = max(slope * 0.6, 0.002) + style.softness;
     float glyph = smoothstep(-blur, blur, inside);
     if (style.edge > 0.0) {
       color = mix(edgeColor, color, glyph);

@@ -15,8 +15,8 @@ layout(location = 0) out vec4 pixel;
 
 #ifdef GRID
 // How much of a pixel lines at every whole number cover, `width` wide.
-float Lines(vec2 place, float width) {
-  vec2 step = max(fwidth(place), vec2(1e-5));
+float Lines(vec2 place, vec2 step, float width) {
+  step = max(step, vec2(1e-5));
   vec2 drawn = clamp(vec2(width), step, vec2(0.5));
   vec2 away = abs(fract(place - 0.5) - 0.5);
   vec2 lines = smoothstep(drawn + step * 1.5, drawn - step * 1.5, away * 2.0) * clamp(width / drawn, 0.0, 1.0);
@@ -57,8 +57,11 @@ void main() {
 #ifdef GRID
   vec3 upright = abs(worldNormal);
   vec2 place = upright.y > 0.5 ? worldPosition.xz : (upright.x > 0.5 ? worldPosition.zy : worldPosition.xy);
-  place /= max(material.extra.x, 1e-3);
-  float shown = max(Lines(place, material.extra.y), Lines(place * 0.1, material.extra.y * 0.2));
+  vec2 step = fwidth(place);  // before values from buffers come in, which neighbours off the surface may lack
+  float cell = max(material.extra.x, 1e-3);
+  place /= cell;
+  step /= cell;
+  float shown = max(Lines(place, step, material.extra.y), Lines(place * 0.1, step * 0.1, material.extra.y * 0.2));
   float near = 1.0 - smoothstep(0.35, 1.0, distance(worldPosition, eye.xyz) / max(material.extra.z, 1e-3));
   color = mix(vec4(material.emission.rgb, material.extra.w), color, shown * color.a);
   color.a *= near;

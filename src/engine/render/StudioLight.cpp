@@ -17,11 +17,15 @@ float Stretch(float x, float halfWidth, float softness) {
 }
 
 Vec3 Hall(Vec3 d, float blur) {
-  const Vec3 ceiling(0.50f, 0.52f, 0.55f), wall(0.72f, 0.73f, 0.74f), floor(0.30f, 0.29f, 0.28f);
+  const Vec3 ceiling(0.50f, 0.52f, 0.55f), wall(0.72f, 0.73f, 0.74f), floor(0.40f, 0.39f, 0.38f);
   Vec3 light = d.y > 0 ? glm::mix(wall, ceiling, Step(0.05f, 0.55f, d.y))
                        : glm::mix(wall, floor, Step(0.0f, 0.25f + blur, -d.y));
   // A darker stretch low on the walls draws the edges of bright metal.
-  light *= 1 - 0.45f * Stretch(d.y - 0.08f, 0.05f, 0.05f + blur);
+  light *= 1 - 0.35f * Stretch(d.y - 0.08f, 0.05f, 0.05f + blur);
+  // Tall windows all around give upright cylinders their gleam.
+  const float around = std::atan2(d.x, d.z) / glm::two_pi<float>() * 5 + 0.35f;
+  const float window = Stretch(around - std::round(around), 0.11f, 0.07f + blur) * Stretch(d.y - 0.22f, 0.3f, 0.12f + blur);
+  light = glm::mix(light * 0.72f, Vec3(1.75f, 1.8f, 1.9f), window);
   if (d.y > 0.08f) {
     const Vec2 place = Vec2(d.x, d.z) / d.y;
     const float soft = 0.07f + blur;
@@ -31,10 +35,7 @@ Vec3 Hall(Vec3 d, float blur) {
         lamps += Stretch(place.x - row, 0.2f, soft) * Stretch(place.y - part, 0.95f, soft);
     light += Vec3(3.4f, 3.35f, 3.2f) * lamps * Step(0.08f, 0.3f, d.y);
   }
-  // A tall window to the left.
-  const float window =
-      Stretch(d.z + 0.15f, 0.32f, 0.06f + blur) * Stretch(d.y - 0.32f, 0.24f, 0.06f + blur) * Step(0.3f, 0.6f, -d.x);
-  return light + Vec3(1.5f, 1.6f, 1.75f) * window;
+  return light;
 }
 
 float Reverse(uint32_t bits) {
@@ -49,11 +50,11 @@ float Reverse(uint32_t bits) {
 }  // namespace
 
 Vec3 LightFrom(Vec3 direction, float roughness) {
-  if (roughness < 0.02f) return Hall(direction, 0);
+  if (roughness < 0.2f) return Hall(direction, roughness * 0.3f);
   const Vec3 side = glm::normalize(glm::cross(std::abs(direction.y) < 0.9f ? kUp : kRight, direction));
   const Vec3 up = glm::cross(direction, side);
   const float alpha2 = std::pow(roughness, 4.0f);
-  constexpr uint32_t kSamples = 48;
+  constexpr uint32_t kSamples = 128;
   Vec3 sum(0);
   float weights = 0;
   for (uint32_t i = 0; i < kSamples; ++i) {
@@ -64,7 +65,7 @@ Vec3 LightFrom(Vec3 direction, float roughness) {
     const Vec3 from = half * (2 * glm::dot(direction, half)) - direction;
     const float weight = glm::dot(direction, from);
     if (weight <= 0) continue;
-    sum += Hall(from, roughness * 0.15f) * weight;
+    sum += Hall(from, roughness * 0.5f) * weight;
     weights += weight;
   }
   return sum / std::max(weights, 1e-4f);

@@ -15,9 +15,9 @@ struct Surroundings {
   std::shared_ptr<Material> sky;
 
   enum class Ambient { ThreeColours, Flat } ambient = Ambient::ThreeColours;
-  Color ambientSky{0.80f, 0.83f, 0.88f};  // also the colour of flat light
-  Color ambientHorizon{0.74f, 0.74f, 0.74f};
-  Color ambientGround{0.52f, 0.50f, 0.48f};
+  Color ambientSky{0.72f, 0.74f, 0.77f};  // also the colour of flat light
+  Color ambientHorizon{0.66f, 0.66f, 0.66f};
+  Color ambientGround{0.46f, 0.45f, 0.43f};
   float ambientIntensity = 1;
   float reflectionIntensity = 1;
 
