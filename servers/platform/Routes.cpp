@@ -9,6 +9,7 @@ namespace {
 using enum Access;
 
 constexpr Route kRoutes[] = {
+    {"GET", "", kPublic, ShowHome},
     {"POST", "", kPublic, CheckConnection},
     {"POST", "SignIn", kPublic, SignIn},
     {"POST", "OidcSignIn", kPublic, SignInWithToken},

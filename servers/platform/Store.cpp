@@ -132,6 +132,9 @@ Store::Store(Folders folders) : folders_(std::move(folders)) {
     throw std::runtime_error(fmt::format("The data folder {} doesn't exist.", folders_.data.string()));
   }
   fs::create_directories(folders_.state / kUploads);
+  if (fs::equivalent(folders_.data, folders_.state)) {
+    throw std::runtime_error("The state folder must not be the data folder, which stays as it is.");
+  }
   lock_ = open((folders_.state / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
   if (lock_ < 0 || flock(lock_, LOCK_EX | LOCK_NB) != 0) {
     throw std::runtime_error(fmt::format("Another platform is running on {}.", folders_.state.string()));
@@ -149,36 +152,31 @@ Store::~Store() {
 void Store::Load(Kind kind) {
   const KindInfo& info = InfoOf(kind);
   Table& table = tables_[static_cast<size_t>(kind)];
-  Records all;
-  const auto add = [&](Record record, const fs::path& source) {
-    if (info.hasIds && Guid(record["Id"]).empty()) {
-      throw std::runtime_error(fmt::format("{}: the entry \"{}\" needs an \"Id\" of its own, a GUID such as {}",
-                                           source.string(), record["Name"], NewGuid()));
-    }
-    if (!Complete(kind, record)) return;
-    const auto shared = std::make_shared<const Record>(std::move(record));
-    if (info.hasIds) {
-      PutInto(all, shared);
-    } else {
-      all.push_back(shared);
-    }
-  };
-
-  const fs::path dataFile = folders_.data / info.file;
-  for (Record& record : ReadFile(dataFile)) {
-    table.idsOfData.push_back(record["Id"]);
-    add(std::move(record), dataFile);
-  }
-  const fs::path stateFile = folders_.state / info.file;
-  for (Record& record : ReadFile(stateFile)) {
-    table.changed.push_back(std::make_shared<const Record>(record));
-    if (record[kDeleted].empty()) {
-      add(std::move(record), stateFile);
-    } else {
-      std::erase_if(all, HasId(record["Id"]));
+  std::unordered_map<std::string, size_t> places;
+  for (const bool isChange : {false, true}) {
+    const fs::path file = (isChange ? folders_.state : folders_.data) / info.file;
+    for (Record& record : ReadFile(file)) {
+      const std::string id = info.hasIds ? record["Id"] : std::to_string(table.all.size());
+      if (info.hasIds && Guid(id).empty()) {
+        throw std::runtime_error(fmt::format("{}: the entry \"{}\" needs an \"Id\" of its own, a GUID such as {}",
+                                             file.string(), record["Name"], NewGuid()));
+      }
+      const auto [place, isNew] = places.emplace(id, table.all.size());
+      if (!isNew && !isChange) {
+        throw std::runtime_error(fmt::format("{}: two entries have the \"Id\" {}", file.string(), id));
+      }
+      if (isNew) table.all.emplace_back();
+      RecordPtr& kept = table.all[place->second];
+      if (isChange) table.changed.push_back(std::make_shared<const Record>(record));
+      if (!isChange) table.idsOfData.insert(id);
+      if (!record[kDeleted].empty()) {
+        kept = nullptr;
+      } else if (Complete(kind, record)) {
+        kept = std::make_shared<const Record>(std::move(record));
+      }
     }
   }
-  table.all = std::move(all);
+  std::erase(table.all, nullptr);
 }
 
 bool Store::Complete(Kind kind, Record& record) const {
@@ -234,7 +232,7 @@ void Store::Remove(Kind kind, std::string_view id) {
   Records all = table.all;
   std::erase_if(changed, HasId(id));
   std::erase_if(all, HasId(id));
-  if (std::ranges::count(table.idsOfData, id) > 0) {
+  if (table.idsOfData.contains(std::string(id))) {
     Record mark;
     mark.Set("Id", std::string(id));
     mark.Set(kDeleted, "true");

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <memory>
 #include <mutex>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -71,8 +72,8 @@ class Store {
  private:
   struct Table {
     Records all;
-    std::vector<std::string> idsOfData;  // in the data folder's file: deleting one must be remembered
     Records changed;                     // what the state folder's file holds
+    std::set<std::string> idsOfData;     // in the data folder's file: deleting one must be remembered
   };
 
   void Load(Kind kind);

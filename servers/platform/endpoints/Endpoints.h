@@ -8,6 +8,7 @@ namespace platform {
 #define ENDPOINT(name) Reply name(Platform& platform, const Request& request)
 
 // SignIn.cpp
+ENDPOINT(ShowHome);
 ENDPOINT(CheckConnection);
 ENDPOINT(SignIn);
 ENDPOINT(SignInWithToken);

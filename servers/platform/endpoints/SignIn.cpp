@@ -3,6 +3,8 @@
 
 namespace platform {
 
+Reply ShowHome(Platform&, const Request&) { return Text("The web platform is running."); }
+
 Reply CheckConnection(Platform& platform, const Request&) {
   return Text(platform.switches.AnswersStarting() ? "The platform is starting up. Please wait." : "Ready");
 }
