@@ -56,34 +56,41 @@ class FormReader {
   FormReader(Request& request, const Store& store) : request_(request), store_(store) {}
 
   void Read(const httplib::ContentReader& reader) {
-    const bool isWhole = reader([this](const httplib::MultipartFormData& part) { return Begin(part); },
-                                [this](const char* data, size_t size) {
-                                  return Take({data, size});
-                                });
-    if (isWhole) EndPart();
+    // After an error the rest is read and dropped, so that the client gets to hear of it.
+    const auto begin = [this](const httplib::MultipartFormData& part) {
+      if (error_.empty()) Begin(part);
+      return true;
+    };
+    const auto take = [this](const char* data, size_t size) {
+      if (error_.empty()) Take({data, size});
+      return true;
+    };
+    const bool isWhole = reader(begin, take);
+    if (isWhole && error_.empty()) EndPart();
     if (!error_.empty()) throw Refusal{400, error_};
     if (!isWhole) throw Refusal{400, "The upload is not a complete form."};
   }
 
  private:
-  bool Begin(const httplib::MultipartFormData& part) {
+  void Begin(const httplib::MultipartFormData& part) {
     EndPart();
     name_ = part.name;
     isFile_ = !part.filename.empty();
-    if (!isFile_) return true;
+    if (!isFile_) return;
     if (request_.file) return Fail("The upload holds more than one file.");
+    if (!IsUtf8(part.filename)) return Fail("The file's name is not UTF-8 text.");
     request_.file = UploadedFile{PlainFileName(part.filename), store_.NewUploadPath()};
     file_.open(request_.file->path, std::ios::binary);
-    return file_.good() || Fail("The file can't be kept.");
+    if (!file_) Fail("The file can't be kept.");
   }
 
-  bool Take(std::string_view data) {
+  void Take(std::string_view data) {
     if (isFile_) {
-      file_.write(data.data(), static_cast<std::streamsize>(data.size()));
-      return file_.good() || Fail("The file can't be kept.");
+      if (!file_.write(data.data(), static_cast<std::streamsize>(data.size()))) Fail("The file can't be kept.");
+    } else {
+      text_ += data;
+      if (text_.size() > kMaxFormSize) Fail("A text of the upload is too long.");
     }
-    text_ += data;
-    return text_.size() <= kMaxFormSize || Fail("A text of the upload is too long.");
   }
 
   void EndPart() {
@@ -91,6 +98,7 @@ class FormReader {
       file_.close();
       if (!file_) Fail("The file can't be kept.");
     } else if (!name_.empty()) {
+      if (!IsUtf8(text_)) Fail("A text of the upload is not UTF-8.");
       request_.form.Add(name_, std::move(text_));
     }
     name_.clear();
@@ -98,10 +106,7 @@ class FormReader {
     isFile_ = false;
   }
 
-  bool Fail(const char* error) {
-    error_ = error;
-    return false;
-  }
+  void Fail(const char* error) { error_ = error; }
 
   Request& request_;
   const Store& store_;
@@ -116,7 +121,13 @@ bool HasBody(const httplib::Request& received) {
 
 // A body that nobody reads would be taken for the connection's next request.
 void Drain(const httplib::Request& received, const httplib::ContentReader* reader) {
-  if (reader != nullptr && HasBody(received)) (*reader)([](const char*, size_t) { return true; });
+  if (reader == nullptr || !HasBody(received)) return;
+  const auto drop = [](const char*, size_t) { return true; };
+  if (received.is_multipart_form_data()) {
+    (*reader)([](const httplib::MultipartFormData&) { return true; }, drop);
+  } else {
+    (*reader)(drop);
+  }
 }
 
 void ReadBody(Request& request, const httplib::Request& received, const httplib::ContentReader& reader,
@@ -125,10 +136,10 @@ void ReadBody(Request& request, const httplib::Request& received, const httplib:
   if (received.is_multipart_form_data()) return FormReader(request, store).Read(reader);
   std::string body;
   const bool isWhole = reader([&](const char* data, size_t size) {
-    body.append(data, size);
-    return body.size() <= kMaxFormSize;
+    if (body.size() <= kMaxFormSize) body.append(data, size);
+    return true;
   });
-  if (!isWhole) throw Refusal{400, "The form is too long or incomplete."};
+  if (!isWhole || body.size() > kMaxFormSize) throw Refusal{400, "The form is too long or incomplete."};
   if (!IsUtf8(body)) throw Refusal{400, "The form is not UTF-8 text."};
   request.form = ParseForm(body);
 }
@@ -210,6 +221,8 @@ void Server::Handle(const httplib::Request& received, httplib::Response& respons
   } catch (const Refusal& refusal) {
     reply = Text(refusal.text);
     reply.status = refusal.status;
+    // What the client still sends of a form that can't be read would be taken for its next request.
+    if (refusal.status == 400 && reader != nullptr) response.set_header("Connection", "close");
   } catch (const std::exception& error) {
     spdlog::error("{} {}: {}", received.method, received.path, error.what());
     reply = Text("The platform has failed. Its log says more.");

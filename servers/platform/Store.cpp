@@ -9,6 +9,7 @@
 
 #include <fstream>
 
+#include "Package.h"
 #include "Text.h"
 
 namespace platform {
@@ -46,6 +47,7 @@ static_assert(std::size(kKinds) == static_cast<size_t>(Kind::kCount));
 
 constexpr const char* kDeleted = "Deleted";
 constexpr const char* kUploads = "uploads";
+constexpr const char* kPackages = "packages";
 
 const KindInfo& InfoOf(Kind kind) {
   return kKinds[static_cast<size_t>(kind)];
@@ -132,6 +134,7 @@ Store::Store(Folders folders) : folders_(std::move(folders)) {
     throw std::runtime_error(fmt::format("The data folder {} doesn't exist.", folders_.data.string()));
   }
   fs::create_directories(folders_.state / kUploads);
+  fs::create_directories(folders_.state / kPackages);
   if (fs::equivalent(folders_.data, folders_.state)) {
     throw std::runtime_error("The state folder must not be the data folder, which stays as it is.");
   }
@@ -180,6 +183,12 @@ void Store::Load(Kind kind) {
 }
 
 bool Store::Complete(Kind kind, Record& record) const {
+  const fs::path folder = FindPath(record["Path"]);
+  if (fs::is_directory(folder)) {
+    const std::string package = fmt::format("{}/{}.zip", kPackages, record["Id"]);
+    PackFolder(folder, folders_.state / package);
+    record.Set("Path", package);
+  }
   const fs::path file = FileOf(record);
   if (file.empty()) {
     if (!InfoOf(kind).needsFile) return true;
@@ -257,7 +266,7 @@ void Store::DropUpload(const Record& old, const Record* replacement) const {
   fs::remove(folders_.state / path, ignored);
 }
 
-fs::path Store::Locate(const std::string& path) const {
+fs::path Store::FindPath(const std::string& path) const {
   const fs::path relative = fs::path(path).lexically_normal();
   if (path.empty() || relative.is_absolute() || *relative.begin() == "..") return {};
   std::vector<fs::path> roots{folders_.state};
@@ -265,9 +274,14 @@ fs::path Store::Locate(const std::string& path) const {
   roots.push_back(folders_.data);
   for (const fs::path& root : roots) {
     std::error_code ignored;
-    if (fs::is_regular_file(root / relative, ignored)) return root / relative;
+    if (fs::exists(root / relative, ignored)) return root / relative;
   }
   return {};
+}
+
+fs::path Store::Locate(const std::string& path) const {
+  const fs::path found = FindPath(path);
+  return fs::is_regular_file(found) ? found : fs::path();
 }
 
 void Store::TakeFile(Record& record, const fs::path& uploaded) {

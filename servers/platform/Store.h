@@ -72,11 +72,13 @@ class Store {
  private:
   struct Table {
     Records all;
-    Records changed;                     // what the state folder's file holds
-    std::set<std::string> idsOfData;     // in the data folder's file: deleting one must be remembered
+    Records changed;                  // what the state folder's file holds
+    std::set<std::string> idsOfData;  // in the data folder's file: deleting one must be remembered
   };
 
   void Load(Kind kind);
+  std::filesystem::path FindPath(const std::string& path) const;  // of a file or folder
+  // Packs the folder that a record may name in place of a package.
   // False, with a logged line, for a record whose file is missing.
   bool Complete(Kind kind, Record& record) const;
   void Save(Kind kind, Records changed, Records all);

@@ -81,6 +81,8 @@ TEST_F(PlatformTest, ShowsOnlyWhatIsCommonUntilSomebodySignsIn) {
             "401 The e-mail address or the password is wrong.");
   EXPECT_THAT(Post("/OidcSignIn", "id_token=x"), HasSubstr("401 "));
 
+  EXPECT_EQ(Upload("/NonProc/Upload", {{"file", std::string(300'000, 'x'), "x.png", ""}}), "401 Please sign in first.");
+
   SignIn();
   EXPECT_EQ(Get("/binarymodels/" + std::string(kLine)), "200 packing line model");
   EXPECT_EQ(Listed("/models", "Name").size(), 5u);  // the one without a file is left out
@@ -146,6 +148,11 @@ TEST_F(PlatformTest, AnExperienceComesBackAndReplacesItself) {
   EXPECT_EQ(Listed("/experiences?&offset=0&limit=9&search=line", "Name").size(), 3u);
   EXPECT_THAT(Upload("/Experiences", {{"Name", "x", "", ""}, {"Models", kDrives, "", ""}, {"file", "x", "x.exp", ""}}),
               HasSubstr("404 {\"error\":\"The experience's model doesn't exist.\""));
+}
+
+TEST_F(PlatformTest, PacksFoldersThatStandForPackages) {
+  EXPECT_THAT(Get("/Experiences/7e571000-0000-4000-8000-000000000005/Snapshots.exp"),
+              testing::AllOf(testing::StartsWith("200 PK"), HasSubstr("snapshots.xml")));
 }
 
 TEST_F(PlatformTest, KeepsOtherUploads) {

@@ -3,7 +3,9 @@
 
 namespace platform {
 
-Reply ShowHome(Platform&, const Request&) { return Text("The web platform is running."); }
+Reply ShowHome(Platform&, const Request&) {
+  return Text("The web platform is running.");
+}
 
 Reply CheckConnection(Platform& platform, const Request&) {
   return Text(platform.switches.AnswersStarting() ? "The platform is starting up. Please wait." : "Ready");
