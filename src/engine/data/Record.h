@@ -79,7 +79,7 @@ constexpr std::optional<E> ParseEnum(std::string_view name) {
   static constexpr std::string_view kRecordName = ::engine::detail::NameOr(#Class __VA_OPT__(, ) __VA_ARGS__); \
   static const ::engine::RecordClass kClass;                                                                   \
   static const ::engine::Field kFields[];                                                                      \
-  static const ::engine::RecordRegistration kRegistration
+  [[maybe_unused]] static const ::engine::RecordRegistration kRegistration
 
 // After an enumeration, outside of classes: `ENUM_NAMES(SortType, NameAsc, NameDes)`. Files, scenes
 // and EnumText name its values so.
