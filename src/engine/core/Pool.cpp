@@ -14,14 +14,14 @@ struct FreePiece {
   FreePiece* next;
 };
 
-FreePiece* freePieces[kLargest / kStep + 1];
+[[maybe_unused]] FreePiece* freePieces[kLargest / kStep + 1];
 char* blockNext = nullptr;
 char* blockEnd = nullptr;
 size_t blocksTaken = 0;
 size_t bytesInUse = 0;
 
 // Huge pages make fresh memory several times cheaper to touch for the first time.
-void TakeBlock() {
+[[maybe_unused]] void TakeBlock() {
   const size_t size = blocksTaken < 8 ? kBlock : kLargeBlock;
   void* memory =
       mmap(nullptr, size + kBlock, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/data/Text.h"
+#include "engine/math/Math.h"
 
 namespace engine {
 namespace {
@@ -76,12 +77,6 @@ void WriteEnum(const FieldType& type, const void* value, std::string& text) {
       return;
     }
   AppendNumber(text, whole);
-}
-
-Quat FromAngles(Vec3 degrees) {
-  const Vec3 half = glm::radians(degrees) * 0.5f;
-  return Quat(std::cos(half.y), 0, std::sin(half.y), 0) * Quat(std::cos(half.x), std::sin(half.x), 0, 0) *
-         Quat(std::cos(half.z), 0, 0, std::sin(half.z));
 }
 
 // "#rrggbb" or "#rrggbbaa".

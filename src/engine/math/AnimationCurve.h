@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+#include <string_view>
 #include <vector>
 
 namespace engine {
@@ -17,5 +19,10 @@ struct AnimationCurve {
   static AnimationCurve Line(float fromTime, float fromValue, float toTime, float toValue);
   float At(float time) const;  // 0 without keys
 };
+
+// In files: keys parted by ";", each as time, value and the slopes before and after it. With one slope
+// it is smooth there; without any, as smooth as its neighbours let it: "0 0; 0.5 1; 1 0".
+bool FromText(std::string_view text, AnimationCurve& curve);
+void AppendText(std::string& text, const AnimationCurve& curve);
 
 }  // namespace engine

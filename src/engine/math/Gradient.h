@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/math/Types.h"
@@ -16,5 +18,9 @@ struct Gradient {
 
   Color At(float time) const;  // white without keys
 };
+
+// In files: keys parted by ";", each as time and colour: "0 #ff8000; 1 #ff800000".
+bool FromText(std::string_view text, Gradient& gradient);
+void AppendText(std::string& text, const Gradient& gradient);
 
 }  // namespace engine

@@ -43,4 +43,4 @@ class Assets {
 }  // namespace engine
 
 #define ASSET(Class, ...) \
-  static const bool kIs##Class##Registered = ::engine::Assets::Register(typeid(::engine::Class), __VA_ARGS__)
+  static const bool kIs##Class##Registered = ::engine::Assets::Register(typeid(Class), __VA_ARGS__)

@@ -5,6 +5,8 @@
 
 #include "engine/data/DateTime.h"
 #include "engine/data/Guid.h"
+#include "engine/math/AnimationCurve.h"
+#include "engine/math/Gradient.h"
 
 namespace {
 
@@ -61,6 +63,25 @@ TEST(InvariantText, Guids) {
   for (const char* text : {"", "3f2504e0-4f89-11d3-9a0c-0305e82c330", "3f2504e0-4f89-11d3-9a0c-0305e82c330g",
                            "{3f2504e0-4f89-11d3-9a0c-0305e82c3301)"})
     EXPECT_FALSE(Guid::Parse(text)) << text;
+}
+
+TEST(InvariantText, CurvesAndGradients) {
+  AnimationCurve curve;
+  ASSERT_TRUE(FromText("0 0; 0.5 1; 1 0 INF", curve));
+  EXPECT_EQ(curve.At(0.5f), 1);
+  EXPECT_EQ(curve.keys[1].out, 0);
+  EXPECT_EQ(curve.keys[0].out, 2);
+  std::string text;
+  AppendText(text, curve);
+  EXPECT_EQ(text, "0 0 2 2; 0.5 1 0 0; 1 0 INF INF");
+  for (const char* wrong : {"1", "0 0 0 0 0", "1 0; 0 1", "a b"}) EXPECT_FALSE(FromText(wrong, curve)) << wrong;
+
+  Gradient gradient;
+  ASSERT_TRUE(FromText("0 #ff0000; 1 0 0 1 0.5", gradient));
+  EXPECT_EQ(gradient.At(0.5f), (Color{0.5f, 0, 0.5f, 0.75f}));
+  AppendText(text = "", gradient);
+  EXPECT_EQ(text, "0 1 0 0 1; 1 0 0 1 0.5");
+  EXPECT_FALSE(FromText("#ff0000", gradient));
 }
 
 TEST(CultureText, FollowsTheCulture) {

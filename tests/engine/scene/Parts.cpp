@@ -2,16 +2,13 @@
 
 #include "engine/data/Fields.h"
 
-namespace engine {
-using parts::Picture;
+namespace parts {
+
 ASSET(Picture, [](const std::string& name) {
   auto picture = std::make_shared<Picture>();
   picture->name = name;
   return picture;
 });
-}  // namespace engine
-
-namespace parts {
 
 FIELDS(Step, FIELD(text), FIELD(seconds), FIELD(place))
 COMPONENT(Frame, FIELD(color))
