@@ -52,7 +52,12 @@ void Log::Write(LogLevel level, std::string_view text) {
       sinks.file->flush();
     }
   }
+  // Lines that a listener writes reach the sinks alone.
+  static thread_local bool isInListener = false;
+  if (isInListener) return;
+  isInListener = true;
   sinks.written(level, text);
+  isInListener = false;
 }
 
 bool Log::OpenFile(const std::filesystem::path& file) {

@@ -2,6 +2,8 @@
 
 #include <sys/mman.h>
 
+#include "engine/core/Tasks.h"
+
 namespace engine {
 namespace detail {
 uint32_t* generations = nullptr;
@@ -21,6 +23,7 @@ std::vector<uint32_t>& FreeSlots() {
 }
 
 uint32_t TakeSlot() {
+  assert(IsMainThread() && "objects are made on the main thread");
   auto& free = FreeSlots();
   if (!free.empty()) {
     const uint32_t slot = free.back();

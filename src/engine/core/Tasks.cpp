@@ -9,8 +9,8 @@
 namespace engine {
 namespace {
 
-// Set while the program's static objects are made, which the main thread does.
-const std::thread::id kMainThread = std::this_thread::get_id();
+// Set before any other static object is made, which the main thread does.
+[[gnu::init_priority(101)]] const std::thread::id kMainThread = std::this_thread::get_id();
 
 constexpr size_t kMostThreads = 128;
 constexpr double kStuckSeconds = 0.02;

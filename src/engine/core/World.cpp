@@ -200,6 +200,7 @@ void World::RunFrame(double seconds) {
   UnloadScenes();
   RunSteps(Phase::Clean);
   lifecycle.DestroyPending();
+  UnloadScenes();  // that a load has replaced
   if (lifecycle.HasDead()) {
     for (auto& moved : state_->moved)
       std::erase_if(moved, [](const SceneObject* object) { return object->HasExpired(); });

@@ -1,0 +1,32 @@
+#include "engine/core/Log.h"
+
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "LoggedLines.h"
+
+using namespace engine;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+TEST(Log, WritesToFileAndListeners) {
+  LoggedLines log;
+  const auto file = std::filesystem::temp_directory_path() / fmt::format("log-test-{}.txt", getpid());
+  ASSERT_TRUE(Log::OpenFile(file));
+  const uint64_t echo = Log::AddListener([](LogLevel, std::string_view text) { Log::Error("echo of {}", text); });
+  Log::Warning("[Load] {} parts, {{braces}} and %s stay", 12);
+  Log::RemoveListener(echo);
+  EXPECT_THAT(log.lines, ElementsAre("[Load] 12 parts, {braces} and %s stay"));
+
+  std::vector<std::string> lines;
+  std::ifstream stream(file);
+  for (std::string line; std::getline(stream, line);) lines.push_back(line);
+  EXPECT_THAT(lines, ElementsAre(HasSubstr(" W [Load] 12 parts"), HasSubstr(" E echo of [Load]")));
+  EXPECT_FALSE(Log::OpenFile(file / "below a file.txt"));
+  std::filesystem::remove(file);
+}
+
+}  // namespace
