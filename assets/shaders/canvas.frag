@@ -64,6 +64,7 @@ void main() {
   } else {
     float away = BoxDistance(shapePlace, style.halfSize, min(style.radius, min(style.halfSize.x, style.halfSize.y)));
     float blur = max(unit, 1e-6) * 0.7 + style.softness;
+    color.a *= 1.0 - style.weight;
     if (style.edge > 0.0) {
       float border = smoothstep(-blur, blur, away + style.edge);
       float alpha = mix(color.a, edgeColor.a, border);

@@ -46,7 +46,7 @@ void SceneObject::SetTag(std::string_view tag) {
   Tags& tags = TheTags();
   auto found = tags.numbers.find(tag);
   if (found == tags.numbers.end()) {
-    if (tags.texts.size() > std::numeric_limits<uint16_t>::max()) throw std::length_error("too many different tags");
+    if (tags.texts.size() > INT16_MAX) throw std::length_error("too many different tags");
     found = tags.numbers.emplace(tag, static_cast<uint16_t>(tags.texts.size())).first;
     tags.texts.emplace_back(tag);
   }
@@ -87,6 +87,7 @@ void SceneObject::SetSiblingIndex(int index) {
   else
     std::rotate(begin + old, begin + old + 1, begin + index + 1);
   siblingHint_ = static_cast<uint32_t>(index);
+  if (index != old) Report(Change::Place);
 }
 
 void SceneObject::SetAsLastSibling() {
@@ -120,6 +121,7 @@ void SceneObject::SetParent(SceneObject* parent, KeepPose keep) {
     Log::Error("[Scene] '{}' can't be moved below itself", name_);
     return;
   }
+  Report(Change::Leaving);
   const Vec3 position = Position();
   const Quat rotation = Rotation();
   const Mat3 shape(LocalToWorld());
@@ -142,6 +144,7 @@ void SceneObject::SetParent(SceneObject* parent, KeepPose keep) {
   MarkMoved();
   SceneObject* self = this;
   World().state_->lifecycle.UpdateActivity({&self, 1});
+  Report(Change::Place);
 }
 
 // Transform -----------------------------------------------------------------------------------
@@ -168,14 +171,17 @@ void SceneObject::UpdateWorld() const {
 void SceneObject::SetLocalPosition(Vec3 position) {
   localPosition_ = position;
   MarkMoved();
+  Report(Change::Transform);
 }
 void SceneObject::SetLocalRotation(Quat rotation) {
   localRotation_ = Normalized(rotation);
   MarkMoved();
+  Report(Change::Transform);
 }
 void SceneObject::SetLocalScale(Vec3 scale) {
   localScale_ = scale;
   MarkMoved();
+  Report(Change::Transform);
 }
 void SceneObject::SetLocalPose(Vec3 position, Quat rotation) {
   localPosition_ = position;

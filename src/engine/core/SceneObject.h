@@ -88,6 +88,13 @@ class SceneObject final : public Object {
   Vec3 ToWorld(Vec3 localPoint) const;
   Vec3 ToLocal(Vec3 worldPoint) const;
 
+  // The interface hears at once of changes of its objects' local transform, parent and sibling order,
+  // so that it need not look at them. Free for all others.
+  enum class Change : uint8_t { Transform, Leaving, Place };  // Leaving: the parent, which is still the old one
+  using ChangeListener = void (*)(SceneObject&, Change);
+  static void SetChangeListener(ChangeListener listener) { changeListener_ = listener; }
+  void SetReportsChanges(bool reports) { reportsChanges_ = reports; }
+
   // Components -------------------------------------------------------------------------------
   // Wake and enable calls have run when this returns, if the object is active.
   template <class T>
@@ -169,6 +176,9 @@ class SceneObject final : public Object {
   ~SceneObject() override = default;
   void UpdateWorld() const;
   void MarkMoved();
+  void Report(Change change) {
+    if (reportsChanges_ && changeListener_) changeListener_(*this, change);
+  }
   void MarkStaleBelow();
   glm::dvec3 SolveLocal(glm::dvec3 worldPoint) const;
   PointerList<SceneObject>& Siblings() const;
@@ -183,7 +193,8 @@ class SceneObject final : public Object {
   Vec3 localScale_{1};
   mutable Mat4 world_{1};             // good unless stale_
   mutable uint32_t siblingHint_ = 0;  // place among the siblings, or a little above it
-  uint16_t tag_ = 0;
+  uint16_t tag_ : 15 = 0;
+  bool reportsChanges_ : 1 = false;
   uint8_t layer_ : 5 = 0;
   bool active_ : 1 = true;
   bool activeInHierarchy_ : 1 = false;
@@ -194,6 +205,7 @@ class SceneObject final : public Object {
   bool hasLoose_ : 1 = false;  // components that were destroyed in this frame
   bool doomed_ : 1 = false;    // will be destroyed at the end of the frame
   bool dying_ : 1 = false;
+  static inline ChangeListener changeListener_ = nullptr;
 };
 
 }  // namespace engine

@@ -38,6 +38,7 @@ struct UiStyle {
   Vec2 halfSize{0};    // Box
   float radius = 0;    // Box: of the corners
   float weight = 0;    // Text: field values by which glyphs grow (bold is about 0.08)
+                       // Box: 0..1, how much more see-through the filling is than the border
 };
 static_assert(sizeof(UiStyle) == 32);
 

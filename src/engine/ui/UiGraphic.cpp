@@ -1,0 +1,75 @@
+#include "engine/ui/UiGraphic.h"
+
+#include "engine/data/Fields.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/UserInterface.h"
+
+namespace engine {
+namespace {
+constexpr int kFadeColor = 0;  // animation slots
+constexpr int kFadeAlpha = 1;
+}  // namespace
+
+FIELDS(UiGraphic, FIELD(color_), FIELD(tone_), FIELD(takesPointer_))
+
+void UiGraphic::SetColor(const engine::Color& color) {
+  if (tone_ == Tone::None && color == color_) return;
+  color_ = color;
+  tone_ = Tone::None;
+  MarkChanged();
+}
+
+void UiGraphic::SetTone(engine::Tone tone) {
+  if (tone == tone_) return;
+  tone_ = tone;
+  MarkChanged();
+}
+
+void UiGraphic::SetTakesPointer(bool takes) {
+  if (takes == takesPointer_) return;
+  takesPointer_ = takes;
+  UserInterface::HierarchyChanged(Owner());
+}
+
+void UiGraphic::SetFade(const engine::Color& fade) {
+  if (fade == fade_) return;
+  fade_ = fade;
+  MarkChanged();
+}
+
+void UiGraphic::CrossFadeColor(const engine::Color& to, float seconds, bool withAlpha) {
+  engine::Color target = to;
+  if (!withAlpha) target.a = fade_.a;
+  UserInterface* ui = UserInterface::Existing();
+  if (ui) ui->StopAnimation(this, kFadeColor);
+  if (ui && withAlpha) ui->StopAnimation(this, kFadeAlpha);
+  if (seconds <= 0 || !ui || !IsActiveAndEnabled()) return SetFade(target);
+  if (target == fade_) return;
+  ui->Animate(this, kFadeColor, seconds, [this, from = fade_, target, withAlpha](float t) {
+    SetFade({glm::mix(from.r, target.r, t), glm::mix(from.g, target.g, t), glm::mix(from.b, target.b, t),
+             withAlpha ? glm::mix(from.a, target.a, t) : fade_.a});
+  });
+}
+
+void UiGraphic::CrossFadeAlpha(float to, float seconds) {
+  UserInterface* ui = UserInterface::Existing();
+  if (ui) ui->StopAnimation(this, kFadeAlpha);
+  auto setAlpha = [this](float alpha) { SetFade({fade_.r, fade_.g, fade_.b, alpha}); };
+  if (seconds <= 0 || !ui || !IsActiveAndEnabled()) return setAlpha(to);
+  if (to == fade_.a) return;
+  ui->Animate(this, kFadeAlpha, seconds, [setAlpha, from = fade_.a, to](float t) { setAlpha(glm::mix(from, to, t)); });
+}
+
+void UiGraphic::MarkChanged() {
+  if (changed_) return;
+  if (Canvas* canvas = canvas_) canvas->MarkGraphic(*this);
+}
+
+void UiGraphic::OnEnable() {
+  UserInterface::HierarchyChanged(Owner());
+}
+void UiGraphic::OnDisable() {
+  UserInterface::HierarchyChanged(Owner());
+}
+
+}  // namespace engine

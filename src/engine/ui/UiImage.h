@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/ui/Layout.h"
+#include "engine/ui/Sprite.h"
+#include "engine/ui/UiGraphic.h"
+
+namespace engine {
+
+enum class ImageFill : uint8_t { Whole, FromLeft, FromRight, FromBottom, FromTop, Clockwise };
+ENUM_NAMES(ImageFill, Whole, FromLeft, FromRight, FromBottom, FromTop, Clockwise)
+
+// A sprite, or without one a plain box that can have round corners, a border and a soft edge.
+class UiImage : public UiGraphic, public ILayoutElement {
+  RECORD(UiImage);
+
+ public:
+  const std::shared_ptr<engine::Sprite>& Sprite() const { return sprite_; }
+  void SetSprite(std::shared_ptr<engine::Sprite> sprite);
+  bool KeepsAspect() const { return keepsAspect_; }  // else the sprite is stretched; icons always keep it
+  void SetKeepsAspect(bool keeps);
+
+  float Radius() const { return radius_; }
+  void SetRadius(float units);
+  void SetBorder(float width, Tone tone);
+  void SetSoftness(float units);  // for shadows
+
+  // The part that is drawn: progress bars and rings.
+  ImageFill Fill() const { return fill_; }
+  void SetFill(ImageFill fill);
+  float FillAmount() const { return fillAmount_; }  // 0..1
+  void SetFillAmount(float amount);
+
+  void Draw(UiPainter& painter, const Rect& rect) override;
+  LayoutSize SizeAlong(Axis axis) const override;
+
+ private:
+  Rect Filled(const Rect& whole) const;
+  std::shared_ptr<engine::Sprite> sprite_;
+  bool keepsAspect_ = true;
+  float radius_ = 0;
+  float border_ = 0;
+  Tone borderTone_ = Tone::ControlEdge;
+  float softness_ = 0;
+  ImageFill fill_ = ImageFill::Whole;
+  float fillAmount_ = 1;
+};
+
+// A texture as it is, such as a camera's picture or a video.
+class UiTexture : public UiGraphic {
+  RECORD(UiTexture);
+
+ public:
+  const std::shared_ptr<engine::Texture>& Texture() const { return texture_; }
+  void SetTexture(std::shared_ptr<engine::Texture> texture);
+  const Rect& Part() const { return part_; }  // a fraction of the texture, from its lower left
+  void SetPart(const Rect& part);
+
+  void Draw(UiPainter& painter, const Rect& rect) override;
+
+ private:
+  std::shared_ptr<engine::Texture> texture_;
+  Rect part_{{0, 0}, {1, 1}};
+};
+
+}  // namespace engine

@@ -1,0 +1,273 @@
+#include "engine/ui/UiInput.h"
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/UserInterface.h"
+
+namespace engine {
+namespace {
+
+// How far a pressed ray moves, as a part of its length, before a drag begins.
+constexpr float kDragThreshold = 0.015f;
+
+template <class Handler>
+bool Handles(const SceneObject& object) {
+  for (Component* component : object.Components())
+    if (component->IsEnabled() && CastComponent<Handler>(component)) return true;
+  return false;
+}
+
+template <class... Handlers>
+SceneObject* Nearest(SceneObject* from) {
+  for (; from; from = from->Parent())
+    if ((Handles<Handlers>(*from) || ...)) return from;
+  return nullptr;
+}
+
+// Handlers may destroy each other or the object.
+template <class Handler, class Call>
+void Send(SceneObject* object, Call&& call) {
+  if (!object || !object->IsActiveInHierarchy()) return;
+  std::vector<Ref<Component>> called;
+  for (Component* component : object->Components())
+    if (component->IsEnabled() && CastComponent<Handler>(component)) called.push_back(component);
+  for (const Ref<Component>& component : called)
+    if (component) call(*CastComponent<Handler>(component));
+}
+
+}  // namespace
+
+UiInput& UiInput::Get() {
+  return UserInterface::Get().Input();
+}
+
+UiInput::Pointer* UiInput::Find(int id) {
+  for (Pointer& pointer : pointers_)
+    if (pointer.ray.id == id) return &pointer;
+  return nullptr;
+}
+const UiInput::Pointer* UiInput::Find(int id) const {
+  return const_cast<UiInput*>(this)->Find(id);
+}
+
+void UiInput::SetRay(const PointerRay& ray) {
+  assert(ray.id >= 0 && ray.id < 63);
+  if (Pointer* pointer = Find(ray.id)) {
+    pointer->ray = ray;
+  } else {
+    pointers_.push_back({.ray = ray});
+  }
+}
+
+void UiInput::RemoveRay(int id) {
+  if (!Find(id)) return;
+  EndPress(id, false);
+  Hover(id, nullptr);
+  std::erase_if(pointers_, [id](const Pointer& pointer) { return pointer.ray.id == id; });
+}
+
+void UiInput::RemoveAllRays() {
+  while (!pointers_.empty()) RemoveRay(pointers_.back().ray.id);
+}
+
+const PointerHit& UiInput::Hit(int ray) const {
+  static const PointerHit none;
+  const Pointer* pointer = Find(ray);
+  return pointer ? pointer->hit : none;
+}
+
+SceneObject* UiInput::Pressed(int ray) const {
+  const Pointer* pointer = Find(ray);
+  return pointer && pointer->wasPressed ? pointer->pressed.Get() : nullptr;
+}
+
+bool UiInput::IsDragging(int ray) const {
+  const Pointer* pointer = Find(ray);
+  return pointer && pointer->isDragging;
+}
+
+// Finding what a ray points at ----------------------------------------------------------------
+
+PointerHit UiInput::Cast(const PointerRay& ray) const {
+  PointerHit best;
+  float obstacle = -1;  // not asked for yet
+  for (const Ref<Canvas>& reference : UserInterface::Get().canvases_) {
+    Canvas* canvas = reference;
+    if (!canvas) continue;
+    float distance = 0;
+    const std::optional<Vec2> point = canvas->Meet(ray.ray, distance);
+    if (!point || distance > ray.reach) continue;
+    // What is drawn later lies in front.
+    if (best && std::tuple(canvas->IsOnTop(), canvas->Order(), -distance) <
+                    std::tuple(best.canvas->IsOnTop(), best.canvas->Order(), -best.distance))
+      continue;
+    SceneObject* object = canvas->ObjectAt(*point);
+    if (!object) continue;
+    if (obstacle < 0) obstacle = obstacle_ ? obstacle_(ray) : std::numeric_limits<float>::infinity();
+    if (distance > obstacle && !canvas->IsOnTop()) continue;
+    best = {object, canvas, distance, ray.ray.At(distance), canvas->NormalAt(*point), *point};
+  }
+  return best;
+}
+
+Vec3 PointerEvent::Point() const {
+  return canvas ? canvas->ToWorld(canvasPoint) : Vec3(0);
+}
+
+Vec2 PointerEvent::PointIn(const SceneObject& object) const {
+  return canvas ? Vec2(object.ToLocal(canvas->Owner().ToWorld(Vec3(canvasPoint, 0)))) : Vec2(0);
+}
+
+PointerEvent UiInput::MakeEvent(const Pointer& pointer) const {
+  PointerEvent event{.ray = pointer.ray.id,
+                     .hit = pointer.hit,
+                     .pressed = pointer.pressed,
+                     .pressPoint = pointer.pressPoint,
+                     .canvas = pointer.hit.canvas,
+                     .canvasPoint = pointer.hit.canvasPoint,
+                     .scroll = pointer.ray.scroll};
+  if (Canvas* canvas = pointer.wasPressed ? pointer.pressCanvas.Get() : nullptr) {
+    float distance = 0;
+    event.canvas = canvas;
+    event.canvasPoint = canvas->Meet(pointer.ray.ray, distance).value_or(pointer.lastPoint);
+  }
+  return event;
+}
+
+// Events ----------------------------------------------------------------------------------------
+
+void UiInput::Update() {
+  std::vector<int> ids;
+  for (const Pointer& pointer : pointers_) ids.push_back(pointer.ray.id);
+  for (int id : ids) {  // handlers may remove rays
+    if (Pointer* pointer = Find(id)) {
+      pointer->hit = Cast(pointer->ray);
+      Hover(id, pointer->hit.object);
+    }
+    if (Pointer* pointer = Find(id)) {
+      if (pointer->ray.pressed && !pointer->wasPressed) {
+        BeginPress(id);
+      } else if (pointer->ray.pressed) {
+        Drag(id);
+      } else if (pointer->wasPressed) {
+        Drag(id);
+        EndPress(id, true);
+      }
+    }
+    if (Pointer* pointer = Find(id); pointer && pointer->ray.scroll != Vec2(0)) {
+      const PointerEvent event = MakeEvent(*pointer);
+      pointer->ray.scroll = Vec2(0);
+      Send<IScrollHandler>(Nearest<IScrollHandler>(event.hit.object),
+                           [&](IScrollHandler& handler) { handler.OnScroll(event); });
+    }
+  }
+}
+
+void UiInput::Hover(int id, SceneObject* target) {
+  Pointer* pointer = Find(id);
+  const SceneObject* before = pointer->hovered.empty() ? nullptr : pointer->hovered.front().Get();
+  if (before == target && (before || pointer->hovered.empty())) return;
+
+  std::vector<Ref<SceneObject>> now;
+  for (SceneObject* at = target; at; at = at->Parent()) now.push_back(at);
+  const std::vector<Ref<SceneObject>> left = std::exchange(pointer->hovered, now);
+  const PointerEvent event = MakeEvent(*pointer);
+  auto holds = [](const std::vector<Ref<SceneObject>>& chain, const SceneObject* object) {
+    return std::any_of(chain.begin(), chain.end(), [object](const auto& at) { return at == object; });
+  };
+  for (const Ref<SceneObject>& object : left)
+    if (object && !holds(now, object))
+      Send<IPointerExitHandler>(object, [&](IPointerExitHandler& handler) { handler.OnPointerExit(event); });
+  for (const Ref<SceneObject>& object : now)
+    if (object && !holds(left, object))
+      Send<IPointerEnterHandler>(object, [&](IPointerEnterHandler& handler) { handler.OnPointerEnter(event); });
+}
+
+void UiInput::BeginPress(int id) {
+  Pointer* pointer = Find(id);
+  SceneObject* target = pointer->hit.object;
+  pointer->wasPressed = true;
+  pointer->isDragging = false;
+  pointer->canClick = true;
+  pointer->pressed = target;
+  pointer->pressCanvas = pointer->hit.canvas;
+  pointer->pressPoint = pointer->hit.point;
+  pointer->lastPoint = pointer->hit.canvasPoint;
+  pointer->down = Nearest<IPointerDownHandler, IPointerUpHandler>(target);
+  pointer->click = Nearest<IPointerClickHandler>(target);
+  pointer->drag = Nearest<IDragHandler>(target);
+  const PointerEvent event = MakeEvent(*pointer);
+
+  SceneObject* selectable = Nearest<ISelectHandler>(target);
+  bool takesOver = true;
+  Send<ISelectHandler>(selectable, [&](ISelectHandler& handler) { takesOver = takesOver && handler.WantsSelection(); });
+  if (takesOver && selectable != selected_) Select(nullptr);
+  pointer = Find(id);
+  if (pointer)
+    Send<IPointerDownHandler>(pointer->down, [&](IPointerDownHandler& handler) { handler.OnPointerDown(event); });
+}
+
+void UiInput::Drag(int id) {
+  Pointer* pointer = Find(id);
+  if (!pointer->drag || !pointer->drag->IsActiveInHierarchy()) return;
+  const PointerEvent event = MakeEvent(*pointer);
+  pointer->lastPoint = event.canvasPoint;
+  if (!pointer->isDragging) {
+    bool waits = false;
+    Send<IDragHandler>(pointer->drag, [&](IDragHandler& handler) { waits = waits || handler.HasDragThreshold(); });
+    const float reach = glm::distance(pointer->ray.ray.origin, event.pressPoint);
+    const float moved = glm::distance(event.Point(), event.pressPoint);
+    if (waits ? moved < reach * kDragThreshold : moved == 0) return;
+    pointer->isDragging = true;
+    if (pointer->down != pointer->drag) {  // what was pressed lies in something that is now dragged
+      pointer->canClick = false;
+      const Ref<SceneObject> released = std::exchange(pointer->down, nullptr);
+      Send<IPointerUpHandler>(released, [&](IPointerUpHandler& handler) { handler.OnPointerUp(event); });
+    }
+    if (pointer = Find(id); !pointer) return;
+    Send<IDragHandler>(pointer->drag, [&](IDragHandler& handler) { handler.OnBeginDrag(event); });
+  }
+  if (pointer = Find(id); pointer && pointer->isDragging)
+    Send<IDragHandler>(pointer->drag, [&](IDragHandler& handler) { handler.OnDrag(event); });
+}
+
+void UiInput::EndPress(int id, bool mayClick) {
+  Pointer* pointer = Find(id);
+  if (!pointer || !pointer->wasPressed) return;
+  const PointerEvent event = MakeEvent(*pointer);
+  const Pointer press = *pointer;
+  pointer->wasPressed = pointer->isDragging = false;
+  pointer->pressed = pointer->down = pointer->click = pointer->drag = nullptr;
+
+  Send<IPointerUpHandler>(press.down, [&](IPointerUpHandler& handler) { handler.OnPointerUp(event); });
+  if (mayClick && press.canClick && press.click && Nearest<IPointerClickHandler>(press.hit.object) == press.click)
+    Send<IPointerClickHandler>(press.click, [&](IPointerClickHandler& handler) { handler.OnPointerClick(event); });
+  if (press.isDragging) Send<IDragHandler>(press.drag, [&](IDragHandler& handler) { handler.OnEndDrag(event); });
+}
+
+// Selection and keys ------------------------------------------------------------------------------
+
+void UiInput::Select(SceneObject* object) {
+  if (object == selected_) return;
+  const Ref<SceneObject> before = std::exchange(selected_, object);
+  Send<ISelectHandler>(before, [](ISelectHandler& handler) { handler.OnDeselect(); });
+  if (object && selected_ == object) Send<ISelectHandler>(object, [](ISelectHandler& handler) { handler.OnSelect(); });
+}
+
+void UiInput::Type(std::string_view text) {
+  Send<IKeyboardHandler>(selected_, [text](IKeyboardHandler& handler) { handler.OnText(text); });
+}
+
+void UiInput::Press(const KeyPress& press) {
+  Send<IKeyboardHandler>(selected_, [&press](IKeyboardHandler& handler) { handler.OnKey(press); });
+}
+
+bool UiInput::WantsText() const {
+  return selected_ && selected_->IsActiveInHierarchy() && Handles<IKeyboardHandler>(*selected_);
+}
+
+void UiInput::SetClipboardText(std::string_view text) {
+  copied_ = text;
+  if (clipboard_.write) clipboard_.write(text);
+}
+
+}  // namespace engine

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Object.h"
+#include "engine/ui/PointerEvent.h"
+
+namespace engine {
+
+// Turns pointer rays and keys into events of interface objects. Rays are looked at in each frame's
+// device phase, each on its own. Main thread.
+class UiInput : public Object {
+ public:
+  static UiInput& Get();  // the user interface's
+
+  // The ray's state from now on. One that isn't set again stays as it is.
+  void SetRay(const PointerRay& ray);
+  // The pointer is gone: what it held is released without a click, what it hovered is left.
+  void RemoveRay(int id);
+  void RemoveAllRays();
+
+  // What the ray met when it was last looked at; an empty hit when nothing, or an unknown ray.
+  const PointerHit& Hit(int ray) const;
+  // The thing that is pressed with this ray, or none.
+  SceneObject* Pressed(int ray) const;
+  bool IsDragging(int ray) const;
+
+  // Gives the distance of the nearest thing of the scene that stops the ray, or infinity: the
+  // interface behind it is not reached, except canvases drawn on top.
+  using Obstacle = std::function<float(const PointerRay& ray)>;
+  void SetObstacle(Obstacle obstacle) { obstacle_ = std::move(obstacle); }
+
+  // The one selected object: keys go there. None clears it.
+  SceneObject* Selected() const { return selected_; }
+  void Select(SceneObject* object);
+  void Type(std::string_view text);
+  void Press(const KeyPress& press);
+  // Whether typed text would reach a field, so that keys should not steer the program.
+  bool WantsText() const;
+
+  // The system's clipboard, when the program has one.
+  struct Clipboard {
+    std::function<std::string()> read;
+    std::function<void(std::string_view)> write;
+  };
+  void SetClipboard(Clipboard clipboard) { clipboard_ = std::move(clipboard); }
+  std::string ClipboardText() const { return clipboard_.read ? clipboard_.read() : copied_; }
+  void SetClipboardText(std::string_view text);
+
+  // Looks at every ray now: once a frame, by the user interface.
+  void Update();
+
+ private:
+  struct Pointer {
+    PointerRay ray;
+    PointerHit hit;
+    std::vector<Ref<SceneObject>> hovered;  // the hit object and its ancestors, from the hit upwards
+    bool wasPressed = false;
+    bool isDragging = false;
+    bool canClick = false;
+    Ref<SceneObject> pressed, down, click, drag;
+    Ref<Canvas> pressCanvas;
+    Vec3 pressPoint{0};
+    Vec2 lastPoint{0};  // on the pressed canvas, for when the ray misses its surface
+  };
+
+  Pointer* Find(int id);
+  const Pointer* Find(int id) const;
+  PointerHit Cast(const PointerRay& ray) const;
+  PointerEvent MakeEvent(const Pointer& pointer) const;
+  void Hover(int id, SceneObject* target);
+  void BeginPress(int id);
+  void Drag(int id);
+  void EndPress(int id, bool mayClick);
+
+  std::vector<Pointer> pointers_;
+  Obstacle obstacle_;
+  Ref<SceneObject> selected_;
+  Clipboard clipboard_;
+  std::string copied_;
+};
+
+}  // namespace engine

@@ -1,0 +1,197 @@
+#include "engine/ui/UiPainter.h"
+
+#include "engine/render/Texture.h"
+
+namespace engine {
+namespace {
+
+// Boxes reach this far over their edge, so that its smoothing has room.
+constexpr float kEdgeRoom = 2;
+// Scrolled shapes are left out in pieces of this many indices when they lie outside of the clip area.
+constexpr uint32_t kPieceIndices = 1536;
+
+uint64_t HashOf(const UiStyle& style) {
+  uint64_t hash = 14695981039346656037ull;
+  uint32_t words[sizeof(UiStyle) / 4];
+  std::memcpy(words, &style, sizeof(UiStyle));
+  for (uint32_t word : words) hash = (hash ^ word) * 1099511628211ull;
+  return hash;
+}
+
+}  // namespace
+
+void UiPainter::Clear() {
+  vertices_.clear();
+  indices_.clear();
+  styles_.clear();
+  styleIndex_.clear();
+  runs_.clear();
+  area_ = 0;
+}
+
+void UiPainter::SetPlace(const Mat4& toCanvas, const Color& tint) {
+  toCanvas_ = toCanvas;
+  tint_ = tint;
+}
+
+Color32 UiPainter::Tinted(const Color& color) const {
+  return ToColor32({color.r * tint_.r, color.g * tint_.g, color.b * tint_.b, color.a * tint_.a});
+}
+
+uint32_t UiPainter::Style(const UiStyle& style) {
+  const uint64_t hash = HashOf(style);
+  for (auto [it, end] = styleIndex_.equal_range(hash); it != end; ++it)
+    if (std::memcmp(&styles_[it->second], &style, sizeof(UiStyle)) == 0) return it->second;
+  const auto index = static_cast<uint32_t>(styles_.size());
+  styles_.push_back(style);
+  styleIndex_.emplace(hash, index);
+  return index;
+}
+
+void UiPainter::Extend(const std::shared_ptr<Texture>& texture, uint32_t indexCount, const Rect& bounds) {
+  if (patching_) {
+    if (texture && texture != patchTexture_) patchFits_ = false;
+    return;
+  }
+  // Plain shapes read no texture, so they join any run.
+  Run* run = runs_.empty() ? nullptr : &runs_.back();
+  const bool joins = run && run->area == area_ && (!texture || !run->texture || run->texture == texture) &&
+                     (area_ == 0 || run->indexCount < kPieceIndices);
+  if (!joins) {
+    runs_.push_back({texture, static_cast<uint32_t>(indices_.size()) - indexCount, 0, area_, bounds});
+    run = &runs_.back();
+  }
+  if (texture) run->texture = texture;
+  run->indexCount += indexCount;
+  run->bounds = {glm::min(run->bounds.min, bounds.min), glm::max(run->bounds.max, bounds.max)};
+}
+
+void UiPainter::Quad(const Rect& rect, const Rect& uv, const Color32 (&corners)[4], uint32_t style, float slant,
+                     const std::shared_ptr<Texture>& texture) {
+  if (wedge_ < 1) return Wedge(rect, uv, corners[0], style, texture);
+  const int columns = columnWidth_ > 0 ? std::max(1, static_cast<int>(std::ceil(rect.Width() / columnWidth_))) : 1;
+  const auto first = static_cast<uint32_t>(vertices_.size());
+  Rect bounds{Vec2(std::numeric_limits<float>::max()), Vec2(std::numeric_limits<float>::lowest())};
+  auto blend = [](Color32 a, Color32 b, float t) {
+    auto mix = [t](uint8_t x, uint8_t y) { return static_cast<uint8_t>(x + (y - x) * t + 0.5f); };
+    return Color32{mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), mix(a.a, b.a)};
+  };
+  for (int column = 0; column <= columns; ++column) {
+    const float t = static_cast<float>(column) / static_cast<float>(columns);
+    const float x = glm::mix(rect.min.x, rect.max.x, t);
+    const float u = glm::mix(uv.min.x, uv.max.x, t);
+    const Vec4 low = toCanvas_ * Vec4(x - slant * 0.5f, rect.min.y, 0, 1);
+    const Vec4 high = toCanvas_ * Vec4(x + slant * 0.5f, rect.max.y, 0, 1);
+    vertices_.push_back(
+        {Vec3(low), {u, uv.min.y}, columns == 1 ? corners[t > 0 ? 3 : 0] : blend(corners[0], corners[3], t), style});
+    vertices_.push_back(
+        {Vec3(high), {u, uv.max.y}, columns == 1 ? corners[t > 0 ? 2 : 1] : blend(corners[1], corners[2], t), style});
+    bounds.min = glm::min(bounds.min, glm::min(Vec2(low), Vec2(high)));
+    bounds.max = glm::max(bounds.max, glm::max(Vec2(low), Vec2(high)));
+  }
+  for (int column = 0; column < columns; ++column) {
+    const uint32_t at = first + static_cast<uint32_t>(column) * 2;
+    indices_.insert(indices_.end(), {at, at + 1, at + 3, at, at + 3, at + 2});
+  }
+  Extend(texture, static_cast<uint32_t>(columns) * 6, bounds);
+}
+
+void UiPainter::Wedge(const Rect& rect, const Rect& uv, Color32 color, uint32_t style,
+                      const std::shared_ptr<Texture>& texture) {
+  // A fan about the centre, always of as many points so that a moving one is changed in place.
+  constexpr float kPi = 3.14159265f;
+  const Vec2 half = rect.Size() * 0.5f;
+  const float corner = std::atan2(half.x, half.y);
+  const float end = std::max(wedge_, 0.0f) * 2 * kPi;
+  const float angles[] = {0, corner, kPi - corner, kPi + corner, 2 * kPi - corner, 2 * kPi};
+  const auto first = static_cast<uint32_t>(vertices_.size());
+  auto add = [&](Vec2 place) {
+    const Vec2 part = place / glm::max(rect.Size(), Vec2(1e-6f)) + 0.5f;
+    vertices_.push_back(
+        {Vec3(toCanvas_ * Vec4(rect.Centre() + place, 0, 1)), glm::mix(uv.min, uv.max, part), color, style});
+  };
+  add(Vec2(0));
+  for (float angle : angles) {
+    const Vec2 direction(std::sin(std::min(angle, end)), std::cos(std::min(angle, end)));
+    const Vec2 reach = half / glm::max(glm::abs(direction), Vec2(1e-6f));
+    add(direction * std::min(reach.x, reach.y));
+  }
+  for (uint32_t i = 1; i < std::size(angles); ++i) indices_.insert(indices_.end(), {first, first + i, first + i + 1});
+  const Vec2 a(toCanvas_ * Vec4(rect.min, 0, 1)), b(toCanvas_ * Vec4(rect.max, 0, 1));
+  Extend(texture, static_cast<uint32_t>(std::size(angles) - 1) * 3, {glm::min(a, b), glm::max(a, b)});
+}
+
+void UiPainter::Box(const Rect& rect, const BoxLook& look) {
+  UiStyle style;
+  style.shape = UiShape::Box;
+  style.halfSize = rect.Size() * 0.5f;
+  style.radius = std::min(look.radius, std::min(style.halfSize.x, style.halfSize.y));
+  style.edge = look.border;
+  style.softness = look.softness;
+  // The vertices' alpha fades filling and border together; the tint colours the filling alone.
+  Color fill = look.fill;
+  if (look.border > 0) {
+    fill.a = std::max({look.fill.a, look.borderColor.a, 0.001f});
+    style.weight = 1 - look.fill.a / fill.a;
+    const Color& edge = look.borderColor;
+    style.edgeColor = ToColor32({edge.r, edge.g, edge.b, edge.a / fill.a});
+  }
+  const float room = kEdgeRoom + look.softness;
+  const Color32 color = Tinted(fill);
+  Quad(rect.Inset(-room), {-style.halfSize - room, style.halfSize + room}, {color, color, color, color}, Style(style),
+       0, nullptr);
+}
+
+void UiPainter::Picture(const Rect& rect, const Rect& uv, const Color& color, std::shared_ptr<Texture> texture) {
+  if (!texture) return Box(rect, {.fill = color});
+  const Color32 tinted = Tinted(color);
+  Quad(rect, uv, {tinted, tinted, tinted, tinted}, Style({}), 0, texture);
+}
+
+void UiPainter::Gradient(const Rect& rect, const Color (&corners)[4]) {
+  // Vertex colours only: a run of its own, since the Image shape reads the run's texture.
+  static const auto& white = *new std::shared_ptr<Texture>(  // outlives the renderer
+      std::make_shared<Texture>("White", Image(1, 1, Color32{255, 255, 255, 255}), TextureOptions{.mipmaps = false}));
+  Quad(rect, {{0, 0}, {1, 1}}, {Tinted(corners[0]), Tinted(corners[1]), Tinted(corners[2]), Tinted(corners[3])},
+       Style({}), 0, white);
+}
+
+void UiPainter::Glyph(const Rect& rect, const Rect& uv, const Color& color, const std::shared_ptr<Texture>& texture,
+                      float weight, float slant) {
+  UiStyle style;
+  style.shape = UiShape::Text;
+  style.weight = weight;
+  const Color32 tinted = Tinted(color);
+  Quad(rect, uv, {tinted, tinted, tinted, tinted}, Style(style), slant * rect.Height(), texture);
+}
+
+void UiPainter::BeginPatch(std::shared_ptr<Texture> texture) {
+  patching_ = true;
+  patchFits_ = true;
+  patchTexture_ = std::move(texture);
+  patchVertex_ = vertices_.size();
+  patchIndex_ = indices_.size();
+}
+
+bool UiPainter::EndPatch(uint32_t firstVertex, uint32_t vertexCount, uint32_t firstIndex, uint32_t indexCount,
+                         Rect& bounds) {
+  patching_ = false;
+  const bool fits =
+      patchFits_ && vertices_.size() - patchVertex_ == vertexCount && indices_.size() - patchIndex_ == indexCount;
+  if (fits && vertexCount > 0) {
+    bounds = {Vec2(vertices_[patchVertex_].position), Vec2(vertices_[patchVertex_].position)};
+    for (uint32_t i = 0; i < vertexCount; ++i) {
+      const UiVertex& vertex = vertices_[patchVertex_ + i];
+      bounds = {glm::min(bounds.min, Vec2(vertex.position)), glm::max(bounds.max, Vec2(vertex.position))};
+      vertices_[firstVertex + i] = vertex;
+    }
+    for (Run& run : runs_)
+      if (run.firstIndex < firstIndex + indexCount && firstIndex < run.firstIndex + run.indexCount)
+        run.bounds = {glm::min(run.bounds.min, bounds.min), glm::max(run.bounds.max, bounds.max)};
+  }
+  vertices_.resize(patchVertex_);
+  indices_.resize(patchIndex_);
+  return fits;
+}
+
+}  // namespace engine

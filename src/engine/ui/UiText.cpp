@@ -1,0 +1,211 @@
+#include "engine/ui/UiText.h"
+
+#include "engine/data/Fields.h"
+#include "engine/ui/GlyphAtlas.h"
+#include "engine/ui/UiPainter.h"
+
+namespace engine {
+
+COMPONENT(UiText, BASE(UiGraphic), FIELD(text_), FIELD(kind_), FIELD(fontSize_), FIELD(bold_), FIELD(alignment_),
+          FIELD(wraps_), FIELD(overflow_), FIELD(lineSpacing_), FIELD(hasTags_), METHOD(SetText))
+
+namespace {
+bool ReadsLeftwards(char32_t c) {
+  return (c >= 0x590 && c < 0x900) || (c >= 0xFB1D && c < 0xFE00) || (c >= 0xFE70 && c < 0xFEFF);
+}
+}  // namespace
+
+void UiText::Change() {
+  isShaped_ = isArranged_ = false;
+  MarkChanged();
+  Layout::Mark(Owner());
+}
+
+void UiText::SetText(std::string text) {
+  if (text == text_) return;
+  text_ = std::move(text);
+  Change();
+}
+void UiText::SetKind(TextKind kind) {
+  if (kind == kind_) return;
+  kind_ = kind;
+  Change();
+}
+float UiText::FontSize() const {
+  return kind_ == TextKind::Custom ? fontSize_ : Theme::Get().Text(kind_).size;
+}
+void UiText::SetFontSize(float units) {
+  bold_ = IsBold();
+  kind_ = TextKind::Custom;
+  fontSize_ = units;
+  Change();
+}
+bool UiText::IsBold() const {
+  return kind_ == TextKind::Custom ? bold_ : Theme::Get().Text(kind_).bold;
+}
+void UiText::SetBold(bool bold) {
+  fontSize_ = FontSize();
+  kind_ = TextKind::Custom;
+  bold_ = bold;
+  Change();
+}
+void UiText::SetAlignment(engine::Align alignment) {
+  alignment_ = alignment;
+  Change();
+}
+void UiText::SetWraps(bool wraps) {
+  wraps_ = wraps;
+  Change();
+}
+void UiText::SetOverflow(TextOverflow overflow) {
+  overflow_ = overflow;
+  Change();
+}
+void UiText::SetHasTags(bool has) {
+  hasTags_ = has;
+  Change();
+}
+void UiText::SetCover(char32_t character) {
+  cover_ = character;
+  Change();
+}
+
+const ShapedText& UiText::Shaped() const {
+  if (!isShaped_) {
+    shaped_ = ShapedText(text_, {.size = FontSize(), .bold = IsBold(), .hasTags = hasTags_, .cover = cover_});
+    isShaped_ = true;
+    isArranged_ = false;
+  }
+  return shaped_;
+}
+
+void UiText::Arrange() const {
+  const Rect room = Rectangle().LocalRect();
+  const ShapedText& text = Shaped();
+  if (isArranged_ && room == arrangedIn_) return;
+  isArranged_ = true;
+  arrangedIn_ = room;
+  lines_ = TextLines(text, {room.Width(), room.Height(), wraps_, overflow_, lineSpacing_});
+  const float fraction = FractionOf(alignment_, Axis::Horizontal);
+  top_ = room.max.y - (room.Height() - lines_.size.y) * FractionOf(alignment_, Axis::Vertical);
+  places_.assign(text.Characters().size(), {});
+  for (const TextLines::Line& line : lines_.lines) {
+    float x = room.min.x + (room.Width() - line.width) * fraction;
+    for (int begin = line.first; begin < line.end;) {
+      // Words of scripts that are read from right to left run backwards from their end.
+      const bool leftwards = ReadsLeftwards(text.Characters()[begin]);
+      int end = begin + 1;
+      while (end < line.end && ReadsLeftwards(text.Characters()[end]) == leftwards) ++end;
+      for (int i = 0; i < end - begin; ++i) {
+        const int character = leftwards ? end - 1 - i : begin + i;
+        places_[character] = {x, x + text.Advance(character)};
+        x += text.Advance(character);
+      }
+      begin = end;
+    }
+  }
+}
+
+int UiText::CharacterCount() const {
+  return static_cast<int>(Shaped().Characters().size());
+}
+
+float UiText::CharacterLeft(int character) const {
+  Arrange();
+  return places_.at(character).left;
+}
+float UiText::CharacterRight(int character) const {
+  Arrange();
+  return places_.at(character).right;
+}
+
+int UiText::LineCount() const {
+  Arrange();
+  return static_cast<int>(lines_.lines.size());
+}
+UiText::LinePlace UiText::Line(int line) const {
+  Arrange();
+  const TextLines::Line& found = lines_.lines.at(line);
+  return {top_ - found.top - found.height, top_ - found.top, found.first, found.end};
+}
+int UiText::LineOf(int character) const {
+  Arrange();
+  return lines_.LineOf(character);
+}
+
+float UiText::CaretX(int character) const {
+  Arrange();
+  const TextLines::Line& line = lines_.lines[lines_.LineOf(character)];
+  const Rect room = arrangedIn_;
+  if (line.first == line.end) return room.min.x + room.Width() * FractionOf(alignment_, Axis::Horizontal);
+  if (character <= line.first) return places_[line.first].left;
+  if (character >= line.end) return places_[line.end - 1].right;
+  return (places_[character - 1].right + places_[character].left) * 0.5f;
+}
+
+int UiText::CaretAt(Vec2 point) const {
+  Arrange();
+  size_t at = 0;
+  while (at + 1 < lines_.lines.size() && point.y < top_ - lines_.lines[at].top - lines_.lines[at].height) ++at;
+  const TextLines::Line& line = lines_.lines[at];
+  int end = line.end;
+  if (end > line.first && shaped_.Characters()[end - 1] == '\n') --end;
+  if (at + 1 < lines_.lines.size() && end == line.end && end > line.first) --end;  // else it stands on the next line
+  for (int i = line.first; i < end; ++i)
+    if (point.x < (places_[i].left + places_[i].right) * 0.5f) return i;
+  return end;
+}
+
+Vec2 UiText::PreferredSize(float width) const {
+  return TextLines(Shaped(), {.width = width, .wrap = wraps_, .lineSpacing = lineSpacing_}).size;
+}
+
+LayoutSize UiText::SizeAlong(Axis axis) const {
+  if (axis == Axis::Horizontal) {
+    const float width = std::ceil(PreferredSize(1e9f).x);
+    if (overflow_ == TextOverflow::Ellipsis) return {0, width, -1};
+    return {wraps_ ? std::ceil(Shaped().WidestWord()) : width, width, -1};
+  }
+  const float width = wraps_ ? Rectangle().Size().x : 1e9f;
+  return {0, std::ceil(PreferredSize(width).y), -1};
+}
+
+void UiText::Draw(UiPainter& painter, const Rect&) {
+  Arrange();
+  const engine::Color color = Color();
+  auto draw = [&](const ShapedGlyph& shape, const ShapedText::Span& span, Vec2 at) {
+    const GlyphPicture& glyph = GlyphAtlas::Get().Find(shape.font, shape.glyph, this);
+    engine::Color own = color;
+    if (span.color) own = {span.color->r, span.color->g, span.color->b, span.color->a * color.a};
+    const Vec2 origin = at + shape.offset * span.size;
+    painter.Glyph({origin + glyph.box.min * span.size, origin + glyph.box.max * span.size}, glyph.uv, own,
+                  glyph.texture);
+  };
+  size_t next = 0;
+  const std::vector<ShapedText::Glyph>& glyphs = shaped_.Glyphs();
+  for (const TextLines::Line& line : lines_.lines) {
+    const float baseline = top_ - line.baseline;
+    float pen = 0;  // several glyphs can stand for one character
+    int character = -1;
+    while (next < glyphs.size() && glyphs[next].shape.character < line.first) ++next;
+    for (; next < glyphs.size() && glyphs[next].shape.character < line.end; ++next) {
+      const ShapedText::Glyph& glyph = glyphs[next];
+      if (glyph.shape.character != character) pen = 0;
+      character = glyph.shape.character;
+      const ShapedText::Span& span = shaped_.SpanAt(glyph.span);
+      if (shaped_.Characters()[character] != ' ') draw(glyph.shape, span, {places_[character].left + pen, baseline});
+      pen += glyph.shape.advance * span.size;
+    }
+    if (line.isCut) {
+      std::vector<ShapedGlyph> dots;
+      const ShapedText::Span& span = shaped_.SpanOf(line.first);
+      Fonts::Get().Shape(U"…", span.role, dots);
+      const float left =
+          arrangedIn_.min.x + (arrangedIn_.Width() - line.width) * FractionOf(alignment_, Axis::Horizontal);
+      const float x = line.end > line.first ? places_[line.end - 1].right : left;
+      for (const ShapedGlyph& dot : dots) draw(dot, span, {x, baseline});
+    }
+  }
+}
+
+}  // namespace engine

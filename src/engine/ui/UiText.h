@@ -1,0 +1,81 @@
+#pragma once
+
+#include <string>
+
+#include "engine/ui/Layout.h"
+#include "engine/ui/TextLayout.h"
+#include "engine/ui/UiGraphic.h"
+
+namespace engine {
+
+// A text in its rectangle. Everything that is asked about its lines and characters is right at once.
+class UiText : public UiGraphic, public ILayoutElement {
+  RECORD(UiText);
+
+ public:
+  UiText() : UiGraphic(Tone::Text) { takesPointer_ = false; }
+
+  const std::string& Text() const { return text_; }  // UTF-8, see ShapedText for the tags
+  void SetText(std::string text);
+  TextKind Kind() const { return kind_; }  // gives size and weight, by the theme
+  void SetKind(TextKind kind);
+  float FontSize() const;
+  void SetFontSize(float units);  // ends the kind
+  bool IsBold() const;
+  void SetBold(bool bold);
+  engine::Align Alignment() const { return alignment_; }
+  void SetAlignment(engine::Align alignment);
+  bool Wraps() const { return wraps_; }
+  void SetWraps(bool wraps);
+  TextOverflow Overflow() const { return overflow_; }
+  void SetOverflow(TextOverflow overflow);
+  void SetHasTags(bool has);          // else everything shows as it stands
+  void SetCover(char32_t character);  // stands for every character; 0 for none
+
+  // Characters are those that show, without tags. Places are in the rectangle's own units.
+  int CharacterCount() const;
+  float CharacterLeft(int character) const;
+  float CharacterRight(int character) const;
+  struct LinePlace {
+    float bottom, top;
+    int first, end;  // characters
+  };
+  int LineCount() const;
+  LinePlace Line(int line) const;
+  int LineOf(int character) const;
+  int CaretAt(Vec2 point) const;          // the gap between characters that is nearest, 0..CharacterCount()
+  float CaretX(int character) const;      // the middle of the gap before the character
+  Vec2 PreferredSize(float width) const;  // with this much room
+
+  void Draw(UiPainter& painter, const Rect& rect) override;
+  LayoutSize SizeAlong(Axis axis) const override;
+
+ private:
+  struct Place {
+    float left = 0, right = 0;
+  };
+  void Change();
+  void Arrange() const;
+  const ShapedText& Shaped() const;
+
+  std::string text_;
+  TextKind kind_ = TextKind::Body;
+  float fontSize_ = 30;
+  bool bold_ = false;
+  engine::Align alignment_ = engine::Align::Left;
+  bool wraps_ = true;
+  TextOverflow overflow_ = TextOverflow::Show;
+  float lineSpacing_ = 1;
+  bool hasTags_ = true;
+  char32_t cover_ = 0;
+
+  mutable bool isShaped_ = false;
+  mutable bool isArranged_ = false;
+  mutable Rect arrangedIn_;
+  mutable ShapedText shaped_;
+  mutable TextLines lines_;
+  mutable std::vector<Place> places_;  // of each character
+  mutable float top_ = 0;              // of the first line
+};
+
+}  // namespace engine
