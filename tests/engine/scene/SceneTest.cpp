@@ -70,10 +70,10 @@ TEST_F(SceneFile, SetsEveryKindOfField) {
 
 TEST_F(SceneFile, BindsEventsToOperations) {
   SceneObject* menu = Load(R"xml(<Scene><Object name="Menu">
-      <Panel Clicked="Button.Pick(3); Button#Panel.Close; Button.SetActive(false); .Open(Button)" Chosen="Button.Pick"/>
-      <Object name="Button"><Panel><Clicked to="/#Panel" method="Rename" text="a; b (c)"/></Panel></Object>
+      <Panel Clicked="PushButton.Pick(3); PushButton#Panel.Close; PushButton.SetActive(false); .Open(PushButton)" Chosen="PushButton.Pick"/>
+      <Object name="PushButton"><Panel><Clicked to="/#Panel" method="Rename" text="a; b (c)"/></Panel></Object>
     </Object></Scene>)xml");
-  Panel& button = *FindPanel("Button");
+  Panel& button = *FindPanel("PushButton");
   menu->Get<Panel>()->Clicked();
   menu->Get<Panel>()->Chosen(7);
   EXPECT_THAT(button.picked, ElementsAre(3, 7));
@@ -87,23 +87,23 @@ TEST_F(SceneFile, BindsEventsToOperations) {
 }
 
 TEST_F(SceneFile, TemplatesAreVariedWhereTheyAreUsed) {
-  Write("templates/ui/Button.xml", R"xml(<Template text="Label#Panel.title" pressed="#Panel.Clicked">
-      <Object name="Button">
+  Write("templates/ui/PushButton.xml", R"xml(<Template text="Label#Panel.title" pressed="#Panel.Clicked">
+      <Object name="PushButton">
         <Panel next="Label" Clicked="Label.Close"/>
         <Object name="Label"><Panel/></Object>
       </Object></Template>)xml");
   Write("templates/Window.xml", R"xml(<Template title="#Panel.title"><Object name="Window"><Panel/>
       <Object name="Rows" slot="content"/>
-      <Object name="Foot" slot="foot"><Button text="Close" pressed="/#Panel.Close"/></Object>
+      <Object name="Foot" slot="foot"><PushButton text="Close" pressed="/#Panel.Close"/></Object>
     </Object></Template>)xml");
-  Write("templates/Question.xml", R"xml(<Template><Window title="Sure?"><Button text="Yes"/></Window></Template>)xml");
+  Write("templates/Question.xml", R"xml(<Template><Window title="Sure?"><PushButton text="Yes"/></Window></Template>)xml");
   SceneObject* window = Load(R"xml(<Scene>
       <Window name="Ask" title="Save?" position="0 1 0">
         <Frame color="0 1 0"/>
-        <Button name="Yes" text="Yes" pressed="/Ask#Panel.Pick(1)"/>
-        <Button name="No" text="No" pressed="/Ask#Panel.Pick(0)"><Object name="Badge"/></Button>
+        <PushButton name="Yes" text="Yes" pressed="/Ask#Panel.Pick(1)"/>
+        <PushButton name="No" text="No" pressed="/Ask#Panel.Pick(0)"><Object name="Badge"/></PushButton>
         <Fill slot="foot"><Object name="Hint"/></Fill>
-        <Change object="Foot/Button/Label" active="false"><Panel title="Changed"/></Change>
+        <Change object="Foot/PushButton/Label" active="false"><Panel title="Changed"/></Change>
       </Window>
       <Question/></Scene>)xml");
   EXPECT_EQ(window->Get<Panel>()->titleWhenWoken, "Save?");
@@ -114,17 +114,17 @@ TEST_F(SceneFile, TemplatesAreVariedWhereTheyAreUsed) {
   EXPECT_EQ(no->FindChild("Label")->Get<Panel>()->title_, "No");
   EXPECT_TRUE(no->FindChild("Badge"));
   EXPECT_TRUE(window->FindChild("Foot/Hint"));
-  EXPECT_FALSE(window->FindChild("Foot/Button/Label")->IsActive());
-  EXPECT_EQ(window->FindChild("Foot/Button/Label")->Get<Panel>()->title_, "Changed");
+  EXPECT_FALSE(window->FindChild("Foot/PushButton/Label")->IsActive());
+  EXPECT_EQ(window->FindChild("Foot/PushButton/Label")->Get<Panel>()->title_, "Changed");
 
   yes->Get<Panel>()->Clicked();
   EXPECT_EQ(yes->FindChild("Label")->Get<Panel>()->closed, 1);
   EXPECT_EQ(no->FindChild("Label")->Get<Panel>()->closed, 0);
   EXPECT_THAT(window->Get<Panel>()->picked, ElementsAre(1));
-  window->FindChild("Foot/Button")->Get<Panel>()->Clicked();
+  window->FindChild("Foot/PushButton")->Get<Panel>()->Clicked();
   EXPECT_EQ(window->Get<Panel>()->closed, 1);
   EXPECT_EQ(FindPanel("Window")->title_, "Sure?");
-  EXPECT_TRUE(world_.FindObject("Window")->FindChild("Rows/Button"));
+  EXPECT_TRUE(world_.FindObject("Window")->FindChild("Rows/PushButton"));
   EXPECT_EQ(world_.FindAll<Panel>(Reach::InactiveToo).size(), 12u);  // none of the templates' own
 }
 
