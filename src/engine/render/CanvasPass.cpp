@@ -139,7 +139,7 @@ void CanvasPass::Prepare(CanvasPlan& plan, const ViewVolume& view) {
 
 void CanvasPass::Draw(const CanvasPlan& plan) {
   if (plan.runs_.empty()) return;
-  device_.UseProgram(programs_.Find("canvas.vert", "canvas.frag"));
+  device_.UseProgram(programs_.For(ProgramStore::Fixed::Canvas));
   device_.BindShapes(vertices_.buffer, indices_.buffer, plan.instances_);
   device_.BindStorage(3, plan.canvasData_, plan.canvasBytes_);
   device_.BindStorage(4, plan.commandData_, plan.commandBytes_);

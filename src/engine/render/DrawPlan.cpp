@@ -53,8 +53,9 @@ void DrawPlan::AddGroup(const DrawGroup& group, size_t visibleCount, std::vector
 
 void DrawPlan::SortByDistance() {  // far ones first
   if (sorted_.size() < 256) {
-    std::stable_sort(sorted_.begin(), sorted_.end(),
-                     [](const Visible& a, const Visible& b) { return a.distance > b.distance; });
+    std::sort(sorted_.begin(), sorted_.end(), [](const Visible& a, const Visible& b) {
+      return std::tie(b.distance, a.group, a.index) < std::tie(a.distance, b.group, b.index);
+    });
     return;
   }
   scratch_.resize(sorted_.size());

@@ -60,15 +60,21 @@ GeometryStore::~GeometryStore() {
   for (Pool* pool : {&vertices_, &indices_, &outlineNormals_}) device_.DeleteBuffer(pool->buffer);
 }
 
-void GeometryStore::Reserve(Pool& pool) {
-  if (pool.ranges.End() <= pool.capacity) return;
-  const uint32_t old = pool.capacity;
-  pool.capacity =
-      static_cast<uint32_t>(std::min<uint64_t>(std::max<uint64_t>(pool.ranges.End(), uint64_t{old} * 2), UINT32_MAX));
-  const gpu::Handle larger = device_.CreateBuffer(size_t{pool.capacity} * pool.elementBytes);
-  device_.CopyBuffer(pool.buffer, 0, larger, 0, size_t{old} * pool.elementBytes);
+void GeometryStore::Grow(Pool& pool, uint32_t capacity) {
+  const gpu::Handle larger = device_.CreateBuffer(size_t{capacity} * pool.elementBytes);
+  if (pool.used > 0) device_.CopyBuffer(pool.buffer, 0, larger, 0, size_t{pool.used} * pool.elementBytes);
   device_.DeleteBuffer(pool.buffer);
   pool.buffer = larger;
+  pool.capacity = capacity;
+}
+
+void GeometryStore::Reserve(size_t vertexCount, size_t indexCount) {
+  const auto reserve = [&](Pool& pool, size_t count) {
+    const size_t needed = std::min<size_t>(pool.ranges.End() + count, UINT32_MAX);
+    if (needed > pool.capacity) Grow(pool, static_cast<uint32_t>(needed));
+  };
+  reserve(vertices_, vertexCount);
+  reserve(indices_, indexCount);
 }
 
 void GeometryStore::Release(Place& place) {
@@ -101,7 +107,12 @@ void GeometryStore::Prepare(uint32_t slot, const Mesh& mesh) {
     place.firstVertex = vertices_.ranges.Take(place.vertexCount);
     place.firstIndex = indices_.ranges.Take(place.indexCount);
     place.firstNormal = outlineNormals_.ranges.Take(normalCount);
-    for (Pool* pool : {&vertices_, &indices_, &outlineNormals_}) Reserve(*pool);
+    for (Pool* pool : {&vertices_, &indices_, &outlineNormals_}) {
+      const uint64_t end = pool->ranges.End();
+      if (end > pool->capacity)
+        Grow(*pool, static_cast<uint32_t>(std::min<uint64_t>(std::max(end, uint64_t{pool->capacity} * 2), UINT32_MAX)));
+      pool->used = std::max(pool->used, pool->ranges.End());
+    }
   }
   place.uploaded = 0;
   device_.WriteBuffer(outlineNormals_.buffer, size_t{place.firstNormal} * 4, mesh.OutlineNormals().data(),

@@ -34,6 +34,7 @@ class GeometryStore {
   // Takes new and changed meshes, and uploads up to `budget` bytes of new ones; of changed ones all.
   void Update(size_t budget);
   size_t PendingBytes() const;
+  void Reserve(size_t vertexCount, size_t indexCount);
 
   gpu::Handle Vertices() const { return vertices_.buffer; }
   gpu::Handle Indices() const { return indices_.buffer; }
@@ -44,6 +45,7 @@ class GeometryStore {
     gpu::Handle buffer = 0;
     uint32_t elementBytes;
     uint32_t capacity = 0;
+    uint32_t used = 0;  // at most, so far
     RangeAllocator ranges;
   };
   struct Place {
@@ -55,7 +57,7 @@ class GeometryStore {
     bool isPending = false;
   };
 
-  void Reserve(Pool& pool);
+  void Grow(Pool& pool, uint32_t capacity);
   void Release(Place& place);
   void Prepare(uint32_t slot, const Mesh& mesh);
   size_t Upload(Place& place, const Mesh& mesh, size_t budget);

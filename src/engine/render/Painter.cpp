@@ -106,10 +106,8 @@ Painter::~Painter() {
 bool Painter::IsSound(std::string& fault) {
   programs_.ForDraws({});
   programs_.ForShadows({});
-  programs_.Find("screen.vert", "sky.frag");
-  programs_.Find("screen.vert", "copy.frag");
-  programs_.Find("canvas.vert", "canvas.frag");
-  programs_.FindCompute("scatter.comp");
+  for (int i = 0; i < static_cast<int>(ProgramStore::Fixed::Count); ++i)
+    programs_.For(static_cast<ProgramStore::Fixed>(i));
   fault = programs_.Fault();
   return !programs_.HasFault();
 }
@@ -209,17 +207,17 @@ void Painter::MirrorSky(const Material&) {
 }
 
 void Painter::DrawSky() {
-  static const PropertyId kExposure("_Exposure"), kRotation("_Rotation");
+  static const PropertyId kExposure("_Exposure"), kRotation("_Rotation"), kPicture("_BaseMap");
   const Material* sky = Surroundings::Active().sky.get();
   SkyData data{.top = Vec4(0.62f, 0.68f, 0.74f, 1),
                .middle = Vec4(0.86f, 0.88f, 0.9f, 1),
                .bottom = Vec4(0.42f, 0.43f, 0.44f, 1)};
-  std::string words = "GRADIENT";
+  auto program = ProgramStore::Fixed::Gradient;
   gpu::Handle picture = textures_.White();
   if (sky) {
     const Vec4 light = Vec4(ToLight(sky->MainColor()) * sky->GetFloat(kExposure), 1);
     if (sky->Shader().Id() == static_cast<int>(ShaderKind::SkyPanorama)) {
-      words = "PANORAMA";
+      program = ProgramStore::Fixed::Panorama;
       data.top = light;
       data.turn.x = sky->GetFloat(kRotation) / 360;
       if (const auto texture = sky->GetTexture("_BaseMap")) picture = textures_.Find(texture->RenderSlot());
@@ -229,7 +227,7 @@ void Painter::DrawSky() {
       data.bottom = Vec4(ToLight(sky->GetColor("_GroundColor")), 1) * light;
     }
   }
-  device_.UseProgram(programs_.Find("screen.vert", "sky.frag", words));
+  device_.UseProgram(programs_.For(program));
   device_.BindUniforms(2, Write(device_, data), sizeof data);
   device_.BindTexture(0, picture);
   device_.SetState({.cull = gpu::Cull::Nothing, .depthTest = gpu::Compare::LessEqual, .writesDepth = false});
@@ -394,7 +392,7 @@ void Painter::Paint(std::span<const PictureOrder> orders, const QualitySettings&
 // Part is the corner and size of what is shown, 0..1.
 void Painter::Copy(const Sheet& sheet, Vec4 part, gpu::Handle framebuffer, Int2 corner, Int2 size) {
   device_.BindFramebuffer(framebuffer, corner, size);
-  device_.UseProgram(programs_.Find("screen.vert", "copy.frag"));
+  device_.UseProgram(programs_.For(ProgramStore::Fixed::Copy));
   device_.BindUniforms(2, Write(device_, part), sizeof part);
   device_.BindTexture(0, sheet.raw);
   device_.SetState({.cull = gpu::Cull::Nothing, .depthTest = gpu::Compare::Always, .writesDepth = false});

@@ -61,7 +61,7 @@ bool IsLit(ShaderKind kind) {
 ProgramStore::ProgramStore(gpu::Device& device) : device_(device), folder_(FindShaderFolder()) {}
 
 ProgramStore::~ProgramStore() {
-  for (const auto& [name, program] : programs_) device_.DeleteProgram(program);
+  for (gpu::Handle program : programs_) device_.DeleteProgram(program);
 }
 
 const std::string& ProgramStore::Text(const std::string& file) {
@@ -85,29 +85,47 @@ std::string ProgramStore::Source(const std::string& file, const std::string& wor
   return source + Text("common.glsl") + Text(file);
 }
 
-gpu::Handle ProgramStore::Find(const std::string& vertexFile, const std::string& fragmentFile,
+gpu::Handle ProgramStore::Make(const std::string& vertexFile, const std::string& fragmentFile,
                                const std::string& words) {
-  const std::string name = vertexFile + " " + fragmentFile + " " + words;
-  const auto found = programs_.find(name);
-  if (found != programs_.end()) return found->second;
   std::string fault;
   const gpu::Handle program = device_.CreateProgram(Source(vertexFile, words), Source(fragmentFile, words), fault);
-  if (!program) {
-    Log::Error("[Render] The graphics driver refuses the shader {}: {}", name, fault);
-    if (fault_.empty()) fault_ = fmt::format("The graphics driver refuses the shader {}: {}", name, fault);
-  }
-  programs_.emplace(name, program);
+  Note(program, fmt::format("{} {} {}", vertexFile, fragmentFile, words), fault);
   return program;
 }
 
-gpu::Handle ProgramStore::FindCompute(const std::string& file) {
-  const auto found = programs_.find(file);
-  if (found != programs_.end()) return found->second;
+gpu::Handle ProgramStore::MakeCompute(const std::string& file) {
   std::string fault;
   const gpu::Handle program = device_.CreateComputeProgram("#version 450 core\n" + Text(file), fault);
-  if (!program && fault_.empty()) fault_ = fmt::format("The graphics driver refuses the shader {}: {}", file, fault);
-  programs_.emplace(file, program);
+  Note(program, file, fault);
   return program;
+}
+
+void ProgramStore::Note(gpu::Handle program, const std::string& name, const std::string& fault) {
+  programs_.push_back(program);
+  if (program) return;
+  const std::string text = fmt::format("The graphics driver refuses the shader {}: {}", name, fault);
+  Log::Error("[Render] {}", text);
+  if (fault_.empty()) fault_ = text;
+}
+
+gpu::Handle ProgramStore::For(Fixed fixed) {
+  gpu::Handle& program = fixed_[static_cast<size_t>(fixed)];
+  if (program) return program;
+  switch (fixed) {
+    case Fixed::Panorama:
+      return program = Make("screen.vert", "sky.frag", "PANORAMA");
+    case Fixed::Gradient:
+      return program = Make("screen.vert", "sky.frag");
+    case Fixed::Copy:
+      return program = Make("screen.vert", "copy.frag");
+    case Fixed::Canvas:
+      return program = Make("canvas.vert", "canvas.frag");
+    case Fixed::Scatter:
+      return program = MakeCompute("scatter.comp");
+    case Fixed::Count:
+      break;
+  }
+  return 0;
 }
 
 gpu::Handle ProgramStore::ForDraws(const DrawKey& key) {
@@ -118,7 +136,7 @@ gpu::Handle ProgramStore::ForDraws(const DrawKey& key) {
   if (key.HasTextures()) words += " TEXTURED";
   if (key.discards) words += " DISCARDS";
   if (key.state.blend != gpu::Blend::Off) words += " SEE_THROUGH";
-  return program = Find("mesh.vert", IsLit(key.shader) ? "surface.frag" : "plain.frag", words);
+  return program = Make("mesh.vert", IsLit(key.shader) ? "surface.frag" : "plain.frag", words);
 }
 
 gpu::Handle ProgramStore::ForShadows(const DrawKey& key) {
@@ -127,7 +145,7 @@ gpu::Handle ProgramStore::ForShadows(const DrawKey& key) {
   if (program) return program;
   std::string words = key.discards ? "DISCARDS" : "";
   if (isTextured) words += " TEXTURED";
-  return program = Find("mesh.vert", "shadow.frag", words);
+  return program = Make("mesh.vert", "shadow.frag", words);
 }
 
 }  // namespace engine

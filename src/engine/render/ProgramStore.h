@@ -1,10 +1,10 @@
 #pragma once
 
 #include <filesystem>
-#include <map>
 #include <string>
 #include <string_view>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/render/gl/Device.h"
 #include "engine/render/MaterialLook.h"
@@ -19,23 +19,27 @@ class ProgramStore {
 
   gpu::Handle ForDraws(const DrawKey& key);
   gpu::Handle ForShadows(const DrawKey& key);
-  // Files by name, with words that they ask for by #ifdef.
-  gpu::Handle Find(const std::string& vertexFile, const std::string& fragmentFile, const std::string& words = {});
-  gpu::Handle FindCompute(const std::string& file);
+  enum class Fixed { Panorama, Gradient, Copy, Canvas, Scatter, Count };
+  gpu::Handle For(Fixed program);
 
   bool HasFault() const { return !fault_.empty(); }
   const std::string& Fault() const { return fault_; }  // the first one: the program can't go on
 
  private:
+  // Files by name, with words that they ask for by #ifdef.
+  gpu::Handle Make(const std::string& vertexFile, const std::string& fragmentFile, const std::string& words = {});
+  gpu::Handle MakeCompute(const std::string& file);
+  void Note(gpu::Handle program, const std::string& name, const std::string& fault);
   std::string Source(const std::string& file, const std::string& words);
   const std::string& Text(const std::string& file);
 
   gpu::Device& device_;
   std::filesystem::path folder_;
   std::unordered_map<std::string, std::string> texts_;
-  std::map<std::string, gpu::Handle> programs_;
+  std::vector<gpu::Handle> programs_;
   gpu::Handle forDraws_[static_cast<size_t>(ShaderKind::Count)][8] = {};
   gpu::Handle forShadows_[4] = {};
+  gpu::Handle fixed_[static_cast<size_t>(Fixed::Count)] = {};
   std::string fault_;
 };
 

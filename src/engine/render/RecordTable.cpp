@@ -37,7 +37,7 @@ void RecordTable::Update(const void* records, size_t count, std::span<const uint
   const gpu::Stream sizeStream = device_.Allocate(sizeof sizes);
   std::memcpy(sizeStream.data, sizes, sizeof sizes);
 
-  device_.UseProgram(programs_.FindCompute("scatter.comp"));
+  device_.UseProgram(programs_.For(ProgramStore::Fixed::Scatter));
   device_.BindStorage(0, buffer_);
   device_.BindStorage(1, changes, changeBytes);
   device_.BindStorage(2, places, changed.size_bytes());

@@ -104,6 +104,9 @@ void Renderer::SetUploadBudget(size_t bytesPerFrame) {
 size_t Renderer::PendingUploadBytes() const {
   return state_->painter->Geometry().PendingBytes();
 }
+void Renderer::ReserveGeometry(size_t vertexCount, size_t indexCount) {
+  state_->painter->Geometry().Reserve(vertexCount, indexCount);
+}
 const Renderer::Statistics& Renderer::LastFrame() const {
   return state_->lastFrame;
 }
@@ -132,8 +135,9 @@ void Renderer::State::End(const Stopwatch& watch) {
 // Cameras with a texture of their own.
 void Renderer::State::DrawTextures() {
   cameras = RenderScene::Get().cameras;
-  std::stable_sort(cameras.begin(), cameras.end(),
-                   [](const Camera* a, const Camera* b) { return a->Order() < b->Order(); });
+  std::sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) {
+    return a->Order() != b->Order() ? a->Order() < b->Order() : a->Key() < b->Key();
+  });
   for (const Camera* camera : cameras) {
     if (!camera->Target()) continue;
     const PictureOrder order = OrderOf(*camera, camera->Target()->Size());
@@ -178,7 +182,7 @@ void Renderer::DrawFrame(std::span<const EyeView> eyes, std::span<const PictureT
   state.Begin(watch);
   state.DrawTextures();
   state.CollectOrders(eyes, Scaled(targets[0].size, state.quality.renderScale));
-  state.painter->Paint(state.orders, state.quality, [&](int eye) {
+  const auto finish = [&](int eye) {
     const PictureTarget& target = targets[eye];
     if (!target.texture) {
       if (state.context->HasWindow()) state.painter->CopyTo(0, target.corner, target.size);
@@ -187,7 +191,8 @@ void Renderer::DrawFrame(std::span<const EyeView> eyes, std::span<const PictureT
     const gpu::Handle framebuffer = state.device->CreateFramebuffer(target.texture, 0, target.layer);
     state.painter->CopyTo(framebuffer, target.corner, target.size);
     state.device->DeleteFramebuffer(framebuffer);
-  });
+  };
+  state.painter->Paint(state.orders, state.quality, std::ref(finish));
   state.End(watch);
 }
 

@@ -62,6 +62,8 @@ class Renderer : public Object {
   // request wait for all of them.
   void SetUploadBudget(size_t bytesPerFrame);
   size_t PendingUploadBytes() const;
+  // Room for meshes to come, found at once: a model's loader knows how much it needs.
+  void ReserveGeometry(size_t vertexCount, size_t indexCount);
 
   // For cameras: into its target now; a picture of its own; one side of a cube around it.
   bool Draw(const Camera& camera);

@@ -24,7 +24,8 @@ Vec3 Hall(Vec3 d, float blur) {
   light *= 1 - 0.35f * Stretch(d.y - 0.08f, 0.05f, 0.05f + blur);
   // Tall windows all around give upright cylinders their gleam.
   const float around = std::atan2(d.x, d.z) / glm::two_pi<float>() * 5 + 0.35f;
-  const float window = Stretch(around - std::round(around), 0.11f, 0.07f + blur) * Stretch(d.y - 0.22f, 0.3f, 0.12f + blur);
+  const float window =
+      Stretch(around - std::round(around), 0.11f, 0.07f + blur) * Stretch(d.y - 0.22f, 0.3f, 0.12f + blur);
   light = glm::mix(light * 0.72f, Vec3(1.75f, 1.8f, 1.9f), window);
   if (d.y > 0.08f) {
     const Vec2 place = Vec2(d.x, d.z) / d.y;
