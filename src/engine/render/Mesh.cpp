@@ -100,6 +100,12 @@ void Mesh::Adopt(MeshData data) {
 void Mesh::SetData(MeshData data) {
   Adopt(std::move(data));
   RenderScene::Get().MeshChanged(*this);
+  Edited()(*this);
+}
+
+Event<Mesh&>& Mesh::Edited() {
+  static Event<Mesh&> edited;
+  return edited;
 }
 
 void Mesh::SetOutlineNormals(std::vector<PackedDirection> normals) {

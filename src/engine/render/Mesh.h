@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Event.h"
 #include "engine/core/Object.h"
 #include "engine/render/Vertex.h"
 
@@ -57,6 +58,8 @@ class Mesh : public Object {
 
   // Everything that shows the mesh follows at once.
   void SetData(MeshData data);
+  // A mesh was given other data.
+  static Event<Mesh&>& Edited();
 
   // One direction for each vertex along which outlines widen: usually the mean normal of all vertices
   // at its place. Without them outlines use the normals and gape at sharp edges.

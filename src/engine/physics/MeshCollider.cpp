@@ -1,0 +1,136 @@
+#include "engine/physics/MeshCollider.h"
+
+#include "engine/core/SceneObject.h"
+#include "engine/data/Fields.h"
+#include "engine/physics/Hull.h"
+#include "engine/physics/MeshShape.h"
+
+namespace engine {
+namespace {
+
+// Which hit tells its side: the ray runs against the face's normal.
+std::optional<float> EnterTriangle(Vec3 origin, Vec3 direction, const std::array<Vec3, 3>& corners) {
+  constexpr float kSlack = 1e-6f;  // closes the seams between neighbours
+  Vec3 toB = corners[1] - corners[0], toC = corners[2] - corners[0];
+  Vec3 across = glm::cross(direction, toC);
+  float size = glm::dot(toB, across);
+  if (!(size > 0)) return std::nullopt;
+  Vec3 from = origin - corners[0];
+  float b = glm::dot(from, across) / size;
+  if (!(b >= -kSlack && b <= 1 + kSlack)) return std::nullopt;
+  Vec3 around = glm::cross(from, toB);
+  float c = glm::dot(direction, around) / size;
+  if (!(c >= -kSlack && b + c <= 1 + kSlack)) return std::nullopt;
+  return glm::dot(toC, around) / size;
+}
+
+// A length in the mesh's space times this is no longer in the world.
+float LeastScale(const Mat4& toWorld) {
+  Vec3 x(toWorld[0]), y(toWorld[1]), z(toWorld[2]);
+  float least = std::min({glm::length(x), glm::length(y), glm::length(z)});
+  float skew = std::abs(glm::dot(x, y)) + std::abs(glm::dot(y, z)) + std::abs(glm::dot(z, x));
+  return skew < 1e-4f * least * least ? least * 0.9999f : 0;
+}
+
+Bounds Transformed(const Bounds& box, const Mat4& matrix) {
+  if (box.IsEmpty()) return {};
+  Vec3 centre(matrix * Vec4(box.Centre(), 1));
+  Vec3 half = box.Extents();
+  Vec3 reach =
+      glm::abs(Vec3(matrix[0])) * half.x + glm::abs(Vec3(matrix[1])) * half.y + glm::abs(Vec3(matrix[2])) * half.z;
+  return {centre - reach, centre + reach};
+}
+
+}  // namespace
+
+COMPONENT(MeshCollider, BASE(Collider), FIELD(mesh_))
+
+void MeshCollider::SetMesh(std::shared_ptr<engine::Mesh> mesh) {
+  mesh_ = std::move(mesh);
+  shape_ = nullptr;
+  ShapeChanged();
+}
+
+void MeshCollider::Refresh() {
+  localBounds_ = mesh_ ? mesh_->LocalBounds() : Bounds();
+  shape_ = nullptr;
+}
+
+// Those that are placed are refreshed when the mesh is given other data.
+MeshShape& MeshCollider::Shape() const {
+  if (!shape_ || !IsPlaced()) shape_ = MeshShape::Of(*mesh_);
+  return *shape_;
+}
+
+Bounds MeshCollider::WorldBounds() const {
+  return mesh_ ? Transformed(mesh_->LocalBounds(), Owner().LocalToWorld()) : Bounds();
+}
+
+Bounds MeshCollider::PlacedBounds() const {
+  return Transformed(localBounds_, Owner().LocalToWorld());
+}
+
+std::optional<Collider::Entry> MeshCollider::Enter(const Ray& ray, float length) const {
+  if (!mesh_) return std::nullopt;
+  Mat4 toLocal = Owner().WorldToLocal();
+  Vec3 origin(toLocal * Vec4(ray.origin, 1));
+  Vec3 direction = Mat3(toLocal) * ray.direction;  // distances stay those of the world
+  MeshShape& shape = Shape();
+  int nearest = -1;
+  shape.Search(length, RayReach(origin, direction), [&](uint32_t triangle) {
+    std::optional<float> distance = EnterTriangle(origin, direction, shape.Triangle(triangle));
+    int number = static_cast<int>(triangle);
+    if (!distance || *distance < 0 || *distance > length) return;
+    if (nearest >= 0 && *distance == length && nearest < number) return;
+    length = *distance;
+    nearest = number;
+  });
+  if (nearest < 0) return std::nullopt;
+  auto [a, b, c] = shape.Triangle(nearest);
+  return Entry{length, glm::normalize(glm::cross(b - a, c - a) * Mat3(toLocal)), nearest};
+}
+
+Vec3 MeshCollider::ClosestPoint(Vec3 point) const {
+  if (!mesh_) return Owner().Position();
+  const Mat4& toWorld = Owner().LocalToWorld();
+  Vec3 localPoint = Owner().ToLocal(point);
+  float scale = LeastScale(toWorld);
+  Vec3 closest = Owner().Position();
+  float limit = std::numeric_limits<float>::max();
+  auto reach = [&](const Bounds& box) {
+    return glm::distance(localPoint, glm::clamp(localPoint, box.min, box.max)) * scale;
+  };
+  MeshShape& shape = Shape();
+  shape.Search(limit, reach, [&](uint32_t triangle) {
+    std::array<Vec3, 3> corners = shape.Triangle(triangle);
+    for (Vec3& corner : corners) corner = Vec3(toWorld * Vec4(corner, 1));
+    Vec3 candidate = ClosestOnTriangle(point, corners[0], corners[1], corners[2]);
+    float distance = glm::distance(point, candidate);
+    if (distance >= limit) return;
+    limit = distance;
+    closest = candidate;
+  });
+  return closest;
+}
+
+bool MeshCollider::AnyPiece(const Bounds& near, const HullTest& test) const {
+  if (!mesh_) return false;
+  const Mat4& toWorld = Owner().LocalToWorld();
+  Bounds localNear = Transformed(near, Owner().WorldToLocal());
+  float limit = 0;
+  auto reach = [&](const Bounds& box) { return box.Intersects(localNear) ? 0 : BoxTree::kOutOfReach; };
+  MeshShape& shape = Shape();
+  shape.Search(limit, reach, [&](uint32_t triangle) {
+    if (limit < 0) return;
+    std::array<Vec3, 3> corners = shape.Triangle(triangle);
+    Bounds box;
+    for (Vec3& corner : corners) {
+      corner = Vec3(toWorld * Vec4(corner, 1));
+      box.Grow(corner);
+    }
+    if (box.Intersects(near) && test(Hull::Triangle(corners[0], corners[1], corners[2]))) limit = -1;
+  });
+  return limit < 0;
+}
+
+}  // namespace engine

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/core/Layers.h"
+#include "engine/core/Ref.h"
+#include "engine/core/SceneObject.h"
+#include "engine/math/Types.h"
+
+namespace engine {
+
+class Collider;
+
+struct RayHit {
+  Vec3 point{0};
+  Vec3 normal{0};      // of the face, towards its front
+  float distance = 0;  // along the ray
+  int triangle = -1;   // of a mesh: its corners are the mesh's indices from 3 * triangle; -1 for other colliders
+  Ref<Collider> collider;
+  Ref<SceneObject> object;
+};
+
+// Questions about the colliders of the scene. What was moved, switched or changed on the lines before
+// counts. Colliders that are disabled or lie on inactive objects are never found, nor are trigger
+// volumes. Main thread only.
+class Physics {
+ public:
+  // The nearest hit. A ray passes through the back of a mesh's faces and out of solids it begins in, and
+  // never hits the layer "Ignore Raycast".
+  static std::optional<RayHit> CastRay(const Ray& ray, float length, LayerMask layers = {});
+
+  // All that touch the sphere or box, in the order in which they were first enabled. Meshes are hollow.
+  static std::vector<Collider*> OverlapSphere(Vec3 centre, float radius, LayerMask layers = {});
+  static std::vector<Collider*> OverlapBox(Vec3 centre, Vec3 halfSize, Quat rotation, LayerMask layers = {});
+};
+
+}  // namespace engine

@@ -1,0 +1,189 @@
+#include "engine/physics/PhysicsScene.h"
+
+#include "engine/core/ComponentCalls.h"
+#include "engine/core/World.h"
+#include "engine/physics/MeshCollider.h"
+
+namespace engine {
+namespace {
+
+bool IsFinite(const Bounds& box) {
+  Vec3 size = box.max - box.min;
+  return std::isfinite(size.x + size.y + size.z);
+}
+
+template <class List, class Item, class Order>
+void InsertSorted(List& list, Item item, Order order) {
+  list.insert(std::lower_bound(list.begin(), list.end(), item, order), item);
+}
+
+}  // namespace
+
+PhysicsScene& PhysicsScene::Get() {
+  static PhysicsScene scene;
+  return scene;
+}
+
+bool PhysicsScene::ByOrder(const Collider* a, const Collider* b) {
+  return a->order_ < b->order_;
+}
+
+// Membership --------------------------------------------------------------------------------------
+
+void PhysicsScene::Enabled(Collider& collider) {
+  if (!collider.IsPlaced()) {
+    if (count_++ == 0) {
+      step_ = std::make_unique<Object>();
+      World::Get().AddStep(Phase::Physics, step_.get(), [this] { UpdateContacts(); });
+      Mesh::Edited().Add(step_.get(), [this](Mesh& mesh) { MeshEdited(mesh); });
+    }
+    if (collider.order_ == 0) collider.order_ = ++lastOrder_;
+    collider.Refresh();
+    collider.slot_ = TreeOf(collider).Add(collider, {});
+    World::Get().SetTracked(&collider.Owner(), World::Tracked::Collider, true);  // which counts as a move
+  } else if (!triggers_.IsEmpty()) {
+    changed_.push_back(&collider);
+  }
+}
+
+void PhysicsScene::Disabled(Collider& collider) {
+  auto found = touching_.find(&collider);
+  if (found == touching_.end()) return;
+  for (Collider* other : found->second) std::erase(touching_[other], &collider);
+  touching_.erase(&collider);
+}
+
+void PhysicsScene::Changed(Collider& collider) {
+  if (!collider.IsPlaced()) return;
+  collider.Refresh();
+  Moved(collider);
+}
+
+void PhysicsScene::MeshEdited(const Mesh& mesh) {
+  for (ColliderTree* tree : {&solids_, &triggers_})
+    tree->ForEach([&](Collider& collider) {
+      auto* shown = CastComponent<MeshCollider>(&collider);
+      if (shown && shown->Mesh().get() == &mesh) Changed(collider);
+    });
+}
+
+void PhysicsScene::Moved(Collider& collider) {
+  Bounds box = collider.PlacedBounds();
+  TreeOf(collider).Move(collider.slot_, IsFinite(box) ? box : Bounds());
+  if (!triggers_.IsEmpty()) changed_.push_back(&collider);
+}
+
+void PhysicsScene::Remove(Collider& collider) {
+  if (!collider.IsPlaced()) return;
+  Disabled(collider);
+  TreeOf(collider).Remove(collider.slot_);
+  collider.slot_ = Collider::kNoSlot;
+  if (--count_ == 0) step_ = nullptr;
+}
+
+void PhysicsScene::Update() {
+  if (count_ == 0) return;
+  World::Get().DrainMoved(World::Tracked::Collider, [this](SceneObject& object, const Mat4&) {
+    for (Component* component : object.Components())
+      if (auto* collider = CastComponent<Collider>(component); collider && collider->IsPlaced()) Moved(*collider);
+  });
+  solids_.Update();
+  triggers_.Update();
+}
+
+// Queries -----------------------------------------------------------------------------------------
+
+std::optional<RayHit> PhysicsScene::CastRay(const Ray& ray, float length, LayerMask layers) {
+  Update();
+  Collider* nearest = nullptr;
+  Collider::Entry entry;
+  solids_.Search(length, RayReach(ray.origin, ray.direction), [&](Collider& collider) {
+    int layer = collider.Owner().Layer();
+    if (!layers.Has(layer) || layer == kIgnoreRaycastLayer || !collider.IsActiveAndEnabled()) return;
+    std::optional<Collider::Entry> found = collider.Enter(ray, length);
+    if (!found || (nearest && found->distance == length && ByOrder(nearest, &collider))) return;
+    nearest = &collider;
+    entry = *found;
+    length = found->distance;
+  });
+  return nearest ? std::optional(MakeHit(ray, entry, *nearest)) : std::nullopt;
+}
+
+RayHit PhysicsScene::MakeHit(const Ray& ray, const Collider::Entry& entry, Collider& collider) {
+  return {ray.At(entry.distance), entry.normal, entry.distance, entry.triangle, &collider, &collider.Owner()};
+}
+
+std::vector<Collider*> PhysicsScene::Overlap(const Hull& hull, LayerMask layers) {
+  Update();
+  Colliders found;
+  FindNear(solids_, hull.Limits(), [&](Collider& collider) {
+    if (layers.Has(collider.Owner().Layer()) && collider.IsActiveAndEnabled() && collider.Touches(hull))
+      found.push_back(&collider);
+  });
+  std::sort(found.begin(), found.end(), ByOrder);
+  return found;
+}
+
+template <class Visit>
+void PhysicsScene::FindNear(const ColliderTree& tree, const Bounds& box, const Visit& visit) {
+  tree.Search(
+      0, [&](const Bounds& other) { return other.Intersects(box) ? 0 : BoxTree::kOutOfReach; }, visit);
+}
+
+// Trigger volumes ---------------------------------------------------------------------------------
+
+// Only what changed is looked at again, so that volumes and parts at rest cost nothing.
+void PhysicsScene::UpdateContacts() {
+  Update();
+  std::vector<Ref<Collider>> changed;
+  changed.swap(changed_);
+  std::erase_if(changed, [](const Ref<Collider>& collider) { return !collider || !collider->IsActiveAndEnabled(); });
+  std::sort(changed.begin(), changed.end(), [](auto& a, auto& b) { return ByOrder(a, b); });
+  changed.erase(std::unique(changed.begin(), changed.end()), changed.end());
+
+  std::vector<Contact> contacts;
+  for (Collider* collider : changed) FindContacts(*collider, contacts);
+  for (const Contact& contact : contacts) {
+    for (auto [self, other] : {std::pair(contact.a, contact.b), std::pair(contact.b, contact.a)}) {
+      // The calls before may have switched off or destroyed either.
+      if (!self || !other || !self->IsActiveAndEnabled() || !other->IsActiveAndEnabled()) break;
+      (contact.begins ? ComponentCalls::TriggerEnter : ComponentCalls::TriggerExit)(self->Owner(), *other);
+    }
+  }
+}
+
+void PhysicsScene::FindContacts(Collider& collider, std::vector<Contact>& contacts) {
+  Colliders now = FindTouching(collider);
+  Colliders& before = touching_[&collider];
+  Colliders begun, ended;
+  std::set_difference(now.begin(), now.end(), before.begin(), before.end(), std::back_inserter(begun), ByOrder);
+  std::set_difference(before.begin(), before.end(), now.begin(), now.end(), std::back_inserter(ended), ByOrder);
+  before = std::move(now);
+  for (Collider* other : ended) {
+    std::erase(touching_[other], &collider);
+    contacts.push_back({&collider, other, false});
+  }
+  for (Collider* other : begun) {
+    InsertSorted(touching_[other], &collider, ByOrder);
+    contacts.push_back({&collider, other, true});
+  }
+}
+
+PhysicsScene::Colliders PhysicsScene::FindTouching(const Collider& collider) {
+  auto counts = [](const Collider& volume, const Collider& other) {
+    return !volume.trigger_ || volume.triggerLayers_.Has(other.Owner().Layer());
+  };
+  Colliders touching;
+  auto look = [&](Collider& other) {
+    if (&other != &collider && counts(collider, other) && counts(other, collider) && other.IsActiveAndEnabled() &&
+        collider.Touches(other))
+      touching.push_back(&other);
+  };
+  Bounds box = collider.WorldBounds();
+  FindNear(triggers_, box, look);
+  if (collider.trigger_) FindNear(solids_, box, look);
+  std::sort(touching.begin(), touching.end(), ByOrder);
+  return touching;
+}
+
+}  // namespace engine

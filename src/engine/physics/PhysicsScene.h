@@ -1,0 +1,58 @@
+#pragma once
+
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/core/Ref.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/ColliderTree.h"
+#include "engine/physics/Hull.h"
+
+namespace engine {
+
+class Mesh;
+
+// All colliders that were ever enabled and still exist, and who touches whom of the trigger volumes.
+class PhysicsScene {
+ public:
+  static PhysicsScene& Get();
+
+  void Enabled(Collider& collider);
+  void Disabled(Collider& collider);
+  void Changed(Collider& collider);  // all but its place
+  void Remove(Collider& collider);
+
+  std::optional<RayHit> CastRay(const Ray& ray, float length, LayerMask layers);
+  std::vector<Collider*> Overlap(const Hull& hull, LayerMask layers);
+  static RayHit MakeHit(const Ray& ray, const Collider::Entry& entry, Collider& collider);
+
+ private:
+  struct Contact {
+    Ref<Collider> a, b;
+    bool begins;
+  };
+  using Colliders = std::vector<Collider*>;
+
+  ColliderTree& TreeOf(const Collider& collider) { return collider.trigger_ ? triggers_ : solids_; }
+  static bool ByOrder(const Collider* a, const Collider* b);
+  void MeshEdited(const Mesh& mesh);
+  void Moved(Collider& collider);
+  void Update();
+  template <class Visit>
+  static void FindNear(const ColliderTree& tree, const Bounds& box, const Visit& visit);
+  void UpdateContacts();
+  void FindContacts(Collider& collider, std::vector<Contact>& contacts);
+  Colliders FindTouching(const Collider& collider);
+
+  ColliderTree solids_;
+  ColliderTree triggers_;
+  uint32_t lastOrder_ = 0;
+  size_t count_ = 0;
+  std::unique_ptr<Object> step_;  // owner of the step in each frame; there while there are colliders
+
+  std::vector<Ref<Collider>> changed_;                 // since the last frame's contacts
+  std::unordered_map<Collider*, Colliders> touching_;  // both ways, sorted by order
+};
+
+}  // namespace engine

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/core/Event.h"
+#include "engine/sound/AudioDevices.h"
+
+namespace engine {
+
+// A microphone that is listened to, by any number of parts of the program at once. It is open while
+// anyone holds it. Main thread but for the event.
+class Microphone {
+ public:
+  static constexpr int kRate = 48000;
+
+  // Those that are there now.
+  static std::vector<std::string> Names();
+  // An empty name: the system's choice. None when it can't be opened, with a message in the log.
+  static std::shared_ptr<Microphone> Open(const std::string& name = {});
+  ~Microphone();
+
+  bool IsLost() const { return AudioDevices::IsLost(device_); }  // unplugged: nothing more is heard
+
+  // One channel, as it comes in. Raised on the microphone's own thread.
+  SharedEvent<std::span<const float>> Heard;
+
+ private:
+  Microphone() = default;
+  const AudioDevices::Block hear_ = [this](std::span<float> samples) { Heard(samples); };
+  uint32_t device_ = 0;
+};
+
+}  // namespace engine

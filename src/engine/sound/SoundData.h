@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+// Recorded sound in memory. Any thread.
+struct SoundData {
+  int rate = 0;  // samples a second for each channel
+  int channels = 1;
+  std::vector<float> samples;  // -1 to 1, the channels in turn
+
+  // WAV, MP3, Ogg and what else the sound library reads. Empty when it can't be read; `fault` then says why.
+  static SoundData Load(const std::filesystem::path& file, std::string* fault = nullptr);
+  static SoundData Decode(std::span<const uint8_t> bytes, std::string* fault = nullptr);
+  std::vector<uint8_t> EncodeWav() const;  // 16 bits a sample
+
+  size_t Length() const { return samples.size() / channels; }  // in samples of one channel
+  bool IsEmpty() const { return samples.empty(); }
+};
+
+}  // namespace engine

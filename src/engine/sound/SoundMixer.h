@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+#include <mutex>
+#include <span>
+#include <vector>
+
+#include "engine/core/Event.h"
+#include "engine/sound/SoundData.h"
+
+namespace engine {
+
+// Adds up what is being played, on the device's thread.
+class SoundMixer {
+ public:
+  // One source's playing. Its members are touched under the mixer's lock only.
+  struct Voice {
+    std::shared_ptr<const SoundData> sound;
+    double position = 0;  // in samples of one channel
+    bool plays = false;
+    bool loops = false;
+    bool isStereo = false;       // each ear hears its own channel; else both hear all of them
+    float loudness[2] = {0, 0};  // wanted for each ear
+    float heard[2] = {-1, -1};   // the same at the end of the last block; below 0 before the first
+    double heardUpTo = 0;        // the position there
+  };
+
+  template <class Change>
+  auto Locked(const Change& change) {
+    std::lock_guard lock(mutex_);
+    return change();
+  }
+  void Start(const std::shared_ptr<Voice>& voice);  // under the lock
+
+  void Mix(std::span<float> stereo);
+
+  SharedEvent<std::span<const float>> Played;
+
+ private:
+  std::mutex mutex_;
+  std::vector<std::shared_ptr<Voice>> voices_;
+};
+
+}  // namespace engine

@@ -1,0 +1,90 @@
+// A pointer in a model of 20,000 parts with 500 triangles each, 10 million in all.
+#include <random>
+
+#include "Bench.h"
+#include "engine/core/World.h"
+#include "engine/math/Math.h"
+#include "engine/physics/MeshCollider.h"
+#include "engine/physics/SphereCollider.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int kParts = 20'000;
+
+Vec3 RandomVector(std::mt19937& random, float size) {
+  std::uniform_real_distribution<float> number(-size, size);
+  return {number(random), number(random), number(random)};
+}
+
+std::shared_ptr<Mesh> MakeBall() {
+  constexpr int kRings = 16;
+  std::vector<Vertex> vertices;
+  std::vector<uint32_t> indices;
+  for (int i = 0; i <= kRings; ++i)
+    for (int k = 0; k <= kRings; ++k) {
+      const float height = 3.14159f * i / kRings, turn = 6.28318f * k / kRings;
+      Vertex vertex;
+      vertex.position =
+          Vec3(std::sin(height) * std::cos(turn), std::cos(height), std::sin(height) * std::sin(turn)) * 0.4f;
+      vertices.push_back(vertex);
+    }
+  for (uint32_t i = 0; i < kRings; ++i)
+    for (uint32_t k = 0; k < kRings; ++k) {
+      const uint32_t corner = i * (kRings + 1) + k, next = corner + kRings + 1;
+      for (uint32_t index : {corner, corner + 1, next, corner + 1, next + 1, next}) indices.push_back(index);
+    }
+  return std::make_shared<Mesh>("ball", MeshData::Take(std::move(vertices), std::move(indices)));
+}
+
+void CastAtModel(std::mt19937& random, int rays) {
+  for (int i = 0; i < rays; ++i) {
+    const Vec3 origin = glm::normalize(RandomVector(random, 1)) * 35.f;
+    bench::Use(Physics::CastRay({origin, glm::normalize(RandomVector(random, 12) - origin)}, 100));
+  }
+}
+
+}  // namespace
+
+FIGURES(Rays, {"physics.firstRay", "ms", 5}, {"physics.ray", "ms", 0.05}, {"physics.moveSome", "ms", 0.5},
+        {"physics.moveAll", "ms"}, {"physics.trigger", "ms", 0.2}) {
+  World world;
+  std::mt19937 random(1);
+  SceneObject* root = world.CreateInactive("model");
+  std::vector<SceneObject*> parts;
+  for (int i = 0; i < kParts; ++i) {
+    parts.push_back(world.Create("part", root));
+    parts.back()->SetLocalPose(RandomVector(random, 20), FromAngles(RandomVector(random, 180)));
+    parts.back()->Add<MeshCollider>()->SetMesh(MakeBall());  // each has its own
+  }
+  root->SetActive(true);
+  const Stopwatch watch;
+  CastAtModel(random, 1);
+  bench::Report("physics.firstRay", watch.Milliseconds());
+
+  for (int i = 0; i < 300; ++i) {
+    CastAtModel(random, 100);
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  }
+  bench::Report("physics.ray", bench::BestOf(10, [&] { CastAtModel(random, 1000); }) / 1000);
+
+  bench::Report("physics.moveSome", bench::BestOf(20, [&] {
+                  for (int i = 0; i < kParts / 100; ++i) parts[i * 100]->SetLocalPosition(RandomVector(random, 20));
+                  CastAtModel(random, 1);
+                }));
+  float way = 0;
+  bench::Report("physics.moveAll", bench::BestOf(20, [&] {
+                  root->SetPosition({0, way += 0.01f, 0});
+                  CastAtModel(random, 1);
+                }));
+
+  // A volume that goes with the user's head through the parts, at rest otherwise.
+  auto* volume = world.Create("volume")->Add<SphereCollider>();
+  volume->SetIsTrigger(true);
+  world.RunFrame(0.01);
+  bench::Report("physics.trigger", bench::BestOf(20, [&] {
+                  volume->Owner().SetPosition(RandomVector(random, 10));
+                  world.RunFrame(0.01);
+                }));
+}
