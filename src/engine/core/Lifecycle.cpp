@@ -38,10 +38,12 @@ void Lifecycle::UpdateActivityBelow(SceneObject& object, bool isParentActive, st
   object.activeInHierarchy_ = isActive;
   if (isActive) {
     for (Component* component : object.components_) {
-      if (component->class_->Has(kAppearCalls))
+      if (component->class_->Has(kAppearCalls)) {
         appearing.push_back(component);
-      else
-        component->woken_ = component->started_ = true, component->running_ = component->enabled_;
+      } else {
+        component->woken_ = component->started_ = true;
+        component->running_ = component->enabled_;
+      }
     }
   } else {
     vanishing.push_back(&object);

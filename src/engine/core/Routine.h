@@ -182,8 +182,8 @@ struct UntilWait {
   void Suspend(RoutineState& state);
 };
 
-// Resumes a routine that waits for something of its caller's, within this frame if its routines have
-// yet to run; harmless when it has ended.
+// Resumes a routine that waits for something of its caller's, not in this call but in the world's next
+// phase that runs routines; harmless when it has ended.
 void WakeRoutine(uint64_t key);
 
 }  // namespace detail

@@ -40,7 +40,6 @@ struct Routines::State {
   std::vector<std::unique_ptr<Record[]>> blocks;
   std::vector<uint32_t> freePlaces;
   uint64_t starts = 0;
-  int depth = 0;  // of routines that start routines
 
   std::vector<uint64_t> nextFrame;  // since the beginning of this frame
   std::vector<uint64_t> due;        // in this one
@@ -98,20 +97,16 @@ RoutineHandle Routines::Start(Routine routine, Component* owner, Until until) {
 }
 
 void Routines::Run(Record& record) {
-  State& state = TheState();
   record.waits = false;
   record.test = nullptr;
   record.isStepping = true;
-  ++state.depth;
   while (record.next && !record.waits && !record.isStopped) {
     const uint64_t self = *record.self;
     if (self && detail::GenerationOf(static_cast<uint32_t>(self)) != self >> 32) break;
     record.next.resume();
   }
-  --state.depth;
   record.isStepping = false;
   if (!record.waits || record.isStopped) End(record);
-  if (state.depth == 0) RunWoken();
 }
 
 void Routines::End(Record& record) {
@@ -204,13 +199,11 @@ void Routines::Wake(uint64_t key) {
 
 void Routines::RunWoken() {
   State& state = TheState();
-  ++state.depth;
   while (!state.woken.empty()) {
     const uint64_t key = state.woken.front();
     state.woken.pop_front();
     if (Record* record = Find(key)) Run(*record);
   }
-  --state.depth;
 }
 
 void Routines::RunFrame() {
@@ -238,6 +231,7 @@ void Routines::RunFrame() {
       End(*record);
     else
       state.nextFrame.push_back(key);
+    RunWoken();
   }
   due.clear();
   if (state.due.empty()) state.due.swap(due);  // keeps the memory
@@ -259,8 +253,11 @@ void Routines::RunEndOfFrame() {
   std::vector<uint64_t> due;
   due.swap(TheState().endOfFrame);
   std::sort(due.begin(), due.end());
-  for (const uint64_t key : due)
+  RunWoken();
+  for (const uint64_t key : due) {
     if (Record* record = Find(key)) Run(*record);
+    RunWoken();
+  }
 }
 
 bool RoutineHandle::IsRunning() const {

@@ -25,7 +25,7 @@ class Routines {
   static void RunFrame();
   static void RunEndOfFrame();
 
-  static void Wake(uint64_t key);
+  static void Wake(uint64_t key);  // it goes on when the next routine has had its turn, or with RunWoken
   static uint64_t KeyOf(RoutineHandle handle) { return handle.key_; }
 
  private:

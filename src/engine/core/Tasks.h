@@ -105,7 +105,7 @@ class Job {
   // Goes on with the value, still on a worker.
   template <class Next>
   auto Then(Next next) {
-    const auto run = [state = state_, next = std::move(next)]() mutable {
+    auto run = [state = state_, next = std::move(next)]() mutable {
       if constexpr (std::is_void_v<T>) {
         state->Take();
         return next();
@@ -113,9 +113,9 @@ class Job {
         return next(state->Take());
       }
     };
-    using Given = std::invoke_result_t<std::remove_const_t<decltype(run)>&>;
-    auto following =
-        std::make_shared<detail::JobRun<Given, std::remove_const_t<decltype(run)>>>(run, std::stop_token());
+    using Run = decltype(run);
+    using Given = std::invoke_result_t<Run&>;
+    auto following = std::make_shared<detail::JobRun<Given, Run>>(std::move(run), std::stop_token());
     following->RunAfter(state_);
     return Job<Given>(std::move(following));
   }

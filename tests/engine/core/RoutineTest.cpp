@@ -219,6 +219,26 @@ TEST_F(Routines, NeverResumeInADeadObject) {
   EXPECT_THAT(log, ElementsAre("a0", "a cleaned"));
 }
 
+Routine Work(int* done) {
+  TimeSlice slice(1);
+  for (; *done < 40; ++*done) {
+    const Stopwatch watch;
+    while (watch.Milliseconds() < 0.1) {
+    }
+    co_await slice;
+  }
+}
+
+TEST_F(Routines, LongWorkIsCutIntoSlices) {
+  int done = 0;
+  RoutineHandle work = StartRoutine(Work(&done));
+  EXPECT_THAT(done, testing::AllOf(testing::Gt(0), testing::Lt(20)));
+  int frames = 0;
+  for (; work.IsRunning(); ++frames) Run(1);
+  EXPECT_EQ(done, 40);
+  EXPECT_GE(frames, 3);
+}
+
 TEST_F(Routines, RepeatedCallsCatchUp) {
   int calls = 0;
   RoutineHandle repeating = host->CallEvery(1 / 48.0f, [&] {
