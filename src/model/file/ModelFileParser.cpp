@@ -1,6 +1,7 @@
 #include "model/file/ModelFileParser.h"
 
 #include "engine/core/Tasks.h"
+#include "engine/math/Math.h"
 #include "model/file/ModelFormat.h"
 
 namespace brindlow {
@@ -16,13 +17,12 @@ constexpr size_t kModelEntry = kText;
 constexpr size_t kMeshEntry = 2 * kText;
 constexpr size_t kMaterialEntry = kText + 1;
 
-// Turns +Z onto `forward` and +Y towards `up`. No rotation when they are zero or parallel.
-engine::Quat LookRotation(Vec3 up, Vec3 forward) {
-  auto normalise = [](glm::dvec3 v) { return glm::length(v) > 1e-5 ? glm::normalize(v) : glm::dvec3(0); };
-  glm::dvec3 z = normalise(forward);
-  glm::dvec3 x = normalise(glm::cross(normalise(up), z));
-  if (x == glm::dvec3(0)) return engine::kNoRotation;
-  return glm::normalize(engine::Quat(glm::quat_cast(glm::dmat3(x, glm::cross(z, x), z))));
+// No rotation when the two are zero or parallel.
+engine::Quat Rotation(Vec3 up, Vec3 forward) {
+  up = engine::Normalized(up);
+  forward = engine::Normalized(forward);
+  bool isPlane = engine::Normalized(glm::cross(up, forward)) != Vec3(0);
+  return isPlane ? engine::LookRotation(forward, up) : engine::kNoRotation;
 }
 
 }  // namespace
@@ -75,7 +75,7 @@ InstanceDefinition ModelFileParser::ReadInstance(float scale) {
   auto flags = reader_.Read<uint8_t>();
   if (flags & format::InstanceProps::HasTransform) {
     Vec3 up = reader_.ReadVector();
-    instance.transform = LookRotation(up, reader_.ReadVector());
+    instance.transform = Rotation(up, reader_.ReadVector());
   }
   if (flags & format::InstanceProps::HasPosition) instance.position = reader_.ReadVector() * scale;
   if (!std::isfinite(glm::dot(instance.position, instance.position))) {
