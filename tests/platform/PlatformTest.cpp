@@ -27,6 +27,7 @@ class PlatformTest : public testing::Test {
   void Connect() {
     client_ = std::make_unique<httplib::Client>(server_.Address());
     client_->set_url_encode(false);
+    client_->set_tcp_nodelay(true);
   }
 
   void SignIn() {

@@ -52,6 +52,10 @@ std::string FindFault(const MeshData& data) {
 
 }  // namespace
 
+static MeshPart Whole(const MeshData& data) {
+  return {0, static_cast<uint32_t>(data.indices.size()), Topology::Triangles};
+}
+
 MeshData MeshData::Take(std::vector<Vertex> vertices, std::vector<uint32_t> indices, std::vector<MeshPart> parts) {
   auto arrays = std::make_shared<OwnedArrays>(OwnedArrays{std::move(vertices), std::move(indices)});
   MeshData data;
@@ -64,7 +68,7 @@ MeshData MeshData::Take(std::vector<Vertex> vertices, std::vector<uint32_t> indi
 
 void MeshData::Check() {
   checked = true;
-  if (parts.empty()) parts.push_back({0, static_cast<uint32_t>(indices.size()), Topology::Triangles});
+  if (parts.empty()) parts.push_back(Whole(*this));
   fault = FindFault(*this);
   bounds = {};
   for (const Vertex& vertex : vertices) bounds.Grow(vertex.position);
@@ -88,6 +92,7 @@ Mesh::~Mesh() {
 
 void Mesh::Adopt(MeshData data) {
   if (!data.checked) data.Check();
+  if (data.parts.empty()) data.parts.push_back(Whole(data));  // checked by somebody else
   damaged_ = !data.fault.empty();
   if (damaged_) {
     Log::Error("[Render] Mesh \"{}\" is damaged and shown as a crossed box: {}", name_, data.fault);

@@ -1,0 +1,155 @@
+// Takes the picture of a model file that listings show beside its name, or one all round from a place within it.
+#include <fstream>
+
+#include "engine/core/World.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Light.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
+#include "model/file/LoadModelFile.h"
+
+namespace {
+
+using namespace engine;
+using namespace brindlow;
+
+constexpr Int2 kSize{320, 320};
+constexpr Int2 kPanoramaSize{3072, 1536};
+constexpr float kFieldOfView = 24;
+
+class ModelPicture {
+ public:
+  explicit ModelPicture(LoadModelFileResult model) : model_(std::move(model)) {
+    const std::string& root = model_.Assembly()->RootName();
+    ShowPart(root, *world_.Create(root));
+    SceneObject* sun = world_.Create("Sun");
+    sun->SetAngles({50, -10, 0});
+    sun->Add<Light>();
+  }
+
+  Image TakePanorama(Vec3 place) {
+    auto* camera = world_.Create("Camera")->Add<Camera>();
+    camera->Owner().SetPosition(place);
+    return camera->TakePanorama(kPanoramaSize);
+  }
+
+  Image Take() {
+    const Vec3 middle = bounds_.Centre();
+    const Vec3 toCamera = glm::normalize(Vec3(-0.75f, 0.55f, -1));
+    auto* camera = world_.Create("Camera")->Add<Camera>();
+    camera->SetFieldOfView(kFieldOfView);
+    camera->SetBackground(CameraBackground::Color);
+    camera->SetBackgroundColor({0.86f, 0.88f, 0.9f, 1});
+    const float distance = DistanceToSeeAll(toCamera);
+    camera->SetDistances(distance * 0.05f, distance * 5);
+    camera->Owner().SetPosition(middle + toCamera * distance);
+    camera->Owner().LookAt(middle);
+    PointMaterial()->SetFloat("_Size", distance * 0.0025f);
+    return camera->TakePicture(kSize);
+  }
+
+ private:
+  // From the middle, with a little room around the corners of the model's box.
+  float DistanceToSeeAll(Vec3 toCamera) const {
+    const float slope = std::tan(glm::radians(kFieldOfView / 2)) * 0.94f;
+    float distance = 0;
+    for (int corner = 0; corner < 8; ++corner) {
+      const Vec3 sides(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
+      const Vec3 place = bounds_.Extents() * sides;
+      const float depth = glm::dot(place, toCamera);
+      distance = std::max(distance, depth + glm::length(place - toCamera * depth) / slope);
+    }
+    return distance;
+  }
+
+  void ShowPart(const std::string& name, SceneObject& place) {
+    if (model_.Details()->HasModel(name)) {
+      for (const ModelObject& object : model_.Details()->GetModel(name).objects) ShowMesh(object, place);
+    }
+    const std::vector<std::string>* children = model_.Assembly()->GetInstances(name);
+    if (children == nullptr) return;
+    for (const std::string& key : *children) {
+      const InstanceDefinition* instance = model_.Assembly()->GetInstance(key);
+      if (instance == nullptr) continue;
+      SceneObject* child = world_.Create(key, &place);
+      child->SetLocalPosition(instance->position);
+      child->SetLocalRotation(instance->transform);
+      child->SetLocalScale(instance->scale);
+      ShowPart(instance->objectName, *child);
+    }
+  }
+
+  void ShowMesh(const ModelObject& object, SceneObject& place) {
+    if (object.IsEmpty()) return;
+    std::shared_ptr<Mesh>& mesh = meshes_[&object];
+    if (!mesh) mesh = std::make_shared<Mesh>(object.name, object.data);
+    auto* renderer = world_.Create(object.name, &place)->Add<MeshRenderer>();
+    renderer->Show(mesh, object.HasFaces() ? MaterialOf(object.material) : PointMaterial());
+    bounds_.Grow(renderer->WorldBounds());
+  }
+
+  std::shared_ptr<Material> MaterialOf(const std::string& name) {
+    std::shared_ptr<Material>& material = materials_[name];
+    if (material) return material;
+    if (name.empty()) return material = Material::Opaque({0.7f, 0.72f, 0.75f});
+    const MaterialDefinition& definition = model_.Details()->GetMaterialDefinition(name);
+    const bool isSeeThrough = definition.diffuse.a < 1;
+    material = isSeeThrough ? Material::SeeThrough(definition.diffuse) : Material::Opaque(definition.diffuse);
+    if (const MaterialDefinition::MapFile* map = definition.FindMapFile("Texture")) {
+      material->SetMainTexture(std::make_shared<Texture>(map->filename, Image::Decode(map->bytes)));
+    }
+    return material;
+  }
+
+  static std::shared_ptr<Material> PointMaterial() {
+    static const auto material = std::make_shared<Material>("Point Cloud");
+    return material;
+  }
+
+  World world_;
+  LoadModelFileResult model_;
+  std::map<const ModelObject*, std::shared_ptr<Mesh>> meshes_;
+  std::map<std::string, std::shared_ptr<Material>> materials_;
+  Bounds bounds_;
+};
+
+void Save(const Image& picture, const std::string& file) {
+  const std::vector<uint8_t> bytes = file.ends_with(".jpg") ? picture.EncodeJpeg(85) : picture.EncodePng();
+  std::ofstream stream(file, std::ios::binary);
+  stream.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+  stream.close();
+  if (bytes.empty() || !stream) throw std::runtime_error(file + " can't be written");
+}
+
+void Run(const std::string& modelFile, const std::string& pictureFile, const std::optional<Vec3>& place) {
+  LoadModelFile file(modelFile);
+  file.Load(false, {}, nullptr);
+  if (file.State() != LoadModelFile::EProcessingState::Completed) throw std::runtime_error(file.Error());
+  std::string fault;
+  auto context = GraphicsContext::CreateOffscreen(fault);
+  const auto renderer = context ? Renderer::Create(std::move(context), fault) : nullptr;
+  if (!renderer) throw std::runtime_error(fault);
+  ModelPicture model(file.Result());
+  Save(place ? model.TakePanorama(*place) : model.Take(), pictureFile);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count != 3 && count != 6) {
+    fmt::print(stderr,
+               "usage: model-picture MODEL.bin PICTURE.png\n"
+               "       model-picture MODEL.bin PANORAMA.jpg X Y Z\n");
+    return 1;
+  }
+  try {
+    std::optional<Vec3> place;
+    if (count == 6) place = Vec3(std::stof(arguments[3]), std::stof(arguments[4]), std::stof(arguments[5]));
+    Run(arguments[1], arguments[2], place);
+    return 0;
+  } catch (const std::exception& failure) {
+    fmt::print(stderr, "{}: {}\n", arguments[1], failure.what());
+    return 1;
+  }
+}
