@@ -3,11 +3,16 @@
 #include <glm/gtc/constants.hpp>
 
 #include "engine/core/SceneObject.h"
+#include "engine/data/Fields.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/RenderScene.h"
 #include "engine/render/Texture.h"
 
 namespace engine {
+
+COMPONENT(Camera, FIELD(fieldOfView_), FIELD(isStraight_), FIELD(halfHeight_), FIELD(nearDistance_),
+          FIELD(farDistance_), FIELD(layerMask_), FIELD(order_), FIELD(background_), FIELD(backgroundColor_),
+          FIELD(target_))
 
 void Camera::OnEnable() {
   RenderScene::Get().cameras.push_back(this);

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/core/Component.h"
+#include "engine/data/Record.h"
 #include "engine/render/Image.h"
 
 namespace engine {
@@ -14,11 +15,12 @@ enum class CameraBackground : uint8_t {
   Color,    // a see-through colour lets the real surroundings show in a headset
   Nothing,  // draws over what earlier cameras drew
 };
+ENUM_NAMES(CameraBackground, Sky, Color, Nothing)
 
 // Looks along its owner's forward direction. Those that are on are drawn each frame in ascending
 // order: into their target, or else into the window or headset.
 class Camera : public Component {
- public:
+  RECORD(Camera);
   // The camera that draws to the window or headset and is on; with the lowest order if there are several.
   static Camera* Main();
 

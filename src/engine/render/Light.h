@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "engine/data/Record.h"
 #include "engine/math/Types.h"
 
 namespace engine {
@@ -8,7 +9,7 @@ namespace engine {
 // The sun: shines along its owner's forward direction, everywhere. Of several that are on, the
 // brightest counts.
 class Light : public Component {
- public:
+  RECORD(Light);
   const Color& LightColor() const { return color_; }
   void SetLightColor(const Color& color) { color_ = color; }
   float Intensity() const { return intensity_; }

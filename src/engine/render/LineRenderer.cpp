@@ -1,6 +1,11 @@
 #include "engine/render/LineRenderer.h"
 
+#include "engine/data/Fields.h"
+
 namespace engine {
+
+COMPONENT(LineRenderer, BASE(Renderable), FIELD(points_), FIELD(width_), FIELD(color_), FIELD(usesWorldSpace_),
+          FIELD(isLoop_))
 
 struct LineRenderer::Arrays {
   std::vector<Vertex> vertices;
@@ -9,13 +14,6 @@ struct LineRenderer::Arrays {
 
 namespace {
 
-float Mix(float a, float b, float share) {
-  return a + (b - a) * share;
-}
-Color Mix(const Color& a, const Color& b, float share) {
-  return {Mix(a.r, b.r, share), Mix(a.g, b.g, share), Mix(a.b, b.b, share), Mix(a.a, b.a, share)};
-}
-
 Vec3 DirectionOf(Vec3 from, Vec3 to) {
   const Vec3 step = to - from;
   const float length = glm::length(step);
@@ -23,19 +21,6 @@ Vec3 DirectionOf(Vec3 from, Vec3 to) {
 }
 
 }  // namespace
-
-template <class T>
-T LineKeys<T>::At(float place) const {
-  if (keys.empty()) return T{};
-  const auto next = std::find_if(keys.begin(), keys.end(), [&](const Key& key) { return key.place > place; });
-  if (next == keys.begin()) return keys.front().value;
-  if (next == keys.end()) return keys.back().value;
-  const Key& before = *std::prev(next);
-  return Mix(before.value, next->value, (place - before.place) / (next->place - before.place));
-}
-
-template struct LineKeys<float>;
-template struct LineKeys<Color>;
 
 void LineRenderer::SetPoints(std::span<const Vec3> points) {
   points_.assign(points.begin(), points.end());
@@ -63,12 +48,12 @@ void LineRenderer::SetLoop(bool on) {
   Changed();
 }
 
-void LineRenderer::SetWidth(LineKeys<float> metres) {
+void LineRenderer::SetWidth(AnimationCurve metres) {
   width_ = std::move(metres);
   Changed();
 }
 
-void LineRenderer::SetColor(LineKeys<Color> colors) {
+void LineRenderer::SetColor(Gradient colors) {
   color_ = std::move(colors);
   Changed();
 }

@@ -3,29 +3,15 @@
 #include <span>
 #include <vector>
 
+#include "engine/math/AnimationCurve.h"
+#include "engine/math/Gradient.h"
 #include "engine/render/Renderable.h"
 
 namespace engine {
 
-// A value that changes along a line, between keys from 0 (its start) to 1.
-template <class T>
-struct LineKeys {
-  struct Key {
-    float place;
-    T value;
-  };
-  std::vector<Key> keys;  // ascending
-
-  LineKeys(T value) : keys{{0, value}} {}
-  LineKeys(T start, T end) : keys{{0, start}, {1, end}} {}
-  explicit LineKeys(std::vector<Key> values) : keys(std::move(values)) {}
-
-  T At(float place) const;
-};
-
 // A ribbon through points that always faces the camera. Needs a material, of the "Line" shader.
 class LineRenderer : public Renderable {
- public:
+  RECORD(LineRenderer);
   std::span<const Vec3> Points() const { return points_; }
   int PointCount() const { return static_cast<int>(points_.size()); }
   void SetPoints(std::span<const Vec3> points);
@@ -36,10 +22,11 @@ class LineRenderer : public Renderable {
   bool IsLoop() const { return isLoop_; }
   void SetLoop(bool on);
 
-  void SetWidth(LineKeys<float> metres);
-  void SetWidths(float start, float end) { SetWidth(LineKeys<float>(start, end)); }
-  void SetColor(LineKeys<Color> colors);
-  void SetColors(const Color& start, const Color& end) { SetColor(LineKeys<Color>(start, end)); }
+  // Both change along the line, from 0 at its start to 1.
+  void SetWidth(AnimationCurve metres);
+  void SetWidths(float start, float end) { SetWidth(AnimationCurve::Line(0, start, 1, end)); }
+  void SetColor(Gradient colors);
+  void SetColors(const Color& start, const Color& end) { SetColor({{{0, start}, {1, end}}}); }
 
  protected:
   void OnEnable() override;
@@ -52,8 +39,8 @@ class LineRenderer : public Renderable {
   void BuildRibbon();
 
   std::shared_ptr<Arrays> arrays_;  // kept, so that a moving line takes no new memory
-  LineKeys<float> width_{0.01f};
-  LineKeys<Color> color_{Color{}};
+  AnimationCurve width_ = AnimationCurve::Line(0, 0.01f, 1, 0.01f);
+  Gradient color_;
   bool usesWorldSpace_ = true;
   bool isLoop_ = false;
   bool changed_ = true;

@@ -2,6 +2,8 @@
 
 #include <glm/gtc/constants.hpp>
 
+#include "engine/scene/Assets.h"
+
 namespace engine::shapes {
 
 namespace {
@@ -223,5 +225,26 @@ const std::shared_ptr<engine::Mesh>& SharedQuad() {
   static const auto mesh = Named("Quad", Quad());
   return mesh;
 }
+
+// In scenes: mesh="Box".
+namespace {
+
+const std::map<std::string, MeshData (*)(), std::less<>> kNamedShapes{
+    {"Box", [] { return Box(); }},     {"Sphere", [] { return Sphere(); }}, {"Cylinder", [] { return Cylinder(); }},
+    {"Cone", [] { return Cone(); }},   {"Torus", [] { return Torus(); }},   {"Quad", [] { return Quad(); }},
+    {"Floor", [] { return Floor(); }},
+};
+
+ASSET(
+    Mesh,
+    [](const std::string& name) {
+      const auto shape = kNamedShapes.find(name);
+      return shape == kNamedShapes.end() ? nullptr : Named(name.c_str(), shape->second());
+    },
+    [](const std::string& name) {
+      return kNamedShapes.contains(name) ? std::string() : fmt::format("there is no shape '{}'", name);
+    });
+
+}  // namespace
 
 }  // namespace engine::shapes

@@ -4,8 +4,13 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/Fields.h"
 
 namespace engine {
+
+FIELDS(ParticleSettings, FIELD(rate), FIELD(lifetime), FIELD(speed), FIELD(spread), FIELD(startSize), FIELD(endSize),
+       FIELD(startColor), FIELD(endColor), FIELD(acceleration), FIELD(maximum))
+COMPONENT(ParticleSystem, BASE(Renderable), FIELD(settings_), FIELD(isPlaying_), METHOD(Play), METHOD(Stop))
 
 struct ParticleSystem::Arrays {
   std::vector<Vertex> vertices;

@@ -7,24 +7,26 @@
 
 namespace engine {
 
+struct ParticleSettings {
+  RECORD(ParticleSettings);
+  float rate = 10;          // new ones a second
+  float lifetime = 1;       // seconds
+  float speed = 1;          // metres a second
+  float spread = 15;        // degrees off the forward direction, at most
+  float startSize = 0.02f;  // metres
+  float endSize = 0.02f;
+  Color startColor;
+  Color endColor{1, 1, 1, 0};
+  Vec3 acceleration{0};  // metres a second, each second
+  int maximum = 1000;
+};
+
 // Small pictures that fly out from the owner's place along its forward direction. Needs a material, of the
 // "Particle" shader.
 class ParticleSystem : public Renderable {
- public:
-  struct Settings {
-    float rate = 10;          // new ones a second
-    float lifetime = 1;       // seconds
-    float speed = 1;          // metres a second
-    float spread = 15;        // degrees off the forward direction, at most
-    float startSize = 0.02f;  // metres
-    float endSize = 0.02f;
-    Color startColor;
-    Color endColor{1, 1, 1, 0};
-    Vec3 acceleration{0};  // metres a second, each second
-    int maximum = 1000;
-  };
-  const Settings& GetSettings() const { return settings_; }
-  void SetSettings(const Settings& settings) { settings_ = settings; }
+  RECORD(ParticleSystem);
+  const ParticleSettings& GetSettings() const { return settings_; }
+  void SetSettings(const ParticleSettings& settings) { settings_ = settings; }
 
   bool IsPlaying() const { return isPlaying_; }
   void Play() { isPlaying_ = true; }
@@ -48,7 +50,7 @@ class ParticleSystem : public Renderable {
   void Fly(float seconds);
 
   std::shared_ptr<Arrays> arrays_;
-  Settings settings_;
+  ParticleSettings settings_;
   std::vector<Particle> particles_;
   float due_ = 0;
   uint32_t random_ = 1;

@@ -4,24 +4,11 @@
 #include <iterator>
 
 #include "engine/core/Log.h"
+#include "engine/scene/Assets.h"
 
 namespace engine {
 
 namespace {
-
-// From the working folder or the program's own upwards.
-std::filesystem::path FindShaderFolder() {
-  std::error_code ignored;
-  for (std::filesystem::path start : {std::filesystem::current_path(ignored),
-                                      std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path()}) {
-    for (;; start = start.parent_path()) {
-      const std::filesystem::path folder = start / "assets" / "shaders";
-      if (std::filesystem::exists(folder / "common.glsl", ignored)) return folder;
-      if (!start.has_relative_path()) break;
-    }
-  }
-  return "assets/shaders";
-}
 
 const char* WordsFor(ShaderKind kind) {
   switch (kind) {
@@ -58,7 +45,7 @@ bool IsLit(ShaderKind kind) {
 
 }  // namespace
 
-ProgramStore::ProgramStore(gpu::Device& device) : device_(device), folder_(FindShaderFolder()) {}
+ProgramStore::ProgramStore(gpu::Device& device) : device_(device), folder_(Assets::Folder() / "shaders") {}
 
 ProgramStore::~ProgramStore() {
   for (gpu::Handle program : programs_) device_.DeleteProgram(program);

@@ -1,9 +1,12 @@
 #include "engine/render/Renderable.h"
 
 #include "engine/core/World.h"
+#include "engine/data/Fields.h"
 #include "engine/render/RenderScene.h"
 
 namespace engine {
+
+FIELDS(Renderable, FIELD(materials_), FIELD(castsShadows_), FIELD(receivesShadows_), FIELD(minimumScreenSize_))
 
 Renderable::Renderable() = default;
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/core/Component.h"
+#include "engine/data/Record.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 
@@ -14,7 +15,7 @@ namespace engine {
 // What all components that show something have in common: a mesh drawn with a list of materials at
 // the owner's place. On and off costs next to nothing, also for thousands at a time.
 class Renderable : public Component {
- public:
+  RECORD(Renderable);
   using Materials = std::vector<std::shared_ptr<Material>>;
 
   // The first material draws the mesh's first part, the second its second, and so on; each one beyond
@@ -53,6 +54,8 @@ class Renderable : public Component {
   const std::shared_ptr<engine::Mesh>& DrawnMesh() const { return mesh_; }
   void SetInWorldSpace(bool on);  // the mesh's positions are the world's, whatever the owner's place
 
+  std::shared_ptr<engine::Mesh> mesh_;
+
  private:
   friend class RenderScene;
   struct Overrides {
@@ -62,7 +65,6 @@ class Renderable : public Component {
   };
   void LookChanged();
 
-  std::shared_ptr<engine::Mesh> mesh_;
   Materials materials_;
   std::unique_ptr<Overrides> overrides_;
   float minimumScreenSize_ = 0;

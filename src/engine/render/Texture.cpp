@@ -2,8 +2,11 @@
 
 #include "engine/core/Log.h"
 #include "engine/render/RenderScene.h"
+#include "engine/scene/Assets.h"
 
 namespace engine {
+
+ASSET(Texture, [](const std::string& name) { return Texture::Load(Assets::Folder() / name); });
 
 Texture::Texture(std::string name, Kind kind, Int2 size, TextureOptions options)
     : name_(std::move(name)), kind_(kind), size_(glm::max(size, Int2(1))), options_(options) {

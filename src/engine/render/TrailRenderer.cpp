@@ -2,8 +2,11 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/Fields.h"
 
 namespace engine {
+
+COMPONENT(TrailRenderer, BASE(LineRenderer), FIELD(fadeTime_), FIELD(minimumPointDistance_))
 
 void TrailRenderer::OnEnable() {
   LineRenderer::OnEnable();

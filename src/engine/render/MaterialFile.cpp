@@ -1,0 +1,79 @@
+// Materials written as files: assets/materials/<name>.xml. In scenes: materials="Steel".
+#include "engine/data/Fields.h"
+#include "engine/data/Xml.h"
+#include "engine/render/Material.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/Assets.h"
+
+namespace engine {
+namespace {
+
+struct Number {
+  RECORD(Number);
+  std::string name;
+  float value = 0;
+};
+FIELDS(Number, FIELD(name).Attr(), FIELD(value).Attr())
+
+struct Shade {
+  RECORD(Shade, "Color");
+  std::string name;
+  float red = 1, green = 1, blue = 1, alpha = 1;
+};
+FIELDS(Shade, FIELD(name).Attr(), FIELD(red).Attr(), FIELD(green).Attr(), FIELD(blue).Attr(), FIELD(alpha).Attr())
+
+struct Picture {
+  RECORD(Picture);
+  std::string name;
+  std::string file;
+};
+FIELDS(Picture, FIELD(name).Attr(), FIELD(file).Attr())
+
+struct MaterialFile {
+  RECORD(MaterialFile, "Material");
+  std::string shader = "Lit";
+  bool seeThrough = false;
+  std::vector<Number> numbers;
+  std::vector<Shade> colors;
+  std::vector<Picture> pictures;
+  std::vector<std::string> keywords;
+};
+FIELDS(MaterialFile, FIELD(shader).Attr(), FIELD(seeThrough).Attr(), FIELD(numbers).Flat("Number"),
+       FIELD(colors).Flat("Color"), FIELD(pictures).Flat("Picture"), FIELD(keywords).Flat("Keyword"))
+
+std::filesystem::path FileOf(const std::string& name) {
+  return Assets::Folder() / "materials" / (name + ".xml");
+}
+
+std::shared_ptr<Material> Load(const std::string& name) {
+  const auto file = ReadXmlFile<MaterialFile>(FileOf(name));
+  std::shared_ptr<Material> material =
+      file.seeThrough ? Material::SeeThrough({}) : std::make_shared<Material>(file.shader);
+  material->SetName(name);
+  for (const Number& number : file.numbers) material->SetFloat(number.name, number.value);
+  for (const Shade& color : file.colors)
+    material->SetColor(color.name, {color.red, color.green, color.blue, color.alpha});
+  for (const Picture& picture : file.pictures) material->SetTexture(picture.name, Assets::Get<Texture>(picture.file));
+  for (const std::string& keyword : file.keywords) material->EnableKeyword(keyword);
+  return material;
+}
+
+std::string FindFault(const std::string& name) {
+  std::error_code error;
+  if (!std::filesystem::is_regular_file(FileOf(name), error))
+    return fmt::format("there is no file materials/{}.xml", name);
+  const auto file = ReadXmlFile<MaterialFile>(FileOf(name));
+  const Shader* shader = Shader::Find(file.shader);
+  if (!shader) return fmt::format("materials/{}.xml: there is no shader '{}'", name, file.shader);
+  for (const Number& number : file.numbers)
+    if (!shader->Has(number.name))
+      return fmt::format("materials/{}.xml: '{}' has no {}", name, file.shader, number.name);
+  for (const Shade& color : file.colors)
+    if (!shader->Has(color.name)) return fmt::format("materials/{}.xml: '{}' has no {}", name, file.shader, color.name);
+  return {};
+}
+
+ASSET(Material, Load, FindFault);
+
+}  // namespace
+}  // namespace engine
