@@ -40,7 +40,8 @@ bool RunApart(const Benchmark& benchmark) {
   int status = 0;
   waitpid(child, &status, 0);
   if (child > 0 && status == 0) return true;
-  std::fprintf(stderr, "%s did not end well\n", std::string(benchmark.figures.front().name).c_str());
+  const std::string end = WIFSIGNALED(status) ? strsignal(WTERMSIG(status)) : "failed";
+  std::fprintf(stderr, "%s: %s\n", std::string(benchmark.figures.front().name).c_str(), end.c_str());
   return false;
 }
 
