@@ -36,7 +36,9 @@ class ColliderTree {
     });
     for (uint32_t slot : loose_) {
       const Entry& entry = entries_[slot];
-      if (entry.collider && !entry.box.IsEmpty() && reach(entry.box) <= limit) visit(*entry.collider);
+      if (!entry.collider || entry.box.IsEmpty()) continue;
+      float nearest = reach(entry.box);
+      if (nearest <= limit && nearest != BoxTree::kOutOfReach) visit(*entry.collider);
     }
   }
 

@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "engine/core/Layers.h"
 #include "engine/data/Text.h"
 #include "engine/data/Values.h"
 #include "engine/scene/TemplateStore.h"
@@ -148,7 +149,7 @@ bool SceneBuilder::ReadObjectAttribute(SceneObject& object, pugi::xml_node node,
     if (even) vector = Vec3(*even);
     if ((fits = even || ReadText(detail::kFieldType<Vec3>, &vector, value))) object.SetLocalScale(vector);
   } else if (name == "layer") {
-    const int layer = ParseInt(value).value_or(-1);
+    const int layer = ParseInt(value).value_or(LayerNumber(value));
     if ((fits = layer >= 0 && layer < 32)) object.SetLayer(layer);
   } else if (name == "tag") {
     object.SetTag(value);

@@ -1,8 +1,12 @@
+#include <fstream>
+
 #include <gmock/gmock.h>
 
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/SphereCollider.h"
+#include "engine/scene/Assets.h"
+#include "engine/scene/Scenes.h"
 #include "Scenery.h"
 
 using namespace engine;
@@ -233,6 +237,26 @@ TEST_F(PhysicsTest, ClosestPointOnEachKind) {
   EXPECT_THAT(box->ClosestPoint({10.1f, 0, 0}), Near(Vec3(10.1f, 0, 0)));
   auto* capsule = Make<CapsuleCollider>({20, 0, 0});
   EXPECT_THAT(capsule->ClosestPoint({25, 0.3f, 0}), Near(Vec3(20.5f, 0.3f, 0)));
+}
+
+TEST_F(PhysicsTest, CollidersComeFromSceneFiles) {
+  const std::filesystem::path folder = testing::TempDir() + "/colliders-" + std::to_string(getpid());
+  std::filesystem::create_directories(folder / "scenes");
+  std::ofstream(folder / "scenes/Room.xml") << R"(<Scene>
+    <Object name="Wall" layer="CADModel"><BoxCollider centre="0 0 5" size="2 2 1"/></Object>
+    <Object name="Head"><SphereCollider radius="3" trigger="true" triggerLayers="CADModel, UI"/></Object>
+    <Object name="Post" position="5 0 5"><CapsuleCollider radius="0.2" height="3"/></Object></Scene>)";
+  Assets::SetFolder(folder);
+  Scenes::Load("Room");
+  world.RunFrame(0.01);
+  auto hit = Physics::CastRay({Vec3(0), kForward}, 10);
+  ASSERT_TRUE(hit);
+  EXPECT_EQ(hit->object->Name(), "Wall");
+  EXPECT_EQ(hit->object->Layer(), kCadModelLayer);
+  EXPECT_FLOAT_EQ(hit->distance, 4.5f);
+  EXPECT_TRUE(HitBy({5, 1.4f, 0}, kForward));
+  EXPECT_EQ(world.Find<SphereCollider>()->TriggerLayers(), LayerMask::Of(kUiLayer, kCadModelLayer));
+  std::filesystem::remove_all(folder);
 }
 
 // Trigger volumes ---------------------------------------------------------------------------------
