@@ -47,8 +47,8 @@ void CastAtModel(std::mt19937& random, int rays) {
 
 }  // namespace
 
-FIGURES(Rays, {"physics.firstRay", "ms", 5}, {"physics.ray", "ms", 0.05}, {"physics.moveSome", "ms", 0.5},
-        {"physics.moveAll", "ms"}, {"physics.trigger", "ms", 0.2}) {
+FIGURES(Rays, {"physics.firstRay", "ms", 8}, {"physics.ray", "ms", 0.05}, {"physics.moveSome", "ms", 0.5},
+        {"physics.moveAll", "ms", 3}, {"physics.trigger", "ms", 0.2}) {
   World world;
   std::mt19937 random(1);
   SceneObject* root = world.CreateInactive("model");

@@ -154,6 +154,7 @@ void PhysicsScene::UpdateContacts() {
 
 void PhysicsScene::FindContacts(Collider& collider, std::vector<Contact>& contacts) {
   Colliders now = FindTouching(collider);
+  if (now.empty() && !touching_.contains(&collider)) return;
   Colliders& before = touching_[&collider];
   Colliders begun, ended;
   std::set_difference(now.begin(), now.end(), before.begin(), before.end(), std::back_inserter(begun), ByOrder);
