@@ -1,0 +1,112 @@
+#include "web/records/CADFile.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/Fields.h"
+#include "engine/data/Text.h"
+#include "engine/math/Math.h"
+#include "engine/render/Texture.h"
+#include "shell/StringExtensions.h"
+#include "web/records/AdditionalFileKinds.h"
+
+namespace brindlow {
+
+FIELDS(BaseCADFile, FIELD(Id), FIELD(Name), FIELD(Image), FIELD(FileSize), FIELD(GuideId), FIELD(CintooId),
+       FIELD(ModifiedDate), FIELD(Experiences).Elem("ArrayOfExperience"),
+       FIELD(RendererRecommendations).Elem("ArrayOfRendererRecommendation"),
+       FIELD(Outputs).Elem("ArrayOfOutput").Items("Outputs"), FIELD(Folder), FIELD(FolderId))
+FIELDS(CADFile, BASE(BaseCADFile), FIELD(ArrBlobSasUrl))
+
+bool BaseCADFile::Equals(const BaseCADFile* other) const {
+  if (!other) return false;
+  return IsPosedModel && other->IsPosedModel ? Name == other->Name : Id == other->Id;
+}
+
+std::shared_ptr<engine::Texture> BaseCADFile::ImageSprite() {
+  if (!imageSprite_ && HasImage())
+    imageSprite_ = std::make_shared<engine::Texture>(Name, engine::Image::Decode(Image),
+                                                     engine::TextureOptions{.wrap = engine::TextureWrap::Clamp});
+  return imageSprite_;
+}
+
+std::optional<std::string> BaseCADFile::GetProperty(std::string_view rendererRecommendationKey) const {
+  for (const RendererRecommendation& recommendation : RendererRecommendations)
+    if (recommendation.Name == rendererRecommendationKey) return recommendation.Value;
+  return std::nullopt;
+}
+
+engine::Quat BaseCADFile::AxisRotation() const {
+  const std::string angles = GetProperty(PROPERTY_ROTATION).value_or("");
+  return angles.empty() ? engine::kNoRotation : engine::FromAngles(StringExtensions::ToVector3(angles));
+}
+
+bool BaseCADFile::HasAnimationExperience() const {
+  return GetExperienceByName("Animation") != nullptr;
+}
+
+int BaseCADFile::GetUngroupIndexForCADFile() const {
+  for (size_t i = 0; i < Experiences.size(); ++i)
+    if (engine::EqualIgnoringCase(Experiences[i]->Name, AdditionalFileKinds::ExpNameUngroup))
+      return static_cast<int>(i);
+  return -1;
+}
+
+std::shared_ptr<Experience> BaseCADFile::GetExperienceByName(std::string_view name) const {
+  for (const std::shared_ptr<Experience>& experience : Experiences)
+    if (experience->Name == name) return experience;
+  return nullptr;
+}
+
+std::shared_ptr<Experience> BaseCADFile::GetExperienceByID(engine::Guid id) const {
+  for (const std::shared_ptr<Experience>& experience : Experiences)
+    if (experience->Id == id) return experience;
+  return nullptr;
+}
+
+std::shared_ptr<CADFile> CADFile::Copy() const {
+  auto copy = std::make_shared<CADFile>();
+  copy->Id = Id;
+  copy->Name = Name;
+  copy->Image = Image;
+  copy->FileSize = FileSize;
+  copy->ModifiedDate = ModifiedDate;
+  copy->Experiences = Experiences;
+  copy->RendererRecommendations = RendererRecommendations;
+  copy->Folder = Folder;
+  return copy;
+}
+
+void CADFile::SetExperienceReferences() {
+  for (const std::shared_ptr<Experience>& experience : Experiences) experience->AssociatedCADFile = Self();
+}
+
+std::string CADFile::ARRUploadType() const {
+  return GetProperty(ARR_UPLOAD_TYPE).value_or("");
+}
+
+std::shared_ptr<Experience> CADFile::GetFirstLayout() const {
+  for (const std::shared_ptr<Experience>& experience : Experiences)
+    if (experience->Type == AdditionalFileKinds::ExpNameProductionLayoutLEGACY) return experience;
+  engine::Log::Error("No layout associated with model: {}", Name);
+  return nullptr;
+}
+
+int CADFile::GetAlternativeCADFileIndex(const CADFile& cadFile) const {
+  for (size_t i = 0; i < AlternativeCADFiles.size(); ++i)
+    if (AlternativeCADFiles[i]->Id == cadFile.Id) return static_cast<int>(i);
+  return -1;
+}
+
+void CADFile::AddAlternateCADFile(const std::shared_ptr<CADFile>& cadFile, bool asOriginalCADFile) {
+  if (AlternateCADFile(*cadFile)) return;
+  AlternativeCADFiles.push_back(cadFile);
+  if (asOriginalCADFile) cadFile->AddAlternateCADFile(Self(), false);
+}
+
+void CADFile::RemoveAlternateCADFile(const std::shared_ptr<CADFile>& cadFile, bool asOriginalCADFile) {
+  const int index = GetAlternativeCADFileIndex(*cadFile);
+  if (index == -1) return;
+  AlternativeCADFiles.erase(AlternativeCADFiles.begin() + index);
+  if (asOriginalCADFile) cadFile->RemoveAlternateCADFile(Self(), false);
+}
+
+}  // namespace brindlow

@@ -1,0 +1,116 @@
+#include <gtest/gtest.h>
+
+#include "engine/data/Xml.h"
+#include "web/records/AdditionalFileKinds.h"
+#include "web/records/CADFile.h"
+#include "web/records/FileListings.h"
+#include "web/records/PlatformRecords.h"
+#include "web/records/ProjectFolder.h"
+
+using namespace brindlow;
+using Kind = EModelListingSelectableType;
+
+TEST(Records, ModelListingKeepsItsForm) {
+  const std::string text = R"(<?xml version="1.0" encoding="utf-8"?>
+<ArrayOfCADFile>
+  <CADFile>
+    <Id>00000000-0000-0000-0000-000000000001</Id>
+    <Name>Pump &amp; motor</Name>
+    <Image>AQI=</Image>
+    <FileSize>5000000000</FileSize>
+    <GuideId>00000000-0000-0000-0000-000000000000</GuideId>
+    <ModifiedDate>2024-05-31T08:15:30.1234567Z</ModifiedDate>
+    <ArrayOfExperience>
+      <Experience Id="00000000-0000-0000-0000-000000000002" Name="Hall" FileSize="7" ModifiedDate="2024-05-31T08:15:30" Type="FactoryLayout" File="Hall.exp" />
+    </ArrayOfExperience>
+    <ArrayOfRendererRecommendation>
+      <RendererRecommendation Name="Axis Rotation" Value="90,0,0" />
+    </ArrayOfRendererRecommendation>
+    <ArrayOfOutput>
+      <Outputs Id="00000000-0000-0000-0000-000000000003" Name="small" Size="9" Type="alt_bin" />
+    </ArrayOfOutput>
+  </CADFile>
+</ArrayOfCADFile>)";
+  const auto files = engine::ReadXml<CADFiles>(text);
+  ASSERT_EQ(files.size(), 1u);
+  const CADFile& file = *files[0];
+  EXPECT_EQ(file.FileSize, 5'000'000'000);
+  EXPECT_EQ(file.Image, (engine::Bytes{1, 2}));
+  EXPECT_LT(glm::length(file.AxisRotation() * engine::kForward - engine::Vec3(0, -1, 0)), 1e-5f);
+  ASSERT_EQ(file.Outputs.size(), 1u);
+  EXPECT_EQ(file.Outputs[0]->FileSize, 9);
+  EXPECT_TRUE(file.Outputs[0]->IsUserSelectable());
+  EXPECT_EQ(AdditionalFileKinds::GetUserSelectableExperiences(file.Experiences).size(), 1u);
+
+  const std::string written = engine::WriteXml(files);
+  const auto again = engine::ReadXml<CADFiles>(written);
+  EXPECT_EQ(again[0]->ModifiedDate, file.ModifiedDate);
+  EXPECT_NE(written.find("FileSize=\"9\""), written.npos);
+  EXPECT_NE(written.find(" Size=\"9\""), written.npos);
+}
+
+TEST(Records, AlternativeModelsKnowEachOther) {
+  const auto a = std::make_shared<CADFile>(), b = std::make_shared<CADFile>();
+  a->Id = engine::Guid::New();
+  b->Id = engine::Guid::New();
+  a->AddAlternateCADFile(b, true);
+  a->AddAlternateCADFile(b, true);
+  EXPECT_EQ(a->AlternativeCADFiles.size() + b->AlternativeCADFiles.size(), 2u);
+  b->RemoveAlternateCADFile(a, true);
+  EXPECT_EQ(a->AlternativeCADFiles.size() + b->AlternativeCADFiles.size(), 0u);
+}
+
+TEST(Records, ExperiencesForUsers) {
+  const std::tuple<std::string, std::string, bool, std::string> cases[] = {
+      {"DesignReview", "Waypoints", false, "Design Review"},
+      {"snapshot", "", true, "Experience"},
+      {"", "PanoramicImages", false, "360 Viewer"},
+      {"PMI", "x", false, "Experience"},
+  };
+  for (const auto& [type, name, isSelectable, shown] : cases) {
+    const Experience experience({}, name, type, {}, "");
+    EXPECT_EQ(experience.IsUserSelectable(), isSelectable) << experience.ToString();
+    EXPECT_EQ(AdditionalFileKinds::GetDisplayNameForExperience(experience), shown);
+  }
+}
+
+TEST(Records, FoldersCountAndClearThemselves) {
+  const auto folder = [](std::string name, int models) {
+    auto made = std::make_shared<ProjectFolder>();
+    made->Name = std::move(name);
+    made->ContentCounts = std::make_shared<ProjectFolderContentCounts>();
+    made->ContentCounts->Models = models;
+    return made;
+  };
+  const auto root = folder("Root", 0), full = folder("Full", 3), hollow = folder("Hollow", 0), inner = folder("In", 0);
+  for (const auto& [parent, child] : {std::pair(root, full), {root, hollow}, {full, inner}}) {
+    parent->AddSubFolder(child);
+    child->SetParentFolder(parent);
+  }
+  std::string path;
+  EXPECT_EQ(inner->GetProjectFolderPath(path, true), 3);
+  EXPECT_EQ(path, " > Root\n  > Full\n   > In\n");
+  root->RefreshChildCounts();
+  EXPECT_EQ(root->FoldersCount(), 3);
+  EXPECT_FALSE(root->SanitizeProjectFolder(Kind::CADFile, true));
+  EXPECT_EQ(root->GetSubFolders().size(), 1u);
+  EXPECT_TRUE(full->GetSubFolders().empty());
+  EXPECT_EQ(root->SelectableCount(), 3);
+}
+
+TEST(Records, Avatars) {
+  AvatarInfo avatar;
+  EXPECT_EQ(avatar.AvatarColour(), (engine::Color{0, 0, 0, 0}));
+  avatar.Avatar = "Gender=Female, Head = TRUE,Body=yes,Eyewear=hmd,Headwear=3";
+  avatar.Colour = "#FF0000";
+  EXPECT_EQ(avatar.Gender(), AvatarGender::Female);
+  EXPECT_EQ(avatar.Body(), AvatarBody::Head);
+  EXPECT_EQ(avatar.Eyewear(), AvatarEyewear::HMD);
+  EXPECT_EQ(avatar.Headwear(), AvatarHeadwear::CapWithHair);
+  EXPECT_EQ(avatar.AvatarColour(), (engine::Color{1, 0, 0, 1}));
+
+  SessionData session;
+  session.name = "A &amp; B &#246;&lt;&x;";
+  session.DecodeStringContent();
+  EXPECT_EQ(session.name, "A & B ö<&x;");
+}
