@@ -55,4 +55,9 @@ std::string Name(std::string_view text) {
       text, [](char c) { return !Holds(kEndsOrChangesAddress, c); }, Digits::Upper);
 }
 
+std::string Address(std::string_view text) {
+  const auto keep = [](char c) { return c == '%' || Holds(kUnreserved, c) || Holds(kReserved, c); };
+  return Escaped(text, keep, Digits::Upper);
+}
+
 }  // namespace brindlow::Escaping

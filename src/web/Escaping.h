@@ -13,4 +13,7 @@ std::string FormValue(std::string_view text);  // a blank becomes "+"
 // For names that stand in a path or query as they are: only what would end or change the address.
 std::string Name(std::string_view text);
 
+// A whole address as people write it: only what may not stand in one, such as blanks and quotes.
+std::string Address(std::string_view text);
+
 }  // namespace brindlow::Escaping

@@ -8,6 +8,7 @@
 #include <fmt/format.h>
 
 #include "engine/data/Text.h"
+#include "web/Escaping.h"
 
 namespace brindlow {
 
@@ -29,11 +30,10 @@ std::string UrlPart(CURLU* url, CURLUPart part) {
 // An absolute address in its plain form, or `address` resolved against `base`.
 UrlHandle ParseAddress(const std::string& base, const std::string& address) {
   UrlHandle url(curl_url(), curl_url_cleanup);
-  constexpr unsigned kFlags = CURLU_URLENCODE;
   CURLUcode result = CURLUE_OK;
-  if (!base.empty()) result = curl_url_set(url.get(), CURLUPART_URL, base.c_str(), kFlags);
+  if (!base.empty()) result = curl_url_set(url.get(), CURLUPART_URL, Escaping::Address(base).c_str(), 0);
   if (result == CURLUE_OK && !(address.empty() && !base.empty()))
-    result = curl_url_set(url.get(), CURLUPART_URL, address.c_str(), kFlags);
+    result = curl_url_set(url.get(), CURLUPART_URL, Escaping::Address(address).c_str(), 0);
   const std::string scheme = UrlPart(url.get(), CURLUPART_SCHEME);
   if (result != CURLUE_OK || (scheme != "http" && scheme != "https"))
     throw HttpError(HttpError::Kind::Invalid,
@@ -106,7 +106,11 @@ struct Exchange {
 
   void TakeHeader(std::string_view line) {
     line = engine::Trim(line);
-    if (line.starts_with("HTTP/")) reply.Headers.clear();  // of a redirect or an interim reply
+    if (line.starts_with("HTTP/")) {
+      reply.Headers.clear();  // of a redirect or an interim reply
+      const std::vector<std::string_view> words = engine::Split(line, ' ');
+      reply.Reason = words.size() > 2 ? line.substr(words[2].data() - line.data()) : "";
+    }
     const size_t colon = line.find(':');
     if (colon != std::string_view::npos && !line.starts_with("HTTP/"))
       reply.Headers.emplace_back(line.substr(0, colon), engine::Trim(line.substr(colon + 1)));
@@ -264,7 +268,10 @@ HttpReply HttpSession::Send(const HttpRequest& request) {
     for (const FormPart& part : request.Parts) {
       curl_mimepart* field = curl_mime_addpart(form.get());
       curl_mime_name(field, part.Name.c_str());
-      curl_mime_data(field, part.Value.data(), part.Value.size());
+      if (part.LocalFile.empty())
+        curl_mime_data(field, part.Value.data(), part.Value.size());
+      else if (curl_mime_filedata(field, part.LocalFile.c_str()) != CURLE_OK)
+        throw std::runtime_error(fmt::format("{} can't be read", part.LocalFile.string()));
       if (!part.FileName.empty()) curl_mime_filename(field, part.FileName.c_str());
     }
     curl_easy_setopt(curl, CURLOPT_MIMEPOST, form.get());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -27,8 +28,9 @@ class HttpError : public std::runtime_error {
 // One part of a multipart/form-data body.
 struct FormPart {
   std::string Name;
-  std::string Value;     // or the file's bytes
-  std::string FileName;  // empty for a plain value
+  std::string Value;                     // or the file's bytes
+  std::string FileName;                  // empty for a plain value
+  std::filesystem::path LocalFile = {};  // sent from the disk in place of Value
 };
 
 struct HttpRequest {
@@ -50,6 +52,7 @@ struct HttpRequest {
 
 struct HttpReply {
   int Status = 0;
+  std::string Reason;  // as the server words it, "Not Found"
   std::string Body;
   std::string Method, Address;  // as sent in the end
   std::vector<std::pair<std::string, std::string>> Headers;

@@ -9,6 +9,7 @@
 
 namespace brindlow {
 
+using engine::Job;
 using engine::Log;
 
 namespace {
@@ -134,14 +135,14 @@ Reply<HttpReply> WebClientManager::Send(const HttpRequest& request) {
 }
 
 bool WebClientManager::DownloadToFile(const std::string& requestUri, const std::filesystem::path& fileName,
-                                      const std::function<void(float)>& progress, std::stop_token cancel) {
+                                      const Progress& progress, double timeoutSeconds) {
   ArrivingFile file(fileName);
   int64_t length = -1, received = 0;
   const auto report = [&](float value) {
     if (progress) progress(value);
   };
 
-  HttpRequest request{.Address = requestUri, .TimeoutSeconds = TIMEOUT, .Cancel = cancel};
+  HttpRequest request{.Address = requestUri, .TimeoutSeconds = timeoutSeconds};
   request.Begin = [&](int status, int64_t announced) {
     length = announced;
     if (status != 200 || length < 1) {
@@ -172,6 +173,15 @@ bool WebClientManager::DownloadToFile(const std::string& requestUri, const std::
   }
   report(1);
   return isWhole;
+}
+
+Job<bool> WebClientManager::Download(std::string requestUri, std::filesystem::path fileName, Progress progress,
+                                     Done done, double timeoutSeconds) {
+  return Run([=](WebClientManager& self) {
+    const bool isWhole = self.DownloadToFile(requestUri, fileName, progress, timeoutSeconds);
+    if (done) done();
+    return isWhole;
+  });
 }
 
 std::string WebClientManager::ErrorHandler(const HttpReply* response, const std::exception& error) const {

@@ -12,8 +12,13 @@
 #include "engine/core/Tasks.h"
 #include "engine/data/Guid.h"
 #include "engine/data/Xml.h"
+#include "engine/render/Image.h"
 #include "web/HttpSession.h"
+#include "web/records/CADFile.h"
+#include "web/records/Checklists.h"
+#include "web/records/ItemData.h"
 #include "web/records/PlatformRecords.h"
+#include "web/records/ProjectFolder.h"
 #include "web/Reply.h"
 
 namespace brindlow {
@@ -22,6 +27,11 @@ namespace brindlow {
 // call that the platform answers. All members may be called on any thread. Calls ending in Async run
 // on a worker; await them in a routine, or take their Result() on a worker. No network failure is
 // thrown: it becomes the reply's error text and a line in the log.
+class BaseListingPageQuery;
+struct ListingPageResult;
+
+using Progress = std::function<void(float)>;  // 0 to 1, called on the thread that does the work
+
 class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
  public:
   static constexpr double TIMEOUT = 30;  // seconds
@@ -69,6 +79,95 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   engine::Job<std::string> CloseSessionAsync(std::string sessionName);
   engine::Job<std::string> SaveSessionAsync(std::string sessionName, engine::Guid modelId, std::string experienceName);
 
+  // Listings (ListingCalls.cpp) -------------------------------------------------------------------------
+  engine::Job<ListingPageResult> DownloadSelectableDataPageAsync(std::shared_ptr<BaseListingPageQuery> query);
+  engine::Job<Reply<std::shared_ptr<CADFile>>> GetCADFileAsync(engine::Guid modelID, bool includeThumbnail);
+  engine::Job<Reply<std::vector<LibraryComponentCategory>>> GetLibraryComponentCategoriesAsync();
+  engine::Job<Reply<std::string>> GetModelDataChecksumAsync(bool useMinimalChecksum);
+  // Whole listings into files: true when the file has arrived, else the one before stays.
+  engine::Job<bool> DownloadAllModelDataAsync(std::filesystem::path fileName, Progress progress);
+  engine::Job<bool> DownloadProjectDataAsync(std::filesystem::path fileName, Progress progress);
+  engine::Job<bool> DownloadGuidesAsync(std::filesystem::path fileName, Progress progress);
+  engine::Job<bool> DownloadPanoramicDataAsync(std::filesystem::path fileName, Progress progress);
+  engine::Job<bool> DownloadScanDataAsync(std::filesystem::path fileName, Progress progress);
+  engine::Job<bool> DownloadDocumentDataAsync(std::filesystem::path fileName, Progress progress);
+
+  // Comments, checklists, part data, the site's start content (QueryCalls.cpp) ----------------------------
+  // All comments of the session, or with a model's id those of that model.
+  engine::Job<Reply<std::vector<SessionComment>>> GetCommentsAsync(std::string sessionName, engine::Guid modelId);
+  engine::Job<Reply<SessionComment>> GetCommentAsync(std::string commentId);
+  engine::Job<std::string> DeleteCommentAsync(engine::Guid commentID);
+  engine::Job<Reply<std::vector<ChecklistIdentifier>>> GetAvailableChecklistsAsync();
+  engine::Job<Reply<std::vector<ChecklistInstanceIdentifier>>> GetChecklistInstancesAsync(std::string sessionName);
+  engine::Job<Reply<engine::Guid>> CheckoutNewTemplateInstanceAsync(engine::Guid templateID, std::string templateName,
+                                                                    std::string templateDescription,
+                                                                    std::string sessionName);
+  engine::Job<std::string> DeleteTemplateInstanceAsync(engine::Guid templateInstanceID);
+  engine::Job<Reply<ItemData>> RequestItemDataAsync(engine::Guid id, std::string itemName);
+  void GetDefaultLayoutAsync();  // recorded with ApplicationManager::SetDefaultLayoutDetails when it arrives
+  engine::Job<engine::Image> GetCompanyLogoAsync();  // empty when there is none
+
+  // Stored files (DownloadCalls.cpp) ------------------------------------------------------------------------
+  // True when the file has arrived. `cacheDataCallback` runs after every transfer, also a failed one.
+  using Done = std::function<void()>;
+  engine::Job<bool> DownloadCADModelAsync(engine::Guid id, std::filesystem::path fileName, Done cacheDataCallback,
+                                          Progress progress);
+  engine::Job<bool> DownloadScanModelAsync(engine::Guid id, std::filesystem::path fileName, Done cacheDataCallback,
+                                           Progress progress);
+  engine::Job<bool> DownloadPanoramaPackageAsync(engine::Guid id, std::filesystem::path fileName,
+                                                 Done cacheDataCallback, Progress progress);
+  engine::Job<bool> DownloadDocumentFileAsync(engine::Guid id, std::filesystem::path fileName, Progress progress);
+  engine::Job<bool> DownloadNonProcMediaAsync(engine::Guid id, std::filesystem::path fileName, Progress progress);
+  engine::Job<bool> DownloadExperienceAsync(engine::Guid modelId, std::string name, std::filesystem::path fileName,
+                                            Done cacheDataCallback, Progress progress);
+  engine::Job<bool> DownloadExperienceAsync(engine::Guid id, std::filesystem::path fileName, Done cacheDataCallback,
+                                            Progress progress);
+  engine::Job<bool> DownloadOutputAsync(engine::Guid outputID, std::filesystem::path fileName, Done cacheDataCallback,
+                                        Progress progress);
+  engine::Job<bool> DownloadGuideAsync(engine::Guid id, std::filesystem::path fileName, Done cacheDataCallback,
+                                       Progress progress);
+  engine::Job<bool> DownloadCommentAsync(engine::Guid commentId, std::filesystem::path fileName, Progress progress);
+  engine::Job<bool> DownloadTemplateOriginalFileAsync(engine::Guid templateID, std::filesystem::path fileName,
+                                                      Progress progress);
+  engine::Job<bool> DownloadTemplateInstanceFileAsync(engine::Guid templateInstanceID, std::filesystem::path fileName,
+                                                      Progress progress);
+  struct AnchorReply {
+    int Status;
+    engine::Bytes Anchor;  // empty unless it arrived whole
+  };
+  engine::Job<AnchorReply> DownloadWorldAnchorAsync(std::string name, Progress progress);
+
+  // Experiences (ExperienceUploads.cpp) -----------------------------------------------------------------------
+  // None when the client is off. A response whose `error` is set is a failed save.
+  using SaveReply = std::optional<SaveExperienceResponse>;
+  engine::Job<SaveReply> ExportFactoryLayoutAsync(engine::Guid modelId, engine::Bytes data, bool shouldOverwrite,
+                                                  std::string nameOverride, engine::Guid idOverride);
+  engine::Job<SaveReply> ExportDesignReviewAsync(engine::Guid modelId, engine::Bytes data, bool shouldOverwrite,
+                                                 std::string nameOverride, engine::Guid idOverride);
+  engine::Job<SaveReply> ExportWaypointExperienceAsync(engine::Guid modelId, engine::Bytes data, bool overwrite);
+  engine::Job<SaveReply> ExportConfigurationExperienceAsync(engine::Guid modelId, engine::Bytes data);
+  engine::Job<std::string> UploadMaterialConfigurationAsync(engine::Guid modelId, engine::Bytes zipBytes);
+
+  // Guides, media, comments, checklists, anchors (Uploads.cpp) ---------------------------------------------------
+  // The guide's name on success, else an error text, which may be empty; none when the client is off.
+  engine::Job<std::optional<std::string>> ExportGuideAsync(std::string guideId, engine::Bytes data,
+                                                           std::string guideName, bool overwrite, std::string folderId,
+                                                           std::string layoutId);
+  engine::Job<Reply<engine::Guid>> ExportNonProcMediaAsync(engine::Bytes data, std::string mediaType);
+  struct StatusReply {
+    int Status;
+    std::string Text;
+  };
+  engine::Job<StatusReply> ExportImageAsync(engine::Bytes data, std::string imageType);
+  // `fileName` is a local file to attach, or empty; it is left out when the comment brings its own data.
+  engine::Job<Reply<engine::Guid>> UploadCommentAsync(CommentData comment, std::filesystem::path fileName,
+                                                      bool shouldOverwrite);
+  engine::Job<std::string> UpdateCommentAsync(engine::Guid commentID, std::optional<engine::Vec3> newDisplayOffset,
+                                              std::string newCommentText);
+  engine::Job<std::string> UploadChecklistAsync(ChecklistUpload checklist, engine::Guid templateInstanceID,
+                                                bool isAdhoc);
+  engine::Job<StatusReply> UploadWorldAnchorAsync(std::string name, engine::Bytes anchor);
+
  private:
   explicit WebClientManager(const std::string& webURL);
 
@@ -80,8 +179,14 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   Reply<HttpReply> Send(const HttpRequest& request);  // whatever the status
   // True when the whole file has arrived: until then nothing stands under its name. Progress runs from
   // 0 to 1 on this thread, and ends with 1 also after a failure.
-  bool DownloadToFile(const std::string& requestUri, const std::filesystem::path& fileName,
-                      const std::function<void(float)>& progress, std::stop_token cancel = {});
+  bool DownloadToFile(const std::string& requestUri, const std::filesystem::path& fileName, const Progress& progress,
+                      double timeoutSeconds = TIMEOUT);
+  engine::Job<bool> Download(std::string requestUri, std::filesystem::path fileName, Progress progress,
+                             Done done = nullptr, double timeoutSeconds = TIMEOUT);
+  engine::Job<std::string> DeleteById(std::string path, engine::Guid id, std::string failure, bool showsReply);
+  SaveReply ExportExperienceFile(const std::string& expType, const std::string& fileName, engine::Guid modelId,
+                                 const engine::Bytes& data, std::optional<bool> shouldOverwrite,
+                                 const std::string& nameOverride, std::optional<engine::Guid> idOverride);
   std::string ErrorHandler(const HttpReply* response, const std::exception& error) const;
   void TryReadCacheIDFromResponse(const HttpReply& response);
 

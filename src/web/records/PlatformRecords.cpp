@@ -58,6 +58,8 @@ std::string NumberedCharacter(std::string_view number) {
   return {bytes, static_cast<size_t>(length)};
 }
 
+}  // namespace
+
 std::string DecodedHtml(std::string_view text) {
   constexpr std::pair<std::string_view, std::string_view> kNamed[] = {
       {"amp", "&"}, {"lt", "<"}, {"gt", ">"}, {"quot", "\""}, {"apos", "'"}, {"nbsp", "\u00a0"}};
@@ -83,8 +85,6 @@ std::string DecodedHtml(std::string_view text) {
   }
   return result;
 }
-
-}  // namespace
 
 std::vector<std::string> OidcProvider::GetScopes() const {
   if (Scope.empty()) return Resource.empty() ? std::vector<std::string>() : std::vector{Resource + "/.default"};

@@ -126,4 +126,7 @@ struct UploadNonProcMediaResponse {
   std::vector<UploadNonProcMediaResponseFile> files;
 };
 
+// Texts that the platform sends with HTML entities, "A &amp; B".
+std::string DecodedHtml(std::string_view text);
+
 }  // namespace brindlow
