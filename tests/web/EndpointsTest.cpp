@@ -61,7 +61,8 @@ std::string Name(const std::shared_ptr<ModelListingSelectable>& item) {
 
 TEST_F(EndpointsTest, PagesAndSearches) {
   const auto page = [&](EDataViewMode mode, int offset, int size, const std::string& search) {
-    auto query = std::make_shared<ListingPageQuery>(mode, offset, size, SortType::NameAsc, true, search, std::nullopt);
+    auto query = std::make_shared<ListingPageQuery>(mode, offset, size, SortType::NameAsc,
+                                                    mode == EDataViewMode::CADFiles, search, std::nullopt);
     const ListingPageResult result = Client().DownloadSelectableDataPageAsync(query).Result();
     EXPECT_EQ(result.Error, "");
     std::vector<std::string> names;
