@@ -4,8 +4,13 @@
 
 #include "engine/core/World.h"
 #include "engine/render/Material.h"
+#include "engine/scene/SceneSettings.h"
 
 namespace engine {
+
+FIELDS(Surroundings, FIELD(sky), FIELD(ambient), FIELD(ambientSky), FIELD(ambientHorizon), FIELD(ambientGround),
+       FIELD(ambientIntensity), FIELD(reflectionIntensity))
+SCENE_SETTINGS(Surroundings);
 
 namespace {
 

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/data/Record.h"
 #include "engine/math/Types.h"
 
 namespace engine {
@@ -11,6 +12,7 @@ class Scene;
 
 // The sky and the light from all sides. Each scene has its own; those of the active scene are drawn.
 struct Surroundings {
+  RECORD(Surroundings);
   // With a "Skybox/…" shader. None: the bright studio, which is also what metals mirror.
   std::shared_ptr<Material> sky;
 
@@ -24,5 +26,6 @@ struct Surroundings {
   static Surroundings& Of(const Scene& scene);  // stay until the scene's end
   static Surroundings& Active();                // the active scene's; defaults without one
 };
+ENUM_NAMES(Surroundings::Ambient, ThreeColours, Flat)
 
 }  // namespace engine

@@ -72,7 +72,11 @@ std::shared_ptr<Object> Assets::Get(const std::type_info& type, std::string_view
 std::string Assets::Fault(const std::type_info& type, std::string_view name) {
   const Loader* loader = Find(type);
   if (!loader) return "nothing loads this kind of asset";
-  if (loader->check) return loader->check(std::string(name));
+  if (loader->check) try {
+      return loader->check(std::string(name));
+    } catch (const std::exception& error) {
+      return error.what();
+    }
   std::error_code error;
   return fs::is_regular_file(Folder() / name, error) ? "" : "there is no such file in assets/";
 }

@@ -25,7 +25,10 @@ void SceneBuilder::Note(pugi::xml_node place, std::string_view what) {
 std::vector<SceneObject*> SceneBuilder::BuildScene() {
   for (const pugi::xml_node node : document_.Root()) {
     if (!IsElement(node)) continue;
-    if (SceneObject* object = BuildObject(node, nullptr)) roots_.push_back(object);
+    if (const SceneSettings::Kind* settings = SceneSettings::Find(node.name()))
+      ReadSettings(*settings, node);
+    else if (SceneObject* object = BuildObject(node, nullptr))
+      roots_.push_back(object);
   }
   for (const auto& read : late_) read();
   for (SceneObject* root : roots_) CheckRequired(*root, document_.Root());
@@ -60,7 +63,7 @@ void SceneBuilder::ReadParameters(pugi::xml_node file) {
     for (const std::string_view piece : Split(attribute.value(), ';')) {
       const std::string_view path = Trim(piece);
       const size_t dot = path.rfind('.');
-      const auto target = Resolve(path.substr(0, dot), *roots_.front(), file);
+      const auto target = Resolve(path.substr(0, dot), roots_.front(), file);
       if (!target) continue;
       const std::string_view fieldName = dot == path.npos ? std::string_view() : path.substr(dot + 1);
       const FlatField* field = nullptr;
@@ -73,6 +76,11 @@ void SceneBuilder::ReadParameters(pugi::xml_node file) {
       else
         Note(file, fmt::format("\"{}\" leads to no field", path));
     }
+}
+
+void SceneBuilder::ReadSettings(const SceneSettings::Kind& settings, pugi::xml_node node) {
+  void* const values = settings.of(*World::Get().ActiveScene());
+  late_.push_back([this, &settings, values, node] { ReadRecord(Flat(*settings.record), values, {node, {}}, nullptr); });
 }
 
 // Objects -------------------------------------------------------------------------------------
@@ -270,7 +278,7 @@ void SceneBuilder::CheckRequired(SceneObject& object, pugi::xml_node place) {
 
 // Paths ---------------------------------------------------------------------------------------
 
-std::optional<SceneBuilder::Target> SceneBuilder::Resolve(std::string_view path, SceneObject& self,
+std::optional<SceneBuilder::Target> SceneBuilder::Resolve(std::string_view path, SceneObject* self,
                                                           pugi::xml_node place) {
   const size_t hash = path.find('#');
   const std::string_view componentClass = hash == path.npos ? std::string_view() : path.substr(hash + 1);
@@ -298,7 +306,7 @@ bool HasClass(const Component& component, std::string_view name) {
 
 }  // namespace
 
-SceneObject* SceneBuilder::FindObject(std::string_view path, SceneObject& self, std::string_view componentClass) const {
+SceneObject* SceneBuilder::FindObject(std::string_view path, SceneObject* self, std::string_view componentClass) const {
   if (path.starts_with("//")) {
     path.remove_prefix(2);
     const size_t slash = path.find('/');
@@ -321,7 +329,7 @@ SceneObject* SceneBuilder::FindObject(std::string_view path, SceneObject& self, 
     }
     return nullptr;
   }
-  SceneObject* object = &self;
+  SceneObject* object = self;
   while (object && (path == ".." || path.starts_with("../"))) {
     object = object->Parent();
     path.remove_prefix(std::min<size_t>(3, path.size()));

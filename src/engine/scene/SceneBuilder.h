@@ -12,6 +12,7 @@
 #include "engine/core/World.h"
 #include "engine/data/XmlReader.h"
 #include "engine/scene/Copier.h"
+#include "engine/scene/SceneSettings.h"
 #include "engine/scene/Template.h"
 
 namespace engine {
@@ -53,15 +54,16 @@ class SceneBuilder {
   SceneObject* SlotOf(const Use& use, std::string_view name) const;
   void ReadComponent(SceneObject& object, pugi::xml_node node, std::vector<Component*>& claimed);
   void ReadParameters(pugi::xml_node file);
+  void ReadSettings(const SceneSettings::Kind& settings, pugi::xml_node node);
 
   // Fields --------------------------------------------------------------------------------------
   void SetField(Component& component, const FlatField& field, const Source& source);
-  void ReadValue(const FieldType& type, void* value, const Source& source, std::string_view name, Component& self);
-  void ReadRecord(const FlatRecord& record, void* value, const Source& source, Component& self);
-  void ReadList(const FieldType& type, void* list, const Source& source, std::string_view name, Component& self);
-  void ReadHolder(const FieldType& type, void* holder, const Source& source, std::string_view name, Component& self);
+  void ReadValue(const FieldType& type, void* value, const Source& source, std::string_view name, SceneObject* self);
+  void ReadRecord(const FlatRecord& record, void* value, const Source& source, SceneObject* self);
+  void ReadList(const FieldType& type, void* list, const Source& source, std::string_view name, SceneObject* self);
+  void ReadHolder(const FieldType& type, void* holder, const Source& source, std::string_view name, SceneObject* self);
   void ReadReference(const FieldType& type, void* reference, const Source& source, std::string_view name,
-                     Component& self);
+                     SceneObject* self);
   void CheckRequired(SceneObject& object, pugi::xml_node place);
 
   // Paths: "Row/Ok", "../Title", "/Menu/Row", "//Ok", each with "#Class" or without -------------
@@ -69,8 +71,8 @@ class SceneBuilder {
     SceneObject* object = nullptr;
     std::string_view componentClass;  // empty: any
   };
-  std::optional<Target> Resolve(std::string_view path, SceneObject& self, pugi::xml_node place);
-  SceneObject* FindObject(std::string_view path, SceneObject& self, std::string_view componentClass) const;
+  std::optional<Target> Resolve(std::string_view path, SceneObject* self, pugi::xml_node place);
+  SceneObject* FindObject(std::string_view path, SceneObject* self, std::string_view componentClass) const;
   Component* FindComponent(const Target& target, const std::function<bool(Component&)>& fits) const;
 
   // Bindings: "/Menu#Panel.Pick(3)" --------------------------------------------------------------

@@ -41,15 +41,15 @@ void SceneBuilder::SetField(Component& component, const FlatField& field, const 
       if (field.type->kind == FieldKind::Event)
         ReadBindings(component, field, source);
       else
-        ReadValue(*field.type, field.At(SelfOf(component)), source, field.field->name, component);
+        ReadValue(*field.type, field.At(SelfOf(component)), source, field.field->name, &component.Owner());
     });
   } else {
-    ReadValue(*field.type, field.At(SelfOf(component)), source, field.field->name, component);
+    ReadValue(*field.type, field.At(SelfOf(component)), source, field.field->name, &component.Owner());
   }
 }
 
 void SceneBuilder::ReadValue(const FieldType& type, void* value, const Source& source, std::string_view name,
-                             Component& self) {
+                             SceneObject* self) {
   switch (type.kind) {
     case FieldKind::Reference:
       return ReadReference(type, value, source, name, self);
@@ -67,7 +67,7 @@ void SceneBuilder::ReadValue(const FieldType& type, void* value, const Source& s
     Note(source.element, fmt::format("\"{}\" in \"{}\" is not {}", text, name, Describe(type)));
 }
 
-void SceneBuilder::ReadRecord(const FlatRecord& record, void* value, const Source& source, Component& self) {
+void SceneBuilder::ReadRecord(const FlatRecord& record, void* value, const Source& source, SceneObject* self) {
   if (source.text) return Note(source.element, fmt::format("a {} needs an element of its own", record.record->name));
   const auto set = [&](std::string_view name, const Source& part) {
     const FlatField* field = record.Find(name);
@@ -83,7 +83,7 @@ void SceneBuilder::ReadRecord(const FlatRecord& record, void* value, const Sourc
 }
 
 void SceneBuilder::ReadList(const FieldType& type, void* list, const Source& source, std::string_view name,
-                            Component& self) {
+                            SceneObject* self) {
   const ListOps& ops = type.Ops<ListOps>();
   const bool hasElements = !source.text && source.element.find_child(
                                                [](pugi::xml_node child) { return child.type() == pugi::node_element; });
@@ -104,7 +104,7 @@ void SceneBuilder::ReadList(const FieldType& type, void* list, const Source& sou
 
 // The element of a derived record is called by its class.
 void SceneBuilder::ReadHolder(const FieldType& type, void* holder, const Source& source, std::string_view name,
-                              Component& self) {
+                              SceneObject* self) {
   const HolderOps& ops = type.Ops<HolderOps>();
   const RecordClass* declared = type.element->record;
   const RecordClass* derived = declared && ops.trueClass ? declared->FindDerived(source.element.name()) : nullptr;
@@ -120,7 +120,7 @@ void SceneBuilder::ReadHolder(const FieldType& type, void* holder, const Source&
 }
 
 void SceneBuilder::ReadReference(const FieldType& type, void* reference, const Source& source, std::string_view name,
-                                 Component& self) {
+                                 SceneObject* self) {
   const ReferenceOps& ops = type.Ops<ReferenceOps>();
   const std::string_view path = Trim(source.text ? *source.text : TextOf(source.element));
   ops.clear(reference);
@@ -132,7 +132,7 @@ void SceneBuilder::ReadReference(const FieldType& type, void* reference, const S
       Note(source.element, fmt::format("\"{}\" in \"{}\" is no {}", path, name, ClassName(*ops.type)));
     return;
   }
-  const auto target = Resolve(path, self.Owner(), source.element);
+  const auto target = Resolve(path, self, source.element);
   if (!target) return;
   const bool isSet =
       ops.target == ReferenceOps::Target::SceneObject
@@ -171,7 +171,7 @@ void SceneBuilder::ReadBindings(Component& component, const FlatField& event, co
 
 void SceneBuilder::Bind(Component& component, const FlatField& event, std::string_view path, std::string_view method,
                         std::optional<std::string_view> argument, pugi::xml_node place) {
-  const auto target = Resolve(path, component.Owner(), place);
+  const auto target = Resolve(path, &component.Owner(), place);
   if (!target) return;
   Bindings::Binding binding{&component, &event, nullptr, nullptr, nullptr};
   Component* found = FindComponent(*target, [&](Component& candidate) {
@@ -189,7 +189,7 @@ void SceneBuilder::Bind(Component& component, const FlatField& event, std::strin
   if (argument) {
     if (!wanted) return Note(place, fmt::format("{} takes no value", method));
     binding.argument = binding.method->Ops<MethodOps>().makeArgument();
-    ReadValue(*wanted, binding.argument.get(), {place, argument}, method, component);
+    ReadValue(*wanted, binding.argument.get(), {place, argument}, method, &component.Owner());
   } else if (wanted && wanted != event.type->element) {
     return Note(place, fmt::format("{} needs a value that \"{}\" doesn't pass", method, event.field->name));
   }

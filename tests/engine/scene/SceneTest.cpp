@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/render/Surroundings.h"
 #include "engine/scene/AssetCheck.h"
 #include "engine/scene/Copy.h"
 #include "Parts.h"
@@ -28,7 +29,8 @@ class SceneFile : public parts::AssetTest {
 TEST_F(SceneFile, SetsEveryKindOfField) {
   Write("sky.png", "");
   SceneObject* menu = Load(R"(<Scene>
-    <Object name="Menu" position="1 2 3" angles="0 90 0" scale="2" layer="5" tag="menu">
+    <Surroundings ambient="Flat" ambientSky="1 0 0"/>
+    <Object name="Menu" position="1 2 3" angles="0 90 0" scale="2" layer="UI" tag="menu">
       <Panel title="Main &amp; more" size="3 4" turn="0 90 0" side="Right" stops="0 0.5 1" target="Row/Ok" next="//Ok"
              all="Row/Ok; /Menu" picture="sky.png">
         <steps>
@@ -46,6 +48,7 @@ TEST_F(SceneFile, SetsEveryKindOfField) {
   EXPECT_EQ(menu->LocalScale(), Vec3(2));
   EXPECT_EQ(menu->Layer(), 5);
   EXPECT_EQ(menu->Tag(), "menu");
+  EXPECT_EQ(Surroundings::Of(menu->Scene()).ambientSky, (Color{1, 0, 0, 1}));
   EXPECT_EQ(menu->Components().size(), 2u);  // the companion was set, not added again
   EXPECT_EQ(menu->Get<parts::Frame>()->color.r, 1);
 
@@ -96,7 +99,8 @@ TEST_F(SceneFile, TemplatesAreVariedWhereTheyAreUsed) {
       <Object name="Rows" slot="content"/>
       <Object name="Foot" slot="foot"><PushButton text="Close" pressed="/#Panel.Close"/></Object>
     </Object></Template>)xml");
-  Write("templates/Question.xml", R"xml(<Template><Window title="Sure?"><PushButton text="Yes"/></Window></Template>)xml");
+  Write("templates/Question.xml",
+        R"xml(<Template><Window title="Sure?"><PushButton text="Yes"/></Window></Template>)xml");
   SceneObject* window = Load(R"xml(<Scene>
       <Window name="Ask" title="Save?" position="0 1 0">
         <Frame color="0 1 0"/>
