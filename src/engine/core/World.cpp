@@ -43,9 +43,9 @@ World::World() : state_(std::make_unique<State>()) {
 }
 
 World::~World() {
-  for (const auto& scene : state_->scenes) {
-    DestroyRoots(*scene);
-  }
+  state_->ends = true;                              // what the destroy calls still make never wakes
+  for (size_t i = state_->scenes.size(); i-- > 0;)  // the kept objects last: others may need them to the end
+    while (!state_->scenes[i]->roots_.empty()) DestroyRoots(*state_->scenes[i]);
   Routines::StopAll();
   state_->lifecycle.DestroyPending();
   state_->lifecycle.SweepAll();
@@ -66,7 +66,7 @@ bool World::Exists() {
 
 SceneObject* World::Create(std::string name, SceneObject* parent) {
   SceneObject* object = CreateInactive(std::move(name), parent);
-  object->active_ = !object->dying_;
+  object->active_ = !object->dying_ && !state_->ends;
   object->activeInHierarchy_ = object->active_ && (!parent || parent->activeInHierarchy_);
   return object;
 }
@@ -218,12 +218,13 @@ void World::DestroyRoots(engine::Scene& scene) {
 void World::UnloadScenes() {
   std::vector<Ref<engine::Scene>> unloading;
   unloading.swap(state_->unloading);
-  for (const Ref<engine::Scene>& scene : unloading) {
+  for (const Ref<engine::Scene>& reference : unloading) {
+    engine::Scene* const scene = reference;
     if (!scene) continue;
-    while (!scene->roots_.empty()) DestroyRoots(*scene);  // again for what the destroy calls have added
-    std::erase(state_->sceneList, scene.Get());
-    if (state_->active == scene) state_->active = state_->sceneList.back();
-    std::erase_if(state_->scenes, [&](const auto& owned) { return owned.get() == scene.Get(); });
+    std::erase(state_->sceneList, scene);
+    if (state_->active == scene) state_->active = state_->sceneList.back();  // takes what the destroy calls make
+    while (!scene->roots_.empty()) DestroyRoots(*scene);
+    std::erase_if(state_->scenes, [&](const auto& owned) { return owned.get() == scene; });
   }
 }
 

@@ -25,6 +25,7 @@ struct World::State {
   std::vector<SceneObject*> moved[2];  // for each Tracked kind
   bool inFrame = false;
   bool hasQuit = false;
+  bool ends = false;
 };
 
 }  // namespace engine

@@ -193,6 +193,22 @@ TEST_F(Lifecycle, QuitTellsAndStops) {
   EXPECT_THAT(calls, ElementsAre("a wake", "a enable", "a quit"));
 }
 
+// Makes another of its kind when it ends, as a service does that is made on first use.
+struct Phoenix : Component {
+ protected:
+  void OnDestroy() override { Owner().World().Create("again")->Add<Phoenix>(); }
+};
+
+TEST(WorldEnd, EndsThoughDestroyCallsMakeObjects) {
+  World world;
+  world.Create("a")->Add<Phoenix>();
+  Scene* scene = world.ActiveScene();
+  world.Unload(scene);
+  world.RunFrame(0.1);
+  EXPECT_EQ(world.Scenes().size(), 1u);
+  EXPECT_NE(world.Find<Phoenix>(), nullptr);
+}
+
 struct Wheel : Component {};
 struct Axle : Component {
   using Requires = Companions<Wheel>;
