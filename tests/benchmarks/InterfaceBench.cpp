@@ -30,6 +30,7 @@ ScrollView& MakeLongPanel() {
 // A frame in which a list scrolls: events, layout and all drawing calls; the driver drops the drawing itself.
 FIGURES(Scrolling, {"ui.scroll", "ms", 1}, {"ui.idle", "ms", 0.2}, {"ui.build", "ms"}) {
   setenv("GALLIUM_NOOP", "1", 1);
+  setenv("GALLIUM_THREAD", "0", 1);  // the driver that drops all has none
   std::string fault;
   auto context = GraphicsContext::CreateOffscreen(fault);
   const auto renderer = context ? Renderer::Create(std::move(context), fault) : nullptr;
@@ -41,11 +42,14 @@ FIGURES(Scrolling, {"ui.scroll", "ms", 1}, {"ui.idle", "ms", 0.2}, {"ui.build", 
     renderer->DrawFrame({1280, 720});
   };
 
+  widgets::MakeText(widgets::MakeCanvas("First", {10, 10}).Owner(), "A");
+  for (int i = 0; i < 100; ++i) frame();  // until the renderer and the common glyphs are there
+
   const Stopwatch building;
   ScrollView& view = MakeLongPanel();
   frame();
   bench::Report("ui.build", building.Milliseconds());
-  for (int i = 0; i < 100; ++i) frame();  // until all glyphs are there
+  for (int i = 0; i < 100; ++i) frame();
 
   auto frames = [&](bool scrolls) {
     return bench::BestOf(5,

@@ -41,7 +41,8 @@ Rect Around(const Mat4& toCanvas, const Rect& rect) {
 
 COMPONENT(Canvas, FIELD(order_), FIELD(onTop_), FIELD(bendRadius_))
 COMPONENT(ClipArea, FIELD(radius_))
-COMPONENT(CanvasGroup, FIELD(alpha_), FIELD(interactable_), FIELD(takesPointer_))
+COMPONENT(CanvasGroup, FIELD(alpha_), FIELD(interactable_), FIELD(takesPointer_), METHOD(SetAlpha),
+          METHOD(SetInteractable))
 
 Canvas::Canvas() = default;
 Canvas::~Canvas() = default;

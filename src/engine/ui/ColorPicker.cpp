@@ -7,7 +7,8 @@
 
 namespace engine {
 
-COMPONENT(ColorPicker, FIELD(shades_), FIELD(hues_), FIELD(sample_), FIELD(hsv_), FIELD(alpha_), FIELD(Changed))
+COMPONENT(ColorPicker, FIELD(shades_), FIELD(hues_), FIELD(sample_), FIELD(hueSaturationValue_), FIELD(alpha_),
+          FIELD(Changed))
 COMPONENT(ColorArea, BASE(UiGraphic), FIELD(showsHues_))
 
 Color FromHueSaturationValue(Vec3 hsv, float alpha) {
@@ -30,7 +31,7 @@ Vec3 ToHueSaturationValue(const Color& color) {
 }
 
 Color ColorPicker::Color() const {
-  return FromHueSaturationValue(hsv_, alpha_);
+  return FromHueSaturationValue(hueSaturationValue_, alpha_);
 }
 
 void ColorPicker::SetColor(const engine::Color& color) {
@@ -41,14 +42,14 @@ void ColorPicker::SetColor(const engine::Color& color) {
 
 void ColorPicker::SetColorQuietly(const engine::Color& color) {
   const Vec3 hsv = ToHueSaturationValue(color);
-  hsv_ = {hsv.y > 0 ? hsv.x : hsv_.x, hsv.z > 0 ? hsv.y : hsv_.y, hsv.z};
+  hueSaturationValue_ = {hsv.y > 0 ? hsv.x : hueSaturationValue_.x, hsv.z > 0 ? hsv.y : hueSaturationValue_.y, hsv.z};
   alpha_ = color.a;
   Show();
 }
 
 void ColorPicker::SetHueSaturationValue(Vec3 hsv) {
   const engine::Color before = Color();
-  hsv_ = glm::clamp(hsv, Vec3(0), Vec3(0.9999f, 1, 1));
+  hueSaturationValue_ = glm::clamp(hsv, Vec3(0), Vec3(0.9999f, 1, 1));
   Show();
   if (Color() != before) Changed(Color());
 }

@@ -19,7 +19,7 @@ class ColorPicker : public Component {
   void SetColor(const engine::Color& color);  // raises Changed if it changes
   void SetColorQuietly(const engine::Color& color);
   // Hue in [0, 1), saturation and brightness 0..1: kept apart, so that grey has a hue.
-  Vec3 HueSaturationValue() const { return hsv_; }
+  Vec3 HueSaturationValue() const { return hueSaturationValue_; }
   void SetHueSaturationValue(Vec3 hsv);
 
   void SetParts(ColorArea* shades, ColorArea* hues, UiImage* sample);
@@ -32,7 +32,7 @@ class ColorPicker : public Component {
   Ref<ColorArea> shades_;
   Ref<ColorArea> hues_;
   Ref<UiImage> sample_;
-  Vec3 hsv_{0, 0, 1};
+  Vec3 hueSaturationValue_{0, 0, 1};
   float alpha_ = 1;
 };
 

@@ -1,12 +1,13 @@
 #include "engine/ui/Layout.h"
 
 #include "engine/data/Fields.h"
+#include "engine/data/Text.h"
+#include "engine/ui/Theme.h"
 #include "engine/ui/UserInterface.h"
 
 namespace engine {
 
-FIELDS(Margins, FIELD(left), FIELD(right), FIELD(top), FIELD(bottom))
-COMPONENT(LayoutElement, FIELD(minimum_), FIELD(preferred_), FIELD(flexible_), FIELD(ignored_))
+COMPONENT(LayoutElement, FIELD(minimum_), FIELD(preferred_), FIELD(flexible_), FIELD(isControl_), FIELD(ignored_))
 FIELDS(LayoutGroup, FIELD(padding_), FIELD(alignment_))
 FIELDS(LinearLayout, BASE(LayoutGroup), FIELD(spacing_), FIELD(sizeWidth_), FIELD(sizeHeight_), FIELD(expandWidth_),
        FIELD(expandHeight_))
@@ -14,6 +15,29 @@ COMPONENT(HorizontalLayout, BASE(LinearLayout))
 COMPONENT(VerticalLayout, BASE(LinearLayout))
 COMPONENT(GridLayout, BASE(LayoutGroup), FIELD(cellSize_), FIELD(spacing_), FIELD(columns_))
 COMPONENT(ContentFitter, FIELD(width_), FIELD(height_))
+
+bool FromText(std::string_view text, Margins& value) {
+  std::vector<float> numbers;
+  for (std::string_view part : Split(text, ' '))
+    if (const std::optional<float> number = ParseFloat(part)) numbers.push_back(*number);
+  switch (numbers.size()) {
+    case 1:
+      value = Margins::All(numbers[0]);
+      return true;
+    case 2:
+      value = {numbers[0], numbers[0], numbers[1], numbers[1]};
+      return true;
+    case 4:
+      value = {numbers[0], numbers[1], numbers[2], numbers[3]};
+      return true;
+    default:
+      return false;
+  }
+}
+
+void AppendText(std::string& text, const Margins& value) {
+  text += fmt::format("{} {} {} {}", value.left, value.right, value.top, value.bottom);
+}
 
 // The whole -------------------------------------------------------------------------------------
 
@@ -80,7 +104,12 @@ void Layout::Mark(SceneObject& object) {
 
 LayoutSize LayoutElement::SizeAlong(Axis axis) const {
   const int i = static_cast<int>(axis);
-  return {minimum_[i], preferred_[i], flexible_[i]};
+  const Vec2 least = isControl_ ? Vec2(Theme::Get().targetWidth, Theme::Get().controlHeight) : Vec2(-1);
+  return {std::max(minimum_[i], least[i]), preferred_[i], flexible_[i]};
+}
+void LayoutElement::SetIsControl(bool control) {
+  isControl_ = control;
+  Layout::Mark(Owner());
 }
 void LayoutElement::SetMinimum(Vec2 size) {
   if (size == minimum_) return;

@@ -48,6 +48,7 @@ class LayoutElement : public Component, public ILayoutElement {
   void SetPreferredWidth(float width) { SetPreferred({width, preferred_.y}); }
   Vec2 Flexible() const { return flexible_; }
   void SetFlexible(Vec2 share);
+  void SetIsControl(bool control);             // at least as large as the theme wants what is pressed to be
   bool IsIgnored() const { return ignored_; }  // layouts leave it alone, and it takes no room
   void SetIgnored(bool ignored);
 
@@ -62,15 +63,18 @@ class LayoutElement : public Component, public ILayoutElement {
   Vec2 minimum_{-1};
   Vec2 preferred_{-1};
   Vec2 flexible_{-1};
+  bool isControl_ = false;
   bool ignored_ = false;
 };
 
+// As a text one number for all sides, two for the sides and for top and bottom, or all four.
 struct Margins {
-  RECORD(Margins);
   float left = 0, right = 0, top = 0, bottom = 0;
   static Margins All(float each) { return {each, each, each, each}; }
   float Along(Axis axis) const { return axis == Axis::Horizontal ? left + right : top + bottom; }
 };
+bool FromText(std::string_view text, Margins& value);
+void AppendText(std::string& text, const Margins& value);
 
 enum class Align : uint8_t {
   TopLeft,

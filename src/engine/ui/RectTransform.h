@@ -12,7 +12,7 @@ namespace engine {
 
 // The place of an interface object: a rectangle held by anchors in its parent's rectangle. The
 // scene object's local position stands for the pivot, in canvas units, and may also be set directly.
-// Everything is right at once after a change, for inactive objects too.
+// Everything is right at once after a change, for inactive objects too. A new one fills its parent.
 class RectTransform : public Component, public Authored {
   RECORD(RectTransform);
 
@@ -66,11 +66,11 @@ class RectTransform : public Component, public Authored {
   template <class Change>
   void Alter(Change&& change);
 
-  Vec2 anchorMin_{0.5f};
-  Vec2 anchorMax_{0.5f};
+  Vec2 anchorMin_{0};
+  Vec2 anchorMax_{1};
   Vec2 pivot_{0.5f};
   Vec2 position_{0};  // as authored; once it is placed, the object's local position tells
-  Vec2 sizeDelta_{100};
+  Vec2 sizeDelta_{0};
   bool placed_ = false;
 };
 

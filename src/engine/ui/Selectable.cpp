@@ -95,6 +95,9 @@ void Selectable::RefreshState(bool instant) {
 void Selectable::DoStateTransition(SelectionState state, bool instant) {
   const ColorBlock colors = Colors();
   const float seconds = instant ? 0 : colors.fadeSeconds;
+  const Tone labelTone = instant ? Theme::Get().Look(look_).label : Tone::None;
+  for (const Ref<UiGraphic>& label : labels_)
+    if (label && labelTone != Tone::None) label->SetTone(labelTone);
   for (const Ref<UiGraphic>& label : labels_)
     if (label) label->CrossFadeAlpha(state == SelectionState::Disabled ? kDisabledLabel : 1, seconds);
   if (!targetGraphic_) targetGraphic_ = Owner().Get<UiGraphic>();

@@ -50,10 +50,11 @@ enum class ControlLook : uint8_t {
   Danger,  // destroys something
   Quiet,   // shows itself only under a ray: rows, icons in bars
   Field,   // holds text
-  Handle,  // of sliders and scroll bars
+  Handle,  // of sliders
+  Bar,     // the handles of scroll bars
   Tint,    // for pictures: lighter and darker
 };
-ENUM_NAMES(ControlLook, Custom, Plain, Accent, Danger, Quiet, Field, Handle, Tint)
+ENUM_NAMES(ControlLook, Custom, Plain, Accent, Danger, Quiet, Field, Handle, Bar, Tint)
 
 enum class TextKind : uint8_t { Custom, Title, Heading, Body, Strong, Caption, Number };
 ENUM_NAMES(TextKind, Custom, Title, Heading, Body, Strong, Caption, Number)
@@ -76,6 +77,7 @@ struct LookTones {
   ControlLook look = ControlLook::Custom;
   Tone normal = Tone::None, highlighted = Tone::None, pressed = Tone::None, selected = Tone::None,
        disabled = Tone::None;
+  Tone label = Tone::None;  // of the control's labels; None leaves theirs
 };
 
 struct TextForm {

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-COMPONENT(UiImage, BASE(UiGraphic), FIELD(sprite_), FIELD(keepsAspect_), FIELD(radius_), FIELD(border_),
-          FIELD(borderTone_), FIELD(softness_), FIELD(fill_), FIELD(fillAmount_))
+COMPONENT(UiImage, BASE(UiGraphic), FIELD(sprite_), FIELD(keepsAspect_), FIELD(corners_), FIELD(radius_),
+          FIELD(border_), FIELD(borderTone_), FIELD(softness_), FIELD(fill_), FIELD(fillAmount_), METHOD(SetFillAmount))
 COMPONENT(UiTexture, BASE(UiGraphic))
 
 namespace {
@@ -28,7 +28,25 @@ void UiImage::SetKeepsAspect(bool keeps) {
   keepsAspect_ = keeps;
   MarkChanged();
 }
+void UiImage::SetCorners(Corners corners) {
+  corners_ = corners;
+  MarkChanged();
+}
+float UiImage::RadiusIn(const Rect& rect) const {
+  switch (corners_) {
+    case Corners::Own:
+      return radius_;
+    case Corners::Control:
+      return Theme::Get().controlRadius;
+    case Corners::Panel:
+      return Theme::Get().radius;
+    case Corners::Round:
+      return std::min(rect.Width(), rect.Height()) * 0.5f;
+  }
+  return radius_;
+}
 void UiImage::SetRadius(float units) {
+  corners_ = Corners::Own;
   radius_ = units;
   MarkChanged();
 }
@@ -84,7 +102,7 @@ void UiImage::Draw(UiPainter& painter, const Rect& rect) {
   painter.SetWedge(fill_ == ImageFill::Clockwise ? fillAmount_ : 1);
   if (!sprite_) {
     painter.Box(Filled(rect), {.fill = color,
-                               .radius = radius_,
+                               .radius = RadiusIn(rect),
                                .border = border_,
                                .borderColor = Theme::Get().Color(borderTone_),
                                .softness = softness_});

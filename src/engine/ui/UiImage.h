@@ -9,6 +9,10 @@ namespace engine {
 enum class ImageFill : uint8_t { Whole, FromLeft, FromRight, FromBottom, FromTop, Clockwise };
 ENUM_NAMES(ImageFill, Whole, FromLeft, FromRight, FromBottom, FromTop, Clockwise)
 
+// How round a box's corners are: by its own radius, as the theme has controls or panels, or fully.
+enum class Corners : uint8_t { Own, Control, Panel, Round };
+ENUM_NAMES(Corners, Own, Control, Panel, Round)
+
 // A sprite, or without one a plain box that can have round corners, a border and a soft edge.
 class UiImage : public UiGraphic, public ILayoutElement {
   RECORD(UiImage);
@@ -19,8 +23,8 @@ class UiImage : public UiGraphic, public ILayoutElement {
   bool KeepsAspect() const { return keepsAspect_; }  // else the sprite is stretched; icons always keep it
   void SetKeepsAspect(bool keeps);
 
-  float Radius() const { return radius_; }
-  void SetRadius(float units);
+  void SetCorners(Corners corners);
+  void SetRadius(float units);  // corners of its own
   void SetBorder(float width, Tone tone);
   void SetSoftness(float units);  // for shadows
 
@@ -35,8 +39,10 @@ class UiImage : public UiGraphic, public ILayoutElement {
 
  private:
   Rect Filled(const Rect& whole) const;
+  float RadiusIn(const Rect& rect) const;
   std::shared_ptr<engine::Sprite> sprite_;
   bool keepsAspect_ = true;
+  Corners corners_ = Corners::Own;
   float radius_ = 0;
   float border_ = 0;
   Tone borderTone_ = Tone::ControlEdge;

@@ -18,15 +18,14 @@
 #include "engine/ui/UiImage.h"
 #include "engine/ui/UiText.h"
 
-// Whole widgets in the theme's look, made below a parent and sized for layouts. Panels that stand in
-// files use the same parts as templates, see docs/interface.md.
+// Makes the templates of assets/templates/ui from code, below a parent; they tell how widgets look.
 namespace engine::widgets {
 
 SceneObject& MakeObject(std::string name, SceneObject* parent);  // with a rectangle that fills the parent
 
 // A canvas in the world, `size` in units; it reads from behind its forward direction.
 Canvas& MakeCanvas(std::string name, Vec2 size, SceneObject* parent = nullptr);
-// The ground of a panel: shadow, rounded surface and fine edge, filling its parent.
+// The ground of a panel, filling its parent.
 SceneObject& MakePanel(SceneObject& parent);
 
 VerticalLayout& MakeColumn(SceneObject& parent, float spacing, Margins padding = {});
@@ -42,7 +41,6 @@ Button& MakeIconButton(SceneObject& parent, std::string_view icon, ControlLook l
 Toggle& MakeToggle(SceneObject& parent, std::string text, bool isOn = false);
 Toggle& MakeRadio(SceneObject& parent, std::string text, ToggleGroup& group, bool isOn = false);
 Slider& MakeSlider(SceneObject& parent, float minimum, float maximum, float value);
-ScrollBar& MakeScrollBar(SceneObject& parent, SlideDirection direction);
 // A list that scrolls; rows go below Content().
 ScrollView& MakeScrollView(SceneObject& parent, float spacing = 0, Margins padding = {});
 InputField& MakeInputField(SceneObject& parent, std::string placeholder, ContentType type = ContentType::Standard);

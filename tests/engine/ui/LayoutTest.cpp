@@ -93,5 +93,15 @@ TEST_F(LayoutTest, AGridBreaksRowsWhereTheyEnd) {
                                         std::pair(85, 80)));
 }
 
+TEST_F(LayoutTest, ThemeIsLegibleAndEasyToHit) {
+  const Theme& theme = Theme::Get();
+  const float thousandth = theme.distance;  // in units
+  UiText& text = widgets::MakeText(Make("Room", top, {0, 0}, {400, 100}), "Body");
+  EXPECT_GE(text.PreferredSize(400).y, 24 * thousandth);
+  for (SceneObject* control : {&widgets::MakeIconButton(top, "eye").Owner(), &widgets::MakeToggle(top, "").Owner(),
+                               &widgets::MakeButton(top, "x").Owner()})
+    EXPECT_GE(Layout::SizeOf(*control, Axis::Horizontal).minimum, 64 * thousandth) << control->Name();
+}
+
 }  // namespace
 }  // namespace engine
