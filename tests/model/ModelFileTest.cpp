@@ -80,6 +80,7 @@ TEST_F(ModelFileTest, GivesBackWhatWasWritten) {
     EXPECT_EQ(details.TotalMeshes(), 2);
     auto& face = details.GetModel("Plate").objects[0];
     EXPECT_TRUE(face.HasFaces());
+    EXPECT_EQ(face.data.parts[0].indexCount, 3u);
     EXPECT_LT(glm::distance(face.data.vertices[1].position, Vec3(0, 0.5f, 0)), 1e-6f);
     EXPECT_EQ(face.data.vertices[1].uv, engine::Vec2(0, 1));
     EXPECT_LT(glm::distance(engine::UnpackDirection(face.data.vertices[1].normal), Vec3(0, 0, -1)), 1e-2f);

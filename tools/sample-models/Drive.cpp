@@ -301,7 +301,7 @@ void AddFittings(ModelMaker& model) {
   for (Vec2 place : places) model.Place("Flange bolts", "Bolt M12x50", {place.x, 0.012f, place.y}, up);
   model.Place("Gear unit", "Flange bolts");
 
-  Solid glass = Cylinder(0.016f, 0.004f);
+  Solid glass = Cylinder(0.016f, 0.004f).Moved({0, 0, 0.001f});
   Solid ring = Ring(0.016f, 0.024f, 0.01f, 0.0015f);
   model.AddMesh("Oil sight glass", "Ring", "Brass", ring);
   model.AddMesh("Oil sight glass", "Oil", "Oil", glass);

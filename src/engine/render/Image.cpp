@@ -12,7 +12,54 @@ namespace engine {
 namespace {
 
 // Larger pictures are taken for damaged data.
-constexpr int64_t kMostPixels = int64_t{1} << 29;
+constexpr int64_t kMostPixels = int64_t{1} << 27;
+
+// Reads numbers that may lie beyond the end, as 0.
+class Header {
+ public:
+  explicit Header(std::span<const uint8_t> bytes) : bytes_(bytes) {}
+  int64_t Byte(size_t at) const { return at < bytes_.size() ? bytes_[at] : 0; }
+  int64_t Big16(size_t at) const { return Byte(at) << 8 | Byte(at + 1); }
+  int64_t Little16(size_t at) const { return Byte(at + 1) << 8 | Byte(at); }
+  int64_t Big32(size_t at) const { return Big16(at) << 16 | Big16(at + 2); }
+  int64_t Little32(size_t at) const { return Little16(at + 2) << 16 | Little16(at); }
+  size_t Size() const { return bytes_.size(); }
+
+ private:
+  std::span<const uint8_t> bytes_;
+};
+
+int64_t JpegPixels(const Header& header) {
+  for (size_t at = 2; at + 9 < header.Size(); at += 2 + static_cast<size_t>(header.Big16(at + 2))) {
+    const int64_t marker = header.Byte(at + 1);
+    const bool isFrame = marker >= 0xC0 && marker <= 0xCF && marker != 0xC4 && marker != 0xC8 && marker != 0xCC;
+    if (isFrame) return header.Big16(at + 5) * header.Big16(at + 7);
+  }
+  return 0;
+}
+
+enum class Format { Png, Jpeg, Bmp, Tga };
+
+Format FormatOf(const Header& header) {
+  if (header.Big32(0) == 0x89504E47) return Format::Png;
+  if (header.Big16(0) == 0xFFD8) return Format::Jpeg;
+  return header.Big16(0) == 0x424D ? Format::Bmp : Format::Tga;  // TGA files do not begin with a mark
+}
+
+// What the file says of itself: a few bytes may unpack to gigabytes.
+int64_t StatedPixels(const Header& header, Format format) {
+  switch (format) {
+    case Format::Png:
+      return header.Big32(16) * header.Big32(20);
+    case Format::Jpeg:
+      return JpegPixels(header);
+    case Format::Bmp:
+      return header.Little32(18) * std::abs(static_cast<int32_t>(header.Little32(22)));
+    case Format::Tga:
+      return header.Little16(12) * header.Little16(14);
+  }
+  return 0;
+}
 
 struct FreeSurface {
   void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
@@ -68,8 +115,8 @@ Image FromSurface(Surface surface, std::string* fault) {
     return Image();
   };
   if (!surface) return fail(IMG_GetError());
-  if (int64_t{surface->w} * surface->h > kMostPixels) return fail("the picture is too large");
   Surface converted(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
+  surface.reset();
   if (!converted) return fail(SDL_GetError());
   std::vector<Color32> pixels(static_cast<size_t>(converted->w) * converted->h);
   for (int y = 0; y < converted->h; ++y)
@@ -104,13 +151,15 @@ Image Image::Decode(std::span<const uint8_t> bytes, std::string* fault) {
     if (fault) *fault = bytes.empty() ? "there is no data" : "there is too much data";
     return {};
   }
-  const auto open = [&] { return SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())); };
-  Surface surface(IMG_Load_RW(open(), 1));
-  if (!surface) {  // TGA files do not begin with a mark
-    const std::string why = IMG_GetError();
-    surface.reset(IMG_LoadTyped_RW(open(), 1, "TGA"));
-    if (!surface) IMG_SetError("%s", why.c_str());
+  const Header header(bytes);
+  const Format format = FormatOf(header);
+  if (StatedPixels(header, format) > kMostPixels) {
+    if (fault) *fault = "the picture is too large";
+    return {};
   }
+  const char* const names[] = {"PNG", "JPG", "BMP", "TGA"};
+  SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
+  Surface surface(IMG_LoadTyped_RW(stream, 1, names[static_cast<int>(format)]));
   return FromSurface(std::move(surface), fault);
 }
 

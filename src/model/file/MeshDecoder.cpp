@@ -115,7 +115,7 @@ std::vector<Target> PlaceArrays(const std::vector<MeshRecord>& records) {
     data.owner = block;
     data.vertices = {next.vertices, record.vertexCount};
     data.indices = {next.indices, IndexCount(record)};
-    if (!record.indices && record.vertexCount) data.parts = {{0, record.vertexCount, engine::Topology::Points}};
+    data.parts = {{0, IndexCount(record), record.indices ? engine::Topology::Triangles : engine::Topology::Points}};
     next.vertices += record.vertexCount;
     next.indices += IndexCount(record);
   }
@@ -164,7 +164,10 @@ void DecodeMeshes(std::vector<MeshRecord>& records, float scale, const std::stop
   });
   if (cancel.stop_requested()) throw engine::Cancelled();
   for (const Piece& piece : pieces) TakeOver(piece, *records[piece.record].mesh);
-  for (MeshRecord& record : records) record.mesh->data.checked = true;
+  for (MeshRecord& record : records) {
+    if (record.vertexCount == 0) record.mesh->data.bounds = {Vec3(0), Vec3(0)};
+    record.mesh->data.checked = true;
+  }
 }
 
 }  // namespace brindlow

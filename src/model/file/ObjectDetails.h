@@ -24,7 +24,7 @@ struct ModelObject {
   bool hasNormals = false;   // else they are zero
   bool hasTextures = false;  // texture coordinates; else they are zero
 
-  bool HasFaces() const { return data.parts.empty() && !data.indices.empty(); }
+  bool HasFaces() const { return !data.parts.empty() && data.parts[0].topology == engine::Topology::Triangles; }
   bool IsEmpty() const { return data.vertices.empty(); }
 };
 
