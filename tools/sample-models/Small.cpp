@@ -62,7 +62,7 @@ class Surfaces {
       Vec3 normal = glm::normalize(glm::cross(triangle.b - triangle.a, triangle.c - triangle.a));
       points.positions.push_back(triangle.a + (triangle.b - triangle.a) * u + (triangle.c - triangle.a) * v +
                                  normal * noise(random));
-      float light = 0.62f + 0.30f * normal.y - 0.12f * normal.z + 0.06f * unit(random);
+      float light = 0.48f + 0.26f * normal.y - 0.14f * normal.z + 0.06f * unit(random);
       points.colours.push_back({triangle.colour.r * light, triangle.colour.g * light, triangle.colour.b * light, 1});
     }
     return points;
@@ -111,7 +111,7 @@ ModelDescription Scan() {
   ModelDescription surfaces = scene.Finish();
 
   ModelMaker scan("Scan", 1000);
-  scan.AddMesh("Tank room", Surfaces(surfaces).Scan(400'000));
+  scan.AddMesh("Tank room", Surfaces(surfaces).Scan(600'000));
   scan.Place(scan.Root(), "Tank room");
   return scan.Finish();
 }

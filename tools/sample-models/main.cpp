@@ -42,7 +42,7 @@ constexpr Sample kSamples[] = {
     {"gearbox", "a gear unit with its motor", [] { return WriteModel(Gearbox()); }},
     {"bracket", "a single part", [] { return WriteModel(Bracket()); }},
     {"hall", "a production hall to walk in", [] { return WriteModel(Hall()); }},
-    {"scan", "a set of 400,000 points", [] { return WriteModel(Scan()); }},
+    {"scan", "a set of 600,000 points", [] { return WriteModel(Scan()); }},
     {"plant", "20,000 parts of 10 million triangles; written only when named", [] { return WriteModel(Plant()); },
      true},
     {"bracket-v1", "the bracket in version 1 of the format", [] { return WriteModel(Bracket(), 1); }},
