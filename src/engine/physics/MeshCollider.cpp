@@ -8,13 +8,13 @@
 namespace engine {
 namespace {
 
-// Which hit tells its side: the ray runs against the face's normal.
-std::optional<float> EnterTriangle(Vec3 origin, Vec3 direction, const std::array<Vec3, 3>& corners) {
+// `size` tells the side: it is above 0 where the ray runs against the face's normal.
+std::optional<float> EnterTriangle(Vec3 origin, Vec3 direction, const std::array<Vec3, 3>& corners, bool isTwoSided) {
   constexpr float kSlack = 1e-6f;  // closes the seams between neighbours
   Vec3 toB = corners[1] - corners[0], toC = corners[2] - corners[0];
   Vec3 across = glm::cross(direction, toC);
   float size = glm::dot(toB, across);
-  if (!(size > 0)) return std::nullopt;
+  if (!(size > 0 || (isTwoSided && size < 0))) return std::nullopt;
   Vec3 from = origin - corners[0];
   float b = glm::dot(from, across) / size;
   if (!(b >= -kSlack && b <= 1 + kSlack)) return std::nullopt;
@@ -43,7 +43,7 @@ Bounds Transformed(const Bounds& box, const Mat4& matrix) {
 
 }  // namespace
 
-COMPONENT(MeshCollider, BASE(Collider), FIELD(mesh_))
+COMPONENT(MeshCollider, BASE(Collider), FIELD(mesh_), FIELD(isTwoSided_))
 
 void MeshCollider::SetMesh(std::shared_ptr<engine::Mesh> mesh) {
   mesh_ = std::move(mesh);
@@ -78,7 +78,7 @@ std::optional<Collider::Entry> MeshCollider::Enter(const Ray& ray, float length)
   MeshShape& shape = Shape();
   int nearest = -1;
   shape.Search(length, RayReach(origin, direction), [&](uint32_t triangle) {
-    std::optional<float> distance = EnterTriangle(origin, direction, shape.Triangle(triangle));
+    std::optional<float> distance = EnterTriangle(origin, direction, shape.Triangle(triangle), isTwoSided_);
     int number = static_cast<int>(triangle);
     if (!distance || *distance < 0 || *distance > length) return;
     if (nearest >= 0 && *distance == length && nearest < number) return;
@@ -87,7 +87,8 @@ std::optional<Collider::Entry> MeshCollider::Enter(const Ray& ray, float length)
   });
   if (nearest < 0) return std::nullopt;
   auto [a, b, c] = shape.Triangle(nearest);
-  return Entry{length, glm::normalize(glm::cross(b - a, c - a) * Mat3(toLocal)), nearest};
+  Vec3 normal = glm::normalize(glm::cross(b - a, c - a) * Mat3(toLocal));
+  return Entry{length, isTwoSided_ && glm::dot(normal, ray.direction) > 0 ? -normal : normal, nearest};
 }
 
 Vec3 MeshCollider::ClosestPoint(Vec3 point) const {

@@ -9,12 +9,16 @@ namespace engine {
 
 class MeshShape;
 
-// The triangles of a mesh, hit on their front sides.
+// The triangles of a mesh, hit on their front sides unless it is two-sided.
 class MeshCollider : public Collider {
   RECORD(MeshCollider);
 
   const std::shared_ptr<engine::Mesh>& Mesh() const { return mesh_; }
   void SetMesh(std::shared_ptr<engine::Mesh> mesh);
+
+  // The normal of a hit on the back then points to the back, towards where the ray came from.
+  bool IsTwoSided() const { return isTwoSided_; }
+  void SetTwoSided(bool on) { isTwoSided_ = on; }
 
   Bounds WorldBounds() const override;
   Vec3 ClosestPoint(Vec3 point) const override;
@@ -29,6 +33,7 @@ class MeshCollider : public Collider {
   MeshShape& Shape() const;
 
   std::shared_ptr<engine::Mesh> mesh_;
+  bool isTwoSided_ = false;
   Bounds localBounds_;                        // the mesh's
   mutable std::shared_ptr<MeshShape> shape_;  // from the first search on
 };

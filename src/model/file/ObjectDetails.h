@@ -71,7 +71,7 @@ class IObjectDetailManager {
   virtual const MaterialDefinition& GetMaterialDefinition(std::string_view name) const = 0;  // throws when absent
 
   // Asked for by who reads the file: every triangle counts twice, the second time with its winding
-  // turned. The arrays hold each once; the mesh is to be drawn (_Cull 0) and hit from both sides.
+  // turned. The arrays hold each once: materials get _Cull 0 and colliders SetTwoSided.
   virtual bool IsDoubleSided() const = 0;
 
   // The arrays of meshes live on where a copy of their owner is held.

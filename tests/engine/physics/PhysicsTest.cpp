@@ -109,6 +109,10 @@ TEST_F(PhysicsTest, TheTriangleOfAMeshIsNamed) {
   collider->Mesh()->SetData(MeshData::Take(vertices, {0, 1, 2, 3, 4, 5}));
   EXPECT_FALSE(HitBy({0.2f, 0.2f, -3}, kForward));
   EXPECT_TRUE(HitBy({0.2f, 0.2f, 3}, -kForward));
+  collider->SetTwoSided(true);
+  hit = Physics::CastRay({{0.2f, 0.2f, -3}, kForward}, 10);
+  ASSERT_TRUE(hit);
+  EXPECT_THAT(hit->normal, Near(-kForward));
   for (Vertex& vertex : vertices) vertex.position.y += 50;
   collider->Mesh()->SetData(MeshData::Take(vertices, {0, 1, 2, 3, 4, 5}));
   EXPECT_FALSE(HitBy({5.2f, 0.2f, -3}, kForward));
