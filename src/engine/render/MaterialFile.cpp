@@ -73,7 +73,7 @@ std::string FindFault(const std::string& name) {
   return {};
 }
 
-ASSET(Material, Load, FindFault);
+ASSET(Material, Load, FindFault, "materials");
 
 }  // namespace
 }  // namespace engine

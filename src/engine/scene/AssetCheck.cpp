@@ -52,7 +52,11 @@ Issues AssetCheck::Run() {
 void AssetCheck::CheckTemplates(Issues& issues) {
   const auto& templates = TemplateStore::Get().All();
   issues.insert(issues.end(), TemplateStore::Get().DoubleNames().begin(), TemplateStore::Get().DoubleNames().end());
-  for (const auto& [name, made] : templates) made->Read(issues, ScenePurpose::Check);
+  for (const auto& [name, made] : templates) {
+    if (ComponentClass::Find(name))
+      issues.push_back({made->file_.lexically_relative(Assets::Folder()).string(), 0, "has the name of a component"});
+    made->Read(issues, ScenePurpose::Check);
+  }
 }
 
 void AssetCheck::CheckScenes(Issues& issues) {
@@ -71,6 +75,8 @@ void AssetCheck::CheckScenes(Issues& issues) {
 
 void AssetCheck::CheckOtherFiles(Issues& issues) {
   EachXml("", issues, [](const XmlDocument&) {});
+  for (auto& [file, fault] : Assets::FaultsInFolders())
+    if (std::ranges::find(issues, file, &Issue::file) == issues.end()) issues.push_back({file, 0, std::move(fault)});
 }
 
 }  // namespace engine

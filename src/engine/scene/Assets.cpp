@@ -12,6 +12,7 @@ namespace fs = std::filesystem;
 struct Loader {
   Assets::Load load;
   Assets::Check check;
+  std::string_view folder;
   std::map<std::string, std::weak_ptr<Object>, std::less<>> loaded;
 };
 
@@ -24,6 +25,17 @@ std::map<std::type_index, Loader>& Loaders() {
 Loader* Find(const std::type_info& type) {
   const auto found = Loaders().find(type);
   return found == Loaders().end() ? nullptr : &found->second;
+}
+
+std::string FaultOf(const Loader& loader, const std::string& name) {
+  std::error_code error;
+  if (!loader.check)
+    return fs::is_regular_file(Assets::Folder() / name, error) ? "" : "there is no such file in assets/";
+  try {
+    return loader.check(name);
+  } catch (const std::exception& fault) {
+    return fault.what();
+  }
 }
 
 fs::path FindFolder() {
@@ -47,8 +59,22 @@ void Assets::SetFolder(fs::path folder) {
   TheFolder() = std::move(folder);
 }
 
-bool Assets::Register(const std::type_info& type, Load load, Check check) {
-  return Loaders().insert_or_assign(type, Loader{std::move(load), std::move(check), {}}).second;
+bool Assets::Register(const std::type_info& type, Load load, Check check, std::string_view folder) {
+  return Loaders().insert_or_assign(type, Loader{std::move(load), std::move(check), folder, {}}).second;
+}
+
+std::vector<std::pair<std::string, std::string>> Assets::FaultsInFolders() {
+  std::vector<std::pair<std::string, std::string>> faults;
+  for (const auto& [type, loader] : Loaders()) {
+    std::error_code error;
+    if (loader.folder.empty() || !loader.check) continue;
+    for (const auto& entry : fs::directory_iterator(Folder() / loader.folder, error)) {
+      if (entry.path().extension() != ".xml") continue;
+      std::string fault = FaultOf(loader, entry.path().stem().string());
+      if (!fault.empty()) faults.emplace_back(entry.path().lexically_relative(Folder()).string(), std::move(fault));
+    }
+  }
+  return faults;
 }
 
 std::shared_ptr<Object> Assets::Get(const std::type_info& type, std::string_view name) {
@@ -71,14 +97,7 @@ std::shared_ptr<Object> Assets::Get(const std::type_info& type, std::string_view
 
 std::string Assets::Fault(const std::type_info& type, std::string_view name) {
   const Loader* loader = Find(type);
-  if (!loader) return "nothing loads this kind of asset";
-  if (loader->check) try {
-      return loader->check(std::string(name));
-    } catch (const std::exception& error) {
-      return error.what();
-    }
-  std::error_code error;
-  return fs::is_regular_file(Folder() / name, error) ? "" : "there is no such file in assets/";
+  return loader ? FaultOf(*loader, std::string(name)) : "nothing loads this kind of asset";
 }
 
 }  // namespace engine

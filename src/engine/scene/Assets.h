@@ -6,6 +6,8 @@
 #include <string>
 #include <string_view>
 #include <typeinfo>
+#include <utility>
+#include <vector>
 
 #include "engine/core/Object.h"
 
@@ -37,7 +39,10 @@ class Assets {
   // Unless a check says otherwise, a name is good when there is such a file in the folder.
   static std::string Fault(const std::type_info& type, std::string_view name);
 
-  static bool Register(const std::type_info& type, Load load, Check check = {});
+  // `folder`: below assets/, holding one .xml file for each name. The check of all assets looks at each.
+  static bool Register(const std::type_info& type, Load load, Check check = {}, std::string_view folder = {});
+  // Of the assets in such folders: what is wrong with each, if anything, by the file's place below assets/.
+  static std::vector<std::pair<std::string, std::string>> FaultsInFolders();
 };
 
 }  // namespace engine

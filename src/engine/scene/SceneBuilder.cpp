@@ -331,7 +331,8 @@ SceneObject* SceneBuilder::FindObject(std::string_view path, SceneObject* self, 
   }
   SceneObject* object = self;
   while (object && (path == ".." || path.starts_with("../"))) {
-    object = object->Parent();
+    const bool isTemplateRoot = isTemplate_ && !roots_.empty() && object == roots_.front();
+    object = isTemplateRoot ? nullptr : object->Parent();  // beyond are the other templates
     path.remove_prefix(std::min<size_t>(3, path.size()));
   }
   return object && !path.empty() && path != "." ? object->FindChild(path) : object;

@@ -9,6 +9,9 @@ ASSET(Picture, [](const std::string& name) {
   picture->name = name;
   return picture;
 });
+ASSET(
+    Tune, [](const std::string&) { return std::make_shared<Tune>(); },
+    [](const std::string& name) { return name == "wrong" ? "is out of tune" : ""; }, "tunes");
 
 FIELDS(Step, FIELD(text), FIELD(seconds), FIELD(place))
 COMPONENT(Frame, FIELD(color))

@@ -23,6 +23,8 @@ struct Picture : engine::Object {
   std::string name;
 };
 
+struct Tune : engine::Object {};
+
 // An interface, no component.
 class Shown {
  public:

@@ -206,6 +206,7 @@ TEST_F(SceneFile, TheCheckFindsEveryFault) {
   Write("templates/Good.xml", R"xml(<Template panel="#Screen.panel"><Object><Screen/></Object></Template>)xml");
   Write("templates/Loop.xml", "<Template>\n<Object><Loop/></Object></Template>");
   Write("templates/Bad.xml", R"xml(<Template text="Label.title"><Object/></Template>)xml");
+  Write("templates/Frame.xml", "<Template>\n<Object><Panel target=\"..\"/></Object></Template>");
   Write("scenes/Test.xml", R"xml(<Scene>
 <Object nam="a"/>
 <Object position="1 2"/>
@@ -229,6 +230,8 @@ TEST_F(SceneFile, TheCheckFindsEveryFault) {
 </Scene>)xml");
   Write("other.xml", "<a>\n</b>");
   Write("scenes/Root.xml", "<Scen/>");
+  Write("tunes/wrong.xml", "<Tune/>");
+  Write("tunes/right.xml", "<Tune/>");
   const std::vector<std::string> expected = {
       "other.xml:2: Start-end tags mismatch",
       "scenes/Root.xml:1: the root is no <Scene>",
@@ -254,7 +257,10 @@ TEST_F(SceneFile, TheCheckFindsEveryFault) {
       "scenes/Test.xml:19: Screen of \"\" needs its field \"panel\"",
       "scenes/Test.xml:20: Step has no field \"txt\"",
       "templates/Bad.xml:1: \"Label\" leads nowhere",
+      "templates/Frame.xml: has the name of a component",
+      "templates/Frame.xml:2: \"..\" leads nowhere",
       "templates/Loop.xml:2: the template Loop holds itself",
+      "tunes/wrong.xml: is out of tune",
   };
   for (int i = 0; i < 2; ++i) {  // the second time finds the same
     std::vector<std::string> found;
