@@ -1,0 +1,33 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Record.h"
+
+namespace brindlow {
+
+// Hangs objects of a scene on the controllers, for as long as the scene lives or for good.
+class UpdateControllers : public engine::Component {
+  RECORD(UpdateControllers);
+
+ public:
+  using Objects = std::vector<engine::Ref<engine::SceneObject>>;
+  const Objects& PointerOverlays() const { return addToPointerController_; }
+  const Objects& MenuOverlays() const { return addToMenuController_; }
+
+ protected:
+  void OnWake() override;
+  void OnDestroy() override;
+
+ private:
+  void Attach(const Objects& objects, engine::SceneObject* controller);
+
+  bool keepObjectsOnSceneChange_ = false;
+  Objects addToMenuController_;
+  Objects addToPointerController_;
+  Objects addToPointerControllerLaser_;
+};
+
+}  // namespace brindlow

@@ -1,0 +1,120 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Record.h"
+#include "input/ControllerInputType.h"
+#include "input/gestures/ButtonEvent.h"
+
+namespace brindlow {
+
+class GestureManager;
+class KelvaneControllerHandler;
+
+// Where tools hear of one controller's buttons and thumbstick. Whatever gates the input, such as an
+// open overlay menu or a loading model, has been looked at before an event is raised.
+class GestureHandler : public engine::Component {
+  RECORD(GestureHandler);
+
+ public:
+  engine::Event<> TouchStarted, TouchStopped;  // of the thumb on the stick
+  engine::Event<engine::Vec2> TouchValueChanged;
+  ButtonEvent TouchUpPressed, TouchDownPressed, TouchPressed;
+  engine::Event<> TouchReleased;
+  ButtonEvent TriggerPressed;  // without subscribers a press selects what the ray points at
+  engine::Event<> TriggerReleased;
+  ButtonEvent GripPressed;
+  engine::Event<> GripReleased;
+  engine::Event<> MenuPressed, RotatePressed;
+  engine::Event<bool> TriggerStateChanged, GripStateChanged;
+  engine::Event<> DoubleGripPressed;  // of the secondary controller, while both grips are held
+
+  KelvaneControllerHandler* AttachedControllerHandler() const { return attachedControllerHandler_; }
+  engine::SceneObject* HandIdleTransformLocation() const { return controllerIdleTransformLocation_; }
+  engine::Vec2 TouchPadValue() const { return touchpadValue_; }
+  void SetTouchPadValue(engine::Vec2 value) { touchpadValue_ = value; }
+  bool IsTouchpadHeld() const { return click_.isHeld; }
+  bool TriggerHeld() const { return trigger_.isHeld; }
+  bool GripHeld() const { return grip_.isHeld; }
+  bool GripIsPressed() const { return grip_.isPressed; }
+  bool TriggerPressedHasSubscriptions() const { return TriggerPressed.Count() > 0; }
+  bool BlockTrigger() const { return blockTrigger_; }
+  void SetBlockTrigger(bool block) { blockTrigger_ = block; }
+  bool CanPerformTriggerPress() const;
+
+  // For a tool that needs a button for itself. Each Replace needs its Restore; they nest.
+  template <class T, class Base>
+  void ReplaceTriggerPressed(T* tool, void (Base::*method)()) {
+    TriggerPressed.Replace(tool, method);
+  }
+  template <class T, class Base>
+  void RestoreTriggerPressed(T* tool, void (Base::*method)()) {
+    TriggerPressed.Restore(tool, method);
+  }
+  template <class T, class Base>
+  void ReplacePointerGripPressed(T* tool, void (Base::*method)()) {
+    GripPressed.Replace(tool, method);
+  }
+  template <class T, class Base>
+  void RestorePointerGripPressed(T* tool, void (Base::*method)()) {
+    GripPressed.Restore(tool, method);
+  }
+  // Silences the clicks upwards and downwards too.
+  template <class T, class Base>
+  void ReplaceTouchPressed(T* tool, void (Base::*method)()) {
+    TouchPressed.Replace(tool, method);
+    TouchUpPressed.Silence(tool);
+    TouchDownPressed.Silence(tool);
+  }
+  template <class T, class Base>
+  void RestoreTouchPressed(T* tool, void (Base::*method)()) {
+    TouchPressed.Restore(tool, method);
+    TouchUpPressed.EndSilence(tool);
+    TouchDownPressed.EndSilence(tool);
+  }
+
+  // From the controller: each change of an input. A press arrives as down, down, up.
+  void ControllerValueChange(ControllerInputType type, bool isDown);
+  void ControllerValueChange(ControllerInputType type, engine::Vec2 value);
+
+  void DetermineTouchpadPress();
+  void MenuHasBeenPressed() { MenuPressed(); }
+  void TouchValueHasChanged() { TouchValueChanged(touchpadValue_); }
+
+ protected:
+  void OnUpdate() override;
+
+ private:
+  // A press is told once, however often the controller reports it.
+  struct Edge {
+    bool isPressed = false;  // since the first report only
+    bool isHeld = false;     // from the second one on
+    enum class Change { None, Pressed, Released };
+    Change Report(bool isDown);
+    bool IsDown() const { return isPressed || isHeld; }
+  };
+
+  bool IsPrimary() const;
+  ControllerPriority Priority() const;
+  void ChangeTrigger(bool isDown);
+  void ChangeGrip(bool isDown);
+  void PressGrip();
+  void ReleaseGrip();
+  void ChangeTouch(bool isDown);
+  void ChangeClick(bool isDown);
+  void ChangeMenuButton(bool isDown);
+  void ChangeRotateButton(bool isDown);
+  engine::Routine DelayGrip();
+
+  engine::Ref<KelvaneControllerHandler> attachedControllerHandler_;
+  engine::Ref<GestureManager> gestureManager_;
+  engine::Ref<engine::SceneObject> controllerIdleTransformLocation_;
+  Edge touch_, click_, trigger_, grip_;
+  engine::Vec2 touchpadValue_{0};
+  bool menuButtonPressed_ = false;
+  bool rotateButtonPressed_ = false;
+  bool blockTrigger_ = false;
+};
+
+}  // namespace brindlow

@@ -1,0 +1,168 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "engine/data/Record.h"
+#include "engine/math/Types.h"
+#include "engine/ui/PointerEvent.h"
+#include "input/ControllerInputType.h"
+#include "input/InputNeighbours.h"
+#include "shell/PointerInterfaces.h"
+
+namespace brindlow {
+
+class ControllerTooltipMessage;
+class GazeManager;
+class GazeRayHandler;
+class GestureHandler;
+
+// How the thumbstick moves the model. Tap is the resting one.
+enum class GestureAction {
+  None,
+  Tap,
+  Zoom,
+  Move,
+  TranslateX,
+  TranslateY,
+  TranslateZ,
+  RotateHV,
+  RotateAboutX,
+  RotateAboutY,
+  RotateAboutZ,
+  Position,
+  Follow,
+  Hold,
+};
+
+// A member that is read as Name() and written as SetName(value), with no rule of its own.
+#define GESTURE_VALUE(Type, Name) \
+ public:                          \
+  Type Name() const {             \
+    return Name##_;               \
+  }                               \
+  void Set##Name(Type value) {    \
+    Name##_ = value;              \
+  }                               \
+                                  \
+ private:                         \
+  Type Name##_{};
+
+// The state that both controllers share: whether input counts, the gesture in use with the values the
+// thumbstick gives it, selection, and pulses in the hand.
+class GestureManager : public engine::Component {
+  RECORD(GestureManager);
+
+ public:
+  static constexpr int kOrder = -500;  // before menus and panels
+  enum class HapticEvent { PointerEnter, TriggerPress };
+
+  static inline engine::Ref<GestureManager> Instance;
+
+  engine::Event<> NavigationOverridden;                                // a gesture ended moving about
+  engine::Event<bool, ControllerPriority> PointerTriggerStateChanged;  // of a controller whose pointer is on
+  engine::Event<bool, ControllerPriority> PointerGripStateChanged;
+
+  GestureHandler* PrimaryControllerGestureHandler() const { return primaryControllerGestureHandler_; }
+  GestureHandler* SecondaryControllerGestureHandler() const { return secondaryControllerGestureHandler_; }
+  GestureHandler* GetGestureHandlerByControllerPriority(ControllerPriority priority) const;
+
+  // Switches input off while a model loads, and on again.
+  void SetActive(bool isActive);
+  bool IsActive() const { return isActive_; }
+  bool OverlayMenuActive() const { return overlayMenuActive_; }
+  void LinkOverlayMenuManager(IOverlayMenu* menu);
+
+  // Gestures: one owner at a time; false when another one has it --------------------------------------
+  GestureAction CurrentGesture() const { return gesture_; }
+  bool IsPositioning() const { return gesture_ == GestureAction::Position; }
+  bool IsTap() const { return gesture_ == GestureAction::Tap; }
+  engine::Component* GestureOwner() const { return gestureOwner_; }
+  bool SetGestureOwner(engine::Component* owner);
+  void StartZoomGesture(engine::Component* owner);
+  void StartMoveGesture(engine::Component* owner);
+  void StartTranslateXGesture(engine::Component* owner);
+  void StartTranslateYGesture(engine::Component* owner);
+  void StartTranslateZGesture(engine::Component* owner);
+  void StartRotateGesture();
+  void StartRotateXGesture();
+  void StartRotateYGesture();
+  void StartRotateZGesture();
+  bool StartPositionGesture(engine::Component* owner);
+  bool StartFollowGesture(engine::Component* owner);
+  void EndGesture(bool enteringNavigation = false);
+  void ToggleZoomGesture(bool isOn, engine::Component* owner);
+  void ToggleRevolveGesture(bool isOn, engine::Component* owner);
+  void ToggleRotateGesture(bool isOn, engine::Component* owner);
+  void ToggleFollowGesture(bool isOn, engine::Component* owner);
+  void Clear();
+  void RecognizeGesture(GestureAction gesture);
+
+  // What the thumbstick says in the present gesture.
+  GESTURE_VALUE(engine::Vec3, GesturePosition)
+  GESTURE_VALUE(float, GestureValue)
+  GESTURE_VALUE(bool, IsHold)
+  GESTURE_VALUE(bool, IsZooming)
+  GESTURE_VALUE(bool, IsMoving)
+  GESTURE_VALUE(bool, IsTranslatingX)
+  GESTURE_VALUE(bool, IsTranslatingY)
+  GESTURE_VALUE(bool, IsTranslatingZ)
+  GESTURE_VALUE(bool, IsRotating)
+  GESTURE_VALUE(bool, IsRotatingAboutX)
+  GESTURE_VALUE(bool, IsRotatingAboutY)
+  GESTURE_VALUE(bool, IsRotatingAboutZ)
+  GESTURE_VALUE(bool, IsFollowing)
+  GESTURE_VALUE(bool, IsFollowZ)
+  GESTURE_VALUE(bool, IsNavigating)  // the thumbstick drives the person now
+
+ public:
+  void DetermineGestureValues();
+  void ZeroMovementInput();
+
+  // Moving about ----------------------------------------------------------------------------------------
+  void SetNavigationEnabled(bool isEnabled);
+  void SetNavigationMode(bool isOn);
+  bool IsInNavigationMode() const { return isNavigating_; }
+
+  // A trigger press that no tool took.
+  void ProcessSelectionEvent(ControllerPriority priority);
+  void PointerTriggerStateHasChanged(bool isDown, ControllerPriority priority);
+  void PointerGripStateHasChanged(bool isDown, ControllerPriority priority);
+
+  // Pulses: for interface events on the controller whose ray caused them.
+  void HapticFeedback(HapticEvent event, const engine::PointerEvent& pointer);
+  void HapticFeedback(HapticEvent event, const GazeRayHandler* ray);
+  // On both hands; all times in seconds.
+  void HapticFeedbackAfterDelay(float delay, float pulseTime, int pulseCount);
+
+ protected:
+  void OnWake() override;
+
+ private:
+  void StartOwned(GestureAction gesture, engine::Component* owner);
+  void StartFree(GestureAction gesture);
+  void ToggleFree(bool isOn, GestureAction gesture);
+  void LeaveGesture(GestureAction gesture);
+  void LeaveNavigation();
+  void ShowHints(GestureAction gesture);
+  void OnOverlayMenuActiveStateChanged(bool isOpen);
+  engine::Routine Pulse(float delay, float pulseTime, int pulseCount);
+
+  engine::Ref<GazeManager> gazeManager_;
+  engine::Ref<GestureHandler> primaryControllerGestureHandler_;
+  engine::Ref<GestureHandler> secondaryControllerGestureHandler_;
+  std::shared_ptr<ControllerTooltipMessage> moveModeTooltipMessage_, moveModeGripTooltipMessage_,
+      revolveModeTooltipMessage_, rotateModeTooltipMessage_, scaleModeTooltipMessage_;
+
+  GestureAction gesture_ = GestureAction::Tap;
+  engine::Ref<engine::Component> gestureOwner_;
+  bool isActive_ = true;
+  bool overlayMenuActive_ = false;
+  bool ignoreNavigationMenu_ = false;
+  bool isNavigating_ = false;
+};
+
+#undef GESTURE_VALUE
+
+}  // namespace brindlow

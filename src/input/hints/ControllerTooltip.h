@@ -1,0 +1,77 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Component.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Record.h"
+#include "input/hints/ControllerTooltipMessage.h"
+
+namespace engine {
+class LineRenderer;
+class MeshRenderer;
+class RectTransform;
+class UiText;
+}  // namespace engine
+
+namespace brindlow {
+
+// On which side of its place the label lies.
+enum class ControllerTooltipOrientation { Above, Below, Left, Right };
+ENUM_NAMES(ControllerTooltipOrientation, Above, Below, Left, Right)
+
+// One hint: a label, and a line from it to the button that it explains.
+class ControllerTooltip : public engine::Component {
+  RECORD(ControllerTooltip);
+
+ public:
+  void Initialise();
+  void SetMessage(const ControllerTooltipMessage& message, bool isDefaultMessage);
+  void SetMessage(const std::string& title, const std::string& body, bool isDefaultMessage);
+  void SetDefault(std::string title, std::string body);  // without showing it
+  void RestoreDefaultMessage();                          // hides the hint when there is none
+  void ClearDefaultMessage() { SetDefault({}, {}); }
+
+  void SetValidTooltip(bool isValid) { validTooltip_ = isValid; }  // one without its button is never shown
+  void SetTooltipActive(bool isActive);
+  void SetLineActive(bool isActive);
+  void EnsureNodeDisabled();
+  void DisableAfterElapsedTime(float seconds);
+
+  engine::SceneObject* LabelNode() const;
+  engine::SceneObject* OriginNode() const { return originNode_; }
+  void SetOriginNodeParent(engine::SceneObject* parent);
+  void SetLabelCanvasOrientation(ControllerTooltipOrientation orientation);
+  void MatchControllerTooltipTransform(const ControllerTooltip& other);
+  void RecalculateLineRendererPositions();
+  engine::Vec3 GetElbowPosition() const;
+  void InitialiseTooltipsPositions();  // for headsets whose controllers need other places
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnLateUpdate() override;
+
+ private:
+  void RequestLayout();
+  engine::Routine RebuildLayout();
+  void ShowOriginNode(bool isShown);
+
+  ControllerTooltipOrientation orientation_ = ControllerTooltipOrientation::Left;
+  engine::Ref<engine::LineRenderer> line_;
+  float elbowOffset_ = 0.05f;
+  engine::Ref<engine::SceneObject> customElbowTransform_;
+  engine::Ref<engine::SceneObject> originNode_;
+  engine::Ref<engine::MeshRenderer> originNodeRenderer_, labelNodeRenderer_;
+  engine::Ref<engine::SceneObject> labelNode_;
+  engine::Ref<engine::RectTransform> labelRectTransform_;
+  engine::Ref<engine::UiText> titleText_, bodyText_;
+  bool hasInitialised_ = false;
+  bool lineEnabled_ = false;
+  bool canvasRebuildRequested_ = false;
+  std::string defaultTitleText_, defaultBodyText_;
+  double timeToDisable_ = -1;
+  bool validTooltip_ = true;
+};
+
+}  // namespace brindlow

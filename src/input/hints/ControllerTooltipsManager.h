@@ -1,0 +1,85 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+#include "engine/core/Component.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Record.h"
+#include "input/ControllerInputType.h"
+#include "input/hints/ControllerTooltipMessage.h"
+#include "input/InputNeighbours.h"
+#include "shell/Neighbours.h"
+
+namespace brindlow {
+
+class ControllerTooltip;
+class ControllerTooltipHandler;
+
+// The hints on both controllers, each telling what a button does now. A tool sets its messages and
+// restores the standing ones when it ends; what is set before a controller is found shows once it is.
+class ControllerTooltipsManager : public engine::Component, public IControllerHints {
+  RECORD(ControllerTooltipsManager);
+
+ public:
+  static constexpr int kOrder = -480;  // before menus and panels
+  enum class ControllerTooltipType { Unknown, Trigger, Grip, DirectionalInput, MenuButton, AdditionalButton };
+  using Message = std::shared_ptr<ControllerTooltipMessage>;
+
+  static inline engine::Ref<ControllerTooltipsManager> Instance;
+
+  // As the standing message of the button when `isDefaultMessage`.
+  void SetControllerTooltipMessage(ControllerHandedness hand, ControllerTooltipType button, Message message,
+                                   bool isDefaultMessage);
+  void RestoreDefaultControllerTooltipMessage(ControllerHandedness hand, ControllerTooltipType button);
+  void ClearDefaultControllerTooltipMessage(ControllerHandedness hand, ControllerTooltipType button);
+  void SetControllerTooltipActiveState(ControllerHandedness hand, ControllerTooltipType button, bool isActive);
+  // Of all hints of a controller, whatever the person's setting.
+  void SetControllerTooltipVisibilityOverride(ControllerHandedness hand, bool isVisible);
+  void SetControllerTooltipsEnabled(bool isEnabled) override;  // the person's setting
+
+  // The name of a way to move about, for some seconds.
+  void DisplayNavigationModeHint(const std::string& text, float seconds);
+  void SetNavigationTooltipVisibility(bool isVisible);  // only leaves a line in the log
+
+  // When a hand begins to show its controller, or something else.
+  void CorrectControllerTooltipState(ControllerHandedness hand, bool controllerActive);
+  void LinkInteractionMenuManager(IMenuModes* menu);
+  void LinkOverlayMenuManager(IOverlayMenu* menu);
+  void SetControllerTooltipHandler(ControllerTooltipHandler* handler, ControllerHandedness hand);
+
+ protected:
+  void OnWake() override;
+
+ private:
+  struct ControllerTooltipMessageState {
+    Message TooltipMessage;  // none: the tooltip's own standing one
+    Message DefaultTooltipMessage;
+    bool IsDefaultMessage = false;
+    bool IsActive = false;
+  };
+  using State = ControllerTooltipMessageState;
+
+  State& StateOf(ControllerHandedness hand, ControllerTooltipType button);
+  ControllerTooltipHandler* HandlerOf(ControllerHandedness hand) const;
+  static ControllerTooltip* TooltipOf(const ControllerTooltipHandler* handler, ControllerTooltipType button);
+  void UpdateControllerTooltipMessage(ControllerHandedness hand, ControllerTooltipType button);
+  void PrepareNavigationModeHint(ControllerTooltipHandler& handler);
+  void ShowHintContainer(bool isShown);
+  void OnMenuModeChanged(InteractionMenuMode mode);
+  void OnOverlayMenuActiveStateChanged(bool isOpen);
+  void OnTooltipsContainerActiveStateChanged(bool isShown);
+
+  Message rotateViewRight_, cycleNavigationMode_, pointerTriggerDefault_, rotateViewLeft_, menuTriggerDefault_;
+  engine::Ref<engine::SceneObject> hintTooltipsContainer_;
+  engine::Ref<ControllerTooltip> navigationModeHint_;
+  InteractionMenuMode currentInterfaceMode_ = InteractionMenuMode::NoInteraction;
+  engine::Ref<ControllerTooltipHandler> rightControllerTooltipHandler_, leftControllerTooltipHandler_;
+  bool tooltipsEnabled_ = false;
+  std::map<ControllerHandedness, std::map<ControllerTooltipType, State>> controllerTooltipMessageStates_;
+};
+
+using ControllerTooltipType = ControllerTooltipsManager::ControllerTooltipType;
+
+}  // namespace brindlow

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/core/Component.h"
+#include "engine/data/Record.h"
+#include "engine/math/Types.h"
+
+namespace engine {
+class Material;
+class MeshRenderer;
+}  // namespace engine
+
+namespace brindlow {
+
+// Covers the whole view with a colour. Fades may overlap; the last to write wins. Ready from its start on.
+class CameraFadeManager : public engine::Component {
+  RECORD(CameraFadeManager);
+
+ public:
+  static inline engine::Ref<CameraFadeManager> Instance;
+
+  void FadeToColorOverTime(engine::Color targetColor, float seconds, std::function<void()> onCompleted = {});
+  void StartFade(engine::Color fadeTo);  // at once, or after 0.1 s to a fully clear colour
+  void StartTeleportFade();              // to black and back, in 0.2 s
+  engine::Color CurrentColor() const;
+
+ protected:
+  void OnStart() override;
+
+ private:
+  engine::Routine Fade(engine::Color target, float seconds, std::function<void()> onCompleted);
+  void SetColor(engine::Color color);
+
+  engine::Ref<engine::MeshRenderer> fadePlaneRenderer_;
+  std::shared_ptr<engine::Material> fadePlaneMatOriginal_;
+  std::shared_ptr<engine::Material> fadePlaneMatInstance_;
+};
+
+}  // namespace brindlow

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Record.h"
+#include "shell/Neighbours.h"
+
+namespace brindlow {
+
+class DeviceManager;
+
+// The layer that drives the headset.
+enum class VRSDK { SteamVR, OculusQuest, Wave, OpenXR };
+ENUM_NAMES(VRSDK, SteamVR, OculusQuest, Wave, OpenXR)
+
+// Finds out which headset is worn, by its name and the command line, and knows the person's rig.
+class VQManager : public engine::Component, public IPlayerRig {
+  RECORD(VQManager);
+
+ public:
+  static constexpr int kOrder = -600;
+  static constexpr std::string_view DeviceOverride = "-DeviceOverride";
+  static inline engine::Ref<VQManager> Instance;
+
+  VRSDK CurrentVRSDK() const { return currentVRSDK_; }
+  void SetCurrentVRSDK(VRSDK sdk) { currentVRSDK_ = sdk; }
+  engine::SceneObject* CurrentVRPlayer() const override { return currentVRPlayer_; }
+
+  // For the program's start: before the first scene.
+  static void SetArguments(std::vector<std::string> arguments) { arguments_ = std::move(arguments); }
+
+ protected:
+  void OnWake() override;
+
+ private:
+  void DetectByName(std::string_view headset);
+  void ReadOverrides();
+
+  static inline std::vector<std::string> arguments_;
+  VRSDK currentVRSDK_ = VRSDK::OpenXR;
+  engine::Ref<engine::SceneObject> xrOrigin_;
+  engine::Ref<DeviceManager> deviceManager_;
+  engine::Ref<engine::SceneObject> currentVRPlayer_;
+};
+
+}  // namespace brindlow

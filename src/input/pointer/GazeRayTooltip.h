@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Component.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Record.h"
+
+namespace engine {
+class UiText;
+}
+
+namespace brindlow {
+
+class GazeRayHandler;
+
+// A text at the end of a pointer ray: appears after a moment and goes by itself.
+class GazeRayTooltip : public engine::Component {
+  RECORD(GazeRayTooltip);
+
+ public:
+  void ShowTooltip(const std::string& tip, bool isFollowingUser);  // facing the person, or flat on what was hit
+  void HideTooltip();
+  void SetTooltipBehaviourEnabled(bool isEnabled);
+  void SetGazeRayHandler(engine::Ref<GazeRayHandler> ray) { gazeRayHandler_ = ray; }
+
+ protected:
+  void OnWake() override;
+  void OnUpdate() override;
+
+ private:
+  void Show();
+
+  float offsetPercent_ = 0;  // of the ray's length, where the text hangs; 0 leaves it in its place
+  float tooltipDelayTime_ = 1;
+  float tooltipShowTime_ = 5;
+  engine::Ref<engine::SceneObject> toolTipRoot_;
+  engine::Ref<engine::Component> lookAtCamera_;
+  engine::Ref<engine::UiText> toolTipText_;
+  engine::Ref<GazeRayHandler> gazeRayHandler_;
+  double tipDelayTime_ = 0;  // deadlines; 0 for none
+  double tipShowTime_ = 0;
+  bool tooltipBehaviourEnabled_ = true;
+};
+
+}  // namespace brindlow

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Record.h"
+#include "input/pointer/PointerSmoothingSettings.h"
+
+namespace engine {
+class Material;
+}
+
+namespace brindlow {
+
+class BezierCurvePath;
+
+// The pointer that the person sees: follows the hand smoothly, and draws its line to where the ray ends.
+class SmoothPointerHandler : public engine::Component {
+  RECORD(SmoothPointerHandler);
+
+ public:
+  engine::Event<bool> OnPointerActiveStatusChanged;
+
+  // One that is off neither follows, nor is drawn, nor updates its ray.
+  bool PointerActive() const { return pointerActive_; }
+  void SetPointerActive(bool isActive);
+  void SetPointerVisible(bool isVisible);  // see-through otherwise
+  void SetPointerMat(std::shared_ptr<engine::Material> material);
+  void SetPointerSmoothingSetting(const PointerSmoothingSettings& settings) { currentSmoothingParameters_ = settings; }
+
+  engine::Vec3 RayEndPosition() const { return rayEndPosition_; }
+  void SetRayEndPosition(engine::Vec3 position) { rayEndPosition_ = position; }
+
+  engine::SceneObject* RayOrigin() const { return transformToFollow_; }  // what it follows
+  void MoveRayOrigin(engine::SceneObject* transform);                    // onto a tool in the hand
+  void ResetRayOrigin();
+
+  // Each frame, as soon as the hands have moved.
+  void Follow();
+
+ protected:
+  void OnWake() override;
+  void OnBeforeRender() override;
+  void OnDisable() override;
+
+ private:
+  void FollowPosition();
+  void FollowRotation();
+  void UpdateCurvePointer();
+
+  engine::Ref<engine::SceneObject> pointerTransform_;
+  engine::Ref<engine::SceneObject> pointerTargetTransform_;
+  engine::Ref<engine::SceneObject> transformToFollow_;
+  engine::Ref<BezierCurvePath> bezierCurvePath_;
+  PointerSmoothingSettings currentSmoothingParameters_;
+  engine::Vec3 rayEndPosition_{1};
+  bool pointerStartsActive_ = true;
+  bool pointerActive_ = false;
+};
+
+}  // namespace brindlow
