@@ -163,12 +163,15 @@ void World::RunSteps(Phase phase) {
       detail::LogHandlerFailure(owner);
     }
   }
+  state_->phaseTimes[static_cast<size_t>(phase)] = state_->sincePhase.Milliseconds();
+  state_->sincePhase.Restart();
 }
 
 void World::RunFrame(double seconds) {
   assert(!state_->inFrame && "a frame within a frame");
   if (state_->hasQuit) return;
   state_->inFrame = true;
+  state_->sincePhase.Restart();
   Lifecycle& lifecycle = state_->lifecycle;
   ClockControl::NextFrame(seconds);
   Routines::BeginFrame();
@@ -227,6 +230,8 @@ void World::UnloadScenes() {
     std::erase_if(state_->scenes, [&](const auto& owned) { return owned.get() == scene; });
   }
 }
+
+std::span<const double> World::PhaseTimes() const { return state_->phaseTimes; }
 
 void World::AddStep(Phase phase, Object* owner, std::function<void()> step) {
   state_->steps.push_back({phase, owner, std::move(step)});

@@ -101,6 +101,8 @@ class World {
   // A step of an engine part in each frame; within a phase, after the world's own work, in order of
   // adding. Removed with its owner.
   void AddStep(Phase phase, Object* owner, std::function<void()> step);
+  // Milliseconds that each phase of the last frame took, in the order of Phase.
+  std::span<const double> PhaseTimes() const;
   void Quit();  // tells the components; RunFrame then does nothing more
 
   // Visits every object of `kind` that moved, or changed its layer, since the last call, once, with its

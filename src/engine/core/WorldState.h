@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Lifecycle.h"
 #include "engine/core/World.h"
 
@@ -23,6 +24,8 @@ struct World::State {
   std::vector<Ref<engine::Scene>> unloading;
   std::vector<Step> steps;
   std::vector<SceneObject*> moved[2];  // for each Tracked kind
+  std::array<double, static_cast<size_t>(Phase::Clean) + 1> phaseTimes{};  // milliseconds
+  Stopwatch sincePhase;
   bool inFrame = false;
   bool hasQuit = false;
   bool ends = false;

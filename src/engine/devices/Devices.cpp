@@ -109,9 +109,12 @@ bool Devices::Exists() {
 }
 
 void Devices::Use(std::unique_ptr<XrDevice> device) {
+  // What was held is let go as when the focus is lost, so that it does not count as a click.
+  isChanging_ = true;
+  Distribute();
+  isChanging_ = false;
   device_ = std::move(device);
   Log::Info("[Devices] {} through {}", device_->HeadsetName(), device_->RuntimeName());
-  RaiseActions();  // releases what was held: a new device reports nothing before its first Update
   DeviceChanged();
 }
 

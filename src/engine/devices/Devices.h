@@ -21,7 +21,7 @@ class Devices : public Object {
   static bool Exists();
 
   XrDevice& Current() const { return *device_; }
-  void Use(std::unique_ptr<XrDevice> device);
+  void Use(std::unique_ptr<XrDevice> device);  // between frames
   Event<> DeviceChanged;
 
   enum class Input {
@@ -45,7 +45,7 @@ class Devices : public Object {
   InputAction* FindAction(std::string_view name) const;
 
   // Whether the person can act: somebody looks, and the input is ours.
-  bool HasFocus() const { return device_->GetPresence() == XrDevice::Presence::Focused; }
+  bool HasFocus() const { return !isChanging_ && device_->GetPresence() == XrDevice::Presence::Focused; }
 
   // Once a frame: raises the actions' events and moves what follows the head and hands.
   void Distribute();
@@ -56,6 +56,7 @@ class Devices : public Object {
   void RaiseActions();
 
   std::unique_ptr<XrDevice> device_;
+  bool isChanging_ = false;
   std::unique_ptr<InputAction> actions_[2][kInputCount];
 };
 

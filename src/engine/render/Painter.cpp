@@ -256,7 +256,7 @@ void Painter::DrawShadows(const PictureOrder& order, const Light& sun, const Qua
     centre = {std::floor(centre.x / pixel) * pixel, std::floor(centre.y / pixel) * pixel, centre.z};
     const float depth = reach + 200;
     const Pose pose{rotation * (centre - kForward * depth), rotation};
-    const Mat4 view = StraightView(Vec2(reach), 0, depth + reach) * WorldToPose(pose);
+    const Mat4 view = StraightView(Vec2(reach), 0, 2 * depth) * WorldToPose(pose);
 
     ViewVolume volume;
     volume.SetPlanes(0, view);

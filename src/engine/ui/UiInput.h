@@ -24,6 +24,8 @@ class UiInput : public Object {
 
   // What the ray met when it was last looked at; an empty hit when nothing, or an unknown ray.
   const PointerHit& Hit(int ray) const;
+  // What any ray meets now, without being a pointer.
+  PointerHit Cast(const PointerRay& ray) const;
   // The thing that is pressed with this ray, or none.
   SceneObject* Pressed(int ray) const;
   bool IsDragging(int ray) const;
@@ -69,7 +71,6 @@ class UiInput : public Object {
 
   Pointer* Find(int id);
   const Pointer* Find(int id) const;
-  PointerHit Cast(const PointerRay& ray) const;
   PointerEvent MakeEvent(const Pointer& pointer) const;
   void Hover(int id, SceneObject* target);
   void BeginPress(int id);

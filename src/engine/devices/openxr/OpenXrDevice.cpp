@@ -280,24 +280,25 @@ void OpenXrDevice::EndFrame() {
   }
   frame_ = Frame::None;
 
-  std::vector<const XrCompositionLayerBaseHeader*> layers;
+  std::array<const XrCompositionLayerBaseHeader*, 2> layers{};
+  uint32_t layerCount = 0;
   XrCompositionLayerProjection projection{.type = XR_TYPE_COMPOSITION_LAYER_PROJECTION};
   if (frameState_.shouldRender) {
     pictures_->End();
     const auto& views = pictures_->LayerViews();
-    if (passthrough_->Layer()) layers.push_back(passthrough_->Layer());
+    if (passthrough_->Layer()) layers[layerCount++] = passthrough_->Layer();
     if (!views.empty()) {
       if (passthrough_->IsOn()) projection.layerFlags = XR_COMPOSITION_LAYER_BLEND_TEXTURE_SOURCE_ALPHA_BIT;
       projection.space = origin_;
       projection.viewCount = static_cast<uint32_t>(views.size());
       projection.views = views.data();
-      layers.push_back(reinterpret_cast<const XrCompositionLayerBaseHeader*>(&projection));
+      layers[layerCount++] = reinterpret_cast<const XrCompositionLayerBaseHeader*>(&projection);
     }
   }
   XrFrameEndInfo info{.type = XR_TYPE_FRAME_END_INFO};
   info.displayTime = frameState_.predictedDisplayTime;
   info.environmentBlendMode = passthrough_->BlendMode();
-  info.layerCount = static_cast<uint32_t>(layers.size());
+  info.layerCount = layerCount;
   info.layers = layers.data();
   CheckLoss(xrEndFrame(session_, &info), "xrEndFrame");
 }

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/app/ApplicationOptions.h"
+#include "engine/core/Clock.h"
+#include "engine/core/World.h"
+#include "engine/devices/FramePacer.h"
+#include "engine/devices/WindowEvent.h"
+
+namespace engine {
+
+class DesktopDevice;
+class Devices;
+class Driver;
+class Renderer;
+class SimulatedDevice;
+class Window;
+
+// The running program: window, renderer, world and devices, and the loop that moves them all.
+//
+// With a headset its pictures are drawn and the window shows what it sees. Without one, or once it is
+// lost, the window is the view, and mouse and keys stand in for head and hands. One at a time.
+class Application : public Object {
+ public:
+  // None when the program can't run here; `fault` then says why and what to do.
+  static std::unique_ptr<Application> Start(ApplicationOptions options, std::string& fault);
+  ~Application() override;
+  static Application& Get();
+
+  const ApplicationOptions& Options() const { return options_; }
+  World& GetWorld() { return *world_; }
+  bool HasDisplay() const { return window_ != nullptr; }
+  bool IsFullscreen() const;
+  void SetFullscreen(bool on);
+
+  // Runs until the program is to end, and gives its exit code. A script is played first, if there is one.
+  int Run();
+  bool RunFrame();  // one frame; false once the program is to end
+  void Quit(int exitCode = 0);
+
+  // For tests and scripts: moves the head and hands. Takes them from the person or headset.
+  Driver& GetDriver();
+
+ private:
+  Application() = default;
+  bool Open(std::string& fault);
+  bool OpenGraphics(std::string& fault);
+  void OpenDevice();
+  void UseStandIn();
+  int PlayScript(const std::filesystem::path& file);
+  void HandleWindowEvents();
+  void Handle(const WindowEvent& event);
+  void Draw();
+  void DrawHeadset();
+  void UpdateDesktopView();
+  double StepOfFrame();
+
+  // In the order of making: each relies on those above it.
+  ApplicationOptions options_;
+  std::unique_ptr<Window> window_;
+  std::unique_ptr<Renderer> renderer_;
+  std::unique_ptr<Devices> devices_;
+  std::unique_ptr<World> world_;
+  std::unique_ptr<Driver> driver_;
+
+  SimulatedDevice* standIn_ = nullptr;  // the device in use while there is no headset
+  DesktopDevice* desktop_ = nullptr;    // the same, with a window
+  FramePacer pacer_{120};
+  Stopwatch sinceLastFrame_;
+  bool isEnding_ = false;
+  int exitCode_ = 0;
+};
+
+}  // namespace engine

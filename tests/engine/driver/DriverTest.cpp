@@ -1,0 +1,129 @@
+#include "engine/driver/Driver.h"
+
+#include <fstream>
+#include <sstream>
+
+#include <gmock/gmock.h>
+
+#include "engine/app/Application.h"
+#include "engine/app/PlainRig.h"
+#include "engine/core/Log.h"
+#include "engine/driver/Script.h"
+#include "engine/ui/Widgets.h"
+
+using namespace engine;
+using testing::AllOf;
+using testing::HasSubstr;
+
+namespace {
+
+// A whole program without a display, and a panel in front of the person.
+class DriverTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    ApplicationOptions options;
+    options.withDisplay = options.withHeadset = false;
+    options.fixedStep = 1.0 / 60;
+    options.size = {640, 360};
+    options.pictures = pictures;
+    std::string fault;
+    application = Application::Start(options, fault);
+    ASSERT_TRUE(application) << fault;
+    PlainRig::Make();
+    Canvas& panel = widgets::MakeCanvas("Panel", {800, 500});
+    panel.Owner().SetPosition({0, 1.5f, 1.5f});
+    widgets::MakePanel(panel.Owner());
+    SceneObject& column = widgets::MakeColumn(panel.Owner(), 16, Margins{24}).Owner();
+    RectOf(column).Stretch();
+    Button& button = widgets::MakeButton(column, "Load model");
+    button.Clicked.Add(&button, [this] { clicks++; });
+    field = &widgets::MakeInputField(column, "Name of the pump");
+    application->RunFrame();
+  }
+  void TearDown() override {
+    application.reset();
+    std::filesystem::remove_all(pictures);
+  }
+
+  bool Play(const std::string& text) {
+    std::string fault;
+    const auto script = Script::Read(text, "test", fault);
+    EXPECT_TRUE(script) << fault;
+    return script && script->Play(application->GetDriver());
+  }
+
+  const std::filesystem::path pictures =
+      std::filesystem::temp_directory_path() / fmt::format("brindlow-driver-{}", getpid());
+  std::unique_ptr<Application> application;
+  Ref<InputField> field;
+  int clicks = 0;
+};
+
+TEST_F(DriverTest, PressesTypesAndTakesPictures) {
+  EXPECT_TRUE(Play(R"(
+    look at Panel                # the middle of it
+    click "Load model"
+    click "Load model" left
+    click "Name of the pump"
+    type "P-101 \"east\""
+    picture panel
+  )"));
+  EXPECT_EQ(clicks, 2);
+  EXPECT_EQ(field->Text(), "P-101 \"east\"");
+  const Image picture = Image::Load(pictures / "panel.png");
+  ASSERT_EQ(picture.Width(), 640);
+  EXPECT_NE(picture.At(320, 180).r, picture.At(10, 10).r) << "the panel stands out from the sky";
+}
+
+TEST_F(DriverTest, AFailureTellsWhatWasOnScreen) {
+  Driver& driver = application->GetDriver();
+  driver.LookAt("Panel");
+  try {
+    driver.WaitUntilShown("Save model", 0.05f);
+    FAIL() << "it waited for something that is not there";
+  } catch (const DriverFailure& failure) {
+    EXPECT_THAT(failure.what(), AllOf(HasSubstr("waited 0.05 s for \"Save model\""), HasSubstr("\"Load model\""),
+                                      HasSubstr("failure.png")));
+  }
+  EXPECT_TRUE(std::filesystem::exists(pictures / "failure.png"));
+}
+
+TEST_F(DriverTest, DoesNotPointThroughWalls) {
+  Canvas& wall = widgets::MakeCanvas("Wall", {2000, 2000});
+  wall.Owner().SetPosition({0, 1.5f, 1});
+  widgets::MakePanel(wall.Owner());
+  EXPECT_THROW(application->GetDriver().Click("Load model"), DriverFailure);
+  EXPECT_EQ(clicks, 0);
+}
+
+TEST_F(DriverTest, ALostControllerLetsGo) {
+  Driver& driver = application->GetDriver();
+  driver.PointAt("Load model");
+  driver.Hold(Driver::Button::Trigger);
+  driver.LoseController(Hand::Right);
+  EXPECT_EQ(clicks, 0) << "letting go is no click";
+  driver.FindController(Hand::Right);
+  driver.Press(Driver::Button::Trigger);
+  EXPECT_EQ(clicks, 1);
+}
+
+TEST(ScriptTest, NamesEveryLineThatIsWrong) {
+  std::string fault;
+  EXPECT_FALSE(Script::Read("wait 1\njump\npress thumb\nlook at\npush 2 0\ntype \"open\nwait 1 2", "a.script", fault));
+  for (const char* line :
+       {"a.script:2: there is no command \"jump\"", "a.script:3: there is no button \"thumb\"",
+        "a.script:4:", "a.script:5:", "a.script:6: a quotation mark is missing", "a.script:7: too much"})
+    EXPECT_THAT(fault, HasSubstr(line));
+  EXPECT_THAT(fault, testing::Not(HasSubstr("a.script:1")));
+}
+
+TEST(ScriptTest, EveryCommandIsExplained) {
+  std::ifstream file(SOURCE_FOLDER "/docs/driver.md");
+  std::ostringstream page;
+  page << file.rdbuf();
+  std::string text = page.str();
+  std::erase(text, '\\');  // a table's | is written \|
+  for (const std::string& usage : Script::Usages()) EXPECT_THAT(text, HasSubstr("`" + usage + "`"));
+}
+
+}  // namespace

@@ -1,0 +1,87 @@
+#include "PartsPanel.h"
+
+#include "engine/devices/Devices.h"
+#include "engine/devices/PoseFollower.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Renderable.h"
+#include "engine/ui/UiInput.h"
+#include "engine/ui/Widgets.h"
+#include "SamplePump.h"
+
+namespace engine {
+namespace {
+
+constexpr Vec4 kGlow{0.10f, 0.34f, 0.5f, 1};
+
+std::string LowerCase(std::string text) {
+  for (char& c : text) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+  return text;
+}
+
+}  // namespace
+
+PartsPanel& PartsPanel::Make(SamplePump& pump) {
+  Canvas& canvas = widgets::MakeCanvas("Parts", {760, 1080});
+  auto& panel = *canvas.Owner().Add<PartsPanel>();
+  panel.Build(pump);
+  return panel;
+}
+
+void PartsPanel::Build(SamplePump& pump) {
+  pump_ = &pump;
+  widgets::MakePanel(Owner());
+  SceneObject& column = widgets::MakeColumn(Owner(), 18, {32, 32, 28, 28}).Owner();
+  RectOf(column).Stretch();
+  widgets::MakeText(column, "Pump station", TextKind::Title);
+  chosenName_ = &widgets::MakeText(column, "Point at a part and press the trigger", TextKind::Caption);
+  widgets::MakeLine(column);
+
+  widgets::MakeText(column, "Take apart");
+  Slider& slider = widgets::MakeSlider(column, 0, 1, 0);
+  slider.Owner().SetName("Spread");
+  slider.Changed.Add(this, [this](float spread) { pump_->SetSpread(spread); });
+  widgets::MakeToggle(column, "Turn slowly").Changed.Add(this, [this](bool turns) { pump_->SetTurning(turns); });
+  widgets::MakeInputField(column, "Find a part").Changed.Add(this, [this](const std::string& text) { Filter(text); });
+  BuildList(column);
+
+  for (Hand hand : kHands)
+    Devices::Get().Action(hand, Devices::Input::Trigger).Started.Add(this, [this, hand](InputAction&) {
+      ChoosePointedPart(static_cast<int>(hand));
+    });
+}
+
+void PartsPanel::BuildList(SceneObject& column) {
+  ScrollView& list = widgets::MakeScrollView(column, 4);
+  list.Owner().GetOrAdd<LayoutElement>()->SetFlexible({1, 1});
+  for (SceneObject* part : pump_->Parts()) {
+    Button& button = widgets::MakeButton(list.Content()->Owner(), part->Name(), ControlLook::Quiet);
+    button.Clicked.Add(this, [this, part] { Choose(part); });
+    button.Owner().Get<HorizontalLayout>()->SetChildAlignment(Align::Left);
+    rows_.push_back({&button.Owner(), part});
+  }
+}
+
+void PartsPanel::Filter(std::string text) {
+  const std::string wanted = LowerCase(std::move(text));
+  for (const Row& row : rows_) row.row->SetActive(LowerCase(row.part->Name()).find(wanted) != std::string::npos);
+}
+
+void PartsPanel::Choose(SceneObject* part) {
+  if (chosen_) chosen_->Get<Renderable>()->ClearOverrides();
+  chosen_ = part;
+  chosenName_->SetText(part ? part->Name() : "Nothing is chosen");
+  if (part) part->Get<Renderable>()->SetOverride("_EmissionColor", kGlow);
+}
+
+void PartsPanel::ChoosePointedPart(int hand) {
+  if (UiInput::Get().Hit(hand)) return;
+  const Pose& aim = Devices::Get().Current().Controller(static_cast<Hand>(hand)).aim.pose;
+  const XrOrigin* origin = XrOrigin::Current();
+  if (!origin) return;
+  const SceneObject& space = origin->Owner();
+  const Ray ray{space.Position() + space.Rotation() * aim.position, space.Rotation() * aim.rotation * kForward};
+  const auto hit = Physics::CastRay(ray, 100);
+  Choose(hit ? hit->object.Get() : nullptr);
+}
+
+}  // namespace engine
