@@ -10,7 +10,8 @@ int main(int count, char** arguments) {
   const engine::World world;
   const engine::Issues issues = engine::AssetCheck::Run();
   for (const engine::Issue& issue : issues) fmt::print(stderr, "assets/{}\n", issue.ToText());
-  fmt::print("{} in {}\n", issues.empty() ? "nothing wrong" : fmt::format("{} faults", issues.size()),
+  fmt::print("{} in {}\n",
+             issues.empty() ? "nothing wrong" : fmt::format("{} fault{}", issues.size(), issues.size() == 1 ? "" : "s"),
              engine::Assets::Folder().string());
   return issues.empty() ? 0 : 1;
 }
