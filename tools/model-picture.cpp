@@ -52,13 +52,15 @@ class ModelPicture {
  private:
   // From the middle, with a little room around the corners of the model's box.
   float DistanceToSeeAll(Vec3 toCamera) const {
-    const float slope = std::tan(glm::radians(kFieldOfView / 2)) * 0.94f;
+    const Vec3 right = glm::normalize(glm::cross(kUp, toCamera));
+    const Vec3 up = glm::cross(toCamera, right);
+    const float slope = std::tan(glm::radians(kFieldOfView / 2)) * 0.92f;
     float distance = 0;
     for (int corner = 0; corner < 8; ++corner) {
       const Vec3 sides(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
       const Vec3 place = bounds_.Extents() * sides;
-      const float depth = glm::dot(place, toCamera);
-      distance = std::max(distance, depth + glm::length(place - toCamera * depth) / slope);
+      const float aside = std::max(std::abs(glm::dot(place, right)), std::abs(glm::dot(place, up)));
+      distance = std::max(distance, glm::dot(place, toCamera) + aside / slope);
     }
     return distance;
   }

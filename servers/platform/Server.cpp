@@ -224,7 +224,7 @@ void Server::Handle(const httplib::Request& received, httplib::Response& respons
     // What the client still sends of a form that can't be read would be taken for its next request.
     if (refusal.status == 400 && reader != nullptr) response.set_header("Connection", "close");
   } catch (const std::exception& error) {
-    spdlog::error("{} {}: {}", received.method, received.path, error.what());
+    spdlog::error("{} {}: {}", received.method, target.substr(0, question), error.what());
     reply = Text("The platform has failed. Its log says more.");
     reply.status = 500;
   }
@@ -238,7 +238,7 @@ void Server::Handle(const httplib::Request& received, httplib::Response& respons
   }
   if (request.path.empty()) response.set_header("X-Cache-ID", platform_.Settings()["CacheId"]);
   Send(reply, received.method == "GET" ? platform_.switches.Values().cutAfter : 0, response);
-  spdlog::info("{} {} {}", received.method, received.path, reply.status);
+  spdlog::info("{} {} {}", received.method, target.substr(0, question), reply.status);
 }
 
 Reply Server::Answer(Request& request, const httplib::Request& received, const httplib::ContentReader* reader) {

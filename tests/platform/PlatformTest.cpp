@@ -4,6 +4,8 @@
 #include <nlohmann/json.hpp>
 #include <pugixml.hpp>
 
+#include <fstream>
+
 #include "../support/PlatformProcess.h"
 
 using httplib::MultipartFormDataItems;
@@ -273,6 +275,15 @@ TEST_F(PlatformTest, MisbehavesWhenTold) {
   EXPECT_EQ(Get("/binarymodels/" + std::string(kLine)), "200 packing line model");
   EXPECT_EQ(Get("/binarymodels/" + std::string(kLine)), "503 ");
   EXPECT_THAT(Post("/_stand-in/switches", "delay=soon"), HasSubstr("400 "));
+}
+
+// What `./run` serves. The largest model is written on request only.
+TEST(SampleData, HasAllItsFiles) {
+  PlatformProcess server({"--files", BINARY_FOLDER "/samples"}, SOURCE_FOLDER "/servers/platform/data");
+  std::ifstream log(server.StateFolder() / "log.txt");
+  for (std::string line; std::getline(log, line);) {
+    EXPECT_TRUE(line.find("Process plant") != line.npos || line.find("left out") == line.npos) << line;
+  }
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 
 #include "Drive.h"
 #include "Hall.h"
+#include "Machines.h"
 #include "Plant.h"
 #include "Small.h"
 
@@ -31,6 +32,14 @@ Bytes CutModel() {
   return bytes;
 }
 
+// One of the hall's machines by itself, for component libraries.
+template <void (*Add)(ModelMaker&)>
+Bytes Machine(const char* part) {
+  ModelMaker model(part, 1000);
+  Add(model);
+  return WriteModel(model.Finish());
+}
+
 struct Sample {
   const char* name;
   const char* content;
@@ -43,6 +52,14 @@ constexpr Sample kSamples[] = {
     {"bracket", "a single part", [] { return WriteModel(Bracket()); }},
     {"hall", "a production hall to walk in", [] { return WriteModel(Hall()); }},
     {"scan", "a set of 600,000 points", [] { return WriteModel(Scan()); }},
+    {"machining-centre", "a machine tool", [] { return Machine<AddMachiningCentre>("Machining centre"); }},
+    {"robot-cell", "a robot behind its fence", [] { return Machine<AddRobotCell>("Robot cell"); }},
+    {"conveyor", "5 m of roller conveyor", [] { return Machine<AddConveyor>("Conveyor"); }},
+    {"tank-plant", "two tanks with pump and pipes", [] { return Machine<AddTankPlant>("Tank plant"); }},
+    {"pallet-rack", "a rack with pallets", [] { return Machine<AddPalletRack>("Pallet rack"); }},
+    {"workbench", "a workbench", [] { return Machine<AddWorkbench>("Workbench"); }},
+    {"desk", "a desk with its screen", [] { return Machine<AddDesk>("Desk"); }},
+    {"switch-cabinet", "a switch cabinet", [] { return Machine<AddCabinet>("Switch cabinet"); }},
     {"plant", "20,000 parts of 10 million triangles; written only when named", [] { return WriteModel(Plant()); },
      true},
     {"bracket-v1", "the bracket in version 1 of the format", [] { return WriteModel(Bracket(), 1); }},
