@@ -12,17 +12,19 @@ namespace {
 
 class ActionQueue {
  public:
-  // True when a run has to be started for it.
+  // True when a run under way will reach it.
   bool Add(std::function<void()> action) {
     std::lock_guard lock(mutex_);
-    const bool isReached = isRunning_ && !actions_.empty();
     actions_.push_back(std::move(action));
-    if (isReached) return false;
-    return isRunning_ = true;
+    return isRunning_ && actions_.size() > 1;
   }
 
   // On the main thread, until nothing is left. An action may add others, and may itself start a run.
   void Run() {
+    {
+      std::lock_guard lock(mutex_);
+      isRunning_ = true;
+    }
     while (std::function<void()> action = Take()) {
       try {
         action();
@@ -57,12 +59,11 @@ ActionQueue& Queue() {
 }  // namespace
 
 void MainThreadInvoker::Invoke(std::function<void()> action) {
-  if (!Queue().Add(std::move(action))) return;
-  if (engine::IsMainThread()) {
-    Queue().Run();
-  } else {
+  const bool isReached = Queue().Add(std::move(action));
+  if (!engine::IsMainThread())
     engine::OnMainThread([] { Queue().Run(); });
-  }
+  else if (!isReached)
+    Queue().Run();
 }
 
 }  // namespace brindlow

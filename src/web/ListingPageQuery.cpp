@@ -59,27 +59,20 @@ std::unique_ptr<BaseSelectablesPage> ReadModels(std::string_view xml) {
 }  // namespace
 
 std::shared_ptr<Experience> ExperiencePagedVariant::ConvertToNormalExperience() const {
-  // The model lives as long as its experience.
-  struct WithModel {
-    Experience experience;
-    std::shared_ptr<CADFile> model = std::make_shared<CADFile>();
-  };
-  auto both = std::make_shared<WithModel>();
-  CADFile& model = *both->model;
-  model.Id = ModelId;
-  model.Name = ModelName;
-  model.ModifiedDate = ModifiedDate;
-  model.FileSize = FileSize;
-  model.RendererRecommendations = RendererRecommendations;
+  auto model = std::make_shared<CADFile>();
+  model->Id = ModelId;
+  model->Name = ModelName;
+  model->ModifiedDate = ModifiedDate;
+  model->FileSize = FileSize;
+  model->RendererRecommendations = RendererRecommendations;
 
-  Experience& experience = both->experience;
-  experience = Experience(Id, Name, Type, ModifiedDate, File);
-  experience.FileSize = FileSize;
-  experience.Description = Description;
-  experience.FolderId = ModelFolderId;
-  experience.RendererRecommendations = RendererRecommendations;
-  experience.AssociatedCADFile = both->model;
-  return {both, &both->experience};
+  auto experience = std::make_shared<Experience>(Id, Name, Type, ModifiedDate, File);
+  experience->FileSize = FileSize;
+  experience->Description = Description;
+  experience->FolderId = ModelFolderId;
+  experience->RendererRecommendations = RendererRecommendations;
+  experience->KeepModel(std::move(model));
+  return experience;
 }
 
 BaseListingPageQuery::BaseListingPageQuery(EDataViewMode mode, int pageOffset, int pageSize, SortType sort,

@@ -135,7 +135,7 @@ Reply<HttpReply> WebClientManager::Send(const HttpRequest& request) {
 }
 
 bool WebClientManager::DownloadToFile(const std::string& requestUri, const std::filesystem::path& fileName,
-                                      const Progress& progress, double timeoutSeconds) {
+                                      const ProgressCallback& progress, double timeoutSeconds) {
   ArrivingFile file(fileName);
   int64_t length = -1, received = 0;
   const auto report = [&](float value) {
@@ -175,7 +175,7 @@ bool WebClientManager::DownloadToFile(const std::string& requestUri, const std::
   return isWhole;
 }
 
-Job<bool> WebClientManager::Download(std::string requestUri, std::filesystem::path fileName, Progress progress,
+Job<bool> WebClientManager::Download(std::string requestUri, std::filesystem::path fileName, ProgressCallback progress,
                                      Done done, double timeoutSeconds) {
   return Run([=](WebClientManager& self) {
     const bool isWhole = self.DownloadToFile(requestUri, fileName, progress, timeoutSeconds);

@@ -30,7 +30,7 @@ namespace brindlow {
 class BaseListingPageQuery;
 struct ListingPageResult;
 
-using Progress = std::function<void(float)>;  // 0 to 1, called on the thread that does the work
+using ProgressCallback = std::function<void(float)>;  // 0 to 1, called on the thread that does the work
 
 class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
  public:
@@ -85,12 +85,12 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   engine::Job<Reply<std::vector<LibraryComponentCategory>>> GetLibraryComponentCategoriesAsync();
   engine::Job<Reply<std::string>> GetModelDataChecksumAsync(bool useMinimalChecksum);
   // Whole listings into files: true when the file has arrived, else the one before stays.
-  engine::Job<bool> DownloadAllModelDataAsync(std::filesystem::path fileName, Progress progress);
-  engine::Job<bool> DownloadProjectDataAsync(std::filesystem::path fileName, Progress progress);
-  engine::Job<bool> DownloadGuidesAsync(std::filesystem::path fileName, Progress progress);
-  engine::Job<bool> DownloadPanoramicDataAsync(std::filesystem::path fileName, Progress progress);
-  engine::Job<bool> DownloadScanDataAsync(std::filesystem::path fileName, Progress progress);
-  engine::Job<bool> DownloadDocumentDataAsync(std::filesystem::path fileName, Progress progress);
+  engine::Job<bool> DownloadAllModelDataAsync(std::filesystem::path fileName, ProgressCallback progress);
+  engine::Job<bool> DownloadProjectDataAsync(std::filesystem::path fileName, ProgressCallback progress);
+  engine::Job<bool> DownloadGuidesAsync(std::filesystem::path fileName, ProgressCallback progress);
+  engine::Job<bool> DownloadPanoramicDataAsync(std::filesystem::path fileName, ProgressCallback progress);
+  engine::Job<bool> DownloadScanDataAsync(std::filesystem::path fileName, ProgressCallback progress);
+  engine::Job<bool> DownloadDocumentDataAsync(std::filesystem::path fileName, ProgressCallback progress);
 
   // Comments, checklists, part data, the site's start content (QueryCalls.cpp) ----------------------------
   // All comments of the session, or with a model's id those of that model.
@@ -111,31 +111,34 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   // True when the file has arrived. `cacheDataCallback` runs after every transfer, also a failed one.
   using Done = std::function<void()>;
   engine::Job<bool> DownloadCADModelAsync(engine::Guid id, std::filesystem::path fileName, Done cacheDataCallback,
-                                          Progress progress);
+                                          ProgressCallback progress);
   engine::Job<bool> DownloadScanModelAsync(engine::Guid id, std::filesystem::path fileName, Done cacheDataCallback,
-                                           Progress progress);
+                                           ProgressCallback progress);
   engine::Job<bool> DownloadPanoramaPackageAsync(engine::Guid id, std::filesystem::path fileName,
-                                                 Done cacheDataCallback, Progress progress);
-  engine::Job<bool> DownloadDocumentFileAsync(engine::Guid id, std::filesystem::path fileName, Progress progress);
-  engine::Job<bool> DownloadNonProcMediaAsync(engine::Guid id, std::filesystem::path fileName, Progress progress);
+                                                 Done cacheDataCallback, ProgressCallback progress);
+  engine::Job<bool> DownloadDocumentFileAsync(engine::Guid id, std::filesystem::path fileName,
+                                              ProgressCallback progress);
+  engine::Job<bool> DownloadNonProcMediaAsync(engine::Guid id, std::filesystem::path fileName,
+                                              ProgressCallback progress);
   engine::Job<bool> DownloadExperienceAsync(engine::Guid modelId, std::string name, std::filesystem::path fileName,
-                                            Done cacheDataCallback, Progress progress);
+                                            Done cacheDataCallback, ProgressCallback progress);
   engine::Job<bool> DownloadExperienceAsync(engine::Guid id, std::filesystem::path fileName, Done cacheDataCallback,
-                                            Progress progress);
+                                            ProgressCallback progress);
   engine::Job<bool> DownloadOutputAsync(engine::Guid outputID, std::filesystem::path fileName, Done cacheDataCallback,
-                                        Progress progress);
+                                        ProgressCallback progress);
   engine::Job<bool> DownloadGuideAsync(engine::Guid id, std::filesystem::path fileName, Done cacheDataCallback,
-                                       Progress progress);
-  engine::Job<bool> DownloadCommentAsync(engine::Guid commentId, std::filesystem::path fileName, Progress progress);
+                                       ProgressCallback progress);
+  engine::Job<bool> DownloadCommentAsync(engine::Guid commentId, std::filesystem::path fileName,
+                                         ProgressCallback progress);
   engine::Job<bool> DownloadTemplateOriginalFileAsync(engine::Guid templateID, std::filesystem::path fileName,
-                                                      Progress progress);
+                                                      ProgressCallback progress);
   engine::Job<bool> DownloadTemplateInstanceFileAsync(engine::Guid templateInstanceID, std::filesystem::path fileName,
-                                                      Progress progress);
+                                                      ProgressCallback progress);
   struct AnchorReply {
     int Status;
     engine::Bytes Anchor;  // empty unless it arrived whole
   };
-  engine::Job<AnchorReply> DownloadWorldAnchorAsync(std::string name, Progress progress);
+  engine::Job<AnchorReply> DownloadWorldAnchorAsync(std::string name, ProgressCallback progress);
 
   // Experiences (ExperienceUploads.cpp) -----------------------------------------------------------------------
   // None when the client is off. A response whose `error` is set is a failed save.
@@ -179,9 +182,9 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   Reply<HttpReply> Send(const HttpRequest& request);  // whatever the status
   // True when the whole file has arrived: until then nothing stands under its name. Progress runs from
   // 0 to 1 on this thread, and ends with 1 also after a failure.
-  bool DownloadToFile(const std::string& requestUri, const std::filesystem::path& fileName, const Progress& progress,
-                      double timeoutSeconds = TIMEOUT);
-  engine::Job<bool> Download(std::string requestUri, std::filesystem::path fileName, Progress progress,
+  bool DownloadToFile(const std::string& requestUri, const std::filesystem::path& fileName,
+                      const ProgressCallback& progress, double timeoutSeconds = TIMEOUT);
+  engine::Job<bool> Download(std::string requestUri, std::filesystem::path fileName, ProgressCallback progress,
                              Done done = nullptr, double timeoutSeconds = TIMEOUT);
   engine::Job<std::string> DeleteById(std::string path, engine::Guid id, std::string failure, bool showsReply);
   SaveReply ExportExperienceFile(const std::string& expType, const std::string& fileName, engine::Guid modelId,

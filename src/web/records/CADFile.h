@@ -25,7 +25,7 @@ class Guide;
 
 // A model file as the platform lists it. Guides, panoramas, scans, outputs and posed models of a
 // layout go by the same record where they behave like models.
-class BaseCADFile : public ModelListingSelectable, public std::enable_shared_from_this<BaseCADFile> {
+class BaseCADFile : public ModelListingSelectable {
   RECORD(BaseCADFile);
 
  public:
@@ -70,7 +70,7 @@ class BaseCADFile : public ModelListingSelectable, public std::enable_shared_fro
   std::shared_ptr<engine::Texture> imageSprite_;
 };
 
-class CADFile : public BaseCADFile {
+class CADFile : public BaseCADFile, public ICacheableData {
   RECORD(CADFile);
 
  public:
@@ -82,6 +82,9 @@ class CADFile : public BaseCADFile {
   std::vector<std::shared_ptr<CADFile>> AlternativeCADFiles;  // may be swapped in for this one
   std::shared_ptr<brindlow::Guide> Guide;                     // that the record was made for
 
+  // For a guide: its layout's model, with that layout and the guide as experiences. Asks the platform for the
+  // model's renderer recommendations: for workers.
+  static std::shared_ptr<CADFile> FromGuide(const std::shared_ptr<brindlow::Guide>& guide);
   // A record of its own for the same file, without what was found out at run time.
   std::shared_ptr<CADFile> Copy() const;
   // To be called once after reading: tells the experiences whose they are.
@@ -95,6 +98,8 @@ class CADFile : public BaseCADFile {
   void RemoveAlternateCADFile(const std::shared_ptr<CADFile>& cadFile, bool asOriginalCADFile);
   bool AlternateCADFile(const CADFile& cadFile) const { return GetAlternativeCADFileIndex(cadFile) != -1; }
   int GetAlternativeCADFileIndex(const CADFile& cadFile) const;  // -1: none
+  engine::Job<bool> DownloadToCache(std::function<void(float)> progressCallback) override;
+  void RemoveFromCache() override;
   std::shared_ptr<CADFile> Self() { return std::static_pointer_cast<CADFile>(shared_from_this()); }
 };
 

@@ -4,12 +4,13 @@
 
 #include "engine/data/DateTime.h"
 #include "engine/data/Guid.h"
+#include "web/records/ICacheableData.h"
 #include "web/records/ModelListingSelectable.h"
 
 namespace brindlow {
 
 // A step-by-step guide as the platform lists it. It runs in a layout of a model.
-class Guide : public ModelListingSelectable {
+class Guide : public ModelListingSelectable, public ICacheableData {
   RECORD(Guide);
 
  public:
@@ -24,6 +25,8 @@ class Guide : public ModelListingSelectable {
   std::string ProductionLayoutName, ProductionLayoutDesc;
 
   EModelListingSelectableType SelectableType() const override { return EModelListingSelectableType::Guide; }
+  engine::Job<bool> DownloadToCache(std::function<void(float)> progressCallback) override;
+  void RemoveFromCache() override;
 };
 
 }  // namespace brindlow

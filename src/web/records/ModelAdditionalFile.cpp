@@ -14,6 +14,11 @@ FIELDS(Experience, BASE(ModelAdditionalFile), FIELD(Description).Attr(), FIELD(T
 FIELDS(Output, BASE(ModelAdditionalFile), FIELD(Type).Attr(),
        FIELD(FileSize).Attr("Size"))  // the platform gives the size by both names
 
+void ModelAdditionalFile::KeepModel(std::shared_ptr<CADFile> model) {
+  AssociatedCADFile = model;
+  keptModel_ = std::move(model);
+}
+
 Experience::Experience(engine::Guid id, std::string name, std::string type, engine::DateTime modifiedDate,
                        std::string file)
     : Type(std::move(type)), File(std::move(file)) {

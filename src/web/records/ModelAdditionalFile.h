@@ -6,6 +6,7 @@
 
 #include "engine/data/DateTime.h"
 #include "engine/data/Guid.h"
+#include "web/records/ICacheableData.h"
 #include "web/records/ModelListingSelectable.h"
 
 namespace brindlow {
@@ -18,7 +19,7 @@ struct RendererRecommendation {
 };
 
 // A file that belongs to a model: an experience or an output.
-class ModelAdditionalFile : public ModelListingSelectable {
+class ModelAdditionalFile : public ModelListingSelectable, public ICacheableData {
   RECORD(ModelAdditionalFile);
 
  public:
@@ -31,7 +32,19 @@ class ModelAdditionalFile : public ModelListingSelectable {
   // the model.
   std::weak_ptr<CADFile> AssociatedCADFile;
 
+  // For a file that comes without a listing to own its model.
+  void KeepModel(std::shared_ptr<CADFile> model);
+
   virtual bool IsUserSelectable() const = 0;
+  // Of its model; asks the cached model listing when it came without one. Empty when that doesn't know it.
+  virtual engine::Guid GetLinkedModelGUID() const = 0;
+
+  float DownloadToCacheProgress() const override;  // half its own, half its model's
+  engine::Job<bool> DownloadToCache(std::function<void(float)> progressCallback) override;  // with its model
+  void RemoveFromCache() override;
+
+ private:
+  std::shared_ptr<CADFile> keptModel_;
 };
 
 class Experience : public ModelAdditionalFile {
@@ -50,6 +63,7 @@ class Experience : public ModelAdditionalFile {
 
   EModelListingSelectableType SelectableType() const override { return EModelListingSelectableType::Experience; }
   bool IsUserSelectable() const override;
+  engine::Guid GetLinkedModelGUID() const override;
   std::string ToString() const;
 };
 
@@ -61,6 +75,7 @@ class Output : public ModelAdditionalFile {
 
   EModelListingSelectableType SelectableType() const override { return EModelListingSelectableType::Output; }
   bool IsUserSelectable() const override;
+  engine::Guid GetLinkedModelGUID() const override;
 };
 
 }  // namespace brindlow

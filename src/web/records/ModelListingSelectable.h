@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+
 #include "engine/data/Record.h"
 #include "engine/data/Text.h"
 
@@ -10,7 +12,7 @@ enum class SortType { NameAsc, NameDes, DateAsc, DateDes, SizeAsc, SizeDes };
 ENUM_NAMES(SortType, NameAsc, NameDes, DateAsc, DateDes, SizeAsc, SizeDes)
 
 // An item that the model browser can list.
-class ModelListingSelectable {
+class ModelListingSelectable : public std::enable_shared_from_this<ModelListingSelectable> {
  public:
   virtual ~ModelListingSelectable() = default;
   virtual EModelListingSelectableType SelectableType() const { return EModelListingSelectableType::None; }

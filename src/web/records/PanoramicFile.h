@@ -4,12 +4,13 @@
 
 #include "engine/data/DateTime.h"
 #include "engine/data/Guid.h"
+#include "web/records/ICacheableData.h"
 #include "web/records/ModelListingSelectable.h"
 
 namespace brindlow {
 
 // A package of panoramic pictures or videos.
-class PanoramicFile : public ModelListingSelectable {
+class PanoramicFile : public ModelListingSelectable, public ICacheableData {
   RECORD(PanoramicFile, "_360ViewerFiles");
 
  public:
@@ -21,6 +22,8 @@ class PanoramicFile : public ModelListingSelectable {
   engine::DateTime ModifiedDate;
 
   EModelListingSelectableType SelectableType() const override { return EModelListingSelectableType::Panoramic; }
+  engine::Job<bool> DownloadToCache(std::function<void(float)> progressCallback) override;
+  void RemoveFromCache() override;
 };
 
 }  // namespace brindlow

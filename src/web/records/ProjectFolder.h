@@ -19,7 +19,7 @@ struct ProjectFolderContentCounts {
 
 // A folder of the platform, and the node of the tree that the model browser builds from them. A
 // folder owns its sub-folders; its items are shared with the listings.
-class ProjectFolder : public ModelListingSelectable, public std::enable_shared_from_this<ProjectFolder> {
+class ProjectFolder : public ModelListingSelectable {
   RECORD(ProjectFolder, "Folder");
 
  public:

@@ -1,0 +1,110 @@
+#include "web/cache/CachedFile.h"
+
+#include "engine/data/Fields.h"
+#include "web/records/AdditionalFileKinds.h"
+#include "web/records/PanoramicRecords.h"
+
+namespace brindlow {
+
+FIELDS(CachedFile, FIELD(FileType), FIELD(FilePath), FIELD(DateCreated), FIELD(IsIdentified))
+FIELDS(DataCachedFile, BASE(CachedFile), FIELD(DataFileName))
+FIELDS(MiscellaneousCachedFile, BASE(CachedFile), FIELD(FileMiscellaneousType), FIELD(LinkedLayoutName),
+       FIELD(MiscFileName))
+FIELDS(ModelCachedFile, BASE(CachedFile), FIELD(CADFile))
+FIELDS(OutputCachedFile, BASE(ModelCachedFile), FIELD(BaseModelCADFile))
+FIELDS(ExperienceCachedFile, BASE(CachedFile), FIELD(Experience), FIELD(CADFile), FIELD(LinkedLayoutName))
+FIELDS(GuideCachedFile, BASE(ExperienceCachedFile), FIELD(GuideFile))
+FIELDS(PanoramicCachedFile, BASE(ExperienceCachedFile), FIELD(PanoramicFile))
+FIELDS(ScanCachedFile, BASE(CachedFile), FIELD(ScanFile))
+
+namespace {
+
+constexpr std::string_view kPathVideoSuffix = "PA-Video.mp4";
+constexpr size_t kGuidLength = 36;
+
+constexpr std::pair<std::string_view, std::string_view> kDataFileNames[] = {
+    {"guides.dat", "Guides Listing File"},
+    {"customMaterials.dat", "Custom Materials Listing File"},
+    {"sceneColours.dat", "Scene Colours Listing File"},
+    {"ptsFiles.dat", "Scans Listing File"},
+    {"cachedUnderstanding.dat", "Cached Listing File"},
+    {"PanoramicPackages.dat", "Panoramas Listing File"},
+    {"models.dat", "Models Listing File"},
+    {"projects.dat", "Projects Listing File"},
+    {"mediaFiles.dat", "Media Listing File"},
+};
+
+// The bookkeeping keeps records of its own: those that are handed in go on changing.
+template <class Record>
+std::shared_ptr<Record> OwnCopy(const std::shared_ptr<Record>& record) {
+  return record ? std::make_shared<Record>(*record) : nullptr;
+}
+
+}  // namespace
+
+CachedFile::CachedFile(CachedFileType type, const std::filesystem::path& file, bool isIdentified)
+    : FileType(type), FilePath(file.string()), IsIdentified(isIdentified) {
+  std::error_code missing;
+  const std::filesystem::file_time_type written = std::filesystem::last_write_time(file, missing);
+  if (!missing) DateCreated = engine::DateTime::FromFile(written).ToLocal();
+}
+
+void CachedFile::DeleteCachedFile() const {
+  std::error_code ignored;
+  if (std::filesystem::is_regular_file(FilePath, ignored)) std::filesystem::remove(FilePath, ignored);
+}
+
+DataCachedFile::DataCachedFile(const std::filesystem::path& file)
+    : CachedFile(CachedFileType::Data, file, false), DataFileName(file.filename()) {
+  for (const auto& [name, shown] : kDataFileNames) {
+    if (name != DataFileName) continue;
+    DataFileName = shown;
+    IsIdentified = true;
+    break;
+  }
+}
+
+MiscellaneousCachedFile::MiscellaneousCachedFile(const std::filesystem::path& file, std::string linkedLayoutName)
+    : CachedFile(CachedFileType::Miscellaneous, file, file.filename().string().ends_with(kPathVideoSuffix)),
+      LinkedLayoutName(std::move(linkedLayoutName)),
+      MiscFileName(file.filename()) {
+  if (!IsIdentified || MiscFileName.size() < kGuidLength) return;
+  if (const auto id = engine::Guid::Parse(MiscFileName.substr(0, kGuidLength))) id_ = id->ToText();
+}
+
+ModelCachedFile::ModelCachedFile(const std::filesystem::path& file, std::shared_ptr<brindlow::CADFile> cadFile)
+    : CachedFile(CachedFileType::Model, file, false), CADFile(OwnCopy(cadFile)) {}
+
+OutputCachedFile::OutputCachedFile(const std::filesystem::path& file, std::shared_ptr<brindlow::CADFile> output)
+    : ModelCachedFile(file, output), BaseModelCADFile(OwnCopy(output->BaseModelCADFile)) {
+  FileType = CachedFileType::Output;
+  IsIdentified = true;
+}
+
+ExperienceCachedFile::ExperienceCachedFile(const std::filesystem::path& file,
+                                           std::shared_ptr<brindlow::Experience> experience,
+                                           std::shared_ptr<brindlow::CADFile> cadFile)
+    : CachedFile(CachedFileType::Experience, file, true), Experience(OwnCopy(experience)), CADFile(OwnCopy(cadFile)) {}
+
+GuideCachedFile::GuideCachedFile(const std::filesystem::path& file, std::shared_ptr<Guide> guide)
+    : ExperienceCachedFile(
+          file,
+          std::make_shared<brindlow::Experience>(
+              guide->Id, guide->Name, std::string(AdditionalFileKinds::ExpNameGuides), guide->ModifiedDate, ""),
+          nullptr),
+      GuideFile(OwnCopy(guide)) {
+  FileType = CachedFileType::Guide;
+  LinkedLayoutName = guide->ProductionLayoutName;
+}
+
+PanoramicCachedFile::PanoramicCachedFile(const std::filesystem::path& file,
+                                         std::shared_ptr<brindlow::PanoramicFile> panoramicFile)
+    : ExperienceCachedFile(file, CADFileFromPanoramic(*panoramicFile)->Experiences.front(), nullptr),
+      PanoramicFile(OwnCopy(panoramicFile)) {
+  FileType = CachedFileType::Panoramic;
+}
+
+ScanCachedFile::ScanCachedFile(const std::filesystem::path& file, std::shared_ptr<CADFile> scanFile)
+    : CachedFile(CachedFileType::Scan, file, true), ScanFile(OwnCopy(scanFile)) {}
+
+}  // namespace brindlow

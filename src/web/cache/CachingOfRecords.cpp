@@ -1,0 +1,162 @@
+// How listing records fetch their files into the cache and remove them.
+#include "engine/core/Log.h"
+#include "shell/MainThreadInvoker.h"
+#include "shell/Managers.h"
+#include "web/cache/FileCacheManager.h"
+#include "web/records/AdditionalFileKinds.h"
+
+namespace brindlow {
+
+using engine::Guid;
+using engine::Job;
+
+namespace {
+
+std::shared_ptr<FileCacheManager> Cache() {
+  std::shared_ptr<FileCacheManager> cache = Managers::Get<FileCacheManager>();
+  if (!cache) throw std::runtime_error("no file cache is registered");
+  return cache;
+}
+
+// Runs the request on a worker. The record's progress follows the reports, and ends as the outcome says:
+// that comes last, after all reports that are still queued.
+template <class Record, class Ask>
+Job<bool> Fetch(const std::shared_ptr<Record>& record, std::function<void(float)> callback, Ask ask) {
+  record->SetDownloadToCacheProgress(0);
+  const ProgressCallback report = [record, callback = std::move(callback)](float value) {
+    record->SetDownloadToCacheProgress(value);
+    if (callback) callback(value);
+  };
+  return engine::StartJob([cache = Cache(), report, ask = std::move(ask)] {
+    const FileCacheManager::FilePath file = ask(*cache, report);
+    MainThreadInvoker::Invoke([report, isThere = file.has_value()] { report(isThere ? 1.0f : -1.0f); });
+    return file.has_value();
+  });
+}
+
+template <class Model>
+const Model* Find(const std::optional<std::vector<std::shared_ptr<Model>>>& models, auto test) {
+  if (models)
+    for (const auto& model : *models)
+      if (test(*model)) return model.get();
+  return nullptr;
+}
+
+}  // namespace
+
+Job<bool> CADFile::DownloadToCache(std::function<void(float)> progressCallback) {
+  return Fetch(Self(), std::move(progressCallback),
+               [self = Self(), date = ModifiedDate](FileCacheManager& cache, const ProgressCallback& report) {
+                 const FileCacheManager::FilePath file = cache.RequestCADModel(self->Id, date, report);
+                 if (file) {
+                   // A copy that was there may be older than the listing: the record tells of the copy.
+                   const auto cached = engine::DateTime::FromFile(std::filesystem::last_write_time(*file));
+                   MainThreadInvoker::Invoke([=] { self->ModifiedDate = cached; });
+                 }
+                 return file;
+               });
+}
+
+void CADFile::RemoveFromCache() {
+  Cache()->DeleteCachedFileByID(CachedFileType::Model, Id);
+  progress_ = -1;
+}
+
+std::shared_ptr<CADFile> CADFile::FromGuide(const std::shared_ptr<brindlow::Guide>& guide) {
+  auto file = std::make_shared<CADFile>();
+  file->Id = guide->ProductionLayoutModelId;
+  file->GuideId = guide->Id;
+  file->Name = guide->Name;
+  file->FileSize = guide->FileSize;
+  file->ModifiedDate = guide->ModifiedDate;
+  file->Folder = guide->Folder;
+  file->FolderId = guide->FolderId;
+  file->Guide = guide;
+  file->Experiences = {
+      std::make_shared<Experience>(guide->ProductionLayoutId, guide->ProductionLayoutName + ".exp",
+                                   std::string(AdditionalFileKinds::ExpNameProductionLayoutLEGACY), guide->ModifiedDate,
+                                   ""),
+      std::make_shared<Experience>(guide->Id, guide->Name, std::string(AdditionalFileKinds::ExpNameGuides),
+                                   guide->ModifiedDate, "")};
+  if (const std::shared_ptr<CADFile> model = Cache()->GetModel(file->Id, false))
+    file->RendererRecommendations = model->RendererRecommendations;
+  else
+    engine::Log::Error("Unable to locate match Model File with ID = {}", file->Id.ToText());
+  return file;
+}
+
+float ModelAdditionalFile::DownloadToCacheProgress() const {
+  const std::shared_ptr<CADFile> file = AssociatedCADFile.lock();
+  if (progress_ == -1 || !file) return progress_;
+  const CADFile& model = file->BaseModelCADFile ? *file->BaseModelCADFile : *file;
+  return (progress_ + model.DownloadToCacheProgress()) / 2;
+}
+
+Job<bool> ModelAdditionalFile::DownloadToCache(std::function<void(float)> progressCallback) {
+  const auto self = std::static_pointer_cast<ModelAdditionalFile>(shared_from_this());
+  const std::shared_ptr<CADFile> file = AssociatedCADFile.lock();
+  if (file) {
+    const std::shared_ptr<CADFile> model = file->BaseModelCADFile ? file->BaseModelCADFile : file;
+    if (Cache()->GetFileCachedStatus(*model))
+      model->OverrideDownloadToCacheProgress(true);
+    else
+      model->DownloadToCache(nullptr);
+  }
+  return Fetch(
+      self, std::move(progressCallback),
+      [self, file, date = ModifiedDate, name = Name + ".exp"](FileCacheManager& cache, const ProgressCallback& report) {
+        if (file && file->BaseModelCADFile) return cache.RequestOutput(file, date, false, report);
+        const Guid model = file ? file->Id : self->GetLinkedModelGUID();
+        return cache.RequestExperience(model, name, self->Id, date, false, report);
+      });
+}
+
+void ModelAdditionalFile::RemoveFromCache() {
+  const std::shared_ptr<CADFile> file = AssociatedCADFile.lock();
+  Cache()->DeleteCachedFileByID(file && file->BaseModelCADFile ? CachedFileType::Output : CachedFileType::Experience,
+                                Id);
+  progress_ = -1;
+}
+
+Guid Experience::GetLinkedModelGUID() const {
+  if (const std::shared_ptr<CADFile> file = AssociatedCADFile.lock()) return file->Id;
+  const auto models = Cache()->RequestModels();
+  const CADFile* model = Find(models, [&](const CADFile& file) { return file.GetExperienceByID(Id) != nullptr; });
+  return model ? model->Id : Guid();
+}
+
+Guid Output::GetLinkedModelGUID() const {
+  if (const std::shared_ptr<CADFile> file = AssociatedCADFile.lock()) return file->Id;
+  const auto models = Cache()->RequestModels();
+  const CADFile* model = Find(models, [&](const CADFile& file) {
+    return std::any_of(file.Outputs.begin(), file.Outputs.end(), [&](const auto& output) { return output->Id == Id; });
+  });
+  return model ? model->Id : Guid();
+}
+
+Job<bool> Guide::DownloadToCache(std::function<void(float)> progressCallback) {
+  const auto self = std::static_pointer_cast<Guide>(shared_from_this());
+  return Fetch(self, std::move(progressCallback), [self](FileCacheManager& cache, const ProgressCallback& report) {
+    return cache.RequestGuide(self, report);
+  });
+}
+
+void Guide::RemoveFromCache() {
+  Cache()->DeleteCachedFileByID(CachedFileType::Guide, Id);
+  progress_ = -1;
+}
+
+Job<bool> PanoramicFile::DownloadToCache(std::function<void(float)> progressCallback) {
+  const auto self = std::static_pointer_cast<PanoramicFile>(shared_from_this());
+  return Fetch(self, std::move(progressCallback), [self](FileCacheManager& cache, const ProgressCallback& report) {
+    return cache.RequestPanorama(self, false, report);
+  });
+}
+
+void PanoramicFile::RemoveFromCache() {
+  Cache()->DeleteCachedFileByID(CachedFileType::Panoramic, Id);
+  Cache()->DeleteCachedDirectory(Name);  // the unpacked panorama
+  progress_ = -1;
+}
+
+}  // namespace brindlow

@@ -1,0 +1,171 @@
+#include "web/cache/FileCacheManager.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/Xml.h"
+#include "shell/ApplicationManager.h"
+#include "shell/DataFolders.h"
+#include "shell/MainThreadInvoker.h"
+
+namespace brindlow {
+
+namespace fs = std::filesystem;
+using engine::Log;
+
+// Follows the web client: the cache of the server that it reached is the one in use.
+class FileCacheManager::ConnectionListener : public engine::Object {
+ public:
+  explicit ConnectionListener(FileCacheManager& cache) : cache_(cache) {
+    ApplicationManager::Instance().OstrelConnectionChanged.Add(this, &ConnectionListener::OnChange);
+  }
+
+ private:
+  void OnChange() {
+    const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
+    if (client && client->IsEnabled() && !client->HostName().empty())
+      cache_.ChangeServerCache(client->ServerID(), client->HostName());
+  }
+  FileCacheManager& cache_;
+};
+
+namespace {
+
+fs::path MadeFolder(fs::path folder) {
+  fs::create_directories(folder);
+  return folder;
+}
+
+}  // namespace
+
+FileCacheManager::FileCacheManager(const Path& rootFolder)
+    : cacheRoot_(MadeFolder(rootFolder / "cache")),
+      librariesFolder_(MadeFolder(rootFolder / "libraries")),
+      servers_(cacheRoot_, PersistentDataFolder(), [this] { MainThreadInvoker::Invoke([this] { CacheChanged(); }); }),
+      connection_(std::make_unique<ConnectionListener>(*this)) {}
+
+FileCacheManager::~FileCacheManager() = default;
+
+void FileCacheManager::ChangeServerCache(engine::Guid serverID, const std::string& serverAlias) {
+  servers_.UseServerCache(serverID, serverAlias);
+}
+
+void FileCacheManager::ChangeServerCache(const std::shared_ptr<ServerCacheHandler>& serverCacheHandler) {
+  servers_.UseServerCache(serverCacheHandler);
+}
+
+void FileCacheManager::ClearAllServerCaches() {
+  servers_.ClearAllServerCaches();
+  CacheCleared();
+}
+
+void FileCacheManager::ClearServerCache(const std::shared_ptr<ServerCacheHandler>& serverCacheHandler) {
+  serverCacheHandler->ClearCache(true);
+  if (serverCacheHandler == CurrentServerCache()) CacheCleared();
+}
+
+bool FileCacheManager::IsOldCacheSystemDetected() const {
+  const fs::directory_iterator items(cacheRoot_);
+  return std::any_of(begin(items), end(items), [](const auto& item) { return item.is_regular_file(); });
+}
+
+void FileCacheManager::ClearOldCacheSystem() {
+  for (const fs::directory_entry& item : fs::directory_iterator(cacheRoot_)) {
+    if (item.is_directory() && servers_.IsDirectoryServerCache(item)) continue;
+    std::error_code error;
+    fs::remove_all(item, error);
+    if (error) Log::Error("{} can't be deleted: {}", item.path().string(), error.message());
+  }
+}
+
+FileCacheManager::Path FileCacheManager::CachePath() const {
+  const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache();
+  return current ? current->CachePath() : Path();
+}
+
+FileCacheManager::FilePath FileCacheManager::FileInCache(const std::string& name) const {
+  const Path folder = CachePath();
+  if (folder.empty()) return std::nullopt;
+  const bool isPlainName = !name.empty() && name != "." && name != ".." &&
+                           name.find_first_of(std::string_view("/\\\0", 3)) == std::string::npos;
+  if (isPlainName) return folder / name;
+  Log::Error("[Cache] \"{}\" is no file name", name);
+  return std::nullopt;
+}
+
+bool FileCacheManager::GetCachedStatus(CachedFileType type, engine::Guid id) const {
+  const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache();
+  return current && current->GetCachedStatus(type, id.ToText());
+}
+
+bool FileCacheManager::GetFileCachedStatus(const CADFile& file) const {
+  if (file.Guide) return GetCachedStatus(CachedFileType::Guide, file.Guide->Id);
+  const bool isScan = !file.Experiences.empty() && file.Experiences.front()->Type == "ScanData";
+  if (file.IsPanoramic || isScan) return GetGenericIDCachedStatus(file.Name);
+  return GetCachedStatus(CachedFileType::Model, file.Id);
+}
+
+bool FileCacheManager::GetGenericIDCachedStatus(const std::string& fileName) const {
+  const FilePath file = FileInCache(fileName);
+  return file && fs::exists(*file);
+}
+
+std::vector<std::shared_ptr<CachedFile>> FileCacheManager::GetListOfAllCachedFiles() const {
+  const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache();
+  return current ? current->GetListOfAllCachedFiles() : std::vector<std::shared_ptr<CachedFile>>();
+}
+
+void FileCacheManager::GetTotals(int& fileCount, int& kilobytes) const {
+  fileCount = kilobytes = 0;
+  if (const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache())
+    current->GetTotals(fileCount, kilobytes);
+}
+
+void FileCacheManager::DeleteCachedFile(const std::shared_ptr<CachedFile>& cachedFile) {
+  const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache();
+  if (!cachedFile || !current) return;
+  current->RemoveFromCachedUnderstanding(cachedFile);
+  cachedFile->DeleteCachedFile();
+}
+
+void FileCacheManager::DeleteCachedFileByID(CachedFileType type, engine::Guid id) {
+  if (const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache())
+    DeleteCachedFile(current->GetCachedFileByID(type, id.ToText()));
+}
+
+void FileCacheManager::DeleteCachedDirectory(const std::string& name) {
+  const FilePath folder = FileInCache(name);
+  std::error_code error;
+  if (folder && fs::is_directory(*folder, error)) fs::remove_all(*folder, error);
+  if (error) Log::Error("{} can't be deleted: {}", folder->string(), error.message());
+}
+
+void FileCacheManager::SaveCustomSceneColours(const std::vector<SceneColoursDefinition>& sceneColours) {
+  const Path file = librariesFolder_ / "sceneColours.dat";
+  if (sceneColours.empty())
+    fs::remove(file);
+  else
+    engine::WriteXmlFile(file, sceneColours);
+  Log::Info("Saved Custom Scene Colours to file cache");
+}
+
+std::optional<std::vector<SceneColoursDefinition>> FileCacheManager::GetSceneColours() const {
+  const Path file = librariesFolder_ / "sceneColours.dat";
+  try {
+    if (fs::exists(file)) return engine::ReadXmlFile<std::vector<SceneColoursDefinition>>(file);
+  } catch (const std::exception& error) {
+    Log::Warning("The scene colours can't be read: {}", error.what());
+  }
+  return std::nullopt;
+}
+
+engine::Guid TutorialSupportedCacheManager::TutorialD() {
+  static const engine::Guid id = engine::Guid::New();
+  return id;
+}
+
+FileCacheManager::FilePath TutorialSupportedCacheManager::RequestCADModel(engine::Guid id, engine::DateTime date,
+                                                                          ProgressCallback progressCallback) {
+  if (id == TutorialD()) return StreamingAssetsFolder() / "Pump_Assy.bin";
+  return FileCacheManager::RequestCADModel(id, date, std::move(progressCallback));
+}
+
+}  // namespace brindlow

@@ -1,0 +1,136 @@
+#pragma once
+
+#include <atomic>
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "web/cache/ServerCacheManager.h"
+#include "web/records/SceneColoursDefinition.h"
+#include "web/WebClientManager.h"
+
+namespace brindlow {
+
+// Gives local copies of what the web platform stores. Registered in Managers by the start screen. A copy
+// is fresh while its last write is the record's date; others are fetched, stamped and recorded.
+//
+// Requests block their thread and are made on workers. They give the file's path, or none when there is
+// no copy. Several requests for one file share a transfer. Progress runs from 0 to 1 and is reported on
+// the main thread. Without a server cache in use nothing is fetched.
+class FileCacheManager {
+ public:
+  using Path = std::filesystem::path;
+  using FilePath = std::optional<Path>;
+
+  explicit FileCacheManager(const Path& rootFolder);
+  virtual ~FileCacheManager();
+  FileCacheManager(const FileCacheManager&) = delete;
+
+  // Server caches -----------------------------------------------------------------------------------
+  std::shared_ptr<ServerCacheHandler> CurrentServerCache() const { return servers_.CurrentServerCache(); }
+  std::vector<std::shared_ptr<ServerCacheHandler>> ServerCacheHandlers() const {
+    return servers_.ServerCacheHandlers();
+  }
+  std::vector<std::shared_ptr<ServerCacheHandler>> AllCachesWithContent() const {
+    return servers_.GetAllCachesWithContent();
+  }
+  void ChangeServerCache(engine::Guid serverID, const std::string& serverAlias);
+  void ChangeServerCache(const std::shared_ptr<ServerCacheHandler>& serverCacheHandler);
+  void ClearAllServerCaches();
+  void ClearServerCache(const std::shared_ptr<ServerCacheHandler>& serverCacheHandler);
+  bool IsOldCacheSystemDetected() const;  // files from before each server had a cache
+  void ClearOldCacheSystem();
+  engine::Event<> CacheCleared;  // the current one was emptied; this and the next on the main thread
+  engine::Event<> CacheChanged;  // another one became current
+
+  Path CachePath() const;  // of the current server cache; empty without one
+  Path CustomMaterialsFileFullPath() const { return librariesFolder_ / "customMaterials.dat"; }
+  bool IsDownloading() const { return transfers_ > 0; }
+
+  // Files (FileRequests.cpp) ------------------------------------------------------------------------
+  // A model that is there is never fetched again. Reports -1 at last when there is none.
+  virtual FilePath RequestCADModel(engine::Guid id, engine::DateTime date, ProgressCallback progressCallback);
+  FilePath RequestExperience(engine::Guid modelID, const std::string& experienceName, engine::Guid experienceID,
+                             engine::DateTime date, bool forceDownload, ProgressCallback progressCallback);
+  FilePath RequestExperience(engine::Guid modelID, engine::Guid id, const std::string& name);  // always fetched
+  FilePath RequestOutput(const std::shared_ptr<CADFile>& outputCADFile, engine::DateTime date, bool forceDownload,
+                         ProgressCallback progressCallback);
+  FilePath RequestTemplate(engine::Guid id, const std::string& name, bool isTemplateInstanceRequest);  // always fetched
+  FilePath RequestGuide(const std::shared_ptr<Guide>& guide, ProgressCallback progressCallback);
+  FilePath RequestGuideMedia(engine::Guid id, const std::string& name, engine::DateTime date);
+  FilePath RequestPanorama(const std::shared_ptr<PanoramicFile>& file, bool forceDownload,
+                           ProgressCallback progressCallback);
+  engine::Job<std::optional<ItemData>> RequestItemDataAsync(engine::Guid id, std::string itemName);
+  void AddScanToCache(const std::shared_ptr<CADFile>& scanFile, const Path& file);
+
+  // Listings (ListingRequests.cpp): refreshed from the platform, then read without it ------------------
+  void DownloadProjects(bool forceRefresh);
+  void DownloadModels(bool forceRefresh);
+  void DownloadGuides(bool forceRefresh);      // always
+  void DownloadPanoramics(bool forceRefresh);  // always
+  std::optional<std::vector<std::shared_ptr<ProjectFolder>>> RequestProjectFolders();
+  std::optional<CADFiles> RequestModels();
+  std::optional<std::vector<std::shared_ptr<Guide>>> RequestGuides();
+  std::optional<std::vector<std::shared_ptr<PanoramicFile>>> RequestPanoramics();
+  CADFiles RequestImages();                                                          // the panoramas as model records
+  std::shared_ptr<CADFile> GetModel(engine::Guid modelGuid, bool includeThumbnail);  // from the platform, now
+  std::string GetModelDataChecksum();                                                // empty when it can't be had
+  float Progress() const { return readProgress_; }  // of the listing that is being read, else 0
+
+  // What is there --------------------------------------------------------------------------------------
+  bool GetCachedStatus(CachedFileType type, engine::Guid id) const;
+  bool GetFileCachedStatus(const CADFile& file) const;
+  bool GetGenericIDCachedStatus(const std::string& fileName) const;
+  std::vector<std::shared_ptr<CachedFile>> GetListOfAllCachedFiles() const;
+  void GetTotals(int& fileCount, int& kilobytes) const;
+  void DeleteCachedFile(const std::shared_ptr<CachedFile>& cachedFile);
+  void DeleteCachedFileByID(CachedFileType type, engine::Guid id);
+  void DeleteCachedDirectory(const std::string& name);  // a folder of the current server cache
+
+  // Scene colours of the user's own, for all servers ---------------------------------------------------
+  void SaveCustomSceneColours(const std::vector<SceneColoursDefinition>& sceneColours);  // throws when it can't
+  std::optional<std::vector<SceneColoursDefinition>> GetSceneColours() const;
+
+ private:
+  enum class Fetch { IfMissing, IfNotFresh, Always };
+  using Transfer = std::function<bool(const Path&, const ProgressCallback&)>;  // true when the file has arrived
+  struct RunningTransfer;
+  class ConnectionListener;
+
+  // The path of a file in the current server cache; none without one, or when the name, which comes from
+  // outside, is no plain file name.
+  FilePath FileInCache(const std::string& name) const;
+  FilePath Request(const FilePath& file, engine::DateTime date, Fetch fetch, const Transfer& transfer,
+                   const ProgressCallback& progress, const std::function<void()>& record);
+  bool TransferOnce(const Path& file, const Transfer& transfer, const ProgressCallback& progress);
+  void Record(std::shared_ptr<CachedFile> entry);
+  void RecordExperience(engine::Guid modelID, engine::Guid experienceID, const Path& file);
+  std::string ReadText(const Path& file);
+  template <class Listing>
+  std::optional<Listing> ReadListing(const Path& file);
+
+  Path cacheRoot_, librariesFolder_;
+  ServerCacheManager servers_;
+  std::atomic<int> transfers_ = 0;
+  std::atomic<float> readProgress_ = 0;
+  std::mutex transfersMutex_;
+  std::map<Path, std::shared_ptr<RunningTransfer>> running_;
+  std::unique_ptr<ConnectionListener> connection_;
+};
+
+// Answers one id of its own with a model that comes with the program.
+class TutorialSupportedCacheManager : public FileCacheManager {
+ public:
+  using FileCacheManager::FileCacheManager;
+  static engine::Guid TutorialD();  // another one in each run
+  FilePath RequestCADModel(engine::Guid id, engine::DateTime date, ProgressCallback progressCallback) override;
+};
+
+}  // namespace brindlow

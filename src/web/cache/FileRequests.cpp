@@ -1,0 +1,259 @@
+// Requests for single files.
+#include <condition_variable>
+
+#include "engine/core/Log.h"
+#include "engine/data/Zip.h"
+#include "shell/Diagnostics.h"
+#include "shell/MainThreadInvoker.h"
+#include "web/cache/FileCacheManager.h"
+
+namespace brindlow {
+
+namespace fs = std::filesystem;
+using engine::DateTime;
+using engine::Guid;
+using engine::Log;
+
+namespace {
+
+// The platform's dates go through other clocks' precision: files keep 100 ns, as they do.
+bool IsFresh(const fs::path& file, const DateTime& date) {
+  return DateTime::FromFile(fs::last_write_time(file)).UtcTicks() == date.UtcTicks();
+}
+
+void Stamp(const fs::path& file, const DateTime& date) {
+  std::error_code error;
+  fs::last_write_time(file, date.ToFile(), error);
+  if (error) Log::Warning("[Cache] Exception setting date on file {}: {}", file.string(), error.message());
+}
+
+ProgressCallback OnMainThread(ProgressCallback progress) {
+  if (!progress) return nullptr;
+  return [progress = std::move(progress)](float value) { MainThreadInvoker::Invoke([=] { progress(value); }); };
+}
+
+// Unpacks a panorama beside its package, where the viewer looks for it.
+void UnpackPanorama(const fs::path& package) {
+  fs::path folder = package;
+  folder.replace_extension();
+  if (fs::exists(folder)) return;
+  try {
+    engine::ZipReader(package).Extract(folder);
+    const fs::recursive_directory_iterator files(folder);
+    if (std::none_of(begin(files), end(files), [](const auto& file) { return file.path().extension() == ".csv"; }))
+      Log::Error("Unable to locate file matching pattern '*.csv' in folder: {}", folder.string());
+  } catch (const std::exception& error) {
+    Log::Error("The panorama {} can't be unpacked: {}", package.string(), error.what());
+  }
+}
+
+}  // namespace
+
+// A transfer that further requests for the same file wait for.
+struct FileCacheManager::RunningTransfer {
+  std::mutex mutex;
+  std::condition_variable ended;
+  std::vector<ProgressCallback> listeners;
+  std::optional<bool> hasArrived;
+};
+
+bool FileCacheManager::TransferOnce(const Path& file, const Transfer& transfer, const ProgressCallback& progress) {
+  std::shared_ptr<RunningTransfer> running;
+  bool isMine = false;
+  {
+    std::lock_guard lock(transfersMutex_);
+    std::shared_ptr<RunningTransfer>& known = running_[file];
+    if (!known) {
+      known = std::make_shared<RunningTransfer>();
+      isMine = true;
+    }
+    running = known;
+    std::lock_guard listening(running->mutex);
+    if (progress) running->listeners.push_back(progress);
+  }
+  if (!isMine) {
+    std::unique_lock lock(running->mutex);
+    running->ended.wait(lock, [&] { return running->hasArrived.has_value(); });
+    return *running->hasArrived;
+  }
+
+  ++transfers_;
+  bool hasArrived = false;
+  try {
+    hasArrived = transfer(file, [&](float value) {
+      std::lock_guard lock(running->mutex);
+      for (const ProgressCallback& listener : running->listeners) listener(value);
+    });
+  } catch (const std::exception& error) {
+    Log::Error("[Cache] {} can't be fetched: {}", file.string(), error.what());
+  }
+  --transfers_;
+  {
+    std::lock_guard lock(transfersMutex_);
+    running_.erase(file);
+  }
+  std::lock_guard lock(running->mutex);
+  running->hasArrived = hasArrived;
+  running->ended.notify_all();
+  return hasArrived;
+}
+
+FileCacheManager::FilePath FileCacheManager::Request(const FilePath& file, DateTime date, Fetch fetch,
+                                                     const Transfer& transfer, const ProgressCallback& progress,
+                                                     const std::function<void()>& record) {
+  if (!file) return std::nullopt;
+  const bool isThere = fs::exists(*file);
+  const bool isWanted = !isThere || fetch == Fetch::Always || (fetch == Fetch::IfNotFresh && !IsFresh(*file, date));
+  if (isWanted) {
+    const auto stampedTransfer = [&](const Path& to, const ProgressCallback& report) {
+      if (!transfer(to, report)) return false;
+      Stamp(to, date);
+      if (record) record();
+      return true;
+    };
+    if (!TransferOnce(*file, stampedTransfer, OnMainThread(progress)))
+      Log::Warning("[Cache] Failed to download file: {}", file->string());
+  }
+  return fs::exists(*file) ? file : std::nullopt;
+}
+
+void FileCacheManager::Record(std::shared_ptr<CachedFile> entry) {
+  if (const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache())
+    current->AddToCachedUnderstanding(std::move(entry));
+}
+
+void FileCacheManager::RecordExperience(Guid modelID, Guid experienceID, const Path& file) {
+  const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache();
+  std::shared_ptr<CADFile> model = current ? current->GetModelByID(modelID) : nullptr;
+  if (!model || !model->GetExperienceByID(experienceID)) model = GetModel(modelID, true);
+  if (!model) {
+    Log::Error("No CADFile Understanding");
+    return;
+  }
+  if (const std::shared_ptr<Experience> experience = model->GetExperienceByID(experienceID))
+    Record(std::make_shared<ExperienceCachedFile>(file, experience, model));
+}
+
+FileCacheManager::FilePath FileCacheManager::RequestCADModel(Guid id, DateTime date,
+                                                             ProgressCallback progressCallback) {
+  const FilePath file = FileInCache(id.ToText());
+  if (file && fs::exists(*file)) {
+    if (IsFresh(*file, date))
+      VerboseDebug::Log("File cached: {}", file->string());
+    else
+      VerboseDebug::Log("File out of date: {} ({} != {}).", file->string(),
+                        DateTime::FromFile(fs::last_write_time(*file)).ToText(), date.ToUtc().ToText());
+  } else if (file) {
+    Log::Info("File not in cache: {}", file->string());
+  }
+  const auto download = [&](const Path& to, const ProgressCallback& report) {
+    const auto client = WebClientManager::Instance();
+    return client && client->DownloadCADModelAsync(id, to, nullptr, report).Result();
+  };
+  const auto record = [&] {
+    if (const std::shared_ptr<CADFile> model = GetModel(id, true))
+      Record(std::make_shared<ModelCachedFile>(*file, model));
+  };
+  const FilePath result = Request(file, date, Fetch::IfMissing, download, progressCallback, record);
+  if (progressCallback) OnMainThread(progressCallback)(result ? 1.0f : -1.0f);
+  return result;
+}
+
+FileCacheManager::FilePath FileCacheManager::RequestExperience(Guid modelID, const std::string& experienceName,
+                                                               Guid experienceID, DateTime date, bool forceDownload,
+                                                               ProgressCallback progressCallback) {
+  if (experienceName.empty()) return std::nullopt;  // its file would be the model's
+  const FilePath file = FileInCache(modelID.ToText() + experienceName);
+  const auto download = [&](const Path& to, const ProgressCallback& report) {
+    const auto client = WebClientManager::Instance();
+    if (!client) return false;
+    return experienceID.IsEmpty()
+               ? client->DownloadExperienceAsync(modelID, experienceName, to, nullptr, report).Result()
+               : client->DownloadExperienceAsync(experienceID, to, nullptr, report).Result();
+  };
+  return Request(file, date, forceDownload ? Fetch::Always : Fetch::IfNotFresh, download, progressCallback,
+                 [&] { RecordExperience(modelID, experienceID, *file); });
+}
+
+FileCacheManager::FilePath FileCacheManager::RequestExperience(Guid modelID, Guid id, const std::string& name) {
+  const FilePath file = FileInCache(id.ToText() + name);
+  const auto download = [&](const Path& to, const ProgressCallback& report) {
+    const auto client = WebClientManager::Instance();
+    return client && client->DownloadExperienceAsync(id, to, nullptr, report).Result();
+  };
+  return Request(file, DateTime::UtcNow(), Fetch::Always, download, nullptr,
+                 [&] { RecordExperience(modelID, id, *file); });
+}
+
+FileCacheManager::FilePath FileCacheManager::RequestOutput(const std::shared_ptr<CADFile>& outputCADFile, DateTime date,
+                                                           bool forceDownload, ProgressCallback progressCallback) {
+  const FilePath file = FileInCache(outputCADFile->Id.ToText());
+  const auto download = [&](const Path& to, const ProgressCallback& report) {
+    const auto client = WebClientManager::Instance();
+    return client && client->DownloadOutputAsync(outputCADFile->Id, to, nullptr, report).Result();
+  };
+  return Request(file, date, forceDownload ? Fetch::Always : Fetch::IfNotFresh, download, progressCallback,
+                 [&] { Record(std::make_shared<OutputCachedFile>(*file, outputCADFile)); });
+}
+
+FileCacheManager::FilePath FileCacheManager::RequestTemplate(Guid id, const std::string& name,
+                                                             bool isTemplateInstanceRequest) {
+  const auto download = [&](const Path& to, const ProgressCallback& report) {
+    const auto client = WebClientManager::Instance();
+    if (!client) return false;
+    return isTemplateInstanceRequest ? client->DownloadTemplateInstanceFileAsync(id, to, report).Result()
+                                     : client->DownloadTemplateOriginalFileAsync(id, to, report).Result();
+  };
+  return Request(FileInCache(id.ToText() + name), DateTime::UtcNow(), Fetch::Always, download, nullptr, nullptr);
+}
+
+FileCacheManager::FilePath FileCacheManager::RequestGuide(const std::shared_ptr<Guide>& guide,
+                                                          ProgressCallback progressCallback) {
+  const FilePath file = FileInCache(guide->Id.ToText());
+  const auto download = [&](const Path& to, const ProgressCallback& report) {
+    const auto client = WebClientManager::Instance();
+    return client && client->DownloadGuideAsync(guide->Id, to, nullptr, report).Result();
+  };
+  return Request(file, guide->ModifiedDate, Fetch::IfNotFresh, download, progressCallback,
+                 [&] { Record(std::make_shared<GuideCachedFile>(*file, guide)); });
+}
+
+FileCacheManager::FilePath FileCacheManager::RequestGuideMedia(Guid id, const std::string& name, DateTime date) {
+  const auto download = [&](const Path& to, const ProgressCallback& report) {
+    const auto client = WebClientManager::Instance();
+    return client && client->DownloadNonProcMediaAsync(id, to, report).Result();
+  };
+  return Request(FileInCache(id.ToText() + name), date, Fetch::IfNotFresh, download, nullptr, nullptr);
+}
+
+FileCacheManager::FilePath FileCacheManager::RequestPanorama(const std::shared_ptr<PanoramicFile>& file,
+                                                             bool forceDownload, ProgressCallback progressCallback) {
+  const FilePath package = file->Name.empty() ? std::nullopt : FileInCache(file->Name + ".exp");
+  bool isFetched = false;
+  const auto download = [&](const Path& to, const ProgressCallback& report) {
+    const auto client = WebClientManager::Instance();
+    return isFetched = client && client->DownloadPanoramaPackageAsync(file->Id, to, nullptr, report).Result();
+  };
+  const FilePath result =
+      Request(package, file->ModifiedDate, forceDownload ? Fetch::Always : Fetch::IfNotFresh, download,
+              progressCallback, [&] { Record(std::make_shared<PanoramicCachedFile>(*package, file)); });
+  if (result && !isFetched) UnpackPanorama(*result);
+  return result;
+}
+
+engine::Job<std::optional<ItemData>> FileCacheManager::RequestItemDataAsync(Guid id, std::string itemName) {
+  return engine::StartJob([this, id, itemName = std::move(itemName)]() -> std::optional<ItemData> {
+    const auto client = WebClientManager::Instance();
+    if (!client) return std::nullopt;
+    ++transfers_;
+    Reply<ItemData> reply = client->RequestItemDataAsync(id, itemName).Result();
+    --transfers_;
+    return std::move(reply.Result);
+  });
+}
+
+void FileCacheManager::AddScanToCache(const std::shared_ptr<CADFile>& scanFile, const Path& file) {
+  if (fs::exists(file)) Record(std::make_shared<ScanCachedFile>(file, scanFile));
+}
+
+}  // namespace brindlow

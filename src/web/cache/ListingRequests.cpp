@@ -1,0 +1,153 @@
+// The listings of the current server cache.
+#include <fstream>
+
+#include "engine/core/Log.h"
+#include "engine/data/Xml.h"
+#include "web/cache/FileCacheManager.h"
+#include "web/records/FileListings.h"
+#include "web/records/PanoramicRecords.h"
+
+namespace brindlow {
+
+using engine::Log;
+
+// A listing that can't be fetched leaves the one before: people go on working with it offline.
+void FileCacheManager::DownloadProjects(bool forceRefresh) {
+  const auto server = CurrentServerCache();
+  const auto client = WebClientManager::Instance();
+  if (!server || !client || (!forceRefresh && server->HasCachedProjects())) return;
+  TransferOnce(
+      server->ProjectsFile(),
+      [&](const Path& file, const ProgressCallback& report) {
+        return client->DownloadProjectDataAsync(file, report).Result();
+      },
+      nullptr);
+}
+
+void FileCacheManager::DownloadModels(bool forceRefresh) {
+  const auto server = CurrentServerCache();
+  const auto client = WebClientManager::Instance();
+  if (!server || !client) return;
+  const Path file = server->ModelsFile();
+  const std::string checksum = GetModelDataChecksum();
+  if (!forceRefresh && std::filesystem::exists(file)) {
+    const std::string last = server->Checksum();
+    if (!last.empty() && (checksum.empty() || checksum == last)) return;
+  }
+  const bool hasArrived = TransferOnce(
+      file,
+      [&](const Path& to, const ProgressCallback& report) {
+        return client->DownloadAllModelDataAsync(to, report).Result();
+      },
+      nullptr);
+  if (hasArrived && !checksum.empty()) server->UpdateChecksumValue(checksum);
+}
+
+void FileCacheManager::DownloadGuides(bool) {
+  const auto server = CurrentServerCache();
+  const auto client = WebClientManager::Instance();
+  if (!server || !client) return;
+  TransferOnce(
+      server->GuidesFile(),
+      [&](const Path& file, const ProgressCallback& report) {
+        return client->DownloadGuidesAsync(file, report).Result();
+      },
+      nullptr);
+}
+
+void FileCacheManager::DownloadPanoramics(bool) {
+  const auto server = CurrentServerCache();
+  const auto client = WebClientManager::Instance();
+  if (!server || !client) return;
+  TransferOnce(
+      server->PanoramasFile(),
+      [&](const Path& file, const ProgressCallback& report) {
+        return client->DownloadPanoramicDataAsync(file, report).Result();
+      },
+      nullptr);
+}
+
+std::string FileCacheManager::ReadText(const Path& file) {
+  constexpr size_t kPiece = 1 << 20;
+  std::string text(std::filesystem::file_size(file), '\0');
+  std::ifstream stream(file, std::ios::binary);
+  for (size_t done = 0; done < text.size() && stream; done += kPiece) {
+    stream.read(text.data() + done, static_cast<std::streamsize>(std::min(kPiece, text.size() - done)));
+    readProgress_ = static_cast<float>(done) / static_cast<float>(text.size());
+  }
+  if (!stream) throw std::runtime_error(fmt::format("{} can't be read", file.string()));
+  return text;
+}
+
+template <class Listing>
+std::optional<Listing> FileCacheManager::ReadListing(const Path& file) {
+  std::optional<Listing> listing;
+  try {
+    if (std::filesystem::exists(file)) listing = engine::ReadXml<Listing>(ReadText(file), {.source = file.native()});
+  } catch (const std::exception& error) {
+    Log::Warning("[Cache] {}", error.what());
+  }
+  readProgress_ = 0;
+  return listing;
+}
+
+std::optional<std::vector<std::shared_ptr<ProjectFolder>>> FileCacheManager::RequestProjectFolders() {
+  const auto server = CurrentServerCache();
+  if (!server || !server->HasCachedProjects()) return std::nullopt;
+  try {
+    const std::string text = ReadText(server->ProjectsFile());
+    if (text.find("<ArrayOfFolder") != std::string::npos)
+      return engine::ReadXml<ProjectFolderList>(text).ProjectFolders;
+    return engine::ReadXml<ProjectFolderListLegacy>(text).ProjectFolders;
+  } catch (const std::exception& error) {
+    Log::Warning("[Cache] The folder listing can't be read: {}", error.what());
+    return std::nullopt;
+  }
+}
+
+std::optional<CADFiles> FileCacheManager::RequestModels() {
+  const auto server = CurrentServerCache();
+  if (!server) return std::nullopt;
+  auto models = ReadListing<CADFiles>(server->ModelsFile());
+  if (models)
+    for (const std::shared_ptr<CADFile>& model : *models) model->SetExperienceReferences();
+  return models;
+}
+
+std::optional<std::vector<std::shared_ptr<Guide>>> FileCacheManager::RequestGuides() {
+  const auto server = CurrentServerCache();
+  return server ? ReadListing<std::vector<std::shared_ptr<Guide>>>(server->GuidesFile()) : std::nullopt;
+}
+
+std::optional<std::vector<std::shared_ptr<PanoramicFile>>> FileCacheManager::RequestPanoramics() {
+  const auto server = CurrentServerCache();
+  if (!server) return std::nullopt;
+  const auto listing = ReadListing<PanoramicPackageXMLHandler>(server->PanoramasFile());
+  if (!listing) return std::nullopt;
+  std::vector<std::shared_ptr<PanoramicFile>> files;
+  for (const PanoramicFile& file : listing->NonProcFile) files.push_back(std::make_shared<PanoramicFile>(file));
+  return files;
+}
+
+CADFiles FileCacheManager::RequestImages() {
+  CADFiles images;
+  for (const auto& file : RequestPanoramics().value_or(std::vector<std::shared_ptr<PanoramicFile>>()))
+    images.push_back(CADFileFromPanoramic(*file));
+  return images;
+}
+
+std::shared_ptr<CADFile> FileCacheManager::GetModel(engine::Guid modelGuid, bool includeThumbnail) {
+  const auto client = WebClientManager::Instance();
+  if (!client) return nullptr;
+  const auto reply = client->GetCADFileAsync(modelGuid, includeThumbnail).Result();
+  if (!reply.Error.empty())
+    Log::Error("In GetModel, Error in acquiring model with GUID {}, error = {}", modelGuid.ToText(), reply.Error);
+  return reply.Result.value_or(nullptr);
+}
+
+std::string FileCacheManager::GetModelDataChecksum() {
+  const auto client = WebClientManager::Instance();
+  return client ? client->GetModelDataChecksumAsync(true).Result().Result.value_or("") : "";
+}
+
+}  // namespace brindlow

@@ -1,0 +1,384 @@
+#include "web/cache/ServerCacheHandler.h"
+
+#include <arpa/inet.h>
+
+#include <cmath>
+#include <set>
+
+#include "engine/core/Log.h"
+#include "engine/data/Fields.h"
+#include "engine/data/Xml.h"
+#include "shell/MainThreadInvoker.h"
+
+namespace brindlow {
+
+namespace fs = std::filesystem;
+using engine::Log;
+
+FIELDS(ServerCachedFileListing, FIELD(ServerID), FIELD(KnownAliases).Items("Alias").WriteEmpty(),
+       FIELD(CachedFiles).Elem("ArrayOfCachedFiles").Items("CachedFile").WriteEmpty())
+
+namespace {
+
+constexpr const char* kBookkeeping = "cachedUnderstanding.dat";
+constexpr const char* kChecksum = "modelsCheck.dat";
+constexpr std::chrono::milliseconds kStoreDelay{100};  // so that a burst of changes is stored once
+
+bool IsAddress(const std::string& alias) {
+  in6_addr address;
+  return inet_pton(AF_INET, alias.c_str(), &address) == 1 || inet_pton(AF_INET6, alias.c_str(), &address) == 1;
+}
+
+// A record that lacks what every use of the entry relies on, as in a file written elsewhere.
+bool IsWhole(const CachedFile& file) {
+  if (const auto* entry = dynamic_cast<const ModelCachedFile*>(&file)) return entry->CADFile != nullptr;
+  if (const auto* entry = dynamic_cast<const GuideCachedFile*>(&file)) return entry->GuideFile && entry->Experience;
+  if (const auto* entry = dynamic_cast<const PanoramicCachedFile*>(&file))
+    return entry->PanoramicFile && entry->Experience;
+  if (const auto* entry = dynamic_cast<const ExperienceCachedFile*>(&file)) return entry->Experience != nullptr;
+  if (const auto* entry = dynamic_cast<const ScanCachedFile*>(&file)) return entry->ScanFile != nullptr;
+  return true;
+}
+
+}  // namespace
+
+ServerCacheHandler::ServerCacheHandler(fs::path cacheFolder, fs::path persistentFolder)
+    : cacheFolder_(std::move(cacheFolder)), persistentFolder_(std::move(persistentFolder)) {}
+
+ServerCacheHandler::~ServerCacheHandler() {
+  Flush();
+}
+
+std::shared_ptr<ServerCacheHandler> ServerCacheHandler::Open(const fs::path& cacheFolder,
+                                                             const fs::path& persistentFolder, engine::Guid serverID) {
+  std::shared_ptr<ServerCacheHandler> handler(new ServerCacheHandler(cacheFolder, persistentFolder));
+  handler->Read(serverID);
+  return handler;
+}
+
+bool ServerCacheHandler::IsServerCache(const fs::path& folder) {
+  return fs::is_regular_file(folder / kBookkeeping);
+}
+
+void ServerCacheHandler::Read(engine::Guid serverID) {
+  fs::create_directories(cacheFolder_);
+  fs::create_directories(persistentFolder_);
+  const fs::path file = cacheFolder_ / kBookkeeping;
+  if (fs::exists(file)) {
+    try {
+      listing_ = engine::ReadXmlFile<ServerCachedFileListing>(file, {.strict = false});
+    } catch (const std::exception& error) {
+      fs::path aside = file;
+      aside += ".unreadable";
+      Log::Error("The list of cached files can't be read and is set aside as {}: {}", aside.string(), error.what());
+      std::error_code ignored;
+      fs::rename(file, aside, ignored);
+    }
+  }
+  std::erase_if(listing_.CachedFiles, [](const auto& entry) { return !entry || !IsWhole(*entry); });
+  RebuildIndex();
+  if (fs::exists(cacheFolder_ / kChecksum)) checksum_ = engine::ReadFile(cacheFolder_ / kChecksum);
+  if (!serverID.IsEmpty()) listing_.ServerID = serverID;
+  if (listing_.ServerID.IsEmpty()) listing_.ServerID = engine::Guid::New();
+  if (!fs::exists(file)) {
+    ++changes_;
+    Store();
+  }
+}
+
+void ServerCacheHandler::RebuildIndex() {
+  index_.clear();
+  for (const std::shared_ptr<CachedFile>& entry : listing_.CachedFiles) index_[KeyOf(*entry)] = entry;
+}
+
+engine::Guid ServerCacheHandler::ServerID() const {
+  std::lock_guard lock(mutex_);
+  return listing_.ServerID;
+}
+
+fs::path ServerCacheHandler::CachePath() const {
+  std::lock_guard lock(mutex_);
+  return cacheFolder_;
+}
+
+std::pair<std::string, std::vector<std::string>> ServerCacheHandler::Names() const {
+  std::lock_guard lock(mutex_);
+  std::string name;
+  std::vector<std::string> others;
+  for (std::string alias : listing_.KnownAliases) {
+    if (name.empty() || (IsAddress(name) && !IsAddress(alias))) std::swap(name, alias);
+    if (!alias.empty()) others.push_back(alias);
+  }
+  return {name, others};
+}
+
+std::string ServerCacheHandler::ServerName() const {
+  return Names().first;
+}
+std::vector<std::string> ServerCacheHandler::AlternativeServerNames() const {
+  return Names().second;
+}
+
+bool ServerCacheHandler::ServerCacheHasAlias(const std::string& serverAlias) const {
+  std::lock_guard lock(mutex_);
+  const auto& aliases = listing_.KnownAliases;
+  return std::find(aliases.begin(), aliases.end(), serverAlias) != aliases.end();
+}
+
+void ServerCacheHandler::AddServerCacheAlias(const std::string& serverAlias) {
+  if (ServerCacheHasAlias(serverAlias)) return;
+  std::lock_guard lock(mutex_);
+  listing_.KnownAliases.push_back(serverAlias);
+  StoreSoon();
+}
+
+bool ServerCacheHandler::AlterServerCache(engine::Guid newServerID, const fs::path& newCacheFolder,
+                                          const fs::path& newPersistentFolder) {
+  std::lock_guard storing(storeMutex_);
+  std::lock_guard lock(mutex_);
+  std::error_code error;
+  if (fs::exists(newCacheFolder)) error = std::make_error_code(std::errc::file_exists);
+  if (!error) fs::rename(cacheFolder_, newCacheFolder, error);
+  if (error) {
+    Log::Error("The cache {} can't become {}: {}", cacheFolder_.string(), newCacheFolder.string(), error.message());
+    return false;
+  }
+  if (!fs::exists(newPersistentFolder)) fs::rename(persistentFolder_, newPersistentFolder, error);
+  const std::string oldRoot = cacheFolder_.string();
+  for (std::shared_ptr<CachedFile>& entry : listing_.CachedFiles) {
+    const size_t at = entry->FilePath.find(oldRoot);
+    if (at != std::string::npos) entry->FilePath.replace(at, oldRoot.size(), newCacheFolder.string());
+  }
+  cacheFolder_ = newCacheFolder;
+  persistentFolder_ = newPersistentFolder;
+  listing_.ServerID = newServerID;
+  StoreSoon();
+  return true;
+}
+
+std::string ServerCacheHandler::Checksum() const {
+  std::lock_guard lock(mutex_);
+  return checksum_;
+}
+
+void ServerCacheHandler::UpdateChecksumValue(const std::string& checksumValue) {
+  std::lock_guard lock(mutex_);
+  checksum_ = checksumValue;
+  try {
+    engine::WriteFile(cacheFolder_ / kChecksum, checksumValue);
+  } catch (const std::exception& error) {
+    Log::Error("The model listing's checksum can't be kept: {}", error.what());
+  }
+}
+
+bool ServerCacheHandler::HasCachedData() const {
+  std::lock_guard lock(mutex_);
+  return !listing_.CachedFiles.empty();
+}
+
+bool ServerCacheHandler::HasCachedModels() const {
+  return fs::exists(ModelsFile()) && !Checksum().empty();
+}
+
+void ServerCacheHandler::AddToCachedUnderstanding(std::shared_ptr<CachedFile> cachedFile) {
+  const CachedFileType type = cachedFile->FileType;
+  {
+    std::lock_guard lock(mutex_);
+    std::shared_ptr<CachedFile>& indexed = index_[KeyOf(*cachedFile)];
+    auto& files = listing_.CachedFiles;
+    if (indexed)
+      std::replace(files.begin(), files.end(), indexed, cachedFile);
+    else
+      files.push_back(cachedFile);
+    indexed = std::move(cachedFile);
+    StoreSoon();
+  }
+  Announce({type});
+}
+
+void ServerCacheHandler::Remove(const std::shared_ptr<CachedFile>& cachedFile) {
+  std::erase(listing_.CachedFiles, cachedFile);
+  index_.erase(KeyOf(*cachedFile));
+}
+
+void ServerCacheHandler::RemoveFromCachedUnderstanding(const std::shared_ptr<CachedFile>& cachedFile) {
+  {
+    std::lock_guard lock(mutex_);
+    Remove(cachedFile);
+    StoreSoon();
+  }
+  Announce({cachedFile->FileType});
+}
+
+std::shared_ptr<CachedFile> ServerCacheHandler::GetCachedFileByID(CachedFileType type, const std::string& id) const {
+  std::lock_guard lock(mutex_);
+  const auto found = index_.find({type, id});
+  return found == index_.end() ? nullptr : found->second;
+}
+
+bool ServerCacheHandler::GetCachedStatus(CachedFileType type, const std::string& id) const {
+  return GetCachedFileByID(type, id) != nullptr;
+}
+
+std::shared_ptr<CADFile> ServerCacheHandler::GetModelByID(engine::Guid id) const {
+  const auto entry = std::dynamic_pointer_cast<ModelCachedFile>(GetCachedFileByID(CachedFileType::Model, id.ToText()));
+  return entry ? entry->CADFile : nullptr;
+}
+
+std::vector<std::shared_ptr<CachedFile>> ServerCacheHandler::GetListOfAllCachedFiles() {
+  std::vector<std::shared_ptr<CachedFile>> files;
+  {
+    std::lock_guard lock(mutex_);
+    files = listing_.CachedFiles;
+  }
+  std::vector<CachedFileType> lost;
+  std::erase_if(files, [&](const std::shared_ptr<CachedFile>& file) {
+    std::error_code ignored;
+    if (fs::is_regular_file(file->FilePath, ignored)) return false;
+    std::lock_guard lock(mutex_);
+    Remove(file);
+    StoreSoon();
+    lost.push_back(file->FileType);
+    return true;
+  });
+  if (!lost.empty()) Announce(std::move(lost));
+  return files;
+}
+
+void ServerCacheHandler::GetTotals(int& fileCount, int& kilobytes) const {
+  std::lock_guard lock(mutex_);
+  int64_t bytes = 0;
+  for (const std::shared_ptr<CachedFile>& file : listing_.CachedFiles) bytes += file->FileSize();
+  fileCount = static_cast<int>(listing_.CachedFiles.size());
+  kilobytes = static_cast<int>((bytes + 1023) / 1024);
+}
+
+template <class Entry, class Take>
+auto ServerCacheHandler::Collect(CachedFileType type, Take take) const {
+  std::vector<decltype(take(std::declval<const Entry&>()))> records;
+  std::lock_guard lock(mutex_);
+  for (const std::shared_ptr<CachedFile>& file : listing_.CachedFiles)
+    if (file->FileType == type)
+      if (const auto* entry = dynamic_cast<const Entry*>(file.get())) records.push_back(take(*entry));
+  return records;
+}
+
+CADFiles ServerCacheHandler::GetCachedModels() const {
+  return Collect<ModelCachedFile>(CachedFileType::Model, [](const ModelCachedFile& e) { return e.CADFile; });
+}
+
+std::vector<std::shared_ptr<Experience>> ServerCacheHandler::GetCachedExperiences() const {
+  auto experiences = Collect<ExperienceCachedFile>(CachedFileType::Experience, [](const ExperienceCachedFile& entry) {
+    auto experience = std::make_shared<Experience>(*entry.Experience);
+    if (entry.CADFile) experience->KeepModel(entry.CADFile);
+    return experience;
+  });
+  std::erase_if(experiences, [](const auto& experience) { return !experience->IsUserSelectable(); });
+  return experiences;
+}
+
+std::vector<std::shared_ptr<Guide>> ServerCacheHandler::GetCachedGuides() const {
+  return Collect<GuideCachedFile>(CachedFileType::Guide, [](const GuideCachedFile& e) { return e.GuideFile; });
+}
+
+std::vector<std::shared_ptr<PanoramicFile>> ServerCacheHandler::GetCachedPanoramicFiles() const {
+  return Collect<PanoramicCachedFile>(CachedFileType::Panoramic,
+                                      [](const PanoramicCachedFile& e) { return e.PanoramicFile; });
+}
+
+CADFiles ServerCacheHandler::GetCachedScans() const {
+  return Collect<ScanCachedFile>(CachedFileType::Scan, [](const ScanCachedFile& e) { return e.ScanFile; });
+}
+
+void ServerCacheHandler::ClearCache(bool announceCacheChanges) {
+  std::vector<CachedFileType> types;
+  {
+    std::lock_guard storing(storeMutex_);
+    std::lock_guard lock(mutex_);
+    std::error_code listError;
+    for (const fs::directory_entry& item : fs::directory_iterator(cacheFolder_, listError)) {
+      std::error_code error;
+      fs::remove_all(item, error);
+      if (error)
+        Log::Error("Exception deleting {} in cache: {}", item.is_directory(listError) ? "folder" : "file",
+                   error.message());
+    }
+    checksum_.clear();
+    for (const auto& [key, file] : index_) types.push_back(key.first);
+    listing_.CachedFiles.clear();
+    index_.clear();
+    stored_ = changes_;
+    if (announceCacheChanges) StoreSoon();
+  }
+  if (!announceCacheChanges) return;
+  // Outputs have no listing of their own: the models' shows them.
+  std::replace(types.begin(), types.end(), CachedFileType::Output, CachedFileType::Model);
+  Announce(std::move(types));
+}
+
+engine::Event<>* ServerCacheHandler::ChangeEvent(CachedFileType type) {
+  switch (type) {
+    case CachedFileType::Model:
+      return &CachedModelListingChanged;
+    case CachedFileType::Experience:
+      return &CachedExperienceListingChanged;
+    case CachedFileType::Guide:
+      return &CachedGuideListingChanged;
+    case CachedFileType::Panoramic:
+      return &CachedPanoramicListingChanged;
+    case CachedFileType::Scan:
+      return &CachedScanListingChanged;
+    default:
+      return nullptr;
+  }
+}
+
+void ServerCacheHandler::Announce(std::vector<CachedFileType> types) {
+  MainThreadInvoker::Invoke([weak = weak_from_this(), types = std::set(types.begin(), types.end())] {
+    const std::shared_ptr<ServerCacheHandler> self = weak.lock();
+    if (!self) return;
+    for (CachedFileType type : types)
+      if (const engine::Event<>* event = self->ChangeEvent(type)) (*event)();
+  });
+}
+
+// With the mutex held.
+void ServerCacheHandler::StoreSoon() {
+  ++changes_;
+  if (std::exchange(isStoring_, true)) return;
+  engine::StartJob([weak = weak_from_this()] {
+    std::this_thread::sleep_for(kStoreDelay);
+    if (const std::shared_ptr<ServerCacheHandler> self = weak.lock()) self->Store();
+  });
+}
+
+void ServerCacheHandler::Store() {
+  std::lock_guard storing(storeMutex_);
+  ServerCachedFileListing listing;
+  fs::path file;
+  uint64_t changes;
+  {
+    std::lock_guard lock(mutex_);
+    isStoring_ = false;
+    listing = listing_;
+    file = cacheFolder_ / kBookkeeping;
+    changes = changes_;
+  }
+  try {
+    engine::WriteXmlFile(file, listing, {.namespaces = true});
+    std::lock_guard lock(mutex_);
+    stored_ = changes;
+  } catch (const std::exception& error) {
+    Log::Error("The list of cached files can't be stored: {}", error.what());
+  }
+}
+
+void ServerCacheHandler::Flush() {
+  {
+    std::lock_guard lock(mutex_);
+    if (stored_ == changes_) return;
+  }
+  Store();
+}
+
+}  // namespace brindlow

@@ -1,0 +1,94 @@
+#include "web/cache/ServerCacheManager.h"
+
+#include "engine/core/Log.h"
+
+namespace brindlow {
+
+namespace fs = std::filesystem;
+
+ServerCacheManager::ServerCacheManager(fs::path cacheRoot, fs::path persistentRoot,
+                                       std::function<void()> onCacheChanged)
+    : cacheRoot_(std::move(cacheRoot)),
+      persistentRoot_(std::move(persistentRoot)),
+      onCacheChanged_(std::move(onCacheChanged)) {
+  FindExistingServerCaches();
+}
+
+void ServerCacheManager::FindExistingServerCaches() {
+  for (const fs::directory_entry& folder : fs::directory_iterator(cacheRoot_)) {
+    if (!folder.is_directory()) continue;
+    if (ServerCacheHandler::IsServerCache(folder))
+      handlers_.push_back(ServerCacheHandler::Open(folder, persistentRoot_ / folder.path().filename()));
+    else
+      engine::Log::Error("Found Potential Server Cache {}, However Does Not Contain Cache Understanding",
+                         fs::absolute(folder).string());
+  }
+  if (!handlers_.empty()) current_ = handlers_.front();
+}
+
+std::vector<std::shared_ptr<ServerCacheHandler>> ServerCacheManager::ServerCacheHandlers() const {
+  std::lock_guard lock(mutex_);
+  return handlers_;
+}
+
+std::shared_ptr<ServerCacheHandler> ServerCacheManager::CurrentServerCache() const {
+  std::lock_guard lock(mutex_);
+  return current_;
+}
+
+std::vector<std::shared_ptr<ServerCacheHandler>> ServerCacheManager::GetAllCachesWithContent() const {
+  auto handlers = ServerCacheHandlers();
+  std::erase_if(handlers, [](const auto& handler) { return !handler->HasCachedData(); });
+  return handlers;
+}
+
+bool ServerCacheManager::UseServerCache(const std::shared_ptr<ServerCacheHandler>& serverCacheHandler) {
+  {
+    std::lock_guard lock(mutex_);
+    if (current_ && current_->ServerID() == serverCacheHandler->ServerID()) return false;
+    current_ = serverCacheHandler;
+  }
+  onCacheChanged_();
+  return true;
+}
+
+bool ServerCacheManager::UseServerCache(engine::Guid serverID, const std::string& serverAlias) {
+  const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache();
+  if (current && current->ServerID() == serverID) return false;
+  const auto handlers = ServerCacheHandlers();
+  const auto find = [&](auto test) {
+    const auto found = std::find_if(handlers.begin(), handlers.end(), test);
+    return found == handlers.end() ? nullptr : *found;
+  };
+  std::shared_ptr<ServerCacheHandler> handler = find([&](const auto& h) { return h->ServerID() == serverID; });
+  if (handler) {
+    handler->AddServerCacheAlias(serverAlias);
+  } else if ((handler = find([&](const auto& h) { return h->ServerCacheHasAlias(serverAlias); }))) {
+    // Where the folder of the new id can't be taken, the server begins a cache of its own.
+    const std::string name = serverID.ToText();
+    if (!serverID.IsEmpty() && !handler->AlterServerCache(serverID, cacheRoot_ / name, persistentRoot_ / name))
+      handler = nullptr;
+  }
+  if (!handler) {
+    const engine::Guid id = serverID.IsEmpty() ? engine::Guid::New() : serverID;
+    handler = ServerCacheHandler::Open(cacheRoot_ / id.ToText(), persistentRoot_ / id.ToText(), id);
+    handler->AddServerCacheAlias(serverAlias);
+    std::lock_guard lock(mutex_);
+    handlers_.push_back(handler);
+  }
+  UseServerCache(handler);
+  return true;
+}
+
+void ServerCacheManager::ClearAllServerCaches() {
+  const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache();
+  for (const auto& handler : ServerCacheHandlers()) handler->ClearCache(handler == current);
+}
+
+bool ServerCacheManager::IsDirectoryServerCache(const fs::path& directory) const {
+  const auto handlers = ServerCacheHandlers();
+  return std::any_of(handlers.begin(), handlers.end(),
+                     [&](const auto& handler) { return handler->CachePath() == fs::absolute(directory); });
+}
+
+}  // namespace brindlow

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <memory>
+
+#include "web/records/CADFile.h"
+#include "web/records/PanoramicFile.h"
+
+namespace brindlow {
+
+// A model record that stands for the panorama where it behaves like a model.
+std::shared_ptr<CADFile> CADFileFromPanoramic(const PanoramicFile& panoramic);
+
+}  // namespace brindlow

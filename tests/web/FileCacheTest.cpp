@@ -1,0 +1,239 @@
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "../support/PlatformProcess.h"
+#include "../support/TempFolder.h"
+#include "engine/core/World.h"
+#include "engine/data/Xml.h"
+#include "shell/Managers.h"
+#include "web/cache/FileCacheManager.h"
+#include "web/ConnectionValidationManager.h"
+#include "web/ExperienceLoading.h"
+#include "web/SelectionLoaders.h"
+
+using namespace brindlow;
+using engine::DateTime;
+using engine::Guid;
+using testing::ElementsAre;
+namespace fs = std::filesystem;
+
+namespace {
+
+const Guid kLine = *Guid::Parse("7e571000-0000-4000-8000-000000000001");
+const DateTime kLineDate = *DateTime::Parse("2026-01-05T08:00:00Z");
+
+class FileCacheTest : public testing::Test {
+ protected:
+  FileCacheTest() {
+    setenv("BRINDLOW_XR_DATA", (folder_ / "data").c_str(), 1);
+    Open();
+    WebClientManager::Create(server_.Address());
+    EXPECT_EQ(Client().CheckValidOstrelAsync().Result(), "");
+    EXPECT_EQ(Client().SignInAsync("ada+test@example.com", "secret+1 %").Result(), "");
+    world_.RunFrame(0.01);
+  }
+  ~FileCacheTest() override { Managers::Remove(Managers::Get<FileCacheManager>()); }
+  void Open() { Managers::Add<FileCacheManager>(std::make_shared<TutorialSupportedCacheManager>(folder_ / "common")); }
+  FileCacheManager& Cache() { return *Managers::Get<FileCacheManager>(); }
+  WebClientManager& Client() { return *WebClientManager::Instance(); }
+  void Switch(const std::string& switches) {
+    HttpSession(server_.Address(), true)
+        .Send({.Method = "POST",
+               .Address = "/_stand-in/switches",
+               .Body = switches,
+               .ContentType = "application/x-www-form-urlencoded"});
+  }
+  void RunUntil(const std::function<bool()>& test) {
+    for (int i = 0; i < 2000 && !test(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+      world_.RunFrame(0.005);
+    }
+  }
+
+  engine::World world_;
+  TempFolder folder_;
+  PlatformProcess server_;
+};
+
+}  // namespace
+
+TEST_F(FileCacheTest, ModelsOutliveTheServer) {
+  const auto file = Cache().RequestCADModel(kLine, kLineDate, nullptr);
+  ASSERT_TRUE(file);
+  EXPECT_EQ(DateTime::FromFile(fs::last_write_time(*file)), kLineDate);
+  Cache().DownloadModels(false);
+  EXPECT_TRUE(Cache().GetCachedStatus(CachedFileType::Model, kLine));
+
+  Managers::Remove(Managers::Get<FileCacheManager>());
+  Open();
+  WebClientManager::Create("http://127.0.0.1:1");
+  EXPECT_TRUE(Cache().GetCachedStatus(CachedFileType::Model, kLine));
+  EXPECT_EQ(Cache().RequestCADModel(kLine, kLineDate, nullptr), file);
+  Cache().DownloadModels(true);
+  const auto models = Cache().RequestModels();
+  ASSERT_TRUE(models);
+  EXPECT_EQ(models->size(), 5u);
+  EXPECT_EQ(Cache().CurrentServerCache()->GetCachedModels().at(0)->Name, "Packing line");
+}
+
+TEST_F(FileCacheTest, OnlyWholeAndFreshFilesCount) {
+  const auto model = Cache().GetModel(kLine, false);
+  const std::shared_ptr<Experience> experience = model->Experiences.at(0);
+  const auto request = [&](const DateTime& date) {
+    return Cache().RequestExperience(kLine, "a.exp", experience->Id, date, false, nullptr);
+  };
+  Switch("cut-after=3");
+  EXPECT_FALSE(request(kLineDate));
+  EXPECT_TRUE(fs::is_empty(Cache().CachePath()) || !fs::exists(Cache().CachePath() / (kLine.ToText() + "a.exp")));
+
+  Switch("cut-after=0");
+  const auto file = request(kLineDate);
+  ASSERT_TRUE(file);
+  std::ofstream(*file) << "mine";
+  fs::last_write_time(*file, kLineDate.ToFile());
+  request(kLineDate);
+  EXPECT_EQ(fs::file_size(*file), 4u);  // fresh
+  Switch("cut-after=3");
+  request(kLineDate + 60);
+  EXPECT_EQ(fs::file_size(*file), 4u);  // the old copy stays, and stays old
+  Switch("cut-after=0");
+  request(kLineDate + 60);
+  EXPECT_GT(fs::file_size(*file), 4u);
+  EXPECT_EQ(Cache().CurrentServerCache()->GetCachedExperiences().size(), experience->IsUserSelectable() ? 1u : 0u);
+}
+
+TEST_F(FileCacheTest, NamesStayInsideTheCache) {
+  const fs::path outside = folder_ / "common/cache/victim.exp";
+  std::ofstream(outside) << "x";
+  auto panorama = std::make_shared<PanoramicFile>();
+  for (const std::string name : {"../victim", "", "..", "a/../../victim"}) {
+    panorama->Name = name;
+    EXPECT_FALSE(Cache().RequestPanorama(panorama, true, nullptr)) << name;
+    panorama->RemoveFromCache();
+    EXPECT_FALSE(Cache().RequestTemplate(kLine, "/" + name, false)) << name;
+  }
+  EXPECT_FALSE(Cache().RequestExperience(kLine, "", Guid(), kLineDate, true, nullptr));
+  EXPECT_EQ(fs::file_size(outside), 1u);
+  EXPECT_TRUE(fs::exists(Cache().CachePath() / "cachedUnderstanding.dat"));
+}
+
+TEST_F(FileCacheTest, RequestsForOneFileShareATransfer) {
+  Switch("delay=100");
+  std::vector<engine::Job<bool>> jobs;
+  for (int i = 0; i < 6; ++i)
+    jobs.push_back(engine::StartJob([&] { return Cache().RequestCADModel(kLine, kLineDate, nullptr).has_value(); }));
+  for (auto& job : jobs) EXPECT_TRUE(job.Result());
+
+  std::ifstream log(server_.StateFolder() / "log.txt");
+  int transfers = 0;
+  for (std::string line; std::getline(log, line);) transfers += line.find("GET /binarymodels/") != line.npos;
+  EXPECT_EQ(transfers, 1);
+}
+
+TEST_F(FileCacheTest, ProgressEndsAsTheOutcomeSays) {
+  const auto model = Cache().GetModel(kLine, false);
+  std::vector<float> reports;
+  auto job = model->DownloadToCache([&](float value) { reports.push_back(value); });
+  EXPECT_EQ(model->DownloadToCacheProgress(), 0);
+  RunUntil([&] { return job.IsComplete() && !reports.empty() && reports.back() == 1; });
+  world_.RunFrame(0.01);
+  EXPECT_EQ(model->DownloadToCacheProgress(), 1);
+  EXPECT_EQ(model->ModifiedDate, kLineDate);
+
+  const auto missing = std::make_shared<CADFile>();
+  missing->Id = Guid::New();
+  auto failing = missing->DownloadToCache(nullptr);
+  EXPECT_FALSE(failing.Result());
+  for (int i = 0; i < 3; ++i) world_.RunFrame(0.01);
+  EXPECT_EQ(missing->DownloadToCacheProgress(), -1);
+}
+
+TEST_F(FileCacheTest, ServersHaveCachesOfTheirOwn) {
+  const auto first = Cache().CurrentServerCache();
+  const Guid other = Guid::New();
+  Cache().ChangeServerCache(other, "10.0.0.7");
+  EXPECT_EQ(Cache().CachePath().filename(), other.ToText());
+  Cache().CurrentServerCache()->AddServerCacheAlias("plant.example");
+  EXPECT_EQ(Cache().CurrentServerCache()->ServerName(), "plant.example");
+  EXPECT_THAT(Cache().CurrentServerCache()->AlternativeServerNames(), ElementsAre("10.0.0.7"));
+
+  // The same server with data of a new id keeps its files.
+  std::ofstream(Cache().CachePath() / "file") << "x";
+  Cache().CurrentServerCache()->AddToCachedUnderstanding(
+      std::make_shared<DataCachedFile>(Cache().CachePath() / "file"));
+  Cache().ChangeServerCache(first);
+  const Guid renamed = Guid::New();
+  Cache().ChangeServerCache(renamed, "plant.example");
+  EXPECT_EQ(Cache().CachePath().filename(), renamed.ToText());
+  EXPECT_EQ(Cache().GetListOfAllCachedFiles().size(), 1u);
+  EXPECT_EQ(Cache().ServerCacheHandlers().size(), 2u);
+}
+
+TEST_F(FileCacheTest, SelectionsAndPackagesLoadInTheBackground) {
+  ConnectionValidationManager::Instance().SetIsWorkingOffline(false);
+  const auto models = std::make_shared<LoadModelSelection>(true);
+  const auto folders = std::make_shared<LoadProjectSelection>(true);
+  models->LoadInBackground();
+  folders->LoadInBackground();
+  RunUntil([&] { return models->IsComplete() && folders->IsComplete(); });
+  EXPECT_EQ(models->Error() + folders->Error(), "");
+  EXPECT_EQ(models->Result().size(), 5u);
+  EXPECT_GT(folders->Result().size(), 1u);
+
+  struct Reader : IExperienceFileLoader {
+    fs::path read;
+    bool LoadFromZip(const fs::path& file, std::string&) override {
+      read = file;
+      return true;
+    }
+    bool LoadFromZips(const std::vector<fs::path>&, std::string&) override { return false; }
+  };
+  const auto reader = std::make_shared<Reader>();
+  ExperienceData::ModelId = kLine;
+  ExperienceData::Experience = models->Result()[0]->Experiences.empty() ? nullptr : models->Result()[0]->Experiences[0];
+  for (const auto& model : models->Result())
+    if (model->Id == kLine) ExperienceData::Experience = model->Experiences.at(0);
+  const auto load = std::make_shared<ExperienceFileLoaded>(reader, false);
+  load->LoadInBackground();
+  const auto several = std::make_shared<ExperienceFileLoaded>(reader, kLine, std::vector{ExperienceData::Experience});
+  several->LoadInBackground();
+  RunUntil([&] { return load->IsComplete() && several->IsComplete(); });
+  EXPECT_EQ(load->Error(), "");
+  EXPECT_TRUE(fs::exists(reader->read));
+  EXPECT_EQ(several->Error(), "The experience file could not be loaded.");
+  ExperienceData::Experience = nullptr;
+  ConnectionValidationManager::Instance().SetIsWorkingOffline(true);
+}
+
+// A program that adds entries and is killed at any moment leaves a list that reads, whole.
+TEST(ServerCacheHandler, SurvivesBeingKilled) {
+  TempFolder folder;
+  auto file = std::make_shared<CADFile>();
+  file->Name = std::string(2000, 'n');
+  const fs::path path = folder / "cache";
+  size_t most = 0;
+  for (int moment = 0; moment < 40; ++moment) {
+    const pid_t child = fork();
+    if (child == 0) {
+      const auto handler = ServerCacheHandler::Open(path, folder / "persistent");
+      while (true) {
+        file->Id = Guid::New();
+        handler->AddToCachedUnderstanding(std::make_shared<ModelCachedFile>(path / "x", file));
+        handler->Flush();
+      }
+    }
+    usleep(3000 + 700 * moment);
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+    if (!fs::exists(path / "cachedUnderstanding.dat")) continue;
+    const auto listing = engine::ReadXmlFile<ServerCachedFileListing>(path / "cachedUnderstanding.dat");
+    EXPECT_GE(listing.CachedFiles.size(), most);
+    most = listing.CachedFiles.size();
+  }
+  EXPECT_GT(most, 0u);
+}
