@@ -8,6 +8,7 @@ namespace {
 
 using enum Access;
 
+// Every address that the platform answers.
 constexpr Route kRoutes[] = {
     {"GET", "", kPublic, ShowHome},
     {"POST", "", kPublic, CheckConnection},
@@ -91,10 +92,6 @@ bool Matches(std::string_view pattern, const std::vector<std::string>& path, std
 }
 
 }  // namespace
-
-std::span<const Route> Routes() {
-  return kRoutes;
-}
 
 const Route* FindRoute(Request& request, bool& wrongMethod) {
   wrongMethod = false;

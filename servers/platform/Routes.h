@@ -1,8 +1,5 @@
 #pragma once
 
-#include <span>
-#include <string_view>
-
 #include "Platform.h"
 
 namespace platform {
@@ -19,9 +16,6 @@ struct Route {
   Access access;
   Reply (*answer)(Platform& platform, const Request& request);
 };
-
-// Every address that the platform answers.
-std::span<const Route> Routes();
 
 // None when no route has the address; then wrongMethod tells whether another method would do. Fills in the values.
 const Route* FindRoute(Request& request, bool& wrongMethod);

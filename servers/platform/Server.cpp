@@ -246,37 +246,44 @@ Reply Server::Answer(Request& request, const httplib::Request& received, const h
     if (reader != nullptr) ReadBody(request, received, *reader, platform_.store);
     return ChangeSwitches(request, received);
   }
-  const SwitchValues switches = platform_.switches.Values();
-  std::this_thread::sleep_for(std::chrono::milliseconds(switches.delay));
-  const auto refuse = [&](int status, const char* text) {
+  const Route* route = nullptr;
+  try {
+    route = &Admit(request, received);
+  } catch (const Refusal&) {
     Drain(received, reader);
-    return Refusal{status, text};
-  };
-  if (platform_.switches.FailsNow()) {
-    throw refuse(switches.failStatus, switches.failSilently != 0 ? "" : "The platform failed, as it was told to.");
+    throw;
   }
-  if (!std::ranges::all_of(request.path, IsUtf8)) throw refuse(400, "The address is not UTF-8 text.");
-
-  bool wrongMethod = false;
-  const Route* route = FindRoute(request, wrongMethod);
-  if (route == nullptr) throw wrongMethod ? refuse(405, "This can't be done here.") : refuse(404, "Nothing is here.");
-  if (!request.path.empty() && platform_.switches.IsStarting()) throw refuse(503, "The platform is starting up.");
-
-  const std::string session = CookieOf(received);
-  request.user = platform_.accounts.UserOf(session, switches.sessionSeconds);
-  if (route->access != Access::kPublic && !request.user) {
-    if (!session.empty()) throw refuse(401, "Your sign-in has expired. Please sign in again.");
-    if (route->access == Access::kSignedIn) throw refuse(401, "Please sign in first.");
-  }
-  constexpr std::string_view kBearer = "Bearer ";
-  const std::string authorization = received.get_header_value("Authorization");
-  if (authorization.starts_with(kBearer)) request.bearer = authorization.substr(kBearer.size());
-
   if (reader == nullptr) return route->answer(platform_, request);
   ReadBody(request, received, *reader, platform_.store);
   std::unique_lock lock(changes_, std::defer_lock);
   if (route->access == Access::kSignedIn) lock.lock();
   return route->answer(platform_, request);
+}
+
+const Route& Server::Admit(Request& request, const httplib::Request& received) {
+  const SwitchValues switches = platform_.switches.Values();
+  std::this_thread::sleep_for(std::chrono::milliseconds(switches.delay));
+  if (platform_.switches.FailsNow()) {
+    throw Refusal{switches.failStatus, switches.failSilently != 0 ? "" : "The platform failed, as it was told to."};
+  }
+  if (!std::ranges::all_of(request.path, IsUtf8)) throw Refusal{400, "The address is not UTF-8 text."};
+
+  bool wrongMethod = false;
+  const Route* route = FindRoute(request, wrongMethod);
+  if (wrongMethod && route == nullptr) throw Refusal{405, "This can't be done here."};
+  if (route == nullptr) throw Refusal{404, "Nothing is here."};
+  if (!request.path.empty() && platform_.switches.IsStarting()) throw Refusal{503, "The platform is starting up."};
+
+  const std::string session = CookieOf(received);
+  request.user = platform_.accounts.UserOf(session, switches.sessionSeconds);
+  if (route->access != Access::kPublic && !request.user) {
+    if (!session.empty()) throw Refusal{401, "Your sign-in has expired. Please sign in again."};
+    if (route->access == Access::kSignedIn) throw Refusal{401, "Please sign in first."};
+  }
+  constexpr std::string_view kBearer = "Bearer ";
+  const std::string authorization = received.get_header_value("Authorization");
+  if (authorization.starts_with(kBearer)) request.bearer = authorization.substr(kBearer.size());
+  return *route;
 }
 
 // "/_stand-in/switches": GET shows them, POST changes those that its form names.

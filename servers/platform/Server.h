@@ -15,6 +15,8 @@ class ContentReader;
 
 namespace platform {
 
+struct Route;
+
 struct ServerOptions {
   std::string address = "127.0.0.1";
   int port = 0;             // 0: a free one
@@ -37,6 +39,8 @@ class Server {
  private:
   void Handle(const httplib::Request& received, httplib::Response& response, const httplib::ContentReader* reader);
   Reply Answer(Request& request, const httplib::Request& received, const httplib::ContentReader* reader);
+  // The route that the request is for, unless it is refused.
+  const Route& Admit(Request& request, const httplib::Request& received);
   Reply ChangeSwitches(const Request& request, const httplib::Request& received);
 
   Platform& platform_;

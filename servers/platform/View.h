@@ -19,7 +19,6 @@ class View {
   bool IsCommon(std::string_view folderId) const { return common_.contains(folderId); }
   // The folder's name, or the text that the record itself has for it.
   const std::string& FolderName(const Record& record) const;
-  bool IsSignedIn() const { return isSignedIn_; }
 
   // The folders that show, in the data's order.
   Records Folders() const;

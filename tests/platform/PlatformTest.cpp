@@ -9,7 +9,6 @@
 #include "../support/PlatformProcess.h"
 
 using httplib::MultipartFormDataItems;
-using httplib::Params;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
