@@ -50,11 +50,13 @@ class PlatformProcess {
     posix_spawn_file_actions_adddup2(&actions, output[1], STDOUT_FILENO);
     posix_spawn_file_actions_addopen(&actions, STDERR_FILENO, (state_ / "log.txt").c_str(),
                                      O_WRONLY | O_CREAT | O_APPEND, 0600);
-    std::string program = BINARY_FOLDER "/bin/platform";
-    std::vector<char*> arguments{program.data()};
+    // Through setpriv, so that the platform ends with the thread that made it, also when the tests are killed.
+    std::vector<std::string> command{"setpriv", "--pdeathsig", "TERM", BINARY_FOLDER "/bin/platform"};
+    std::vector<char*> arguments;
+    for (std::string& word : command) arguments.push_back(word.data());
     for (std::string& option : options_) arguments.push_back(option.data());
     arguments.push_back(nullptr);
-    const int error = posix_spawn(&process_, program.c_str(), &actions, nullptr, arguments.data(), environ);
+    const int error = posix_spawnp(&process_, command[0].c_str(), &actions, nullptr, arguments.data(), environ);
     posix_spawn_file_actions_destroy(&actions);
     close(output[1]);
     std::string line;
