@@ -49,6 +49,7 @@ void main() {
   edgeColor = vec4(ToLight(edgeColor.rgb), edgeColor.a * shapeColor.a);
 
   vec4 found = texture(picture0, shapePlace);
+  vec2 across = dFdx(shapePlace), up = dFdy(shapePlace);
   float slope = fwidth(found.r);  // before values from buffers come in, which neighbours off the shape may lack
   if (style.shape == 0u) {
     color *= found;
@@ -56,7 +57,14 @@ void main() {
     float inside = found.r - 0.5 + style.weight;
     float blur = max(slope * 0.6, 0.002) + style.softness;
     float glyph = smoothstep(-blur, blur, inside);
-    if (style.edge > 0.0) {
+    if (style.edge == 0.0 && style.softness == 0.0) {
+      // At four places in the pixel: strokes of small letters are finer than it.
+      vec4 places = vec4(textureLod(picture0, shapePlace + 0.125 * across + 0.375 * up, 0.0).r,
+                         textureLod(picture0, shapePlace - 0.375 * across + 0.125 * up, 0.0).r,
+                         textureLod(picture0, shapePlace + 0.375 * across - 0.125 * up, 0.0).r,
+                         textureLod(picture0, shapePlace - 0.125 * across - 0.375 * up, 0.0).r);
+      glyph = dot(smoothstep(-0.6 * blur, 0.6 * blur, places - 0.5 + style.weight), vec4(0.25));
+    } else if (style.edge > 0.0) {
       color = mix(edgeColor, color, glyph);
       glyph = smoothstep(-blur, blur, inside + style.edge);
     }

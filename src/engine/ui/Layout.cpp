@@ -200,11 +200,11 @@ LayoutSize LinearLayout::ChildSize(const RectTransform& child, Axis axis) const 
   return size;
 }
 
-LayoutSize LinearLayout::Measure(Axis axis) const {
+LayoutSize LinearLayout::Measure(Axis axis) {
   LayoutSize total;
-  const std::vector<RectTransform*> children = Children();
-  for (const RectTransform* child : children) {
-    const LayoutSize size = ChildSize(*child, axis);
+  measured_.clear();
+  for (RectTransform* child : Children()) measured_.push_back({child, ChildSize(*child, axis)});
+  for (const auto& [child, size] : measured_) {
     if (axis == main_) {
       total.minimum += size.minimum;
       total.preferred += size.preferred;
@@ -216,7 +216,7 @@ LayoutSize LinearLayout::Measure(Axis axis) const {
     }
   }
   float extra = Padding().Along(axis);
-  if (axis == main_ && !children.empty()) extra += spacing_ * static_cast<float>(children.size() - 1);
+  if (axis == main_ && !measured_.empty()) extra += spacing_ * static_cast<float>(measured_.size() - 1);
   total.minimum += extra;
   total.preferred += extra;
   return total;
@@ -227,12 +227,10 @@ void LinearLayout::Arrange(Axis axis) {
   const float room = Owner().Get<RectTransform>()->Size()[i];
   const float before = axis == Axis::Horizontal ? Padding().left : Padding().top;
   const float fraction = FractionOf(ChildAlignment(), axis);
-  const std::vector<RectTransform*> children = Children();
 
   if (axis != main_) {
     const float inner = room - Padding().Along(axis);
-    for (RectTransform* child : children) {
-      const LayoutSize wanted = ChildSize(*child, axis);
+    for (const auto& [child, wanted] : measured_) {
       float size = wanted.preferred;
       if (SizesChildren(axis))
         size = std::max(wanted.minimum, wanted.flexible > 0 ? inner : std::min(inner, wanted.preferred));
@@ -248,8 +246,7 @@ void LinearLayout::Arrange(Axis axis) {
                              : 1.0f;
   const float perShare = spare > 0 && total.flexible > 0 ? spare / total.flexible : 0;
   float at = before + (spare > 0 && total.flexible == 0 ? spare * fraction : 0);
-  for (RectTransform* child : children) {
-    const LayoutSize wanted = ChildSize(*child, axis);
+  for (const auto& [child, wanted] : measured_) {
     const float slot = glm::mix(wanted.minimum, wanted.preferred, shortage) + wanted.flexible * perShare;
     const float size = SizesChildren(axis) ? slot : wanted.preferred;
     PlaceChild(*child, axis, at + (slot - size) * fraction, size);
@@ -280,7 +277,7 @@ int GridLayout::ColumnsIn(float width, int cells) const {
   return step > 0 ? glm::clamp(static_cast<int>(inner / step), 1, std::max(cells, 1)) : std::max(cells, 1);
 }
 
-LayoutSize GridLayout::Measure(Axis axis) const {
+LayoutSize GridLayout::Measure(Axis axis) {
   const int cells = static_cast<int>(Children().size());
   const int i = static_cast<int>(axis);
   auto room = [&](int count) {

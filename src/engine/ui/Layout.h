@@ -112,7 +112,7 @@ class LayoutGroup : public Component, public ILayoutElement {
   friend class Layout;
   void OnEnable() override;
   void OnDisable() override;
-  virtual LayoutSize Measure(Axis axis) const = 0;  // the children have been measured
+  virtual LayoutSize Measure(Axis axis) = 0;  // the children have been measured
   virtual void Arrange(Axis axis) = 0;
   std::vector<RectTransform*> Children() const;
   void MarkChanged();
@@ -138,11 +138,16 @@ class LinearLayout : public LayoutGroup {
 
  protected:
   explicit LinearLayout(Axis main) : main_(main) {}
-  LayoutSize Measure(Axis axis) const override;
+  LayoutSize Measure(Axis axis) override;
   void Arrange(Axis axis) override;
 
  private:
   LayoutSize ChildSize(const RectTransform& child, Axis axis) const;
+  struct Child {
+    RectTransform* rect;
+    LayoutSize size;
+  };
+  std::vector<Child> measured_;  // along the axis measured last
   const Axis main_;
   float spacing_ = 0;
   bool sizeWidth_ = true, sizeHeight_ = true;
@@ -176,7 +181,7 @@ class GridLayout : public LayoutGroup {
   void SetColumns(int columns);
 
  protected:
-  LayoutSize Measure(Axis axis) const override;
+  LayoutSize Measure(Axis axis) override;
   void Arrange(Axis axis) override;
 
  private:

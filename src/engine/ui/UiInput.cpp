@@ -136,9 +136,8 @@ PointerEvent UiInput::MakeEvent(const Pointer& pointer) const {
 // Events ----------------------------------------------------------------------------------------
 
 void UiInput::Update() {
-  std::vector<int> ids;
-  for (const Pointer& pointer : pointers_) ids.push_back(pointer.ray.id);
-  for (int id : ids) {  // handlers may remove rays
+  for (size_t i = 0; i < pointers_.size(); ++i) {  // handlers may remove rays
+    const int id = pointers_[i].ray.id;
     if (Pointer* pointer = Find(id)) {
       pointer->hit = Cast(pointer->ray);
       Hover(id, pointer->hit.object);

@@ -39,13 +39,14 @@ Color32 UiPainter::Tinted(const Color& color) const {
 }
 
 uint32_t UiPainter::Style(const UiStyle& style) {
+  if (lastStyle_ < styles_.size() && std::memcmp(&styles_[lastStyle_], &style, sizeof(UiStyle)) == 0) return lastStyle_;
   const uint64_t hash = HashOf(style);
   for (auto [it, end] = styleIndex_.equal_range(hash); it != end; ++it)
-    if (std::memcmp(&styles_[it->second], &style, sizeof(UiStyle)) == 0) return it->second;
+    if (std::memcmp(&styles_[it->second], &style, sizeof(UiStyle)) == 0) return lastStyle_ = it->second;
   const auto index = static_cast<uint32_t>(styles_.size());
   styles_.push_back(style);
   styleIndex_.emplace(hash, index);
-  return index;
+  return lastStyle_ = index;
 }
 
 void UiPainter::Extend(const std::shared_ptr<Texture>& texture, uint32_t indexCount, const Rect& bounds) {
@@ -61,7 +62,7 @@ void UiPainter::Extend(const std::shared_ptr<Texture>& texture, uint32_t indexCo
     runs_.push_back({texture, static_cast<uint32_t>(indices_.size()) - indexCount, 0, area_, bounds});
     run = &runs_.back();
   }
-  if (texture) run->texture = texture;
+  if (texture && !run->texture) run->texture = texture;
   run->indexCount += indexCount;
   run->bounds = {glm::min(run->bounds.min, bounds.min), glm::max(run->bounds.max, bounds.max)};
 }

@@ -76,6 +76,7 @@ class UiPainter {
   std::vector<uint32_t> indices_;
   std::vector<UiStyle> styles_;
   std::unordered_multimap<uint64_t, uint32_t> styleIndex_;
+  uint32_t lastStyle_ = 0;
   std::vector<Run> runs_;
   bool patching_ = false;
   bool patchFits_ = false;

@@ -75,6 +75,8 @@ const ShapedText& UiText::Shaped() const {
     shaped_ = ShapedText(text_, {.size = FontSize(), .bold = IsBold(), .hasTags = hasTags_, .cover = cover_});
     isShaped_ = true;
     isArranged_ = false;
+    natural_ = glm::ceil(TextLines(shaped_, {.wrap = false, .lineSpacing = lineSpacing_}).size);
+    wrappedAt_ = -1;
   }
   return shaped_;
 }
@@ -161,13 +163,18 @@ Vec2 UiText::PreferredSize(float width) const {
 }
 
 LayoutSize UiText::SizeAlong(Axis axis) const {
+  const ShapedText& text = Shaped();
   if (axis == Axis::Horizontal) {
-    const float width = std::ceil(PreferredSize(1e9f).x);
-    if (overflow_ == TextOverflow::Ellipsis) return {0, width, -1};
-    return {wraps_ ? std::ceil(Shaped().WidestWord()) : width, width, -1};
+    if (overflow_ == TextOverflow::Ellipsis) return {0, natural_.x, -1};
+    return {wraps_ ? std::ceil(text.WidestWord()) : natural_.x, natural_.x, -1};
   }
-  const float width = wraps_ ? Rectangle().Size().x : 1e9f;
-  return {0, std::ceil(PreferredSize(width).y), -1};
+  const float width = Rectangle().Size().x;
+  if (!wraps_ || natural_.x <= width) return {0, natural_.y, -1};
+  if (width != wrappedAt_) {
+    wrappedAt_ = width;
+    wrappedHeight_ = std::ceil(PreferredSize(width).y);
+  }
+  return {0, wrappedHeight_, -1};
 }
 
 void UiText::Draw(UiPainter& painter, const Rect&) {
