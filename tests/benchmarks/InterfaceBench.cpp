@@ -28,7 +28,7 @@ ScrollView& MakeLongPanel() {
 }  // namespace
 
 // A frame in which a list scrolls: events, layout and all drawing calls; the driver drops the drawing itself.
-FIGURES(Scrolling, {"ui.scroll", "ms", 1}, {"ui.idle", "ms", 0.2}, {"ui.build", "ms"}) {
+FIGURES(Scrolling, {"ui.scroll", "ms", 1}, {"ui.idle", "ms", 0.2}, {"ui.hover", "ms", 0.5}, {"ui.build", "ms"}) {
   setenv("GALLIUM_NOOP", "1", 1);
   setenv("GALLIUM_THREAD", "0", 1);  // the driver that drops all has none
   std::string fault;
@@ -51,16 +51,22 @@ FIGURES(Scrolling, {"ui.scroll", "ms", 1}, {"ui.idle", "ms", 0.2}, {"ui.build", 
   bench::Report("ui.build", building.Milliseconds());
   for (int i = 0; i < 100; ++i) frame();
 
-  auto frames = [&](bool scrolls) {
-    return bench::BestOf(5,
-                         [&] {
-                           for (int i = 0; i < kFrames; ++i) {
-                             if (scrolls) view.SetVerticalPosition(1 - static_cast<float>(i) / kFrames);
-                             frame();
-                           }
-                         }) /
-           kFrames;
+  auto frames = [&](auto&& change) {
+    const double all = bench::BestOf(5, [&] {
+      for (int i = 0; i < kFrames; ++i) {
+        change(i);
+        frame();
+      }
+    });
+    return all / kFrames;
   };
-  bench::Report("ui.idle", frames(false));
-  bench::Report("ui.scroll", frames(true));
+  bench::Report("ui.idle", frames([](int) {}));
+  bench::Report("ui.scroll", frames([&](int i) { view.SetVerticalPosition(1 - static_cast<float>(i) / kFrames); }));
+
+  // A ray moves over the rows, whose looks fade.
+  const std::vector<Button*> rows = view.Content()->Owner().GetAllBelow<Button>();
+  bench::Report("ui.hover", frames([&](int i) {
+                  rows[i]->OnPointerExit({});
+                  rows[i + 1]->OnPointerEnter({});
+                }));
 }

@@ -64,6 +64,13 @@ void CanvasPass::Fit(Pool& pool, uint32_t& first, uint32_t& count, size_t needed
 
 void CanvasPass::Upload(Place& place, const UiDrawList& canvas) {
   const UiDrawList::Content& content = canvas.GetContent();
+  const uint32_t from = std::exchange(content.changedFrom, UINT32_MAX), to = std::exchange(content.changedTo, 0);
+  if (!std::exchange(content.isNew, false) && place.vertexCount > 0) {
+    if (from < to)
+      device_.WriteBuffer(vertices_.buffer, (size_t{place.firstVertex} + from) * vertices_.elementBytes,
+                          content.vertices.data() + from, size_t{to - from} * vertices_.elementBytes);
+    return;
+  }
   Fit(vertices_, place.firstVertex, place.vertexCount, content.vertices.size());
   Fit(indices_, place.firstIndex, place.indexCount, content.indices.size());
   Fit(styles_, place.firstStyle, place.styleCount, content.styles.size());

@@ -9,6 +9,9 @@ struct UiDrawList::Content {
   std::vector<uint32_t> indices;
   std::vector<UiStyle> styles;
   std::vector<UiCommand> commands;
+  // What the renderer has yet to take: everything, or these vertices.
+  mutable bool isNew = true;
+  mutable uint32_t changedFrom = UINT32_MAX, changedTo = 0;
   Mat4 toWorld{1};
   float bendRadius = 0;
   float opacity = 1;

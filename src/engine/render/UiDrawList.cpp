@@ -49,6 +49,21 @@ void UiDrawList::SetShapes(std::span<const UiVertex> vertices, std::span<const u
   content_->vertices.assign(vertices.begin(), vertices.end());
   content_->indices.assign(indices.begin(), indices.end());
   content_->styles.assign(styles.begin(), styles.end());
+  content_->isNew = true;
+  RenderScene::Get().canvases.Changed(content_->slot);
+}
+
+void UiDrawList::ChangeVertices(uint32_t first, std::span<const UiVertex> vertices) {
+  const size_t end = first + vertices.size();
+  bool isGood = end <= content_->vertices.size();
+  for (const UiVertex& vertex : vertices) isGood = isGood && vertex.style < content_->styles.size();
+  if (!isGood) {
+    Log::Error("[Render] Vertices {} to {} of a canvas's {} can't be changed", first, end, content_->vertices.size());
+    return;
+  }
+  std::copy(vertices.begin(), vertices.end(), content_->vertices.begin() + first);
+  content_->changedFrom = std::min(content_->changedFrom, first);
+  content_->changedTo = std::max(content_->changedTo, static_cast<uint32_t>(end));
   RenderScene::Get().canvases.Changed(content_->slot);
 }
 

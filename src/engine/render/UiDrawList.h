@@ -78,6 +78,8 @@ class UiDrawList {
   // Copies the arrays. Indices give triangles of either winding; one out of range drops the change with an error.
   void SetShapes(std::span<const UiVertex> vertices, std::span<const uint32_t> indices,
                  std::span<const UiStyle> styles);
+  // Replaces some vertices where they are: what changes colour or moves costs only itself.
+  void ChangeVertices(uint32_t first, std::span<const UiVertex> vertices);
   void SetCommands(std::vector<UiCommand> commands);
   // For clipping, scrolling and fading without new shapes.
   std::span<const UiCommand> Commands() const;

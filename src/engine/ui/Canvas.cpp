@@ -259,7 +259,10 @@ Mat4 Canvas::DrawnPlace(const SceneObject& object, int area, float& alpha) const
 }
 
 bool Canvas::RedrawChanged() {
-  bool fits = painter_->Styles().size() < kMaximumStyles;
+  const size_t styles = painter_->Styles().size();
+  bool fits = styles < kMaximumStyles;
+  std::vector<std::pair<uint32_t, uint32_t>>& parts = changedParts_;  // first vertex and count
+  parts.clear();
   for (const Ref<UiGraphic>& changed : changed_) {
     UiGraphic* graphic = changed;
     if (!graphic || !fits) continue;
@@ -279,10 +282,16 @@ bool Canvas::RedrawChanged() {
     Rect drawn;
     fits = painter_->EndPatch(item.firstVertex, item.vertexCount, item.firstIndex, item.indexCount, drawn);
     item.bounds = Around(toCanvas, rect);
+    parts.emplace_back(item.firstVertex, item.vertexCount);
   }
   changed_.clear();
-  if (fits) list_->SetShapes(painter_->Vertices(), painter_->Indices(), painter_->Styles());
-  return fits;
+  if (!fits) return false;
+  if (painter_->Styles().size() != styles) {
+    list_->SetShapes(painter_->Vertices(), painter_->Indices(), painter_->Styles());
+  } else {
+    for (auto [first, count] : parts) list_->ChangeVertices(first, painter_->Vertices().subspan(first, count));
+  }
+  return true;
 }
 
 void Canvas::UpdateAreas() {

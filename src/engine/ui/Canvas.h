@@ -112,6 +112,7 @@ class Canvas : public Component {
   std::vector<Area> areas_;
   std::vector<Branch> branches_;
   std::vector<Ref<UiGraphic>> changed_;
+  std::vector<std::pair<uint32_t, uint32_t>> changedParts_;
   bool redrawAll_ = true;
   bool areasMoved_ = false;
   bool fadeChanged_ = false;

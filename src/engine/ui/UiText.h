@@ -72,8 +72,8 @@ class UiText : public UiGraphic, public ILayoutElement {
   mutable bool isShaped_ = false;
   mutable bool isArranged_ = false;
   mutable Rect arrangedIn_;
-  mutable Vec2 natural_{0};            // its size without wrapping
-  mutable float wrappedAt_ = -1;       // the width that the next one was found for
+  mutable Vec2 natural_{0};       // its size without wrapping
+  mutable float wrappedAt_ = -1;  // the width that the next one was found for
   mutable float wrappedHeight_ = 0;
   mutable ShapedText shaped_;
   mutable TextLines lines_;
