@@ -251,9 +251,7 @@ void Lifecycle::Destroy(std::span<SceneObject* const> roots) {
       for (Component* component : doomed)
         if (component->owner_ == object) Destroy(*component);
     }
-    for (size_t i = 0; i < object->components_.size(); ++i) {
-      TellDestroyed(*object->components_[i]);
-    }
+    for (size_t i = 0; i < object->components_.size(); ++i) TellDestroyed(*object->components_[i]);
   }
 
   // From here on no call leaves this function: nobody sees a half destroyed tree.

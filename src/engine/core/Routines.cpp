@@ -160,24 +160,24 @@ void Routines::Stop(uint64_t key) {
   if (!record->isStepping) End(*record);  // else at its next wait
 }
 
-void Routines::StopOf(const Component& component) {
-  std::vector<uint64_t> keys;
-  const auto& byObject = TheState().byObject;
-  const auto found = byObject.find(&component.Owner());
-  if (found == byObject.end()) return;
-  for (const Record* record = found->second; record; record = record->following)
-    if (record->component == &component) keys.push_back(record->key);
-  for (size_t i = keys.size(); i-- > 0;) Stop(keys[i]);
-}
-
-void Routines::StopInactive(SceneObject& object) {
-  std::vector<uint64_t> keys;
+template <class Test>
+void Routines::StopOn(const SceneObject& object, Test test) {
   const auto& byObject = TheState().byObject;
   const auto found = byObject.find(&object);
   if (found == byObject.end()) return;
+  std::vector<uint64_t> keys;  // clean-up may stop others of the list
   for (const Record* record = found->second; record; record = record->following)
-    if (record->until == Until::OwnerInactive) keys.push_back(record->key);
-  for (size_t i = keys.size(); i-- > 0;) Stop(keys[i]);
+    if (test(*record)) keys.push_back(record->key);
+  std::sort(keys.begin(), keys.end());
+  for (const uint64_t key : keys) Stop(key);
+}
+
+void Routines::StopOf(const Component& component) {
+  StopOn(component.Owner(), [&](const Record& record) { return record.component == &component; });
+}
+
+void Routines::StopInactive(const SceneObject& object) {
+  StopOn(object, [](const Record& record) { return record.until == Until::OwnerInactive; });
 }
 
 void Routines::StopAll() {

@@ -17,7 +17,7 @@ class Routines {
   static bool IsRunning(uint64_t key);
   static void Stop(uint64_t key);
   static void StopOf(const Component& component);
-  static void StopInactive(SceneObject& object);  // those that end when it becomes inactive
+  static void StopInactive(const SceneObject& object);  // those that end when it becomes inactive
   static void StopAll();
 
   static void BeginFrame();
@@ -35,6 +35,8 @@ class Routines {
   struct State;
   static State& TheState();
   static Record* Find(uint64_t key);
+  template <class Test>
+  static void StopOn(const SceneObject& object, Test test);
   static void Run(Record& record);
   static void End(Record& record);
   static bool TestHolds(Record& record);
