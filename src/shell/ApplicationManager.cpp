@@ -1,7 +1,9 @@
 #include "shell/ApplicationManager.h"
 
+#include "engine/app/Application.h"
 #include "engine/core/Log.h"
 #include "engine/core/Tasks.h"
+#include "engine/scene/Scenes.h"
 #include "shell/DataFolders.h"
 #include "shell/MainThreadInvoker.h"
 
@@ -117,6 +119,22 @@ void ApplicationManager::ModelGazeExit(IGazeRay* ray) {
     OnGazeExitMeshNode();
   else if (actions_.GazeExit)
     actions_.GazeExit(ray);
+}
+
+void ApplicationManager::Home() {
+  for (IVisitTool* tool : engine::World::Get().FindAll<IVisitTool>(engine::Reach::InactiveToo)) tool->EndVisit();
+  SetShowMultiUserLobby(false);
+  engine::Scenes::Load("StartUp");
+}
+
+void ApplicationManager::Exit() {
+  Exiting();
+  engine::Application::Get().Quit();
+}
+
+void ApplicationManager::ToggleFullscreenMode() {
+  engine::Application& application = engine::Application::Get();
+  application.SetFullscreen(!application.IsFullscreen());
 }
 
 void ApplicationManager::SetInteractionMenuActive(bool isActive) {

@@ -160,6 +160,12 @@ class ApplicationManager final : public UserSettings {
   void ModelGazeEnter(MeshNodeViewModel* node, IGazeRay* ray);
   void ModelGazeExit(IGazeRay* ray);
 
+  // Back to the start screen, with the connection and the cache as they are.
+  void Home();
+  // Signs out and ends the program.
+  void Exit();
+  engine::Event<> Exiting;  // before the program ends
+
   void SetInteractionMenuActive(bool isActive);
   void ToggleFullscreenMode();
 

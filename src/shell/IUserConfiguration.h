@@ -4,11 +4,14 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/data/Record.h"
+
 namespace brindlow {
 
 struct ConfigurationFileURL;
 
 enum class PointerSmoothingValue { off, low, medium, high };
+ENUM_NAMES(PointerSmoothingValue, off, low, medium, high)
 
 // The user settings as the boot files see them: names of the stored settings, and what the client
 // configuration file may set.

@@ -71,6 +71,13 @@ class IMetaDataPanel {
   virtual void ClearMetaData() = 0;
 };
 
+// Told when the user goes back to the start screen: to let go of what belongs to the visit.
+class IVisitTool {
+ public:
+  virtual ~IVisitTool() = default;
+  virtual void EndVisit() = 0;
+};
+
 // The loaded main model.
 class IMainModel {
  public:

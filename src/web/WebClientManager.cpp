@@ -70,6 +70,13 @@ bool WebClientManager::Create(const std::string& webURL) {
   if (isNew) {
     std::shared_ptr<WebClientManager> client(new WebClientManager(webURL));
     if (present && present->IsSignedIn()) present->SignOut();
+    static std::once_flag signsOut;  // when the program ends
+    std::call_once(signsOut, [] {
+      ApplicationManager::Instance().Exiting.Add(nullptr, [] {
+        const std::shared_ptr<WebClientManager> last = Instance();
+        if (last && last->IsSignedIn()) last->SignOut();
+      });
+    });
     std::lock_guard lock(instanceMutex);
     instance = std::move(client);
   }

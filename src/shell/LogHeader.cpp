@@ -1,0 +1,107 @@
+#include "shell/LogHeader.h"
+
+#include <pwd.h>
+#include <sys/sysinfo.h>
+#include <sys/utsname.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <regex>
+#include <thread>
+
+#include <fmt/format.h>
+
+#include "engine/data/DateTime.h"
+#include "engine/data/Text.h"
+#include "engine/devices/Devices.h"
+#include "engine/render/Renderer.h"
+#include "shell/ApplicationManager.h"
+
+extern char** environ;
+
+namespace brindlow {
+
+namespace {
+
+// "model name	: Some processor" of /proc/cpuinfo.
+std::string ProcessorFact(std::string_view name) {
+  std::ifstream facts("/proc/cpuinfo");
+  for (std::string line; std::getline(facts, line);)
+    if (line.starts_with(name)) return std::string(engine::Trim(line.substr(line.find(':') + 1)));
+  return "unknown";
+}
+
+std::string UserName() {
+  const passwd* user = getpwuid(getuid());
+  return user ? user->pw_name : std::to_string(getuid());
+}
+
+std::string ProxyLine() {
+  for (const char* name : {"https_proxy", "HTTPS_PROXY", "all_proxy", "ALL_PROXY"})
+    if (const char* address = std::getenv(name); address && *address)
+      return "Default Proxy Settings identified from environment variables, default proxy address is " +
+             MaskedValue(name, address);
+  return "No Default Proxy Settings have been identified";
+}
+
+}  // namespace
+
+std::string_view ApplicationVersion() {
+  return BRINDLOW_VERSION;
+}
+
+std::string MaskedValue(std::string_view name, std::string_view value) {
+  static const std::regex secret("TOKEN|KEY|SECRET|PASS|CREDENTIAL|AUTH|COOKIE", std::regex::icase);
+  static const std::regex userInformation("(://)[^/@ ]*@");
+  if (std::regex_search(name.begin(), name.end(), secret) && !value.empty()) return "***";
+  return std::regex_replace(std::string(value), userInformation, "$1***@");
+}
+
+std::string LogHeader(std::string_view commandLine, bool ignoresProxy) {
+  const std::string rule(60, '-');
+  utsname system{};
+  uname(&system);
+  struct sysinfo memory {};
+  sysinfo(&memory);
+  engine::Renderer* renderer = engine::Renderer::Get();
+  const auto card = renderer ? renderer->Context().GraphicsCard() : engine::GraphicsContext::Card();
+  const std::string headset = engine::Devices::Exists() ? engine::Devices::Get().Current().HeadsetName() : "none";
+
+  std::string text = rule + "\n";
+  const auto add = [&](std::string_view label, const auto& value) { text += fmt::format("{}{}\n", label, value); };
+  add("Brindlow XR Application Version ", ApplicationVersion());
+  text += '\n';
+  add("Started on:    ", engine::DateText(engine::DateTime::Now(), engine::DateStyle::LongDateTime));
+  add("Product Name:  ", ApplicationManager::XR_PRODUCT_GROUP_NAME);
+  add("Platform:      ", system.sysname);
+  add("Version:       ", ApplicationVersion());
+  add("Command Line:  ", MaskedValue("", commandLine));
+  add("User Name:     ", UserName());
+  text += '\n';
+  add("Device Name:   ", system.nodename);
+  add("Device Model:  ", system.machine);
+  add("Device Culture:", engine::CultureName());
+  text += '\n';
+  add("System Memory: ", fmt::format("{}Mb", memory.totalram * memory.mem_unit >> 20));
+  add("OS Name:       ", fmt::format("{} {}", system.sysname, system.release));
+  add("CPU Type:      ", ProcessorFact("model name"));
+  add("CPU Count:     ", std::thread::hardware_concurrency());
+  add("CPU Speed:     ", ProcessorFact("cpu MHz") + "MHz");
+  add("GPU Name:      ", card.name);
+  add("GPU Vendor:    ", card.vendor);
+  add("GPU Type:      ", card.version);
+  add("GPU Memory:    ", fmt::format("{}Mb", card.memoryMegabytes));
+  add("VR Device:     ", headset);
+  text += rule + "\n\nEnvironment Variables:\n";
+  for (char** entry = environ; *entry; ++entry) {
+    const std::string_view variable = *entry;
+    const std::string_view name = variable.substr(0, variable.find('='));
+    text +=
+        fmt::format("{} = {}\n", name, MaskedValue(name, variable.substr(std::min(name.size() + 1, variable.size()))));
+  }
+  text += fmt::format("\n{}\n\nProxy Settings:\n{}\n\nCommand Line Argument \"-ignoreProxy\" = {}\n\n{}\n\n", rule,
+                      ProxyLine(), ignoresProxy ? "True" : "False", rule);
+  return text;
+}
+
+}  // namespace brindlow

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace brindlow {
+
+// What a running installation is made of, for those who look into its log: versions, machine, command
+// line, environment, proxy. Secrets are masked.
+std::string LogHeader(std::string_view commandLine, bool ignoresProxy);
+
+// The value as the log may show it: "***" for a name such as API_TOKEN, and addresses without the user
+// information in them.
+std::string MaskedValue(std::string_view name, std::string_view value);
+
+std::string_view ApplicationVersion();  // "26.1.0": year, release, revision
+
+}  // namespace brindlow

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <mutex>
+#include <string_view>
+
+#include "engine/core/Component.h"
+#include "engine/core/Log.h"
+#include "engine/data/Record.h"
+
+namespace brindlow {
+
+// Copies every line of the log into "VantorEventLog.txt" beside the application's data folder, where it
+// grows across runs. Each line is on the disk when the call that logs it returns.
+class MessageLogDuplicator : public engine::Component {
+  RECORD(MessageLogDuplicator);
+
+ protected:
+  void OnWake() override;
+  void OnDestroy() override;
+
+ private:
+  void Log(engine::LogLevel level, std::string_view message);
+
+  std::mutex mutex_;
+  std::filesystem::path file_;
+  uint64_t listener_ = 0;
+};
+
+}  // namespace brindlow

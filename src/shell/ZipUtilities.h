@@ -1,0 +1,44 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/data/Bytes.h"
+#include "engine/data/Xml.h"
+#include "engine/data/Zip.h"
+
+namespace engine {
+class Texture;
+}
+
+namespace brindlow {
+
+// Packages of experiences: zip files with one XML definition, sometimes with pictures. Any thread, but
+// for those that make pictures.
+namespace ZipUtilities {
+
+// None when there is no such entry, or nothing in it. A package that can't be read is logged.
+std::optional<engine::Bytes> GetZipFile(const std::filesystem::path& zipFile, const std::string& entryName);
+std::shared_ptr<engine::Texture> ImageToSprite(const std::filesystem::path& zipFile, const std::string& imageName);
+
+// A zip file that holds the value as XML, named "….xml" unless the name has an ending. Throws DataError.
+template <class T>
+engine::Bytes SaveToZipBytes(const T& dataToSerialize, std::string fileNameWhenZipped) {
+  if (!std::filesystem::path(fileNameWhenZipped).has_extension()) fileNameWhenZipped += ".xml";
+  engine::ZipWriter writer;
+  writer.Add(std::move(fileNameWhenZipped), engine::WriteXml(dataToSerialize, {.byteOrderMark = true}));
+  return writer.Finish();
+}
+
+}  // namespace ZipUtilities
+
+namespace VantorHelpers {
+
+// Of a PNG or JPEG file; none, and logged, when it can't be read.
+std::shared_ptr<engine::Texture> GetSpriteFromImageFile(const std::filesystem::path& fullPathToImage);
+
+}  // namespace VantorHelpers
+
+}  // namespace brindlow

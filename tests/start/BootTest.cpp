@@ -1,0 +1,87 @@
+#include <fstream>
+
+#include <gtest/gtest.h>
+
+#include "../support/TempFolder.h"
+#include "engine/core/World.h"
+#include "engine/data/Preferences.h"
+#include "shell/ApplicationManager.h"
+#include "shell/start/BootFilesManager.h"
+#include "shell/start/SoftwareVersionManager.h"
+
+using namespace brindlow;
+using Detail = VersionNumberData::DetailLevel;
+
+namespace {
+
+// Starts a run in a folder with these files.
+class BootTest : public testing::Test {
+ protected:
+  BootTest() {
+    std::filesystem::create_directories(folder_ / "ShareLink");
+    std::filesystem::current_path(folder_.Path());
+    setenv("BRINDLOW_XR_ASSETS", folder_.Path().c_str(), 1);
+    engine::Preferences::Instance().DeleteAll();
+  }
+  ~BootTest() override { std::filesystem::current_path(start_); }
+  BootFilesManager& Boot() { return *world_.Create("boot")->Add<BootFilesManager>(); }
+
+  const std::filesystem::path start_ = std::filesystem::current_path();
+  TempFolder folder_;
+  engine::World world_;
+};
+
+}  // namespace
+
+TEST_F(BootTest, ConfigurationFileSetsWhatItNames) {
+  std::ofstream("config.xml") << R"(<ConfigParameters><UseTransitioning>yes</UseTransitioning>
+    <RenderDoubleSided> FALSE </RenderDoubleSided><PointerSmoothing>High</PointerSmoothing>
+    <PreDefinedURLs><ConfigurationFileURL Name="https://a" Description="Plant A"/></PreDefinedURLs></ConfigParameters>)";
+  ApplicationManager& hub = ApplicationManager::Instance();
+  hub.SetTransitionMode(true);
+  const BootFilesManager& boot = Boot();
+  EXPECT_TRUE(boot.ConfigFileFound());
+  EXPECT_TRUE(boot.ConfigFileContainsSettingsOverrides());
+  EXPECT_TRUE(hub.IsTransitionMode());
+  EXPECT_FALSE(hub.IsDoubleSided());
+  EXPECT_EQ(hub.PointerSmoothingSettingIndex(), 3);
+  EXPECT_EQ(hub.PreDefinedURLs().at(0).Description, "Plant A");
+  EXPECT_EQ(engine::Preferences::Instance().GetText("ConfigFileOverride"), "true");
+
+  engine::Preferences::Instance().SetText("ConfigFileOverride", "false");
+  hub.SetDoubleSided(true);
+  Boot();
+  EXPECT_TRUE(hub.IsDoubleSided());
+}
+
+TEST_F(BootTest, ShareLinkOpensOnce) {
+  std::ofstream("ShareLink/a.drsession") << "<Session><Server>https://a</Server><Name>Review</Name></Session>";
+  std::ofstream("ShareLink/b.drsession") << "damaged";
+  BootFilesManager& boot = Boot();
+  ASSERT_TRUE(boot.StartAsShareLink());
+  EXPECT_EQ(boot.SessionData()->GetSavedSessionDataFromShareLink().name, "Review");
+  boot.OnShareLinkSuccessfullyOpened();
+  EXPECT_FALSE(boot.StartAsShareLink());
+}
+
+TEST(VersionNumberData, ReadsAndCompares) {
+  const struct {
+    const char *a, *b;
+    Detail detail;
+    int sign;
+  } kCases[] = {{"24.2.5", "24.2.0", Detail::Release, 0},
+                {"24.2.5", "24.2.0", Detail::Revision, 1},
+                {"24.2.1-beta", "24.2.1", Detail::Revision, 0},
+                {"23.9.9", "24.1.0", Detail::Release, -1},
+                {"24.2", "0.0.0", Detail::Revision, 0}};
+  for (const auto& c : kCases) {
+    const int order = VersionNumberData::Create(c.a)->Compare(*VersionNumberData::Create(c.b), c.detail);
+    EXPECT_EQ((order > 0) - (order < 0), c.sign) << c.a << " " << c.b;
+  }
+  EXPECT_FALSE(VersionNumberData::Create("24.2.x"));
+  EXPECT_EQ(VersionNumberData::Create("24.2.1-beta")->GetDisplayString(), "24.2.1-beta");
+  EXPECT_EQ(SoftwareVersionManager::GetCompatibilityWarningText(SoftwareType::Ostrel, Detail::Release,
+                                                                *VersionNumberData::Create("24.2.1"), std::nullopt),
+            "This app and the connected Ostrel are of different version numbers.\nThis may result in compatibility "
+            "problems.\nApp version: 24.2\nOstrel version: Unknown");
+}
