@@ -13,7 +13,23 @@ flat in float handedness;
 layout(binding = 0) uniform sampler2D baseMap;
 layout(location = 0) out vec4 pixel;
 
+#ifdef PROJECTION
+layout(binding = 10) uniform sampler2D sceneDepth;
+
+// Where the surface lies that this pixel shows, in the object's own space.
+vec3 FindSurface(Object object) {
+  float depth = texelFetch(sceneDepth, ivec2(gl_FragCoord.xy), 0).r;
+  vec2 slopes = mix(edges.xz, edges.yw, gl_FragCoord.xy / picture.xy);
+  float away = eye.w > 0.5 ? (depth - depths.x) / depths.y : depths.y / max(depth - depths.x, 1e-7);
+  vec3 place = eye.xyz + forward.xyz * away + (right.xyz * slopes.x + up.xyz * slopes.y) * (eye.w > 0.5 ? 1.0 : away);
+  mat3 toWorld = transpose(mat3(object.rows[0].xyz, object.rows[1].xyz, object.rows[2].xyz));
+  return inverse(toWorld) * (place - vec3(object.rows[0].w, object.rows[1].w, object.rows[2].w));
+}
+#endif
+
 #ifdef GRID
+#include "shadows.glsl"
+
 // How much of a pixel lines at every whole number cover, `width` wide.
 float Lines(vec2 place, vec2 step, float width) {
   step = max(step, vec2(1e-5));
@@ -33,7 +49,13 @@ void main() {
 #if defined(LINE) || defined(PARTICLE) || defined(POINTS)
   color *= vec4(pow(vertexColor.rgb, vec3(2.2)), vertexColor.a);
 #endif
+#ifdef PROJECTION
+  vec3 surface = FindSurface(objects[objectId]);
+  if (!all(lessThanEqual(abs(surface), vec3(0.5)))) discard;  // the sky is no number's distance away
 #ifdef TEXTURED
+  color *= textureLod(baseMap, clamp(surface.xz + 0.5, 0.0, 1.0), 0.0);
+#endif
+#elif defined(TEXTURED)
   color *= texture(baseMap, texturePlace);
 #endif
 #ifdef POINTS
@@ -65,6 +87,10 @@ void main() {
   float near = 1.0 - smoothstep(0.35, 1.0, distance(worldPosition, eye.xyz) / max(material.extra.z, 1e-3));
   color = mix(vec4(material.emission.rgb, material.extra.w), color, shown * color.a);
   color.a *= near;
+  // No light falls on it, but shadows do, so that things stand on it.
+  vec3 normal = normalize(worldNormal);
+  float slope = max(dot(normal, sunDirection.xyz), 0.0);
+  if (slope > 0.0) color.rgb *= mix(1.0, Shadow(worldPosition, normal, objects[objectId]), 0.38 * slope);
 #endif
 #ifdef FAULT
   color = vec4(1.0, 0.0, 0.6, 1.0) * (mod(floor(gl_FragCoord.x / 8.0) + floor(gl_FragCoord.y / 8.0), 2.0) * 0.6 + 0.4);

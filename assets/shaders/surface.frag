@@ -16,38 +16,15 @@ layout(binding = 2) uniform sampler2D surfaceMap;
 layout(binding = 3) uniform sampler2D occlusionMap;
 layout(binding = 4) uniform sampler2D emissionMap;
 layout(binding = 8) uniform samplerCube environment;
-layout(binding = 9) uniform sampler2DArrayShadow shadowMap;
 
 layout(location = 0) out vec4 pixel;
+
+#include "shadows.glsl"
 
 vec3 Ambient(vec3 normal) {
   if (ambientSky.w > 0.5) return ambientSky.rgb;
   vec3 pole = normal.y > 0.0 ? ambientSky.rgb : ambientGround.rgb;
   return mix(ambientHorizon.rgb, pole, abs(normal.y));
-}
-
-float SampleShadow(int map, vec3 place, vec3 normal) {
-  // Off the surface by about a pixel of the map, so that it does not shade itself.
-  vec3 offset = normal * (1.6 / shadowReach[map]);
-  vec4 found = shadowMaps[map] * vec4(place + offset, 1.0);
-  float spin = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) * 6.2831853;
-  float lit = 0.0;
-  for (int i = 0; i < 6; ++i) {
-    float angle = spin + float(i) * 2.3999632;
-    vec2 tap = vec2(cos(angle), sin(angle)) * sqrt((float(i) + 0.5) / 6.0) * 2.2 * shadowReach.w;
-    lit += texture(shadowMap, vec4(found.xy + tap, float(map), found.z));
-  }
-  return lit / 6.0;
-}
-
-float Shadow(vec3 normal) {
-  if (sunDirection.w <= 0.0 || objects[objectId].receivesShadows == 0u) return 1.0;
-  float away = distance(worldPosition, eye.xyz) / shadowReach.z;
-  if (away >= 1.0) return 1.0;
-  vec3 inNear = (shadowMaps[0] * vec4(worldPosition, 1.0)).xyz;
-  bool isNear = all(greaterThan(inNear.xy, vec2(0.01))) && all(lessThan(inNear.xy, vec2(0.99)));
-  float lit = SampleShadow(isNear ? 0 : 1, worldPosition, normal);
-  return mix(1.0, lit, sunDirection.w * (1.0 - smoothstep(0.85, 1.0, away)));
 }
 
 // The share of light from all around that a surface sends on to the viewer.
@@ -132,7 +109,7 @@ void main() {
 
   float sunOn = (objects[objectId].layers & sunLayers.x) != 0u ? 1.0 : 0.0;
   float slope = max(dot(normal, sunDirection.xyz), 0.0) * sunOn;
-  float lit = slope > 0.0 ? slope * Shadow(normal) : 0.0;
+  float lit = slope > 0.0 ? slope * Shadow(worldPosition, normal, objects[objectId]) : 0.0;
   vec3 around = Ambient(normal);
   vec3 spread = matte * (around * open + sunLight.rgb * lit);
 

@@ -38,7 +38,7 @@ class PropertyId {
 //   "Ghost"            see-through with a bright rim, pulsing by _PulseSpeed
 //   "Grid"             lines every _GridSize metres that fade out with distance
 //   "Outline Mask", "Outline Fill"
-//   "Projection"       paints what lies within the mesh's box, downwards
+//   "Projection"       on a box of size 1: paints the surfaces within it, from above
 //   "Skybox/Panoramic", "Skybox/Gradient"
 class Shader {
  public:

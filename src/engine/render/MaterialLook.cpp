@@ -73,6 +73,10 @@ DrawKey KeyOf(const Material& material) {
   key.state.writesDepth = material.GetFloat(Id().zWrite) > 0.5f;
   const int blend = material.GetInt(Id().dstBlend);
   key.state.blend = blend == 0 ? gpu::Blend::Off : blend == 1 ? gpu::Blend::Add : gpu::Blend::Premultiplied;
+  if (key.shader == ShaderKind::Projection) {  // seen from inside too
+    key.state.cull = gpu::Cull::Front;
+    key.state.depthTest = gpu::Compare::Always;
+  }
   key.discards = IsCutOut(material) || material.GetFloat(Id().performSectioning) > 0.5f;
   for (int i = 0; i < kMaterialTextures; ++i)
     if (const auto texture = material.GetTexture(Id().textures[i])) key.textures[i] = texture->RenderSlot();

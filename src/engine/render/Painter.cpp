@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/SceneObject.h"
+#include "engine/core/Tasks.h"
 #include "engine/render/Light.h"
 #include "engine/render/Material.h"
 #include "engine/render/StudioLight.h"
@@ -19,6 +20,7 @@ struct ViewData {
   Vec4 eye{0};
   Vec4 right{0}, up{0}, forward{0};
   Vec4 picture{1};
+  Vec4 depths{0, 1, 0, 0};
 };
 
 struct FrameData {
@@ -40,7 +42,7 @@ struct FrameData {
 
 namespace {
 
-constexpr int kEnvironmentUnit = 8, kShadowUnit = 9;
+constexpr int kEnvironmentUnit = 8, kShadowUnit = 9, kDepthUnit = 10;
 // Parts of the shadow distance that the sharper map covers.
 constexpr float kNearShadows = 0.16f;
 
@@ -108,6 +110,7 @@ bool Painter::IsSound(std::string& fault) {
   programs_.ForShadows({});
   for (int i = 0; i < static_cast<int>(ProgramStore::Fixed::Count); ++i)
     programs_.For(static_cast<ProgramStore::Fixed>(i));
+  PaintStudio();
   fault = programs_.Fault();
   return !programs_.HasFault();
 }
@@ -125,9 +128,11 @@ void Painter::TakeNews(size_t uploadBudget) {
 // Pictures before they are finished --------------------------------------------------------------
 
 void Painter::Delete(Sheet& sheet) {
-  for (gpu::Handle framebuffer : {sheet.drawn, sheet.finishedFramebuffer, sheet.rawFramebuffer})
+  for (gpu::Handle framebuffer :
+       {sheet.drawn, sheet.finishedFramebuffer, sheet.rawFramebuffer, sheet.depthCopyFramebuffer})
     if (framebuffer) device_.DeleteFramebuffer(framebuffer);
-  for (gpu::Handle texture : {sheet.raw, sheet.color, sheet.depth, sheet.finished}) device_.DeleteTexture(texture);
+  for (gpu::Handle texture : {sheet.raw, sheet.color, sheet.depth, sheet.finished, sheet.depthCopy})
+    device_.DeleteTexture(texture);
 }
 
 Painter::Sheet& Painter::SheetFor(Int2 size, int samples, bool isFrame) {
@@ -165,10 +170,12 @@ gpu::Handle Painter::PaintStudio() {
   if (studio_) return studio_;
   studio_ = device_.CreateTexture(
       {.size = Int2(studio::kSize), .format = gpu::PixelFormat::Light, .levels = studio::kLevels, .isCube = true});
-  for (int level = 0; level < studio::kLevels; ++level)
-    for (int side = 0; side < 6; ++side)
-      device_.WriteTexture(studio_, gpu::PixelFormat::Light, level, side, {0, 0}, Int2(studio::kSize >> level),
-                           studio::PaintSide(side, level).data());
+  std::array<std::vector<Vec4>, 6 * studio::kLevels> sides;
+  ParallelFor(sides.size(), 1,
+              [&](size_t i) { sides[i] = studio::PaintSide(static_cast<int>(i % 6), static_cast<int>(i / 6)); });
+  for (int i = 0; i < static_cast<int>(sides.size()); ++i)
+    device_.WriteTexture(studio_, gpu::PixelFormat::Light, i / 6, i % 6, {0, 0}, Int2(studio::kSize >> (i / 6)),
+                         sides[i].data());
   return studio_;
 }
 
@@ -297,6 +304,13 @@ void Painter::BindView(const Mat4& viewProjection, const PictureOrder& order, in
   ViewData view;
   view.viewProjection = viewProjection;
   view.edges = {from.left, from.right, from.bottom, from.top};
+  const float nearest = order.nearDistance, farthest = order.farDistance;
+  view.depths = Vec4(-nearest, nearest * farthest, 0, 0) / (farthest - nearest);
+  if (order.isStraight) {
+    const Vec2 half = Vec2(static_cast<float>(order.size.x) / static_cast<float>(order.size.y), 1) * order.halfHeight;
+    view.edges = {-half.x, half.x, -half.y, half.y};
+    view.depths = Vec4(farthest, -1, 0, 0) / (farthest - nearest);
+  }
   view.eye = Vec4(from.pose.position, order.isStraight);
   view.right = Vec4(rotation * kRight, 0);
   view.up = Vec4(rotation * kUp, 0);
@@ -350,7 +364,18 @@ void Painter::DrawRuns(const DrawPlan& plan, std::span<const DrawPlan::Run> runs
   statistics_.drawCalls += static_cast<int>(runs.size());
 }
 
-void Painter::DrawEye(const Layer& layer, const PictureOrder& order, int eye) {
+// For materials that paint the surfaces behind them.
+void Painter::CopyDepth(Sheet& sheet) {
+  if (!sheet.depthCopy) {
+    sheet.depthCopy =
+        device_.CreateTexture({.size = sheet.size, .format = gpu::PixelFormat::DepthStencil, .isSmooth = false});
+    sheet.depthCopyFramebuffer = device_.CreateFramebuffer(0, sheet.depthCopy);
+  }
+  device_.CopyDepth(sheet.drawn, sheet.depthCopyFramebuffer, sheet.size);
+  device_.BindTexture(kDepthUnit, sheet.depthCopy);
+}
+
+void Painter::DrawEye(const Layer& layer, const PictureOrder& order, int eye, Sheet& sheet) {
   device_.BindUniforms(1, layer.frame, sizeof(FrameData));
   BindView(ViewProjectionOf(order, eye), order, eye);
   device_.BindTexture(kEnvironmentUnit, Environment());
@@ -361,6 +386,8 @@ void Painter::DrawEye(const Layer& layer, const PictureOrder& order, int eye) {
     DrawSky();
     BindScene(layer.plan);
   }
+  const auto isProjection = [](const DrawPlan::Run& run) { return run.group->key.shader == ShaderKind::Projection; };
+  if (std::any_of(layer.plan.SeeThrough().begin(), layer.plan.SeeThrough().end(), isProjection)) CopyDepth(sheet);
   DrawRuns(layer.plan, layer.plan.SeeThrough());
   if (order.showsCanvases) canvases_.Draw(layer.canvases);
 }
@@ -382,7 +409,7 @@ void Painter::Paint(std::span<const PictureOrder> orders, const QualitySettings&
       const bool clears = i == 0 || order.background != PictureOrder::Background::Keep;
       device_.BindFramebuffer(sheet.drawn, {0, 0}, sheet.size);
       device_.Clear(clears, Vec4(ToLight(order.color) * order.color.a, order.color.a), true);
-      DrawEye(*layers_[i], order, eye);
+      DrawEye(*layers_[i], order, eye, sheet);
     }
     if (sheet.samples > 1) device_.Resolve(sheet.drawn, sheet.finishedFramebuffer, sheet.size);
     finish(eye);

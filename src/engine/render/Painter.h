@@ -67,9 +67,10 @@ class Painter {
     Int2 size{0};
     int samples = 0;
     bool isFrame = false;
-    gpu::Handle color = 0, depth = 0, drawn = 0;        // with several samples a pixel
-    gpu::Handle finished = 0, finishedFramebuffer = 0;  // with one
-    gpu::Handle raw = 0, rawFramebuffer = 0;            // its bytes
+    gpu::Handle color = 0, depth = 0, drawn = 0;          // with several samples a pixel
+    gpu::Handle finished = 0, finishedFramebuffer = 0;    // with one
+    gpu::Handle raw = 0, rawFramebuffer = 0;              // its bytes
+    gpu::Handle depthCopy = 0, depthCopyFramebuffer = 0;  // only where it was needed
     uint64_t lastUse = 0;
   };
   // An order made ready.
@@ -85,7 +86,8 @@ class Painter {
   void Copy(const Sheet& sheet, Vec4 part, gpu::Handle framebuffer, Int2 corner, Int2 size);
   void Prepare(Layer& layer, const PictureOrder& order, const QualitySettings& quality);
   void DrawShadows(const PictureOrder& order, const Light& sun, const QualitySettings& quality, FrameData& frame);
-  void DrawEye(const Layer& layer, const PictureOrder& order, int eye);
+  void CopyDepth(Sheet& sheet);
+  void DrawEye(const Layer& layer, const PictureOrder& order, int eye, Sheet& sheet);
   void DrawRuns(const DrawPlan& plan, std::span<const DrawPlan::Run> runs);
   void DrawSky();
   void BindScene(const DrawPlan& plan);

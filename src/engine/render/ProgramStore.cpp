@@ -56,6 +56,12 @@ const std::string& ProgramStore::Text(const std::string& file) {
   if (!text.empty()) return text;
   std::ifstream stream(folder_ / file, std::ios::binary);
   text.assign(std::istreambuf_iterator<char>(stream), {});
+  constexpr std::string_view kInclude = "#include \"";
+  for (size_t start; (start = text.find(kInclude)) != std::string::npos;) {
+    const size_t name = start + kInclude.size(), end = text.find('"', name);
+    const std::string included = Text(text.substr(name, end - name));
+    text.replace(start, end + 1 - start, included);
+  }
   if (text.empty() && fault_.empty())
     fault_ = fmt::format("The shader file {} can't be read: the program's \"assets\" folder is missing or cut short.",
                          (folder_ / file).string());

@@ -1,6 +1,8 @@
-#include "engine/render/LineRenderer.h"
+#include "engine/render/ParticleSystem.h"
+#include "engine/render/SkinnedMeshRenderer.h"
 #include "engine/render/Surroundings.h"
 #include "engine/render/Texture.h"
+#include "engine/render/TrailRenderer.h"
 #include "engine/render/UiDrawList.h"
 #include "ExpectPicture.h"
 #include "Studio.h"
@@ -109,6 +111,58 @@ TEST_F(Studio, LinesPointsAndGrid) {
   world.RunFrame(0.02);
   LookFrom({0, 0.7f, -3}, {0, 0, 0});
   ExpectPicture(camera->TakePicture(kSize), "lines-points-grid");
+}
+
+// A mark on the steps below it, a trail, sparks, a pulsing ghost and an arrow bent by a blend shape.
+TEST_F(Studio, MarksAndMotion) {
+  for (int step = 0; step < 4; ++step)
+    Show(shapes::SharedBox(), Material::Opaque({0.75f, 0.76f, 0.78f}), {-1.6f + step * 0.4f, -0.8f + step * 0.1f, 0})
+        ->Owner()
+        .SetLocalScale({0.4f, 0.4f, 1});
+  Image ring(64, 64);
+  for (int y = 0; y < 64; ++y)
+    for (int x = 0; x < 64; ++x) {
+      const float out = glm::length(Vec2(x, y) - 31.5f) / 32;
+      if (out > 0.6f && out < 0.95f) ring.At(x, y) = {255, 110, 0, 255};
+    }
+  auto mark = std::make_shared<Material>("Projection");
+  mark->SetMainTexture(std::make_shared<Texture>("Ring", ring));
+  Show(shapes::SharedBox(), mark, {-1, -0.5f, 0})->Owner().SetLocalScale({0.9f, 1, 0.9f});
+
+  auto ghost = std::make_shared<Material>("Ghost");
+  ghost->SetMainColor({0.1f, 0.8f, 0.9f, 0.3f});
+  Show(shapes::SharedSphere(), ghost, {0.3f, -0.5f, 0});
+
+  const std::vector<Vec3> path = {{0, 0, 0}, {0, 0.2f, 0}, {0, 0.4f, 0}, {0, 0.6f, 0}, {0, 0.8f, 0}};
+  auto rod = std::make_shared<Mesh>("Rod", shapes::Tube(path, 0.06f));
+  auto skin = std::make_shared<Skin>();
+  skin->shapes.push_back({"Bend", {}});
+  for (const Vertex& vertex : rod->Vertices())
+    skin->shapes[0].moves.push_back({vertex.position.y * vertex.position.y, 0, 0});
+  auto* bent = world.Create("Rod")->Add<SkinnedMeshRenderer>();
+  bent->Owner().SetPosition({1.1f, -0.9f, 0});
+  bent->SetMesh(rod, skin);
+  bent->SetSharedMaterial(Material::Opaque({0.9f, 0.2f, 0.1f}));
+  bent->SetShapeWeight(bent->FindShape("Bend"), 80);
+
+  SceneObject* runner = world.Create("Runner");
+  auto* trail = runner->Add<TrailRenderer>();
+  trail->SetSharedMaterial(std::make_shared<Material>("Line"));
+  trail->SetWidths(0.08f, 0);
+  trail->SetColors({0, 0.4f, 1}, {0, 0.9f, 1, 0});
+  SceneObject* fountain = world.Create("Fountain");
+  fountain->SetPosition({1.9f, -0.8f, 0});
+  fountain->SetForward(kUp);
+  auto* sparks = fountain->Add<ParticleSystem>();
+  sparks->SetSharedMaterial(std::make_shared<Material>("Particle"));
+  sparks->SetSettings(
+      {.rate = 100, .speed = 1.2f, .startSize = 0.06f, .startColor = {1, 0.5f, 0}, .endColor = {1, 0, 0, 0}});
+  for (int i = 0; i <= 30; ++i) {
+    runner->SetPosition({i * 0.1f - 1.5f, 0.6f + 0.2f * std::sin(i * 0.4f), 0});
+    world.RunFrame(0.03);
+  }
+  LookFrom({0, 0.6f, -3}, {0, -0.1f, 0});
+  ExpectPicture(camera->TakePicture(kSize), "marks-and-motion");
 }
 
 TEST_F(Studio, PanoramaTurnsAndIsMirrored) {

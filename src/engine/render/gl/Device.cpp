@@ -79,6 +79,7 @@ Device::Device() {
   glDebugMessageCallback(OnMessage, nullptr);
   glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largestTexture_);
   glGetIntegerv(GL_MAX_SAMPLES, &mostSamples_);
+  sharpensSlopes_ = epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic");
   CreateStream(kStreamBytes);
   CreateVertexLayouts();
   ForgetState();
@@ -194,8 +195,7 @@ Handle Device::CreateTexture(const TextureDescription& texture) {
       texture.levels > 1 ? (texture.isSmooth ? GL_LINEAR_MIPMAP_LINEAR : GL_NEAREST_MIPMAP_NEAREST) : large;
   glTextureParameteri(handle, GL_TEXTURE_MAG_FILTER, large);
   glTextureParameteri(handle, GL_TEXTURE_MIN_FILTER, small);
-  if (texture.levels > 1 && texture.isSmooth && !texture.isCube &&
-      epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic"))
+  if (texture.levels > 1 && texture.isSmooth && !texture.isCube && sharpensSlopes_)
     glTextureParameterf(handle, GL_TEXTURE_MAX_ANISOTROPY_EXT, 8);
   if (texture.comparesDepth) {
     glTextureParameteri(handle, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
@@ -283,6 +283,10 @@ void Device::Clear(bool color, Vec4 value, bool depth) {
 
 void Device::Resolve(Handle from, Handle to, Int2 size) {
   glBlitNamedFramebuffer(from, to, 0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+void Device::CopyDepth(Handle from, Handle to, Int2 size) {
+  glBlitNamedFramebuffer(from, to, 0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
 }
 
 std::vector<uint8_t> Device::ReadPixels(Handle framebuffer, Int2 corner, Int2 size) {

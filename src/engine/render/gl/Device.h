@@ -99,6 +99,7 @@ class Device {
   void BindFramebuffer(Handle framebuffer, Int2 corner, Int2 size);  // 0: the window
   void Clear(bool color, Vec4 value, bool depth);
   void Resolve(Handle from, Handle to, Int2 size);
+  void CopyDepth(Handle from, Handle to, Int2 size);
   std::vector<uint8_t> ReadPixels(Handle framebuffer, Int2 corner, Int2 size);  // RGBA as stored, bottom row first
 
   // Programs ----------------------------------------------------------------------------------
@@ -154,6 +155,7 @@ class Device {
   Handle textures_[16] = {};
   int largestTexture_ = 0;
   int mostSamples_ = 1;
+  bool sharpensSlopes_ = false;  // textures seen aslant
 };
 
 }  // namespace engine::gpu

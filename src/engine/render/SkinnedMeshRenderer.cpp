@@ -1,0 +1,121 @@
+#include "engine/render/SkinnedMeshRenderer.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/Fields.h"
+
+namespace engine {
+
+COMPONENT(SkinnedMeshRenderer, BASE(Renderable), FIELD(source_), FIELD(skin_), FIELD(bones_), FIELD(shapeWeights_))
+
+struct SkinnedMeshRenderer::Arrays {
+  std::vector<Vertex> vertices;
+};
+
+namespace {
+
+std::string FindFault(const Mesh& mesh, const Skin& skin) {
+  const size_t count = mesh.Vertices().size();
+  if (!skin.holds.empty() && skin.holds.size() != count)
+    return fmt::format("{} places for {} vertices", skin.holds.size(), count);
+  for (const Skin::Shape& shape : skin.shapes)
+    if (shape.moves.size() != count)
+      return fmt::format("shape \"{}\" has {} places for {} vertices", shape.name, shape.moves.size(), count);
+  for (const Skin::Hold& hold : skin.holds)
+    for (uint16_t bone : hold.bones)
+      if (bone >= skin.meshToBones.size()) return fmt::format("bone {} of {}", bone, skin.meshToBones.size());
+  return {};
+}
+
+}  // namespace
+
+void SkinnedMeshRenderer::SetMesh(std::shared_ptr<engine::Mesh> mesh, std::shared_ptr<Skin> skin) {
+  if (mesh && skin) {
+    if (const std::string fault = FindFault(*mesh, *skin); !fault.empty()) {
+      Log::Error("[Render] The skin of mesh \"{}\" does not fit it: {}", mesh->Name(), fault);
+      skin = nullptr;
+    }
+  }
+  source_ = std::move(mesh);
+  skin_ = std::move(skin);
+  shapeWeights_.resize(static_cast<size_t>(ShapeCount()));
+  changed_ = true;
+}
+
+void SkinnedMeshRenderer::SetBones(std::vector<Ref<SceneObject>> bones) {
+  bones_ = std::move(bones);
+  changed_ = true;
+}
+
+int SkinnedMeshRenderer::FindShape(std::string_view name) const {
+  for (int i = 0; i < ShapeCount(); ++i)
+    if (skin_->shapes[i].name == name) return i;
+  return -1;
+}
+
+float SkinnedMeshRenderer::ShapeWeight(int shape) const {
+  return shape >= 0 && shape < static_cast<int>(shapeWeights_.size()) ? shapeWeights_[shape] : 0;
+}
+
+void SkinnedMeshRenderer::SetShapeWeight(int shape, float percent) {
+  if (shape < 0 || shape >= static_cast<int>(shapeWeights_.size()) || shapeWeights_[shape] == percent) return;
+  shapeWeights_[shape] = percent;
+  changed_ = true;
+}
+
+void SkinnedMeshRenderer::OnEnable() {
+  if (!DrawnMesh()) Bend();
+  Renderable::OnEnable();
+}
+
+bool SkinnedMeshRenderer::BonesMoved() {
+  if (!skin_ || skin_->holds.empty()) return false;
+  bool moved = pose_.size() != skin_->meshToBones.size();
+  pose_.resize(skin_->meshToBones.size());
+  for (size_t i = 0; i < pose_.size(); ++i) {
+    const SceneObject* bone = i < bones_.size() && bones_[i] ? bones_[i].Get() : &Owner();
+    const Mat4 place = bone->LocalToWorld() * skin_->meshToBones[i];
+    moved |= place != pose_[i];
+    pose_[i] = place;
+  }
+  return moved;
+}
+
+void SkinnedMeshRenderer::OnBeforeRender() {
+  if (BonesMoved() || changed_) Bend();
+}
+
+void SkinnedMeshRenderer::Bend() {
+  changed_ = false;
+  if (!source_) return;
+  const bool hasBones = skin_ && !skin_->holds.empty();
+  if (hasBones) BonesMoved();
+  SetInWorldSpace(hasBones);
+  if (!arrays_) arrays_ = std::make_shared<Arrays>();
+  std::vector<Vertex>& vertices = arrays_->vertices;
+  vertices.assign(source_->Vertices().begin(), source_->Vertices().end());
+  for (int shape = 0; shape < ShapeCount(); ++shape) {
+    const float share = ShapeWeight(shape) / 100;
+    if (share == 0) continue;
+    const std::vector<Vec3>& moves = skin_->shapes[shape].moves;
+    for (size_t i = 0; i < vertices.size(); ++i) vertices[i].position += moves[i] * share;
+  }
+  for (size_t i = 0; hasBones && i < vertices.size(); ++i) {
+    const Skin::Hold& hold = skin_->holds[i];
+    Mat4 place(0);
+    for (int k = 0; k < 4; ++k)
+      if (hold.shares[k] != 0) place += pose_[hold.bones[k]] * hold.shares[k];
+    vertices[i].position = place * Vec4(vertices[i].position, 1);
+    const Vec3 normal = Mat3(place) * UnpackDirection(vertices[i].normal);
+    if (glm::length(normal) > 1e-5f) vertices[i].normal = PackDirection(glm::normalize(normal));
+  }
+  MeshData data{.owner = source_->DataOwner(), .vertices = vertices, .indices = source_->Indices()};
+  data.parts.assign(source_->Parts().begin(), source_->Parts().end());
+  data.Check();
+  if (DrawnMesh()) {
+    DrawnMesh()->SetData(std::move(data));
+  } else {
+    SetDrawnMesh(std::make_shared<engine::Mesh>(source_->Name(), std::move(data)));
+  }
+}
+
+}  // namespace engine
