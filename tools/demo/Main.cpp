@@ -38,7 +38,7 @@ void MakeScene() {
   MakeRoom();
   SamplePump& pump = SamplePump::Make({0.45f, 0, 3.1f});
   SceneObject& parts = PartsPanel::Make(pump).Owner();
-  parts.SetPose({-1.12f, 1.5f, 1.7f}, glm::angleAxis(glm::radians(-33.0f), kUp));
+  parts.SetPose({-0.75f, 1.5f, 1.3f}, glm::angleAxis(glm::radians(-30.0f), kUp));
 }
 
 // The panel with every widget hangs to the right of the person.
@@ -47,7 +47,7 @@ void HangGallery(Application& application) {
   while (!load.IsDone()) application.RunFrame();
   if (load.HasFailed()) return;
   for (SceneObject* panel : load.Loaded()->Roots())
-    panel->SetPose({1.8f, 1.6f, 0.35f}, glm::angleAxis(glm::radians(78.0f), kUp));
+    panel->SetPose({1.55f, 1.6f, -0.15f}, glm::angleAxis(glm::radians(95.0f), kUp));
   UiInput::Get().Select(nullptr);  // the field shown as being edited would take the keys
 }
 
