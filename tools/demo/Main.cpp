@@ -38,7 +38,7 @@ void MakeScene() {
   MakeRoom();
   SamplePump& pump = SamplePump::Make({0.45f, 0, 3.1f});
   SceneObject& parts = PartsPanel::Make(pump).Owner();
-  parts.SetPose({-0.75f, 1.5f, 1.3f}, glm::angleAxis(glm::radians(-30.0f), kUp));
+  parts.SetPose({-0.75f, 1.62f, 1.3f}, glm::angleAxis(glm::radians(-30.0f), kUp));
 }
 
 // The panel with every widget hangs to the right of the person.

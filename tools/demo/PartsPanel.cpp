@@ -21,7 +21,7 @@ std::string LowerCase(std::string text) {
 }  // namespace
 
 PartsPanel& PartsPanel::Make(SamplePump& pump) {
-  Canvas& canvas = widgets::MakeCanvas("Parts", {760, 1080});
+  Canvas& canvas = widgets::MakeCanvas("Parts", {760, 980});
   auto& panel = *canvas.Owner().Add<PartsPanel>();
   panel.Build(pump);
   return panel;
@@ -46,7 +46,7 @@ void PartsPanel::Build(SamplePump& pump) {
 
   for (Hand hand : kHands)
     Devices::Get().Action(hand, Devices::Input::Trigger).Started.Add(this, [this, hand](InputAction&) {
-      ChoosePointedPart(static_cast<int>(hand));
+      ChoosePointedPart(hand);
     });
 }
 
@@ -73,13 +73,13 @@ void PartsPanel::Choose(SceneObject* part) {
   if (part) part->Get<Renderable>()->SetOverride("_EmissionColor", kGlow);
 }
 
-void PartsPanel::ChoosePointedPart(int hand) {
-  if (UiInput::Get().Hit(hand)) return;
-  const Pose& aim = Devices::Get().Current().Controller(static_cast<Hand>(hand)).aim.pose;
+void PartsPanel::ChoosePointedPart(Hand hand) {
   const XrOrigin* origin = XrOrigin::Current();
   if (!origin) return;
+  const Pose& aim = Devices::Get().Current().Controller(hand).aim.pose;
   const SceneObject& space = origin->Owner();
   const Ray ray{space.Position() + space.Rotation() * aim.position, space.Rotation() * aim.rotation * kForward};
+  if (UiInput::Get().Cast({.ray = ray})) return;  // the panel takes the press
   const auto hit = Physics::CastRay(ray, 100);
   Choose(hit ? hit->object.Get() : nullptr);
 }

@@ -5,6 +5,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Ref.h"
+#include "engine/devices/XrDevice.h"
 
 namespace engine {
 
@@ -29,7 +30,7 @@ class PartsPanel : public Component {
   void BuildList(SceneObject& column);
   void Filter(std::string text);
   void Choose(SceneObject* part);
-  void ChoosePointedPart(int hand);
+  void ChoosePointedPart(Hand hand);
 
   Ref<SamplePump> pump_;
   Ref<UiText> chosenName_;

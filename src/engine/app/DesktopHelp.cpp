@@ -33,7 +33,7 @@ void DesktopHelp::OnWake() {
   canvas.SetOnTop(true);
   canvas.Owner().Add<CanvasGroup>()->SetTakesPointer(false);
   auto& ground = *canvas.Owner().Add<UiImage>();
-  ground.SetColor({0.03f, 0.04f, 0.05f, 0.6f});
+  ground.SetColor({0.03f, 0.04f, 0.05f, 0.85f});
   ground.SetRadius(kSize.y / 2);
   UiText& text = widgets::MakeText(canvas.Owner(), DesktopDevice::kHelp, TextKind::Caption, Align::Centre);
   RectOf(text.Owner()).Stretch();

@@ -24,8 +24,14 @@ void DesktopDevice::SetView(float fieldOfView, float aspect) {
 
 void DesktopDevice::SetScripted(bool isScripted) {
   isScripted_ = isScripted;
+  LetGo();
+}
+
+void DesktopDevice::LetGo() {
   keys_.clear();
+  newKeys_.clear();
   buttons_.clear();
+  newButtons_.clear();
 }
 
 void DesktopDevice::Handle(const WindowEvent& event, bool takesKeys) {
@@ -40,6 +46,7 @@ void DesktopDevice::Handle(const WindowEvent& event, bool takesKeys) {
       break;
     case WindowEvent::Kind::MouseDown:
       buttons_.insert(event.button);
+      newButtons_.insert(event.button);
       break;
     case WindowEvent::Kind::MouseUp:
       buttons_.erase(event.button);
@@ -48,14 +55,15 @@ void DesktopDevice::Handle(const WindowEvent& event, bool takesKeys) {
       wheel_ += event.movement;
       break;
     case WindowEvent::Kind::KeyDown:
-      if (takesKeys) keys_.insert(event.text);
+      if (!takesKeys) break;
+      keys_.insert(event.text);
+      newKeys_.insert(event.text);
       break;
     case WindowEvent::Kind::KeyUp:
       keys_.erase(event.text);
       break;
     case WindowEvent::Kind::FocusLost:
-      keys_.clear();
-      buttons_.clear();
+      LetGo();
       break;
     default:
       break;
@@ -64,7 +72,7 @@ void DesktopDevice::Handle(const WindowEvent& event, bool takesKeys) {
 
 // A press stays with the hand it began on.
 void DesktopDevice::ChooseHand() {
-  if (buttons_.contains(WindowEvent::kLeft) || buttons_.contains(WindowEvent::kMiddle) || IsDown("G")) return;
+  if (IsDown(WindowEvent::kLeft) || IsDown(WindowEvent::kMiddle) || IsDown("G")) return;
   hand_ = IsDown("Left Ctrl") || IsDown("Right Ctrl") ? Hand::Left : Hand::Right;
 }
 
@@ -86,6 +94,8 @@ void DesktopDevice::Move(float seconds) {
   Walk(seconds);
   Aim();
   PressButtons();
+  newKeys_.clear();
+  newButtons_.clear();
 }
 
 void DesktopDevice::Walk(float seconds) {
@@ -121,8 +131,8 @@ void DesktopDevice::PressButtons() {
     ControllerState& state = Edit(hand);
     bool isUsed = hand == hand_;
     auto key = [&](const char* name) { return isUsed && IsDown(name); };
-    state.trigger = isUsed && buttons_.contains(WindowEvent::kLeft) ? 1.0f : 0.0f;
-    state.squeeze = (isUsed && buttons_.contains(WindowEvent::kMiddle)) || key("G") ? 1.0f : 0.0f;
+    state.trigger = isUsed && IsDown(WindowEvent::kLeft) ? 1.0f : 0.0f;
+    state.squeeze = (isUsed && IsDown(WindowEvent::kMiddle)) || key("G") ? 1.0f : 0.0f;
     state.thumbstick = {float(key("Right")) - float(key("Left")), float(key("Up")) - float(key("Down"))};
     if (state.thumbstick.x != 0 && state.thumbstick.y != 0) state.thumbstick = glm::normalize(state.thumbstick);
     state.thumbstickClick = key("X");

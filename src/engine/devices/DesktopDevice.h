@@ -36,7 +36,9 @@ class DesktopDevice : public SimulatedDevice {
   bool IsLooking() const { return buttons_.contains(WindowEvent::kRight); }  // the mouse turns the head
 
  private:
-  bool IsDown(std::string_view key) const { return keys_.contains(key); }
+  bool IsDown(std::string_view key) const { return keys_.contains(key) || newKeys_.contains(key); }
+  bool IsDown(int button) const { return buttons_.contains(button) || newButtons_.contains(button); }
+  void LetGo();
   void ChooseHand();
   void Turn(Vec2 pixels);
   void Walk(float seconds);
@@ -45,6 +47,9 @@ class DesktopDevice : public SimulatedDevice {
 
   std::set<std::string, std::less<>> keys_;
   std::set<int> buttons_;
+  // Pressed since the last frame: they count in the next one even when they are up again by then.
+  std::set<std::string, std::less<>> newKeys_;
+  std::set<int> newButtons_;
   Hand hand_ = Hand::Right;  // the one that the mouse moves
   Vec2 mouse_{0.5f};
   Vec2 wheel_{0};

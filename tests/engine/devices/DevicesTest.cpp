@@ -175,6 +175,16 @@ TEST(DesktopDeviceTest, APressStaysWithItsHand) {
   EXPECT_EQ(desktop.Controller(Hand::Left).trigger, 0);
 }
 
+TEST(DesktopDeviceTest, AClickShorterThanAFrameCounts) {
+  DesktopDevice desktop;
+  desktop.Handle({.kind = Kind::MouseDown, .button = WindowEvent::kLeft}, true);
+  desktop.Handle({.kind = Kind::MouseUp, .button = WindowEvent::kLeft}, true);
+  desktop.Move(0.01f);
+  EXPECT_EQ(desktop.Controller(Hand::Right).trigger, 1);
+  desktop.Move(0.01f);
+  EXPECT_EQ(desktop.Controller(Hand::Right).trigger, 0);
+}
+
 TEST(DesktopDeviceTest, KeysForATextFieldDoNotWalk) {
   DesktopDevice desktop;
   desktop.Handle({.kind = Kind::KeyDown, .text = "W"}, false);

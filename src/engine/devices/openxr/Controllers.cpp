@@ -10,6 +10,7 @@ struct Controllers::Profile {
   const char* name;       // what people and the controller models call it
   const char* extension;  // none: every run-time knows it
   std::vector<Binding> bindings;
+  bool isBareHand = false;  // which nothing can shake
 };
 
 const std::vector<Controllers::Profile>& Controllers::Profiles() {
@@ -81,11 +82,17 @@ const std::vector<Controllers::Profile>& Controllers::Profiles() {
         {ThumbstickTouch, "input/thumbstick/touch", "input/thumbstick/touch"},
         {Menu, "input/y/click", "input/b/click"},
         {Rotate, "input/x/click", "input/a/click"}}},
+      {"/interaction_profiles/ext/hand_interaction_ext",
+       "Hand Interaction OpenXR",
+       "XR_EXT_hand_interaction",
+       {{Trigger, "input/pinch_ext/value", "input/pinch_ext/value"},
+        {Squeeze, "input/grasp_ext/value", "input/grasp_ext/value"}},
+       true},
       {"/interaction_profiles/microsoft/hand_interaction",
        "Hand Interaction OpenXR",
        XR_MSFT_HAND_INTERACTION_EXTENSION_NAME,
-       {{Trigger, "input/select/value", "input/select/value"},
-        {Squeeze, "input/squeeze/value", "input/squeeze/value"}}},
+       {{Trigger, "input/select/value", "input/select/value"}, {Squeeze, "input/squeeze/value", "input/squeeze/value"}},
+       true},
       {"/interaction_profiles/khr/simple_controller",
        "Simple Controller OpenXR",
        nullptr,
@@ -146,8 +153,7 @@ void Controllers::Suggest(const Profile& profile) {
   std::vector<Binding> bindings = profile.bindings;
   bindings.push_back({GripPose, "input/grip/pose", "input/grip/pose"});
   bindings.push_back({AimPose, "input/aim/pose", "input/aim/pose"});
-  bool isBareHand = profile.extension && std::string_view(profile.extension) == XR_MSFT_HAND_INTERACTION_EXTENSION_NAME;
-  if (!isBareHand) bindings.push_back({Haptic, "output/haptic", "output/haptic"});
+  if (!profile.isBareHand) bindings.push_back({Haptic, "output/haptic", "output/haptic"});
 
   std::vector<XrActionSuggestedBinding> suggested;
   for (const Binding& binding : bindings) {
