@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "BytesInMemory.h"
 #include "engine/core/Tasks.h"
 #include "engine/core/World.h"
 #include "model/file/LoadModelFile.h"
@@ -173,7 +174,7 @@ TEST_F(ModelFileTest, DoesNotTurnPartsWhoseDirectionsSpanNoPlane) {
 TEST(ModelFileParserTest, SurvivesCutAndChangedFiles) {
   auto parse = [](const std::vector<uint8_t>& bytes) {
     ReadProgress progress(1, nullptr);
-    ModelFileParser(std::as_bytes(std::span(bytes)), false, {}, progress).Parse();
+    ModelFileParser(BytesInMemory(bytes), false, {}, progress).Parse();
   };
   const std::vector<uint8_t> sound = samples::WriteModel(SmallModel());
   for (size_t length = 0; length < sound.size(); length++) {

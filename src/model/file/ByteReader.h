@@ -2,33 +2,46 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <cstring>
 #include <span>
 #include <stdexcept>
 #include <string>
+#include <vector>
 
 #include "engine/math/Types.h"
 
 namespace brindlow {
 
-// Walks the bytes of a model file. Every read is checked against the bytes left and throws at the end.
+// Bytes that any number of threads read at once.
+class ByteSource {
+ public:
+  virtual ~ByteSource() = default;
+  virtual uint64_t Size() const = 0;
+  // Fills the target. Throws when the source can't, as a file that was cut since it was opened.
+  virtual void Read(uint64_t offset, std::span<std::byte> target) const = 0;
+};
+
+// Walks the bytes of a model file. It looks at them through a small window, so that skipping the large
+// arrays costs nothing. Every read is checked against the bytes left and throws at the end.
 class ByteReader {
  public:
-  explicit ByteReader(std::span<const std::byte> bytes) : next_(bytes.data()), end_(bytes.data() + bytes.size()) {}
+  explicit ByteReader(const ByteSource& source) : source_(source) {}
 
-  size_t Left() const { return static_cast<size_t>(end_ - next_); }
+  uint64_t Position() const { return position_; }
+  uint64_t Left() const { return source_.Size() - position_; }
 
-  const std::byte* Skip(uint64_t size) {
+  // Gives the place of what was skipped.
+  uint64_t Skip(uint64_t size) {
     if (size > Left()) throw std::runtime_error("The model file ends too early");
-    return std::exchange(next_, next_ + size);
+    return std::exchange(position_, position_ + size);
   }
 
   template <class T>
   T Read() {
     T value;
-    std::memcpy(&value, Skip(sizeof(T)), sizeof(T));
+    Read(std::as_writable_bytes(std::span(&value, 1)));
     return value;
   }
+  void Read(std::span<std::byte> target);
 
   float ReadFinite() {
     float value = Read<float>();
@@ -54,8 +67,12 @@ class ByteReader {
   std::string ReadText();
 
  private:
-  const std::byte* next_;
-  const std::byte* end_;
+  static constexpr size_t kWindow = 4096;
+
+  const ByteSource& source_;
+  uint64_t position_ = 0;
+  std::vector<std::byte> window_;
+  uint64_t windowStart_ = 0;
 };
 
 }  // namespace brindlow

@@ -6,61 +6,45 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Tasks.h"
-#include "model/file/MemoryBlock.h"
 #include "model/file/ModelFileParser.h"
 #include "model/file/ModelFormat.h"
 
 namespace brindlow {
 namespace {
 
-// One huge page, and little enough that a slow disk does not hold up a cancel.
-constexpr size_t kReadSize = 2 << 20;
-
-class OpenFile {
+// Read rather than mapped: a mapped file that is cut while in use would end the program.
+class OpenFile final : public ByteSource {
  public:
   explicit OpenFile(const std::string& name) : descriptor_(open(name.c_str(), O_RDONLY | O_CLOEXEC)) {
-    if (descriptor_ < 0) throw std::system_error(errno, std::generic_category(), "Failed to open " + name);
+    struct stat status {};
+    if (descriptor_ < 0 || fstat(descriptor_, &status) != 0) {
+      throw std::system_error(errno, std::generic_category(), "Failed to open " + name);
+    }
+    size_ = static_cast<uint64_t>(status.st_size);
+    posix_fadvise(descriptor_, 0, 0, POSIX_FADV_SEQUENTIAL);
   }
-  ~OpenFile() { close(descriptor_); }
+  ~OpenFile() override {
+    if (descriptor_ >= 0) close(descriptor_);
+  }
   OpenFile(const OpenFile&) = delete;
   OpenFile& operator=(const OpenFile&) = delete;
 
-  size_t Size() const {
-    struct stat status {};
-    return fstat(descriptor_, &status) == 0 ? static_cast<size_t>(status.st_size) : 0;
-  }
+  uint64_t Size() const override { return size_; }
 
-  // False when the file ends or can't be read before the target is full.
-  bool Read(size_t offset, std::span<std::byte> target) const {
+  void Read(uint64_t offset, std::span<std::byte> target) const override {
     while (!target.empty()) {
       ssize_t count = pread(descriptor_, target.data(), target.size(), static_cast<off_t>(offset));
       if (count < 0 && errno == EINTR) continue;
-      if (count <= 0) return false;
-      offset += static_cast<size_t>(count);
+      if (count <= 0) throw std::runtime_error("The model file could not be read to its end");
+      offset += static_cast<uint64_t>(count);
       target = target.subspan(static_cast<size_t>(count));
     }
-    return true;
   }
 
  private:
   int descriptor_;
+  uint64_t size_ = 0;
 };
-
-// Copied rather than mapped: a mapped file that is cut while it is read would end the program.
-MemoryBlock ReadWhole(const OpenFile& file, size_t size, const std::stop_token& cancel, ReadProgress& progress) {
-  MemoryBlock block(size);
-  std::atomic<bool> isComplete = true;
-  engine::ParallelFor((size + kReadSize - 1) / kReadSize, 1, [&](size_t i) {
-    if (cancel.stop_requested() || !isComplete) return;
-    size_t offset = i * kReadSize;
-    auto target = block.Bytes().subspan(offset, std::min(kReadSize, size - offset));
-    if (!file.Read(offset, target)) isComplete = false;
-    progress.Add(target.size());
-  });
-  if (cancel.stop_requested()) throw engine::Cancelled();
-  if (!isComplete) throw std::runtime_error("The model file could not be read to its end");
-  return block;
-}
 
 }  // namespace
 
@@ -126,19 +110,16 @@ LoadModelFile::Outcome LoadModelFile::Read(const std::string& fileName, bool isD
 LoadModelFile::Outcome LoadModelFile::ReadOrThrow(const std::string& fileName, bool isDoubleSided,
                                                   const std::stop_token& cancel, const ProgressHandler& progress) {
   OpenFile file(fileName);
-  size_t size = file.Size();
-  if (size == 0) return Failure("The model file '" + fileName + "' is empty");
+  if (file.Size() == 0) return Failure("The model file '" + fileName + "' is empty");
 
-  uint8_t version = 0;
-  file.Read(0, std::as_writable_bytes(std::span(&version, 1)));
+  auto version = ByteReader(file).Read<uint8_t>();
   if (version > format::kNewestVersion) {
     engine::Log::Error("Unsupported file format (version={})", version);
     return Failure(fileName + " could not be processed");
   }
 
-  ReadProgress bytesDone(size * 2, progress);  // read, then decoded
-  MemoryBlock bytes = ReadWhole(file, size, cancel, bytesDone);
-  auto result = ModelFileParser(bytes.Bytes(), isDoubleSided, cancel, bytesDone).Parse();
+  ReadProgress bytesDone(file.Size() * 2, progress);
+  auto result = ModelFileParser(file, isDoubleSided, cancel, bytesDone).Parse();
   if (progress) progress(100);
   return {EProcessingState::Completed, {}, std::move(result)};
 }

@@ -1,5 +1,7 @@
 #include "model/file/MeshDecoder.h"
 
+#include <numeric>
+
 #include "engine/core/Tasks.h"
 #include "model/file/MemoryBlock.h"
 
@@ -10,8 +12,8 @@ using engine::Vec2;
 using engine::Vec3;
 using engine::Vertex;
 
-// Small enough that cancelling is answered at once, large enough to cost nothing.
-constexpr uint32_t kPieceLength = 64 * 1024;
+// Small enough to stay in a core's cache from reading to decoding, and to answer a cancel at once.
+constexpr uint32_t kPieceLength = 16 * 1024;
 
 // A run of a record's vertices or indices.
 struct Piece {
@@ -28,60 +30,72 @@ struct Target {
   uint32_t* indices;
 };
 
+// What a thread reads the arrays of a piece into.
+struct Scratch {
+  std::vector<Vec3> positions, normals;
+  std::vector<Vec2> textures;
+  std::vector<engine::Vec4> colours;
+};
+
+// The piece's part of an array, or null when the file has none.
 template <class T>
-T Load(const std::byte* array, size_t index) {
-  T value;
-  std::memcpy(&value, array + index * sizeof(T), sizeof(T));
-  return value;
+const T* ReadPart(const ByteSource& source, uint64_t array, const Piece& piece, std::vector<T>& memory) {
+  if (!array) return nullptr;
+  memory.resize(kPieceLength);
+  source.Read(array + uint64_t{piece.first} * sizeof(T), std::as_writable_bytes(std::span(memory).first(piece.count)));
+  return memory.data();
 }
 
 bool IsFinite(Vec3 v) {
   return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z);
 }
 
-engine::PackedDirection LoadNormal(const std::byte* normals, size_t index) {
-  auto normal = Load<Vec3>(normals, index);
+engine::PackedDirection ToNormal(Vec3 normal) {
   float squared = glm::dot(normal, normal);
   if (!(squared > 1e-10f && squared < std::numeric_limits<float>::infinity())) return engine::PackDirection(Vec3(0));
   return engine::PackDirection(std::abs(squared - 1) < 1e-4f ? normal : normal / std::sqrt(squared));
 }
 
-Vec2 LoadTexture(const std::byte* textures, size_t index) {
-  auto uv = Load<Vec2>(textures, index);
+Vec2 ToTexture(Vec2 uv) {
   return std::isfinite(uv.x) && std::isfinite(uv.y) ? uv : Vec2(0);
 }
 
-engine::Color32 LoadColour(const std::byte* colours, size_t index) {
-  auto colour = Load<engine::Vec4>(colours, index);
+engine::Color32 ToColour(engine::Vec4 colour) {
   auto toByte = [](float value) {  // rounds halves to even; what is no number becomes 0
     return static_cast<uint8_t>(std::nearbyint(value > 0 ? std::min(value, 1.0f) * 255 : 0.0f));
   };
   return {toByte(colour.r), toByte(colour.g), toByte(colour.b), toByte(colour.a)};
 }
 
-void DecodeVertices(const MeshRecord& record, float scale, Vertex* target, Piece& piece) {
-  for (uint32_t i = piece.first; i < piece.first + piece.count; i++) {
+void DecodeVertices(const ByteSource& source, const MeshRecord& record, float scale, Vertex* target, Piece& piece) {
+  target += piece.first;
+  thread_local Scratch scratch;
+  const Vec3* positions = ReadPart(source, record.positions, piece, scratch.positions);
+  const Vec3* normals = ReadPart(source, record.normals, piece, scratch.normals);
+  const Vec2* textures = ReadPart(source, record.textures, piece, scratch.textures);
+  const engine::Vec4* colours = ReadPart(source, record.colours, piece, scratch.colours);
+  for (uint32_t i = 0; i < piece.count; i++) {
     Vertex vertex;
-    vertex.position = Load<Vec3>(record.positions, i) * scale;
+    vertex.position = positions[i] * scale;
     piece.isSound &= IsFinite(vertex.position);
     piece.bounds.Grow(vertex.position);
-    if (record.normals) vertex.normal = LoadNormal(record.normals, i);
-    if (record.textures) vertex.uv = LoadTexture(record.textures, i);
-    if (record.colours) vertex.color = LoadColour(record.colours, i);
+    if (normals) vertex.normal = ToNormal(normals[i]);
+    if (textures) vertex.uv = ToTexture(textures[i]);
+    if (colours) vertex.color = ToColour(colours[i]);
     target[i] = vertex;
   }
 }
 
 // Points have an index each.
-void DecodeIndices(const MeshRecord& record, uint32_t* target, Piece& piece) {
+void DecodeIndices(const ByteSource& source, const MeshRecord& record, uint32_t* target, Piece& piece) {
+  std::span<uint32_t> indices(target + piece.first, piece.count);
   if (!record.indices) {
-    for (uint32_t i = piece.first; i < piece.first + piece.count; i++) target[i] = i;
+    std::iota(indices.begin(), indices.end(), piece.first);
     return;
   }
-  std::memcpy(target + piece.first, record.indices + size_t{piece.first} * sizeof(uint32_t),
-              piece.count * sizeof(uint32_t));
+  source.Read(record.indices + uint64_t{piece.first} * sizeof(uint32_t), std::as_writable_bytes(indices));
   uint32_t largest = 0;
-  for (uint32_t i = piece.first; i < piece.first + piece.count; i++) largest = std::max(largest, target[i]);
+  for (uint32_t index : indices) largest = std::max(largest, index);
   piece.isSound = largest < record.vertexCount;
 }
 
@@ -147,8 +161,8 @@ void TakeOver(const Piece& piece, ModelObject& mesh) {
 
 }  // namespace
 
-void DecodeMeshes(std::vector<MeshRecord>& records, float scale, const std::stop_token& cancel,
-                  ReadProgress& progress) {
+void DecodeMeshes(const ByteSource& source, std::vector<MeshRecord>& records, float scale,
+                  const std::stop_token& cancel, ReadProgress& progress) {
   std::vector<Target> targets = PlaceArrays(records);
   std::vector<Piece> pieces = CutIntoPieces(records);
   engine::ParallelFor(pieces.size(), 16, [&](size_t i) {
@@ -156,9 +170,9 @@ void DecodeMeshes(std::vector<MeshRecord>& records, float scale, const std::stop
     Piece& piece = pieces[i];
     const MeshRecord& record = records[piece.record];
     if (piece.isIndices) {
-      DecodeIndices(record, targets[piece.record].indices, piece);
+      DecodeIndices(source, record, targets[piece.record].indices, piece);
     } else {
-      DecodeVertices(record, scale, targets[piece.record].vertices, piece);
+      DecodeVertices(source, record, scale, targets[piece.record].vertices, piece);
     }
     progress.Add(FileSize(record, piece));
   });

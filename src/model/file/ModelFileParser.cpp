@@ -30,15 +30,20 @@ engine::Quat Rotation(Vec3 up, Vec3 forward) {
 LoadModelFileResult ModelFileParser::Parse() {
   version_ = reader_.Read<uint8_t>();
   auto assembly = ReadAssembly();
-  CheckCancelled();
+  Advance();
   auto details = ReadDetails(assembly->Units() / format::kMillimetresPerMetre);
-  assembly->SumOverPlacements([&](const std::string* name) {
-    return name && details->HasModel(*name) ? details->GetModel(*name).objects.size() : 0;
-  });
+  // Every placement of a part makes an object for each of its meshes. Mostly the largest part settles it.
+  if (mostMeshes_ * assembly->InstanceCount() > AssemblyDefinition::kMaxPlaced) {
+    assembly->SumOverPlacements([&](const std::string* name) {
+      return name && details->HasModel(*name) ? details->GetModel(*name).objects.size() : 0;
+    });
+  }
   return {details, assembly};
 }
 
-void ModelFileParser::CheckCancelled() const {
+void ModelFileParser::Advance() {
+  progress_.Add(reader_.Position() - toldPosition_);
+  toldPosition_ = reader_.Position();
   if (cancel_.stop_requested()) throw engine::Cancelled();
 }
 
@@ -50,7 +55,8 @@ std::shared_ptr<AssemblyDefinition> ModelFileParser::ReadAssembly() {
 
   NamedTable<InstanceDefinition> instances;
   if (flags & format::AssemblyDefProps::HasInstances) {
-    for (uint32_t left = reader_.ReadCount(kInstanceEntry); left > 0; left--) {
+    uint32_t left = reader_.ReadCount(kInstanceEntry);
+    for (instances.Expect(left); left > 0; left--) {
       std::string key = reader_.ReadText();
       InstanceDefinition instance = ReadInstance(units / format::kMillimetresPerMetre);
       if (instance.scale.x == 0 || instance.scale.y == 0 || instance.scale.z == 0) {
@@ -61,7 +67,8 @@ std::shared_ptr<AssemblyDefinition> ModelFileParser::ReadAssembly() {
   }
   NamedTable<ObjectDefinition> objects;
   if (flags & format::AssemblyDefProps::HasObjects) {
-    for (uint32_t left = reader_.ReadCount(kObjectEntry); left > 0; left--) {
+    uint32_t left = reader_.ReadCount(kObjectEntry);
+    for (objects.Expect(left); left > 0; left--) {
       std::string name = reader_.ReadText();
       objects.Add(std::move(name), ReadObject());
     }
@@ -97,10 +104,11 @@ std::shared_ptr<ObjectDetailManager> ModelFileParser::ReadDetails(float scale) {
   uint32_t flags = ReadFlags(format::ObjectDetProps::kBeforeVersion3);
   NamedTable<ModelData> models;
   if (flags & format::ObjectDetProps::HasModels) {
-    for (uint32_t left = reader_.ReadCount(kModelEntry); left > 0; left--) {
+    uint32_t left = reader_.ReadCount(kModelEntry);
+    for (models.Expect(left); left > 0; left--) {
       std::string name = reader_.ReadText();
       models.Add(std::move(name), ReadModel());
-      CheckCancelled();
+      Advance();
     }
   }
   NamedTable<MaterialDefinition> materials;
@@ -108,14 +116,14 @@ std::shared_ptr<ObjectDetailManager> ModelFileParser::ReadDetails(float scale) {
     for (uint32_t left = reader_.ReadCount(kMaterialEntry); left > 0; left--) {
       std::string name = reader_.ReadText();
       materials.Add(std::move(name), ReadMaterial());
-      CheckCancelled();
+      Advance();
     }
   }
   auto next = meshes_.begin();
   for (auto& model : models) {
     for (ModelObject& mesh : model.value.objects) next++->mesh = &mesh;
   }
-  DecodeMeshes(meshes_, scale, cancel_, progress_);
+  DecodeMeshes(source_, meshes_, scale, cancel_, progress_);
   return std::make_shared<ObjectDetailManager>(std::move(models), std::move(materials), isDoubleSided_);
 }
 
@@ -125,6 +133,7 @@ ModelData ModelFileParser::ReadModel() {
     throw std::runtime_error("The model file holds a model without meshes");
   }
   for (uint32_t left = reader_.ReadCount(kMeshEntry); left > 0; left--) model.objects.push_back(ReadMesh());
+  mostMeshes_ = std::max(mostMeshes_, static_cast<int64_t>(model.objects.size()));
   return model;
 }
 
@@ -133,7 +142,7 @@ ModelObject ModelFileParser::ReadMesh() {
   uint32_t flags = ReadFlags(version_ == 2 ? kVersion2 : kBeforeVersion2);
   ModelObject mesh{reader_.ReadText(), reader_.ReadText()};
   MeshRecord record;
-  auto readArray = [&](uint32_t bit, size_t entrySize, const std::byte*& array) -> uint32_t {
+  auto readArray = [&](uint32_t bit, size_t entrySize, uint64_t& array) -> uint32_t {
     if (!(flags & bit)) return 0;
     uint32_t count = reader_.ReadCount(entrySize);
     array = reader_.Skip(count * entrySize);
@@ -150,13 +159,13 @@ ModelObject ModelFileParser::ReadMesh() {
   };
   if (!record.positions) fail("no positions");
   if (record.indexCount % 3) fail("an index count that is no multiple of 3");
-  if (record.indexCount == 0) record.indices = record.normals = record.textures = nullptr;
-  if (normalCount == 0) record.normals = nullptr;
-  if (textureCount == 0) record.textures = nullptr;
+  if (record.indexCount == 0) record.indices = record.normals = record.textures = 0;
+  if (normalCount == 0) record.normals = 0;
+  if (textureCount == 0) record.textures = 0;
   if (record.normals && normalCount != record.vertexCount) fail("another number of normals than of vertices");
   if (record.textures && textureCount != record.vertexCount)
     fail("another number of texture coordinates than of vertices");
-  if (record.indices || colourCount != record.vertexCount) record.colours = nullptr;  // only points have colours
+  if (record.indices || colourCount != record.vertexCount) record.colours = 0;  // only points have colours
   mesh.hasNormals = record.normals;
   mesh.hasTextures = record.textures;
   meshes_.push_back(record);
@@ -192,8 +201,9 @@ MaterialDefinition::MapFile ModelFileParser::ReadMapFile() {
   MaterialDefinition::MapFile map{reader_.ReadText(), reader_.ReadText()};
   auto size = reader_.Read<int64_t>();
   if (size < 0) throw std::runtime_error("The model file holds a negative length");
-  auto* bytes = reinterpret_cast<const uint8_t*>(reader_.Skip(static_cast<uint64_t>(size)));
-  map.bytes.assign(bytes, bytes + size);
+  if (static_cast<uint64_t>(size) > reader_.Left()) throw std::runtime_error("The model file ends too early");
+  map.bytes.resize(static_cast<size_t>(size));
+  reader_.Read(std::as_writable_bytes(std::span(map.bytes)));
   return map;
 }
 

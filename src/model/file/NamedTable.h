@@ -21,6 +21,9 @@ class NamedTable {
   NamedTable(NamedTable&&) = default;
   NamedTable& operator=(NamedTable&&) = default;
 
+  // Makes room for entries to come. A damaged file may announce any number.
+  void Expect(size_t count) { index_.reserve(std::min<size_t>(count, 100'000)); }
+
   // Throws when the name is taken.
   T& Add(std::string name, T value) {
     Entry& entry = entries_.emplace_back(std::move(name), std::move(value));
