@@ -98,6 +98,7 @@ Rect UiImage::Filled(const Rect& whole) const {
 }
 
 void UiImage::Draw(UiPainter& painter, const Rect& rect) {
+  if (fill_ != ImageFill::Whole && fillAmount_ <= 0) return;  // not even its soft edge
   const engine::Color color = Color();
   painter.SetWedge(fill_ == ImageFill::Clockwise ? fillAmount_ : 1);
   if (!sprite_) {

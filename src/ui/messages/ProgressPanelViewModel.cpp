@@ -1,0 +1,107 @@
+#include "ui/messages/ProgressPanelViewModel.h"
+
+#include "engine/data/Fields.h"
+#include "engine/physics/Collider.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/UiImage.h"
+#include "engine/ui/UiText.h"
+#include "shell/SceneObjectExtensions.h"
+
+using namespace engine;
+
+namespace brindlow {
+
+FIELDS(BaseProgressPanelViewModel, FIELD(progressBar_).Required(), FIELD(progressMessage_),
+       FIELD(indeterminateIndicator_), FIELD(cancelButton_), FIELD(isClosingParents_), FIELD(isBlockingInteraction_),
+       METHOD(Cancel), METHOD(SetMessage))
+COMPONENT(ProgressPanelViewModel, BASE(BaseProgressPanelViewModel), FIELD(PanelShowCallback))
+
+std::string BaseProgressPanelViewModel::Message() const {
+  return progressMessage_ ? progressMessage_->Text() : std::string();
+}
+
+void BaseProgressPanelViewModel::SetMessage(const std::string& message) {
+  if (progressMessage_) progressMessage_->SetText(message);
+}
+
+void BaseProgressPanelViewModel::Show(bool withAncestors) {
+  if (withAncestors)
+    SceneObjectExtensions::EnsureActive(&Owner());
+  else
+    Owner().SetActive(true);
+}
+
+void BaseProgressPanelViewModel::ShowProgress(const std::string& message, std::function<void()> cancelCallback,
+                                              bool forceActiveRecursively) {
+  SetMessage(message);
+  motion_.Restart(*progressBar_, indeterminateIndicator_, 0.5);
+  cancelCallback_ = std::move(cancelCallback);
+  if (cancelButton_) cancelButton_->SetActive(cancelCallback_ != nullptr);
+  Show(forceActiveRecursively);
+  BlockInteraction();
+}
+
+void BaseProgressPanelViewModel::SetProgress(float value, bool forceActiveRecursively) {
+  if (value < 1) {
+    if (forceActiveRecursively) Show(true);
+    motion_.progress = value;
+    return;
+  }
+  if (isClosingParents_)
+    SceneObjectExtensions::DeactivateParentHierarchy(&Owner());
+  else
+    Owner().SetActive(false);
+  UnblockInteraction();
+  SetMessage("");
+}
+
+void BaseProgressPanelViewModel::Cancel() {
+  if (cancelButton_) cancelButton_->SetActive(false);
+  motion_.progress = 0;
+  UnblockInteraction();
+  SetMessage("Cancelling...");
+  const std::function<void()> callback = cancelCallback_;  // which may show the next progress
+  if (callback) callback();
+}
+
+void BaseProgressPanelViewModel::OnUpdate() {
+  motion_.Advance(*progressBar_, indeterminateIndicator_);
+}
+
+void BaseProgressPanelViewModel::OnDisable() {
+  UnblockInteraction();
+}
+
+void BaseProgressPanelViewModel::BlockInteraction() {
+  if (!isBlockingInteraction_) return;
+  UnblockInteraction();
+  const SceneObject* surroundings = Owner().Parent();
+  if (!surroundings) return;
+  for (Collider* collider : surroundings->GetAllBelow<Collider>()) {
+    if (!collider->IsEnabled()) continue;
+    collider->SetEnabled(false);
+    blockedColliders_.emplace_back(collider);
+  }
+  for (SceneObject* beside : surroundings->Children()) {
+    if (beside == &Owner() || !beside->Get<RectTransform>()) continue;
+    CanvasGroup* group = beside->GetOrAdd<CanvasGroup>();
+    if (!group->TakesPointer()) continue;
+    group->SetTakesPointer(false);
+    blockedGroups_.emplace_back(group);
+  }
+}
+
+void BaseProgressPanelViewModel::UnblockInteraction() {
+  for (const Ref<Collider>& collider : std::exchange(blockedColliders_, {}))
+    if (collider) collider->SetEnabled(true);
+  for (const Ref<CanvasGroup>& group : std::exchange(blockedGroups_, {}))
+    if (group) group->SetTakesPointer(true);
+}
+
+void ProgressPanelViewModel::ShowProgress(const std::string& message, std::function<void()> cancelCallback,
+                                          bool forceActiveRecursively) {
+  BaseProgressPanelViewModel::ShowProgress(message, std::move(cancelCallback), forceActiveRecursively);
+  PanelShowCallback();
+}
+
+}  // namespace brindlow
