@@ -119,6 +119,8 @@ FIGURES(Render, {"render.submit", "ms", 1}, {"render.change", "ms", 1.5}, {"rend
   for (uint32_t i = 0; i < 500; ++i) commands[i].firstIndex = i * 6, commands[i].indexCount = 6;
   canvas.SetCommands(commands);
   const auto wholeFrame = [&] {
+    assembly.camera->Owner().RotateAround(Vec3(0), kUp, 0.1f);
+    assembly.parts[7]->Owner().RotateAround(Vec3(0), kUp, 1);
     assembly.world.RunFrame(1.0 / 90);
     assembly.Frame();
   };

@@ -264,6 +264,9 @@ void World::DrainMoved(Tracked kind, const std::function<void(SceneObject&, cons
     object->moved_ &= ~bit;
     if (object->tracked_ & bit) visit(*object, object->LocalToWorld());
   }
+  moved.clear();
+  auto& next = state_->moved[IndexOf(kind)];
+  if (next.empty()) next.swap(moved);  // keeps its memory
 }
 
 void World::SetTracked(SceneObject* object, Tracked kind, bool on) {

@@ -183,7 +183,27 @@ Material::Material(const Material& source)
 }
 
 Material::~Material() {
+  if (leader_) std::erase(leader_->followers_, this);
   RenderScene::Get().materials.Remove(slot_);
+}
+
+std::shared_ptr<Material> Material::Follow(std::shared_ptr<Material> leader, Values own) {
+  auto follower = Copy(*leader);
+  follower->ownValues_ = std::move(own);
+  leader->followers_.push_back(follower.get());
+  follower->leader_ = std::move(leader);
+  follower->TakeFromLeader();
+  return follower;
+}
+
+void Material::TakeFromLeader() {
+  shader_ = leader_->shader_;
+  properties_ = leader_->properties_;
+  keywords_ = leader_->keywords_;
+  renderOrder_ = leader_->renderOrder_;
+  for (const auto& [id, value] : ownValues_)
+    if (Property* property = FindProperty(id)) property->value = value;
+  Changed();
 }
 
 std::shared_ptr<Material> Material::Opaque(const Color& color, float metallic, float smoothness) {
@@ -220,6 +240,7 @@ void Material::SetShader(const engine::Shader& shader) {
 
 void Material::Changed() {
   RenderScene::Get().materials.Changed(slot_);
+  for (Material* follower : followers_) follower->TakeFromLeader();
 }
 
 const Material::Property* Material::FindProperty(PropertyId id) const {

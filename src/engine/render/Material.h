@@ -70,6 +70,9 @@ class Material : public Object {
   explicit Material(const Material& source);                          // a copy of the same name
   ~Material() override;
   static std::shared_ptr<Material> Copy(const Material& source) { return std::make_shared<Material>(source); }
+  // A copy that takes every later change of its leader too, except for the values given here.
+  using Values = std::vector<std::pair<PropertyId, Vec4>>;
+  static std::shared_ptr<Material> Follow(std::shared_ptr<Material> leader, Values own);
 
   // Ready templates to copy from: white, half smooth.
   static std::shared_ptr<Material> Opaque(const Color& color = {}, float metallic = 0, float smoothness = 0.5f);
@@ -121,6 +124,7 @@ class Material : public Object {
   const Property* FindProperty(PropertyId property) const;
   Property* FindProperty(PropertyId property);
   void Changed();
+  void TakeFromLeader();
   friend class RenderScene;
 
   std::string name_;
@@ -128,6 +132,9 @@ class Material : public Object {
   std::vector<Property> properties_;
   std::vector<PropertyId> keywords_;
   int renderOrder_ = 2000;
+  std::vector<Material*> followers_;
+  std::shared_ptr<Material> leader_;
+  Values ownValues_;
   uint32_t slot_;
 };
 

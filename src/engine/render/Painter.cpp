@@ -440,9 +440,8 @@ void Painter::ShowLastFrame(Int2 windowSize) {
   Copy(*lastFrame_, Vec4((1.0f - kept) * 0.5f, kept), 0, {0, 0}, windowSize);
 }
 
-Image Painter::Read(const Sheet& sheet) {
-  const Int2 size = sheet.size;
-  const std::vector<uint8_t> bytes = device_.ReadPixels(sheet.rawFramebuffer, {0, 0}, size);
+Image Painter::Read(gpu::Handle framebuffer, Int2 size) {
+  const std::vector<uint8_t> bytes = device_.ReadPixels(framebuffer, {0, 0}, size);
   Image image(size.x, size.y);
   for (int row = 0; row < size.y; ++row)
     std::memcpy(&image.At(0, size.y - 1 - row), &bytes[static_cast<size_t>(row) * size.x * 4],
@@ -451,10 +450,10 @@ Image Painter::Read(const Sheet& sheet) {
 }
 
 Image Painter::Read() {
-  return last_ ? Read(*last_) : Image();
+  return last_ ? Read(last_->rawFramebuffer, last_->size) : Image();
 }
 Image Painter::ReadLastFrame() {
-  return lastFrame_ ? Read(*lastFrame_) : Image();
+  return lastFrame_ ? Read(lastFrame_->rawFramebuffer, lastFrame_->size) : Image();
 }
 
 }  // namespace engine

@@ -53,6 +53,8 @@ class Painter {
   void CopyTo(gpu::Handle framebuffer, Int2 corner, Int2 size);
   Image Read();
 
+  Image Read(gpu::Handle framebuffer, Int2 size);
+
   // Of the last frame, the left eye's:
   void ShowLastFrame(Int2 windowSize);
   Image ReadLastFrame();
@@ -82,7 +84,6 @@ class Painter {
 
   Sheet& SheetFor(Int2 size, int samples, bool isFrame);
   void Delete(Sheet& sheet);
-  Image Read(const Sheet& sheet);
   void Copy(const Sheet& sheet, Vec4 part, gpu::Handle framebuffer, Int2 corner, Int2 size);
   void Prepare(Layer& layer, const PictureOrder& order, const QualitySettings& quality);
   void DrawShadows(const PictureOrder& order, const Light& sun, const QualitySettings& quality, FrameData& frame);

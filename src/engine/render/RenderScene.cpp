@@ -386,6 +386,7 @@ void RenderScene::MarkAllChanged() {
   meshes.MarkAllChanged();
   textures.MarkAllChanged();
   materials.MarkAllChanged();
+  canvases.MarkAllChanged();
 }
 
 Bounds RenderScene::ShownBounds() const {

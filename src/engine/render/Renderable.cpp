@@ -67,11 +67,8 @@ std::shared_ptr<Material> Renderable::PrivateMaterial(int index) {
 
 void Renderable::Overrides::Apply(const Materials& from) {
   materials.clear();
-  for (const std::shared_ptr<Material>& source : from) {
-    auto& material = materials.emplace_back(source ? Material::Copy(*source) : nullptr);
-    for (const auto& [property, value] : values)
-      if (material) material->SetVector(property, value);
-  }
+  for (const std::shared_ptr<Material>& source : from)
+    materials.push_back(source ? Material::Follow(source, values) : nullptr);
 }
 
 void Renderable::SetOverride(PropertyId property, Vec4 value) {

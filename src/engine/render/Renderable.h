@@ -27,7 +27,7 @@ class Renderable : public Component {
   // A copy for this renderer alone, made at the first call; its name ends in " (Instance)".
   std::shared_ptr<Material> PrivateMaterial(int index = 0);  // none when there is no such material
 
-  // Values that hold for this renderer only, over those that its materials have now. Costs a material.
+  // Values that hold for this renderer only, over those of its materials. Costs a material.
   void SetOverride(PropertyId property, Vec4 value);
   void ClearOverrides();
 
@@ -59,7 +59,7 @@ class Renderable : public Component {
  private:
   friend class RenderScene;
   struct Overrides {
-    std::vector<std::pair<PropertyId, Vec4>> values;
+    Material::Values values;
     Materials materials;  // copies with those values
     void Apply(const Materials& from);
   };

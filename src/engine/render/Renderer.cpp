@@ -205,6 +205,13 @@ Image Renderer::ReadLastFrame() {
   return state_->painter->ReadLastFrame();
 }
 
+Image Renderer::Read(const Texture& target) {
+  if (!target.IsTarget()) return target.Picture();
+  state_->device->ForgetState();
+  state_->TakeNews(0);
+  return state_->painter->Read(state_->painter->Textures().FramebufferOf(target), target.Size());
+}
+
 bool Renderer::Draw(const Camera& camera) {
   if (!camera.Target()) return false;
   state_->device->ForgetState();

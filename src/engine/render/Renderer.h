@@ -12,6 +12,7 @@
 namespace engine {
 
 class Camera;
+class Texture;
 
 // How good and how fast pictures are. Changes count from the next frame.
 struct QualitySettings {
@@ -57,6 +58,7 @@ class Renderer : public Object {
 
   // The last frame that went to the window or headset, as it was seen (the left eye).
   Image ReadLastFrame();
+  Image Read(const Texture& target);  // what cameras drew into it; other textures have their pictures at hand
 
   // Meshes and textures reach the graphics card in slices of this many bytes a frame. Pictures taken on
   // request wait for all of them.

@@ -102,6 +102,9 @@ TEST_F(Studio, RenderersFollowEveryChange) {
   part->SetSharedMaterials({shared});
   part->SetOverride("_BaseColor", {0, 0, 1, 1});
   EXPECT_TRUE(IsBlue(middle()));
+  shared->SetInt("_Cull", 1);
+  EXPECT_TRUE(IsBlue(middle())) << "the far side, in the renderer's own colour";
+  shared->SetInt("_Cull", 2);
   part->ClearOverrides();
   EXPECT_TRUE(IsRed(middle()));
   shared->SetMainColor(kBlue);
@@ -156,6 +159,7 @@ TEST_F(Studio, CamerasDrawIntoTextures) {
   renderer->DrawFrame({100, 100});
   EXPECT_TRUE(IsBlue(renderer->ReadLastFrame().At(50, 75))) << "switched off, it keeps its picture";
   EXPECT_TRUE(second->Render());
+  EXPECT_EQ(renderer->Read(*second->Target()).At(5, 60), (Color32{255, 0, 0, 255}));
   renderer->DrawFrame({100, 100});
   EXPECT_TRUE(IsRed(renderer->ReadLastFrame().At(50, 75)));
   EXPECT_EQ(Camera::Main(), camera);

@@ -292,7 +292,9 @@ void Device::CopyDepth(Handle from, Handle to, Int2 size) {
 std::vector<uint8_t> Device::ReadPixels(Handle framebuffer, Int2 corner, Int2 size) {
   std::vector<uint8_t> pixels(static_cast<size_t>(size.x) * size.y * 4);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer);
+  glDisable(GL_FRAMEBUFFER_SRGB);  // the bytes as they are
   glReadPixels(corner.x, corner.y, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  glEnable(GL_FRAMEBUFFER_SRGB);
   return pixels;
 }
 
