@@ -28,7 +28,8 @@ ScrollView& MakeLongPanel() {
 }  // namespace
 
 // A frame in which a list scrolls: events, layout and all drawing calls; the driver drops the drawing itself.
-FIGURES(Scrolling, {"ui.scroll", "ms", 1}, {"ui.idle", "ms", 0.2}, {"ui.hover", "ms", 0.5}, {"ui.build", "ms"}) {
+FIGURES(Scrolling, {"ui.scroll", "ms", 1}, {"ui.idle", "ms", 0.2}, {"ui.hover", "ms", 0.5}, {"ui.rows", "ms", 4},
+        {"ui.build", "ms"}) {
   setenv("GALLIUM_NOOP", "1", 1);
   setenv("GALLIUM_THREAD", "0", 1);  // the driver that drops all has none
   std::string fault;
@@ -68,5 +69,11 @@ FIGURES(Scrolling, {"ui.scroll", "ms", 1}, {"ui.idle", "ms", 0.2}, {"ui.hover", 
   bench::Report("ui.hover", frames([&](int i) {
                   rows[i]->OnPointerExit({});
                   rows[i + 1]->OnPointerEnter({});
+                }));
+
+  // Lists switch off what is far from their window.
+  bench::Report("ui.rows", frames([&](int i) {
+                  SceneObject* part = rows[i]->Owner().Child(2);
+                  part->SetActive(!part->IsActive());
                 }));
 }

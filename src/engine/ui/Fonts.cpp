@@ -95,8 +95,8 @@ Fonts::Fonts() {
 
 Fonts::~Fonts() = default;
 
-const std::string& Fonts::FileOf(uint16_t font) {
-  return Files()[font];
+std::string Fonts::FileOf(uint16_t font) {
+  return font < Files().size() ? Files()[font] : std::string();
 }
 
 Fonts::Font* Fonts::Load(size_t index) {

@@ -46,8 +46,8 @@ class Fonts {
   static constexpr float kAscent = 0.95f;      // from the baseline to the top of a line
   static constexpr float kLineHeight = 1.25f;  // for all fonts, so that lines keep their distance
 
-  // Any thread.
-  static const std::string& FileOf(uint16_t font);
+  // Empty when there is none. Any thread.
+  static std::string FileOf(uint16_t font);
 
  private:
   Fonts();

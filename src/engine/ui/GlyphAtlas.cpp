@@ -22,6 +22,20 @@ uint64_t KeyOf(uint16_t font, uint32_t glyph) {
   return static_cast<uint64_t>(font) << 32 | glyph;
 }
 
+// An empty box, for when there is no font.
+GlyphAtlas::Drawn DrawBox(uint64_t key) {
+  constexpr Int2 kSize{22, 34};
+  constexpr float kLine = 2, kRoom = 3;  // pixels: half the line's width, and what is free around it
+  GlyphAtlas::Drawn drawn{.key = key, .size = kSize, .box = {Vec2(0), Vec2(kSize) / static_cast<float>(kEmPixels)}};
+  for (int y = 0; y < kSize.y; ++y)
+    for (int x = 0; x < kSize.x; ++x) {
+      const Vec2 edge = glm::min(Vec2(x, y), Vec2(kSize - 1) - Vec2(x, y)) - kRoom;
+      const float inside = kLine * 0.5f - std::abs(std::min(edge.x, edge.y));
+      drawn.values.push_back(static_cast<uint8_t>(glm::clamp(0.5f + inside / (2 * kSpread), 0.0f, 1.0f) * 255));
+    }
+  return drawn;
+}
+
 // FreeType for one worker.
 class Drawer {
  public:
@@ -36,7 +50,8 @@ class Drawer {
   GlyphAtlas::Drawn Draw(uint64_t key) {
     GlyphAtlas::Drawn drawn{.key = key};
     FT_Face face = Face(static_cast<uint16_t>(key >> 32));
-    if (!face || FT_Load_Glyph(face, static_cast<uint32_t>(key), FT_LOAD_NO_HINTING)) return drawn;
+    if (!face) return DrawBox(key);
+    if (FT_Load_Glyph(face, static_cast<uint32_t>(key), FT_LOAD_NO_HINTING)) return drawn;
     FT_GlyphSlot slot = face->glyph;
     // By way of a bitmap: four times faster than from the outline, and right for overlapping contours.
     if (FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) || slot->bitmap.width == 0 ||
@@ -76,15 +91,18 @@ GlyphAtlas::GlyphAtlas() {
   pages_.push_back({Texture::OneChannel("Glyphs", Int2(kPageSize))});
 }
 
-const GlyphPicture& GlyphAtlas::Find(uint16_t font, uint32_t glyph, UiGraphic* user) {
+const GlyphPicture& GlyphAtlas::Find(uint16_t font, uint32_t glyph) {
   const uint64_t key = KeyOf(font, glyph);
   const auto [known, isNew] = glyphs_.try_emplace(key);
   if (isNew) {
     known->second.texture = pages_.front().texture;
     wanted_.push_back(key);
   }
-  if (!known->second.isReady && user && (waiting_.empty() || waiting_.back() != user)) waiting_.push_back(user);
   return known->second;
+}
+
+void GlyphAtlas::Await(UiGraphic& user) {
+  waiting_.push_back(&user);
 }
 
 void GlyphAtlas::Preload() {
@@ -95,7 +113,7 @@ void GlyphAtlas::Preload() {
   for (FontRole role : {FontRole::Regular, FontRole::Bold}) {
     std::vector<ShapedGlyph> glyphs;
     Fonts::Get().Shape(common, role, glyphs);
-    for (const ShapedGlyph& glyph : glyphs) Find(glyph.font, glyph.glyph, nullptr);
+    for (const ShapedGlyph& glyph : glyphs) Find(glyph.font, glyph.glyph);
   }
 }
 

@@ -27,8 +27,10 @@ class GlyphAtlas {
  public:
   static GlyphAtlas& Get();
 
-  // `user` is drawn again when a glyph that is still missing has arrived.
-  const GlyphPicture& Find(uint16_t font, uint32_t glyph, UiGraphic* user);
+  // The picture stays where it is for good, and fills when it is ready.
+  const GlyphPicture& Find(uint16_t font, uint32_t glyph);
+  // Draws the graphic again when glyphs have arrived.
+  void Await(UiGraphic& user);
   // Takes in what the workers have made: each frame.
   void Update();
   // Makes everything that is missing now, so that a picture shows all texts.

@@ -1,5 +1,6 @@
 #include "engine/ui/InputField.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
 #include "engine/ui/UiInput.h"
@@ -16,6 +17,7 @@ COMPONENT(CaretGraphic, BASE(UiGraphic))
 
 namespace {
 constexpr float kBlinkSeconds = 0.55f;
+constexpr double kDoubleClick = 0.4;  // seconds
 constexpr float kCaretWidth = 3;
 constexpr char32_t kCover = U'•';
 }  // namespace
@@ -207,7 +209,14 @@ void InputField::OnDrag(const PointerEvent& event) {
 }
 
 void InputField::OnPointerClick(const PointerEvent& event) {
-  if (event.ray == PointerEvent::kNoRay && IsInteractable()) BeginEdit();
+  if (event.ray == PointerEvent::kNoRay) return IsInteractable() ? BeginEdit() : void();
+  // The second of two quick clicks takes the word.
+  const double now = Clock::RealNow();
+  if (isEditing_ && contentType_ != engine::ContentType::Password &&
+      now - std::exchange(lastClick_, now) < kDoubleClick) {
+    const int start = WordEdge(caret_, -1);
+    SetSelection(start, WordEdge(start, 1));
+  }
 }
 
 void InputField::OnEnable() {

@@ -83,6 +83,7 @@ class InputField : public Selectable, public IPointerClickHandler, public IDragH
   std::string textBefore_;  // for Escape
   Ref<UiGraphic> caretGraphic_;
   bool caretShows_ = false;
+  double lastClick_ = -1;
   RoutineHandle blink_;
 };
 

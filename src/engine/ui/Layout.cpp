@@ -72,27 +72,37 @@ void EachShownChild(const SceneObject& object, Visit&& visit) {
 
 }  // namespace
 
-void Layout::MeasureBelow(SceneObject& object, Axis axis) {
-  EachShownChild(object, [&](SceneObject& child) { MeasureBelow(child, axis); });
-  if (auto* group = object.Get<LayoutGroup>()) group->sizes_[static_cast<int>(axis)] = group->Measure(axis);
+// A group that nothing has changed in since its last layout is passed over with all below it, unless
+// everything is asked for.
+void Layout::MeasureBelow(SceneObject& object, Axis axis, bool everything) {
+  auto* group = object.Get<LayoutGroup>();
+  if (group && !everything && group->StateOf(axis).isMeasured) return;
+  EachShownChild(object, [&](SceneObject& child) { MeasureBelow(child, axis, everything); });
+  if (group) group->StateOf(axis) = {.size = group->Measure(axis), .isMeasured = true};
 }
 
-void Layout::ArrangeBelow(SceneObject& object, Axis axis) {
+void Layout::ArrangeBelow(SceneObject& object, Axis axis, bool everything) {
   if (auto* fitter = object.Get<ContentFitter>();
       fitter && fitter->IsEnabled() && fitter->FitAlong(axis) != Fit::Keep) {
     const LayoutSize size = SizeOf(object, axis);
     RectOf(object).SetSizeAlong(axis, fitter->FitAlong(axis) == Fit::Minimum ? size.minimum : size.preferred);
   }
-  if (auto* group = object.Get<LayoutGroup>(); group && group->IsEnabled()) group->Arrange(axis);
-  EachShownChild(object, [&](SceneObject& child) { ArrangeBelow(child, axis); });
+  if (auto* group = object.Get<LayoutGroup>(); group && group->IsEnabled()) {
+    LayoutGroup::State& state = group->StateOf(axis);
+    const float room = RectOf(object).Size()[static_cast<int>(axis)];
+    if (!everything && state.arrangedIn == room) return;
+    group->Arrange(axis);
+    state.arrangedIn = room;
+  }
+  EachShownChild(object, [&](SceneObject& child) { ArrangeBelow(child, axis, everything); });
 }
 
-void Layout::RebuildNow(RectTransform& root) {
+void Layout::Run(SceneObject& root, bool everything) {
   // Heights come after widths: wrapped texts need theirs.
   const UserInterface::LayoutPass pass;
   for (Axis axis : {Axis::Horizontal, Axis::Vertical}) {
-    MeasureBelow(root.Owner(), axis);
-    ArrangeBelow(root.Owner(), axis);
+    MeasureBelow(root, axis, everything);
+    ArrangeBelow(root, axis, everything);
   }
 }
 
@@ -202,9 +212,10 @@ LayoutSize LinearLayout::ChildSize(const RectTransform& child, Axis axis) const 
 
 LayoutSize LinearLayout::Measure(Axis axis) {
   LayoutSize total;
-  measured_.clear();
-  for (RectTransform* child : Children()) measured_.push_back({child, ChildSize(*child, axis)});
-  for (const auto& [child, size] : measured_) {
+  std::vector<Child>& children = measured_[static_cast<int>(axis)];
+  children.clear();
+  for (RectTransform* child : Children()) children.push_back({child, ChildSize(*child, axis)});
+  for (const auto& [child, size] : children) {
     if (axis == main_) {
       total.minimum += size.minimum;
       total.preferred += size.preferred;
@@ -216,7 +227,7 @@ LayoutSize LinearLayout::Measure(Axis axis) {
     }
   }
   float extra = Padding().Along(axis);
-  if (axis == main_ && !measured_.empty()) extra += spacing_ * static_cast<float>(measured_.size() - 1);
+  if (axis == main_ && !children.empty()) extra += spacing_ * static_cast<float>(children.size() - 1);
   total.minimum += extra;
   total.preferred += extra;
   return total;
@@ -230,7 +241,8 @@ void LinearLayout::Arrange(Axis axis) {
 
   if (axis != main_) {
     const float inner = room - Padding().Along(axis);
-    for (const auto& [child, wanted] : measured_) {
+    for (const auto& [child, wanted] : measured_[i]) {
+      if (!child) continue;
       float size = wanted.preferred;
       if (SizesChildren(axis))
         size = std::max(wanted.minimum, wanted.flexible > 0 ? inner : std::min(inner, wanted.preferred));
@@ -246,7 +258,8 @@ void LinearLayout::Arrange(Axis axis) {
                              : 1.0f;
   const float perShare = spare > 0 && total.flexible > 0 ? spare / total.flexible : 0;
   float at = before + (spare > 0 && total.flexible == 0 ? spare * fraction : 0);
-  for (const auto& [child, wanted] : measured_) {
+  for (const auto& [child, wanted] : measured_[i]) {
+    if (!child) continue;
     const float slot = glm::mix(wanted.minimum, wanted.preferred, shortage) + wanted.flexible * perShare;
     const float size = SizesChildren(axis) ? slot : wanted.preferred;
     PlaceChild(*child, axis, at + (slot - size) * fraction, size);

@@ -21,15 +21,17 @@ class Layout {
  public:
   // Lays out everything below the rectangle at once, inactive panels too. Otherwise changes are laid
   // out before the frame is drawn.
-  static void RebuildNow(RectTransform& root);
-  static void RebuildNow(SceneObject& root) { RebuildNow(RectOf(root)); }
+  static void RebuildNow(SceneObject& root) { Run(root, true); }
+  static void RebuildNow(RectTransform& root) { Run(root.Owner(), true); }
   // Its sizes or children have changed.
   static void Mark(SceneObject& object);
   static LayoutSize SizeOf(const SceneObject& object, Axis axis);
 
  private:
-  static void MeasureBelow(SceneObject& object, Axis axis);
-  static void ArrangeBelow(SceneObject& object, Axis axis);
+  friend class UserInterface;
+  static void Run(SceneObject& root, bool everything);
+  static void MeasureBelow(SceneObject& object, Axis axis, bool everything);
+  static void ArrangeBelow(SceneObject& object, Axis axis, bool everything);
 };
 
 // Sizes for an object that go before what its graphics and layout tell. Negative ones are not set.
@@ -106,10 +108,11 @@ class LayoutGroup : public Component, public ILayoutElement {
   Align ChildAlignment() const { return alignment_; }
   void SetChildAlignment(Align alignment);
 
-  LayoutSize SizeAlong(Axis axis) const override { return sizes_[static_cast<int>(axis)]; }
+  LayoutSize SizeAlong(Axis axis) const override { return states_[static_cast<int>(axis)].size; }
 
  protected:
   friend class Layout;
+  friend class UserInterface;
   void OnEnable() override;
   void OnDisable() override;
   virtual LayoutSize Measure(Axis axis) = 0;  // the children have been measured
@@ -120,7 +123,13 @@ class LayoutGroup : public Component, public ILayoutElement {
  private:
   Margins padding_;
   Align alignment_ = Align::TopLeft;
-  LayoutSize sizes_[2];
+  struct State {  // along an axis, since something has changed
+    LayoutSize size;
+    bool isMeasured = false;
+    float arrangedIn = -1;
+  };
+  State& StateOf(Axis axis) { return states_[static_cast<int>(axis)]; }
+  State states_[2];
 };
 
 // A row or column. Children get the size they prefer, less when room is short, down to their
@@ -144,10 +153,10 @@ class LinearLayout : public LayoutGroup {
  private:
   LayoutSize ChildSize(const RectTransform& child, Axis axis) const;
   struct Child {
-    RectTransform* rect;
+    Ref<RectTransform> rect;
     LayoutSize size;
   };
-  std::vector<Child> measured_;  // along the axis measured last
+  std::vector<Child> measured_[2];  // along each axis
   const Axis main_;
   float spacing_ = 0;
   bool sizeWidth_ = true, sizeHeight_ = true;

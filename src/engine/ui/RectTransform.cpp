@@ -70,7 +70,7 @@ void RectTransform::SizeChanged(const Rect& before) {
   const Rect now = LocalRect();
   for (SceneObject* child : Owner().Children())
     if (auto* rect = child->Get<RectTransform>()) rect->ParentChanged(before, now);
-  UserInterface::RectChanged(*this);  // last: handlers see everything in its new place
+  UserInterface::RectChanged(*this, before.Width() != now.Width());  // last: handlers see everything in its new place
 }
 
 void RectTransform::ParentChanged(const Rect& before, const Rect& now) {

@@ -43,8 +43,12 @@ const Theme& Theme::Get() {
       Log::Error("[Interface] The theme can't be read, panels look plain: {}", fault.what());
     }
     read.byTone_.assign(static_cast<size_t>(Tone::Clear) + 1, {0.25f, 0.28f, 0.32f, 1});
-    for (Tone light : {Tone::None, Tone::Text, Tone::TextMuted, Tone::TextFaint, Tone::OnAccent, Tone::Accent})
+    for (Tone light : {Tone::None, Tone::Text, Tone::TextMuted, Tone::TextFaint, Tone::Accent})
       read.byTone_[static_cast<size_t>(light)] = {1, 1, 1, 1};
+    for (Tone hovered : {Tone::ControlHover, Tone::PanelEdge, Tone::ControlEdge, Tone::Line})
+      read.byTone_[static_cast<size_t>(hovered)] = {0.4f, 0.44f, 0.5f, 1};
+    for (Tone dark : {Tone::Panel, Tone::Well, Tone::OnAccent})
+      read.byTone_[static_cast<size_t>(dark)] = {0.1f, 0.12f, 0.14f, 1};
     read.byTone_.back() = {1, 1, 1, 0};
     for (const ToneColor& color : read.colors_) read.byTone_[static_cast<size_t>(color.tone)] = color.value.color;
     return read;
@@ -57,10 +61,14 @@ Color Theme::Color(Tone tone) const {
 }
 
 const LookTones& Theme::Look(ControlLook look) const {
-  static const LookTones none;
+  static const LookTones plain{.normal = Tone::Control,
+                               .highlighted = Tone::ControlHover,
+                               .pressed = Tone::ControlPress,
+                               .selected = Tone::Control,
+                               .disabled = Tone::Control};
   for (const LookTones& tones : looks_)
     if (tones.look == look) return tones;
-  return none;
+  return plain;
 }
 
 const TextForm& Theme::Text(TextKind kind) const {

@@ -23,6 +23,7 @@ void UiImage::SetSprite(std::shared_ptr<engine::Sprite> sprite) {
   if (sprite == sprite_) return;
   sprite_ = std::move(sprite);
   MarkChanged();
+  Layout::Mark(Owner());
 }
 void UiImage::SetKeepsAspect(bool keeps) {
   keepsAspect_ = keeps;
@@ -109,7 +110,8 @@ void UiImage::Draw(UiPainter& painter, const Rect& rect) {
                                .softness = softness_});
   } else if (sprite_->IsIcon()) {
     const Rect place = FitInto(rect, Vec2(1));
-    const GlyphPicture& glyph = GlyphAtlas::Get().Find(sprite_->Glyph().font, sprite_->Glyph().glyph, this);
+    const GlyphPicture& glyph = GlyphAtlas::Get().Find(sprite_->Glyph().font, sprite_->Glyph().glyph);
+    if (!glyph.isReady) GlyphAtlas::Get().Await(*this);
     // Icons fill their em square from 1/8 below the baseline upwards.
     const Vec2 origin = place.min + Vec2(0, place.Height() * 0.125f);
     painter.Glyph({origin + glyph.box.min * place.Height(), origin + glyph.box.max * place.Height()}, glyph.uv, color,

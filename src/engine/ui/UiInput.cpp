@@ -1,6 +1,7 @@
 #include "engine/ui/UiInput.h"
 
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Selectable.h"
 #include "engine/ui/UserInterface.h"
 
 namespace engine {
@@ -256,7 +257,23 @@ void UiInput::Type(std::string_view text) {
   Send<IKeyboardHandler>(selected_, [text](IKeyboardHandler& handler) { handler.OnText(text); });
 }
 
+void UiInput::SelectNextField(int step) {
+  const Canvas* canvas = selected_ ? Canvas::RootOf(*selected_) : nullptr;
+  if (!canvas) return;
+  std::vector<SceneObject*> fields;
+  canvas->Owner().EachBelow<IKeyboardHandler>(Reach::ActiveOnly, [&](IKeyboardHandler* handler) {
+    auto* control = dynamic_cast<Selectable*>(handler);
+    if (control && (control->IsInteractable() || &control->Owner() == selected_)) fields.push_back(&control->Owner());
+    return false;
+  });
+  const auto now = std::find(fields.begin(), fields.end(), selected_.Get());
+  if (now == fields.end()) return;
+  const auto count = static_cast<int>(fields.size());
+  Select(fields[(static_cast<int>(now - fields.begin()) + step + count) % count]);
+}
+
 void UiInput::Press(const KeyPress& press) {
+  if (press.key == Key::Tab) return SelectNextField(press.shift ? -1 : 1);
   Send<IKeyboardHandler>(selected_, [&press](IKeyboardHandler& handler) { handler.OnKey(press); });
 }
 

@@ -39,6 +39,7 @@ class UiInput : public Object {
   SceneObject* Selected() const { return selected_; }
   void Select(SceneObject* object);
   void Type(std::string_view text);
+  // Tab goes to the next field of the canvas, with shift to the one before.
   void Press(const KeyPress& press);
   // Whether typed text would reach a field, so that keys should not steer the program.
   bool WantsText() const;
@@ -72,6 +73,7 @@ class UiInput : public Object {
   Pointer* Find(int id);
   const Pointer* Find(int id) const;
   PointerEvent MakeEvent(const Pointer& pointer) const;
+  void SelectNextField(int step);
   void Hover(int id, SceneObject* target);
   void BeginPress(int id);
   void Drag(int id);

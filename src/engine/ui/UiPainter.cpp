@@ -31,6 +31,7 @@ void UiPainter::Clear() {
 
 void UiPainter::SetPlace(const Mat4& toCanvas, const Color& tint) {
   toCanvas_ = toCanvas;
+  isMovedOnly_ = Mat3(toCanvas) == Mat3(1);
   tint_ = tint;
 }
 
@@ -67,34 +68,45 @@ void UiPainter::Extend(const std::shared_ptr<Texture>& texture, uint32_t indexCo
   run->bounds = {glm::min(run->bounds.min, bounds.min), glm::max(run->bounds.max, bounds.max)};
 }
 
-void UiPainter::Quad(const Rect& rect, const Rect& uv, const Color32 (&corners)[4], uint32_t style, float slant,
+void UiPainter::Quad(const Rect& rect, const Rect& uv, const Color32 (&corners)[4], uint32_t style,
                      const std::shared_ptr<Texture>& texture) {
   if (wedge_ < 1) return Wedge(rect, uv, corners[0], style, texture);
-  const int columns = columnWidth_ > 0 ? std::max(1, static_cast<int>(std::ceil(rect.Width() / columnWidth_))) : 1;
+  if (columnWidth_ > 0 && rect.Width() > columnWidth_) return Columns(rect, uv, corners, style, texture);
   const auto first = static_cast<uint32_t>(vertices_.size());
-  Rect bounds{Vec2(std::numeric_limits<float>::max()), Vec2(std::numeric_limits<float>::lowest())};
+  Vec3 places[4] = {{rect.min, 0}, {rect.min.x, rect.max.y, 0}, {rect.max, 0}, {rect.max.x, rect.min.y, 0}};
+  for (Vec3& place : places) place = isMovedOnly_ ? place + Vec3(toCanvas_[3]) : Vec3(toCanvas_ * Vec4(place, 1));
+  vertices_.insert(vertices_.end(), {{places[0], uv.min, corners[0], style},
+                                     {places[1], {uv.min.x, uv.max.y}, corners[1], style},
+                                     {places[2], uv.max, corners[2], style},
+                                     {places[3], {uv.max.x, uv.min.y}, corners[3], style}});
+  indices_.insert(indices_.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+  Rect bounds{Vec2(places[0]), Vec2(places[2])};
+  if (!isMovedOnly_)
+    for (const Vec3& place : places) bounds = {glm::min(bounds.min, Vec2(place)), glm::max(bounds.max, Vec2(place))};
+  Extend(texture, 6, bounds);
+}
+
+// On a bent canvas wide shapes follow the bend.
+void UiPainter::Columns(const Rect& rect, const Rect& uv, const Color32 (&corners)[4], uint32_t style,
+                        const std::shared_ptr<Texture>& texture) {
+  const int columns = static_cast<int>(std::ceil(rect.Width() / columnWidth_));
   auto blend = [](Color32 a, Color32 b, float t) {
-    auto mix = [t](uint8_t x, uint8_t y) { return static_cast<uint8_t>(x + (y - x) * t + 0.5f); };
+    auto mix = [t](uint8_t x, uint8_t y) { return static_cast<uint8_t>(static_cast<float>(x) + (y - x) * t + 0.5f); };
     return Color32{mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), mix(a.a, b.a)};
   };
-  for (int column = 0; column <= columns; ++column) {
-    const float t = static_cast<float>(column) / static_cast<float>(columns);
-    const float x = glm::mix(rect.min.x, rect.max.x, t);
-    const float u = glm::mix(uv.min.x, uv.max.x, t);
-    const Vec4 low = toCanvas_ * Vec4(x - slant * 0.5f, rect.min.y, 0, 1);
-    const Vec4 high = toCanvas_ * Vec4(x + slant * 0.5f, rect.max.y, 0, 1);
-    vertices_.push_back(
-        {Vec3(low), {u, uv.min.y}, columns == 1 ? corners[t > 0 ? 3 : 0] : blend(corners[0], corners[3], t), style});
-    vertices_.push_back(
-        {Vec3(high), {u, uv.max.y}, columns == 1 ? corners[t > 0 ? 2 : 1] : blend(corners[1], corners[2], t), style});
-    bounds.min = glm::min(bounds.min, glm::min(Vec2(low), Vec2(high)));
-    bounds.max = glm::max(bounds.max, glm::max(Vec2(low), Vec2(high)));
-  }
+  const float width = std::exchange(columnWidth_, 0.0f);
   for (int column = 0; column < columns; ++column) {
-    const uint32_t at = first + static_cast<uint32_t>(column) * 2;
-    indices_.insert(indices_.end(), {at, at + 1, at + 3, at, at + 3, at + 2});
+    const float from = static_cast<float>(column) / static_cast<float>(columns);
+    const float to = static_cast<float>(column + 1) / static_cast<float>(columns);
+    const Color32 own[4] = {blend(corners[0], corners[3], from), blend(corners[1], corners[2], from),
+                            blend(corners[1], corners[2], to), blend(corners[0], corners[3], to)};
+    auto part = [&](const Rect& whole) {
+      return Rect{{glm::mix(whole.min.x, whole.max.x, from), whole.min.y},
+                  {glm::mix(whole.min.x, whole.max.x, to), whole.max.y}};
+    };
+    Quad(part(rect), part(uv), own, style, texture);
   }
-  Extend(texture, static_cast<uint32_t>(columns) * 6, bounds);
+  columnWidth_ = width;
 }
 
 void UiPainter::Wedge(const Rect& rect, const Rect& uv, Color32 color, uint32_t style,
@@ -140,13 +152,13 @@ void UiPainter::Box(const Rect& rect, const BoxLook& look) {
   const float room = kEdgeRoom + look.softness;
   const Color32 color = Tinted(fill);
   Quad(rect.Inset(-room), {-style.halfSize - room, style.halfSize + room}, {color, color, color, color}, Style(style),
-       0, nullptr);
+       nullptr);
 }
 
 void UiPainter::Picture(const Rect& rect, const Rect& uv, const Color& color, std::shared_ptr<Texture> texture) {
   if (!texture) return Box(rect, {.fill = color});
   const Color32 tinted = Tinted(color);
-  Quad(rect, uv, {tinted, tinted, tinted, tinted}, Style({}), 0, texture);
+  Quad(rect, uv, {tinted, tinted, tinted, tinted}, Style({}), texture);
 }
 
 void UiPainter::Gradient(const Rect& rect, const Color (&corners)[4]) {
@@ -154,16 +166,16 @@ void UiPainter::Gradient(const Rect& rect, const Color (&corners)[4]) {
   static const auto& white = *new std::shared_ptr<Texture>(  // outlives the renderer
       std::make_shared<Texture>("White", Image(1, 1, Color32{255, 255, 255, 255}), TextureOptions{.mipmaps = false}));
   Quad(rect, {{0, 0}, {1, 1}}, {Tinted(corners[0]), Tinted(corners[1]), Tinted(corners[2]), Tinted(corners[3])},
-       Style({}), 0, white);
+       Style({}), white);
 }
 
 void UiPainter::Glyph(const Rect& rect, const Rect& uv, const Color& color, const std::shared_ptr<Texture>& texture,
-                      float weight, float slant) {
+                      float weight) {
   UiStyle style;
   style.shape = UiShape::Text;
   style.weight = weight;
   const Color32 tinted = Tinted(color);
-  Quad(rect, uv, {tinted, tinted, tinted, tinted}, Style(style), slant * rect.Height(), texture);
+  Quad(rect, uv, {tinted, tinted, tinted, tinted}, Style(style), texture);
 }
 
 void UiPainter::BeginPatch(std::shared_ptr<Texture> texture) {

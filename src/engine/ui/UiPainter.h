@@ -35,9 +35,9 @@ class UiPainter {
   void Picture(const Rect& rect, const Rect& uv, const Color& color, std::shared_ptr<Texture> texture);
   // Colours of the lower left, upper left, upper right and lower right corner, blended between.
   void Gradient(const Rect& rect, const Color (&corners)[4]);
-  // A distance field, grown by `weight` field values, leaning by `slant` of its height.
+  // A distance field, grown by `weight` field values.
   void Glyph(const Rect& rect, const Rect& uv, const Color& color, const std::shared_ptr<Texture>& texture,
-             float weight = 0, float slant = 0);
+             float weight = 0);
 
   struct Run {  // shapes that share a texture
     std::shared_ptr<Texture> texture;
@@ -61,13 +61,16 @@ class UiPainter {
 
  private:
   uint32_t Style(const UiStyle& style);
-  void Quad(const Rect& rect, const Rect& uv, const Color32 (&corners)[4], uint32_t style, float slant,
+  void Quad(const Rect& rect, const Rect& uv, const Color32 (&corners)[4], uint32_t style,
             const std::shared_ptr<Texture>& texture);
+  void Columns(const Rect& rect, const Rect& uv, const Color32 (&corners)[4], uint32_t style,
+               const std::shared_ptr<Texture>& texture);
   void Wedge(const Rect& rect, const Rect& uv, Color32 color, uint32_t style, const std::shared_ptr<Texture>& texture);
   Color32 Tinted(const Color& color) const;
   void Extend(const std::shared_ptr<Texture>& texture, uint32_t indexCount, const Rect& bounds);
 
   Mat4 toCanvas_{1};
+  bool isMovedOnly_ = true;  // neither turned nor scaled
   Color tint_;
   float columnWidth_ = 0;
   float wedge_ = 1;

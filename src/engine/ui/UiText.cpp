@@ -50,22 +50,27 @@ void UiText::SetBold(bool bold) {
   Change();
 }
 void UiText::SetAlignment(engine::Align alignment) {
+  if (alignment == alignment_) return;
   alignment_ = alignment;
   Change();
 }
 void UiText::SetWraps(bool wraps) {
+  if (wraps == wraps_) return;
   wraps_ = wraps;
   Change();
 }
 void UiText::SetOverflow(TextOverflow overflow) {
+  if (overflow == overflow_) return;
   overflow_ = overflow;
   Change();
 }
 void UiText::SetHasTags(bool has) {
+  if (has == hasTags_) return;
   hasTags_ = has;
   Change();
 }
 void UiText::SetCover(char32_t character) {
+  if (character == cover_) return;
   cover_ = character;
   Change();
 }
@@ -106,6 +111,7 @@ void UiText::Arrange() const {
       begin = end;
     }
   }
+  PlaceGlyphs();
 }
 
 int UiText::CharacterCount() const {
@@ -177,17 +183,12 @@ LayoutSize UiText::SizeAlong(Axis axis) const {
   return {0, wrappedHeight_, -1};
 }
 
-void UiText::Draw(UiPainter& painter, const Rect&) {
-  Arrange();
-  const engine::Color color = Color();
-  auto draw = [&](const ShapedGlyph& shape, const ShapedText::Span& span, Vec2 at) {
-    const GlyphPicture& glyph = GlyphAtlas::Get().Find(shape.font, shape.glyph, this);
-    engine::Color own = color;
-    if (span.color) own = {span.color->r, span.color->g, span.color->b, span.color->a * color.a};
-    const Vec2 origin = at + shape.offset * span.size;
-    painter.Glyph({origin + glyph.box.min * span.size, origin + glyph.box.max * span.size}, glyph.uv, own,
-                  glyph.texture);
+void UiText::PlaceGlyphs() const {
+  auto place = [this](const ShapedGlyph& shape, const ShapedText::Span& span, Vec2 at) {
+    const GlyphPicture& picture = GlyphAtlas::Get().Find(shape.font, shape.glyph);
+    glyphs_.push_back({&picture, at + shape.offset * span.size, span.size, span.color});
   };
+  glyphs_.clear();
   size_t next = 0;
   const std::vector<ShapedText::Glyph>& glyphs = shaped_.Glyphs();
   for (const TextLines::Line& line : lines_.lines) {
@@ -200,7 +201,7 @@ void UiText::Draw(UiPainter& painter, const Rect&) {
       if (glyph.shape.character != character) pen = 0;
       character = glyph.shape.character;
       const ShapedText::Span& span = shaped_.SpanAt(glyph.span);
-      if (shaped_.Characters()[character] != ' ') draw(glyph.shape, span, {places_[character].left + pen, baseline});
+      if (shaped_.Characters()[character] != ' ') place(glyph.shape, span, {places_[character].left + pen, baseline});
       pen += glyph.shape.advance * span.size;
     }
     if (line.isCut) {
@@ -210,9 +211,24 @@ void UiText::Draw(UiPainter& painter, const Rect&) {
       const float left =
           arrangedIn_.min.x + (arrangedIn_.Width() - line.width) * FractionOf(alignment_, Axis::Horizontal);
       const float x = line.end > line.first ? places_[line.end - 1].right : left;
-      for (const ShapedGlyph& dot : dots) draw(dot, span, {x, baseline});
+      for (const ShapedGlyph& dot : dots) place(dot, span, {x, baseline});
     }
   }
+}
+
+void UiText::Draw(UiPainter& painter, const Rect&) {
+  Arrange();
+  const engine::Color color = Color();
+  bool isWhole = true;
+  for (const PlacedGlyph& glyph : glyphs_) {
+    const GlyphPicture& picture = *glyph.picture;
+    isWhole = isWhole && picture.isReady;
+    const engine::Color own =
+        glyph.color ? engine::Color{glyph.color->r, glyph.color->g, glyph.color->b, glyph.color->a * color.a} : color;
+    painter.Glyph({glyph.origin + picture.box.min * glyph.size, glyph.origin + picture.box.max * glyph.size},
+                  picture.uv, own, picture.texture);
+  }
+  if (!isWhole) GlyphAtlas::Get().Await(*this);
 }
 
 }  // namespace engine

@@ -8,6 +8,8 @@
 
 namespace engine {
 
+struct GlyphPicture;
+
 // A text in its rectangle. Everything that is asked about its lines and characters is right at once.
 class UiText : public UiGraphic, public ILayoutElement {
   RECORD(UiText);
@@ -56,6 +58,7 @@ class UiText : public UiGraphic, public ILayoutElement {
   };
   void Change();
   void Arrange() const;
+  void PlaceGlyphs() const;
   const ShapedText& Shaped() const;
 
   std::string text_;
@@ -78,7 +81,14 @@ class UiText : public UiGraphic, public ILayoutElement {
   mutable ShapedText shaped_;
   mutable TextLines lines_;
   mutable std::vector<Place> places_;  // of each character
-  mutable float top_ = 0;              // of the first line
+  struct PlacedGlyph {
+    const GlyphPicture* picture;
+    Vec2 origin;
+    float size;
+    std::optional<engine::Color> color;  // by a tag
+  };
+  mutable std::vector<PlacedGlyph> glyphs_;
+  mutable float top_ = 0;  // of the first line
 };
 
 }  // namespace engine

@@ -75,14 +75,16 @@ void UserInterface::Refresh() {
 }
 
 void UserInterface::LayOut() {
-  std::unordered_map<const SceneObject*, SceneObject*> roots;
-  for (const Ref<SceneObject>& root : std::exchange(layouts_, {}))
-    if (root && root->IsActiveInHierarchy()) roots.emplace(root, root);
-  for (const auto& [key, root] : roots) {
-    const SceneObject* above = root->Parent();
-    while (above && !roots.contains(above)) above = above->Parent();
-    if (!above) Layout::RebuildNow(*root);
+  std::vector<std::pair<int, SceneObject*>> roots;  // from the top down: what lies above gives the size
+  for (const Ref<SceneObject>& root : std::exchange(layouts_, {})) {
+    if (!root || !root->IsActiveInHierarchy()) continue;
+    int depth = 0;
+    for (const SceneObject* above = root->Parent(); above; above = above->Parent()) ++depth;
+    roots.emplace_back(depth, root);
   }
+  std::sort(roots.begin(), roots.end());
+  roots.erase(std::unique(roots.begin(), roots.end()), roots.end());
+  for (const auto& [depth, root] : roots) Layout::Run(*root, false);
 }
 
 UserInterface::LayoutPass::LayoutPass() {
@@ -115,7 +117,7 @@ void UserInterface::ShapesChanged(SceneObject& object) {
   if (Canvas* canvas = Canvas::RootOf(object)) canvas->MarkMoved(object);
 }
 
-void UserInterface::RectChanged(RectTransform& rect) {
+void UserInterface::RectChanged(RectTransform& rect, bool isWidth) {
   SceneObject& object = rect.Owner();
   if (rect.Resized.Count() > 0) rect.Resized();
   if (!object.IsActiveInHierarchy()) return;
@@ -123,7 +125,19 @@ void UserInterface::RectChanged(RectTransform& rect) {
     if (auto* graphic = CastComponent<UiGraphic>(component)) graphic->MarkChanged();
   if (object.Get<ClipArea>())
     if (Canvas* canvas = Canvas::RootOf(object)) canvas->MarkAll();
-  if (layoutPasses == 0 && object.Get<LayoutGroup>()) LayoutChanged(object);
+  if (layoutPasses == 0)
+    LayoutChanged(object);
+  else if (isWidth)
+    ForgetHeights(object);
+}
+
+// Texts wrap anew in another width.
+void UserInterface::ForgetHeights(SceneObject& object) {
+  for (SceneObject* at = &object; at; at = at->Parent()) {
+    auto* group = at->Get<LayoutGroup>();
+    if (group && !std::exchange(group->StateOf(Axis::Vertical).isMeasured, false)) return;
+    if (!group && at != &object) return;
+  }
 }
 
 void UserInterface::HierarchyChanged(SceneObject& object) {
@@ -133,14 +147,17 @@ void UserInterface::HierarchyChanged(SceneObject& object) {
 
 void UserInterface::LayoutChanged(SceneObject& object) {
   UserInterface* ui = theInterface;
-  if (!ui || layoutPasses > 0) return;
-  auto laysOut = [](const SceneObject& at) {
-    auto* group = at.Get<LayoutGroup>();
-    return (group && group->IsEnabled()) || at.Get<ContentFitter>();
-  };
-  SceneObject* root = laysOut(object) ? &object : nullptr;
-  for (SceneObject* above = object.Parent(); above && laysOut(*above); above = above->Parent()) root = above;
-  if (root && (ui->layouts_.empty() || ui->layouts_.back() != root)) ui->layouts_.push_back(root);
+  SceneObject* root = nullptr;
+  for (SceneObject* at = &object; at; at = at->Parent()) {
+    auto* group = at->Get<LayoutGroup>();
+    if (group) group->StateOf(Axis::Horizontal) = group->StateOf(Axis::Vertical) = {};
+    const bool laysOut = (group && group->IsEnabled()) || at->Get<ContentFitter>();
+    if (laysOut)
+      root = at;
+    else if (at != &object)
+      break;
+  }
+  if (ui && root && (ui->layouts_.empty() || ui->layouts_.back() != root)) ui->layouts_.push_back(root);
 }
 
 void UserInterface::InteractionChanged(SceneObject& object) {

@@ -34,9 +34,9 @@ class UserInterface : public Component {
   void StopAnimation(const Object* owner, int slot);
 
   // What the interface's own components report; harmless for objects outside of canvases.
-  static void Follow(SceneObject& object);            // hears of its moves from now on
-  static void ShapesChanged(SceneObject& object);     // it, or something below it, has moved
-  static void RectChanged(RectTransform& rect);       // its size is another one
+  static void Follow(SceneObject& object);                     // hears of its moves from now on
+  static void ShapesChanged(SceneObject& object);              // it, or something below it, has moved
+  static void RectChanged(RectTransform& rect, bool isWidth);  // its size is another one
   static void HierarchyChanged(SceneObject& object);  // shown, hidden, moved among its siblings or to another parent
 
   static void LayoutChanged(SceneObject& object);       // it needs another size, or its children do
@@ -63,6 +63,7 @@ class UserInterface : public Component {
   };
   void RunAnimations();
   void LayOut();
+  static void ForgetHeights(SceneObject& object);
 
   std::unique_ptr<UiInput> input_;
   std::vector<Animation> animations_;

@@ -132,6 +132,23 @@ TEST_F(FieldTest, TakesOnlyWhatFits) {
   EXPECT_EQ(UiInput::Get().ClipboardText(), "") << "a password stays where it is";
 }
 
+TEST_F(FieldTest, TabAndTwoClicksSelect) {
+  InputField& second = widgets::MakeInputField(Make("Second", top, {0, -200}, {400, 76}), "Second");
+  Frame();
+  field.BeginEdit();
+  Press(Key::Tab);
+  EXPECT_TRUE(second.IsEditing());
+  Press(Key::Tab);
+  EXPECT_TRUE(field.IsEditing());
+  Press(Key::Tab, true);
+  second.SetText("pump station");
+  Frame();
+  Click(second.Owner());
+  Click(second.Owner());
+  EXPECT_EQ(second.SelectionStart(), 5);
+  EXPECT_EQ(second.SelectionEnd(), 12);
+}
+
 TEST_F(FieldTest, KeysOfAPanelLeaveTheSelectionToTheField) {
   Button& key = widgets::MakeButton(Make("Keys", top, {0, -200}, {100, 76}), "a");
   key.SetTakesSelection(false);
