@@ -77,6 +77,10 @@ Canvas* Canvas::RootOf(const SceneObject& object) {
 }
 
 void Canvas::OnWake() {
+  FitScale();
+}
+
+void Canvas::FitScale() {
   if (IsRoot() && Owner().LocalScale() == Vec3(1)) Owner().SetLocalScale(Vec3(kUnit));
 }
 

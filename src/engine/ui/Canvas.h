@@ -21,7 +21,7 @@ struct PointerHit;
 //
 // A canvas below another one is drawn with it and only changes the order there: after everything
 // with a lower order, and outside of clip areas.
-class Canvas : public Component {
+class Canvas : public Component, public Authored {
   RECORD(Canvas);
 
  public:
@@ -47,6 +47,8 @@ class Canvas : public Component {
 
   // The topmost object under the point that takes pointers, as last drawn.
   SceneObject* ObjectAt(Vec2 point) const;
+
+  void FieldsWereSet() override { FitScale(); }
 
   // Brings what is drawn up to date: each frame, by the user interface.
   void Refresh();
@@ -90,6 +92,7 @@ class Canvas : public Component {
 
   friend class CanvasGroup;
   friend class UiGraphic;
+  void FitScale();
   void MarkAll();
   void MarkGraphic(UiGraphic& graphic);
   void MarkMoved(SceneObject& object);

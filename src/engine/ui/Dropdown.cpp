@@ -89,6 +89,7 @@ void Dropdown::Open() {
   closer->SetLook(ControlLook::Custom);
   closer->Clicked.Add(this, &Dropdown::Close);
 
+  Layout::Finish();
   // Below the control, or above where there is more room.
   const float rowHeight = Theme::Get().controlHeight;
   const int rows = std::min(static_cast<int>(options_.size()), kRowsShown);

@@ -1,6 +1,7 @@
 #include "engine/ui/HeldState.h"
 
 #include "engine/data/Fields.h"
+#include "engine/ui/Dropdown.h"
 
 namespace engine {
 
@@ -18,6 +19,7 @@ void HeldState::OnStart() {
     case SelectionState::Pressed:
       return control->OnPointerDown(kRay);
     case SelectionState::Selected:
+      if (auto* dropdown = Owner().Get<Dropdown>()) return dropdown->Open();
       return control->Select();
     case SelectionState::Disabled:
       return control->SetInteractable(false);

@@ -106,6 +106,10 @@ void Layout::Run(SceneObject& root, bool everything) {
   }
 }
 
+void Layout::Finish() {
+  if (UserInterface* ui = UserInterface::Existing()) ui->FinishLayout();
+}
+
 void Layout::Mark(SceneObject& object) {
   UserInterface::LayoutChanged(object);
 }

@@ -23,6 +23,8 @@ class Layout {
   // out before the frame is drawn.
   static void RebuildNow(SceneObject& root) { Run(root, true); }
   static void RebuildNow(RectTransform& root) { Run(root.Owner(), true); }
+  // Lays out what waits for the end of the frame, at once, so that places can be read.
+  static void Finish();
   // Its sizes or children have changed.
   static void Mark(SceneObject& object);
   static LayoutSize SizeOf(const SceneObject& object, Axis axis);

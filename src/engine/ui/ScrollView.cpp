@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/data/Fields.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/ScrollBar.h"
 
 namespace engine {
@@ -120,6 +121,7 @@ void ScrollView::ScrollHorizontally(float value) {
 
 void ScrollView::BringIntoView(const RectTransform& child) {
   if (!window_ || !content_) return;
+  Layout::Finish();
   const std::array<Vec3, 4> corners = child.WorldCorners();
   const Vec2 low(window_->Owner().ToLocal(corners[0])), high(window_->Owner().ToLocal(corners[2]));
   const Rect window = window_->LocalRect();

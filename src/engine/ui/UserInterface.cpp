@@ -68,10 +68,14 @@ void UserInterface::RunAnimations() {
 
 void UserInterface::Refresh() {
   GlyphAtlas::Get().Update();
-  // Laying out may show or resize things that are laid out by themselves.
-  for (int round = 0; round < 4 && !layouts_.empty(); ++round) LayOut();
+  FinishLayout();
   for (size_t i = 0; i < canvases_.size(); ++i)
     if (Canvas* canvas = canvases_[i]) canvas->Refresh();
+}
+
+void UserInterface::FinishLayout() {
+  // Laying out may show or resize things that are laid out by themselves.
+  for (int round = 0; round < 4 && !layouts_.empty() && layoutPasses == 0; ++round) LayOut();
 }
 
 void UserInterface::LayOut() {

@@ -53,6 +53,7 @@ class UserInterface : public Component {
 
  private:
   friend class Canvas;
+  friend class Layout;
   friend class UiInput;
   struct Animation {
     Ref<Object> owner;
@@ -62,6 +63,7 @@ class UserInterface : public Component {
     std::function<void(float)> step;
   };
   void RunAnimations();
+  void FinishLayout();
   void LayOut();
   static void ForgetHeights(SceneObject& object);
 
