@@ -85,19 +85,15 @@ void Canvas::FitScale() {
 }
 
 void Canvas::OnEnable() {
-  if (IsRoot()) {
-    UserInterface::Get().canvases_.push_back(this);
-    MarkAll();
-    if (list_) list_->SetVisible(true);
-  } else {
-    UserInterface::HierarchyChanged(Owner());
-  }
+  UserInterface::Get().canvases_.push_back(this);
+  UserInterface::HierarchyChanged(Owner());
 }
 
 void Canvas::OnDisable() {
   if (UserInterface* ui = UserInterface::Existing()) std::erase(ui->canvases_, this);
   if (list_) list_->SetVisible(false);
-  if (!IsRoot()) UserInterface::HierarchyChanged(Owner());
+  isShownAsRoot_ = false;
+  UserInterface::HierarchyChanged(Owner());
 }
 
 // Drawing ------------------------------------------------------------------------------------
@@ -138,6 +134,13 @@ void Canvas::MarkFaded(SceneObject& object) {
 }
 
 void Canvas::Refresh() {
+  // It may have come below another canvas, or out from there.
+  if (const bool isRoot = IsRoot(); isRoot != isShownAsRoot_) {
+    isShownAsRoot_ = isRoot;
+    if (list_) list_->SetVisible(isRoot);
+    MarkAll();
+  }
+  if (!isShownAsRoot_) return;
   if (!list_) {
     list_ = std::make_unique<UiDrawList>();
     painter_ = std::make_unique<UiPainter>();

@@ -62,6 +62,7 @@ class Canvas : public Component, public Authored {
   void OnDisable() override;
 
  private:
+  friend class UiInput;
   friend class UserInterface;
   struct Item {  // a graphic and its part of the drawing
     Ref<UiGraphic> graphic;
@@ -116,6 +117,7 @@ class Canvas : public Component, public Authored {
   std::vector<Branch> branches_;
   std::vector<Ref<UiGraphic>> changed_;
   std::vector<std::pair<uint32_t, uint32_t>> changedParts_;
+  bool isShownAsRoot_ = false;
   bool redrawAll_ = true;
   bool areasMoved_ = false;
   bool fadeChanged_ = false;

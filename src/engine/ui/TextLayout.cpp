@@ -22,9 +22,10 @@ std::optional<Color> ParseColor(std::string_view text) {
   return std::nullopt;
 }
 
+// Scripts that break between any two characters.
 bool IsWide(char32_t c) {
   return c >= 0x2E80 && c < 0xFB00;
-}  // scripts that break anywhere
+}
 
 bool BreaksAfter(const std::u32string& text, int i) {
   const char32_t c = text[i];

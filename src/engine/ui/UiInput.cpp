@@ -93,7 +93,7 @@ PointerHit UiInput::Cast(const PointerRay& ray) const {
   float obstacle = -1;  // not asked for yet
   for (const Ref<Canvas>& reference : UserInterface::Get().canvases_) {
     Canvas* canvas = reference;
-    if (!canvas) continue;
+    if (!canvas || !canvas->isShownAsRoot_) continue;
     float distance = 0;
     const std::optional<Vec2> point = canvas->Meet(ray.ray, distance);
     if (!point || distance > ray.reach) continue;
@@ -191,7 +191,7 @@ void UiInput::BeginPress(int id) {
   pointer->pressed = target;
   pointer->pressCanvas = pointer->hit.canvas;
   pointer->pressPoint = pointer->hit.point;
-  pointer->lastPoint = pointer->hit.canvasPoint;
+  pointer->lastPoint = pointer->pressedAt = pointer->hit.canvasPoint;
   pointer->down = Nearest<IPointerDownHandler, IPointerUpHandler>(target);
   pointer->click = Nearest<IPointerClickHandler>(target);
   pointer->drag = Nearest<IDragHandler>(target);
@@ -214,8 +214,10 @@ void UiInput::Drag(int id) {
   if (!pointer->isDragging) {
     bool waits = false;
     Send<IDragHandler>(pointer->drag, [&](IDragHandler& handler) { waits = waits || handler.HasDragThreshold(); });
-    const float reach = glm::distance(pointer->ray.ray.origin, event.pressPoint);
-    const float moved = glm::distance(event.Point(), event.pressPoint);
+    // Where it was pressed is on the canvas, which may move meanwhile.
+    const Vec3 from = event.canvas ? event.canvas->ToWorld(pointer->pressedAt) : event.pressPoint;
+    const float reach = glm::distance(pointer->ray.ray.origin, from);
+    const float moved = glm::distance(event.Point(), from);
     if (waits ? moved < reach * kDragThreshold : moved == 0) return;
     pointer->isDragging = true;
     if (pointer->down != pointer->drag) {  // what was pressed lies in something that is now dragged

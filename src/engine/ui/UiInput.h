@@ -67,6 +67,7 @@ class UiInput : public Object {
     Ref<SceneObject> pressed, down, click, drag;
     Ref<Canvas> pressCanvas;
     Vec3 pressPoint{0};
+    Vec2 pressedAt{0};  // on the pressed canvas
     Vec2 lastPoint{0};  // on the pressed canvas, for when the ray misses its surface
   };
 

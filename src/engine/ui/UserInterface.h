@@ -69,7 +69,7 @@ class UserInterface : public Component {
 
   std::unique_ptr<UiInput> input_;
   std::vector<Animation> animations_;
-  std::vector<Ref<Canvas>> canvases_;      // roots that are shown
+  std::vector<Ref<Canvas>> canvases_;      // that are on
   std::vector<Ref<SceneObject>> layouts_;  // to be laid out before the frame is drawn
 };
 

@@ -140,6 +140,22 @@ TEST_F(PointerTest, TheNearerThingIsHit) {
   EXPECT_TRUE(UiInput::Get().Hit(0));
 }
 
+TEST_F(PointerTest, APanelCanBePutOnAnother) {
+  Canvas& panel = widgets::MakeCanvas("Panel", {100, 100});
+  auto* image = panel.Owner().Add<UiImage>();
+  panel.Owner().SetPosition({0, 2, 0});
+  Frame();
+  panel.Owner().SetParent(&top);
+  Frame();
+  Point(0, panel.Owner());
+  EXPECT_EQ(UiInput::Get().Hit(0).object, &image->Owner());
+  EXPECT_EQ(UiInput::Get().Hit(0).canvas, &canvas);
+  panel.Owner().SetParent(nullptr);
+  Frame();
+  Point(0, panel.Owner());
+  EXPECT_EQ(UiInput::Get().Hit(0).canvas, &panel);
+}
+
 TEST_F(PointerTest, ABentCanvasIsHitWhereItIsDrawn) {
   canvas.SetBendRadius(1000);
   Frame();
