@@ -13,8 +13,8 @@ FIELDS(ToneColor, FIELD(tone).Attr(), FIELD(value).Attr())
 FIELDS(LookTones, FIELD(look).Attr(), FIELD(normal).Attr(), FIELD(highlighted).Attr(), FIELD(pressed).Attr(),
        FIELD(selected).Attr(), FIELD(disabled).Attr(), FIELD(label).Attr())
 FIELDS(TextForm, FIELD(kind).Attr(), FIELD(size).Attr(), FIELD(bold).Attr())
-FIELDS(Theme, FIELD(distance), FIELD(radius), FIELD(controlRadius), FIELD(border), FIELD(controlHeight),
-       FIELD(targetWidth), FIELD(gap), FIELD(padding), FIELD(fadeSeconds), FIELD(colors_), FIELD(looks_), FIELD(texts_))
+FIELDS(Theme, FIELD(distance), FIELD(radius), FIELD(controlRadius), FIELD(controlHeight), FIELD(targetWidth),
+       FIELD(fadeSeconds), FIELD(colors_), FIELD(looks_), FIELD(texts_))
 
 bool FromText(std::string_view text, HexColor& value) {
   if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return false;

@@ -87,7 +87,8 @@ struct TextForm {
   bool bold = false;
 };
 
-// The one set of colours, sizes and spacing of all panels, in assets/theme/Theme.xml.
+// The one set of colours and sizes of all panels, in assets/theme/Theme.xml. Spacing stands in the templates
+// that panels are made of.
 class Theme {
   RECORD(Theme);
 
@@ -101,11 +102,8 @@ class Theme {
   float distance = 1.5f;  // metres, at which panels are read; sizes below are for it
   float radius = 20;      // of panels, in units as all that follows
   float controlRadius = 12;
-  float border = 2;
   float controlHeight = 72;
   float targetWidth = 96;  // least width of anything to be hit
-  float gap = 16;          // between controls
-  float padding = 28;      // inside panels
   float fadeSeconds = 0.1f;
 
  private:

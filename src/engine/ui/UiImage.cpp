@@ -9,7 +9,7 @@ namespace engine {
 
 COMPONENT(UiImage, BASE(UiGraphic), FIELD(sprite_), FIELD(keepsAspect_), FIELD(corners_), FIELD(radius_),
           FIELD(border_), FIELD(borderTone_), FIELD(softness_), FIELD(fill_), FIELD(fillAmount_), METHOD(SetFillAmount))
-COMPONENT(UiTexture, BASE(UiGraphic))
+COMPONENT(UiTexture, BASE(UiGraphic), FIELD(texture_))
 
 namespace {
 Rect FitInto(const Rect& room, Vec2 size) {
