@@ -101,6 +101,10 @@ Application& Application::Get() {
   return *running;
 }
 
+bool Application::Exists() {
+  return running != nullptr;
+}
+
 bool Application::Open(std::string& fault) {
   std::signal(SIGINT, OnInterrupt);
   std::signal(SIGTERM, OnInterrupt);

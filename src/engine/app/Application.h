@@ -28,6 +28,7 @@ class Application : public Object {
   static std::unique_ptr<Application> Start(ApplicationOptions options, std::string& fault);
   ~Application() override;
   static Application& Get();
+  static bool Exists();
 
   const ApplicationOptions& Options() const { return options_; }
   World& GetWorld() { return *world_; }

@@ -107,6 +107,11 @@ class Event {
     return taken;
   }
   void Put(Subscriptions subscriptions) { list_ = std::move(subscriptions.list_); }
+  // The same behind those that are there.
+  void Join(Subscriptions subscriptions) {
+    if (!subscriptions.list_) return;
+    for (const Subscription& subscription : *subscriptions.list_) Append(subscription);
+  }
 
  private:
   struct Subscription {

@@ -49,6 +49,7 @@ std::shared_ptr<Material> Load(const std::string& name) {
   const auto file = ReadXmlFile<MaterialFile>(FileOf(name));
   std::shared_ptr<Material> material =
       file.seeThrough ? Material::SeeThrough({}) : std::make_shared<Material>(file.shader);
+  if (const Shader* shader = Shader::Find(file.shader)) material->SetShader(*shader);
   material->SetName(name);
   for (const Number& number : file.numbers) material->SetFloat(number.name, number.value);
   for (const Shade& color : file.colors)

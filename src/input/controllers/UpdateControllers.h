@@ -8,6 +8,8 @@
 
 namespace brindlow {
 
+class GestureHandler;
+
 // Hangs objects of a scene on the controllers, for as long as the scene lives or for good.
 class UpdateControllers : public engine::Component {
   RECORD(UpdateControllers);
@@ -22,7 +24,7 @@ class UpdateControllers : public engine::Component {
   void OnDestroy() override;
 
  private:
-  void Attach(const Objects& objects, engine::SceneObject* controller);
+  void Attach(const Objects& objects, const GestureHandler* controller);
 
   bool keepObjectsOnSceneChange_ = false;
   Objects addToMenuController_;

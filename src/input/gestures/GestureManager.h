@@ -4,6 +4,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
+#include "engine/core/Ref.h"
 #include "engine/data/Record.h"
 #include "engine/math/Types.h"
 #include "engine/ui/PointerEvent.h"

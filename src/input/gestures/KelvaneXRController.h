@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/core/Component.h"
+#include "engine/core/Ref.h"
 #include "engine/data/Record.h"
 #include "input/ControllerInputType.h"
 #include "input/gestures/InputActionProperty.h"
@@ -38,7 +39,6 @@ class KelvaneXRController : public engine::Component {
 
   // Whether the controller's ray presses what it meets on panels.
   bool IsUIPressed() const { return isUIPressed_; }
-  engine::Vec2 UIScroll() const { return uiScroll_; }  // lines since the last frame
   // Reads pose and press again: each frame, as soon as the devices have moved.
   void UpdateInput();
 
@@ -50,12 +50,10 @@ class KelvaneXRController : public engine::Component {
   void OnWake() override;
   void OnEnable() override;
   void OnDisable() override;
-  void OnDestroy() override;
 
  private:
   InputActionProperty& Slot(Input input);
   void Listen(Input input, ControllerInputType type);
-  void StopListening();
   void OnActionChanged(engine::InputAction& action);
   void UpdateTrackingInput();
 
@@ -64,7 +62,7 @@ class KelvaneXRController : public engine::Component {
   engine::Ref<KelvaneControllerHandler> kelvaneControllerHandler_;
   std::map<engine::InputAction*, ControllerInputType> inputActionDictionary_;
   bool isUIPressed_ = false;
-  engine::Vec2 uiScroll_{0};
+  bool hasWarned_ = false;
 };
 
 }  // namespace brindlow

@@ -9,7 +9,6 @@
 
 namespace engine {
 class LineRenderer;
-class MeshRenderer;
 class RectTransform;
 class UiText;
 }  // namespace engine
@@ -38,37 +37,29 @@ class ControllerTooltip : public engine::Component {
   void EnsureNodeDisabled();
   void DisableAfterElapsedTime(float seconds);
 
-  engine::SceneObject* LabelNode() const;
-  engine::SceneObject* OriginNode() const { return originNode_; }
-  void SetOriginNodeParent(engine::SceneObject* parent);
+  // The line leads to the object, wherever it goes.
+  void SetOriginTarget(engine::SceneObject* target) { linkedTo_ = target; }
   void SetLabelCanvasOrientation(ControllerTooltipOrientation orientation);
   void MatchControllerTooltipTransform(const ControllerTooltip& other);
   void RecalculateLineRendererPositions();
   engine::Vec3 GetElbowPosition() const;
-  void InitialiseTooltipsPositions();  // for headsets whose controllers need other places
 
  protected:
   void OnEnable() override;
-  void OnDisable() override;
   void OnLateUpdate() override;
 
  private:
-  void RequestLayout();
-  engine::Routine RebuildLayout();
-  void ShowOriginNode(bool isShown);
-
   ControllerTooltipOrientation orientation_ = ControllerTooltipOrientation::Left;
   engine::Ref<engine::LineRenderer> line_;
   float elbowOffset_ = 0.05f;
   engine::Ref<engine::SceneObject> customElbowTransform_;
-  engine::Ref<engine::SceneObject> originNode_;
-  engine::Ref<engine::MeshRenderer> originNodeRenderer_, labelNodeRenderer_;
+  engine::Ref<engine::SceneObject> originNode_;  // marks the button's end of the line
+  engine::Ref<engine::SceneObject> linkedTo_;
   engine::Ref<engine::SceneObject> labelNode_;
   engine::Ref<engine::RectTransform> labelRectTransform_;
   engine::Ref<engine::UiText> titleText_, bodyText_;
   bool hasInitialised_ = false;
   bool lineEnabled_ = false;
-  bool canvasRebuildRequested_ = false;
   std::string defaultTitleText_, defaultBodyText_;
   double timeToDisable_ = -1;
   bool validTooltip_ = true;

@@ -51,6 +51,7 @@ class ControllerTooltipsManager : public engine::Component, public IControllerHi
 
  protected:
   void OnWake() override;
+  void OnStart() override;
 
  private:
   struct ControllerTooltipMessageState {
@@ -65,7 +66,6 @@ class ControllerTooltipsManager : public engine::Component, public IControllerHi
   ControllerTooltipHandler* HandlerOf(ControllerHandedness hand) const;
   static ControllerTooltip* TooltipOf(const ControllerTooltipHandler* handler, ControllerTooltipType button);
   void UpdateControllerTooltipMessage(ControllerHandedness hand, ControllerTooltipType button);
-  void PrepareNavigationModeHint(ControllerTooltipHandler& handler);
   void ShowHintContainer(bool isShown);
   void OnMenuModeChanged(InteractionMenuMode mode);
   void OnOverlayMenuActiveStateChanged(bool isOpen);

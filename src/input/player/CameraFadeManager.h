@@ -3,13 +3,13 @@
 #include <functional>
 
 #include "engine/core/Component.h"
+#include "engine/core/Ref.h"
 #include "engine/data/Record.h"
 #include "engine/math/Types.h"
 
 namespace engine {
-class Material;
-class MeshRenderer;
-}  // namespace engine
+class UiGraphic;
+}
 
 namespace brindlow {
 
@@ -32,9 +32,7 @@ class CameraFadeManager : public engine::Component {
   engine::Routine Fade(engine::Color target, float seconds, std::function<void()> onCompleted);
   void SetColor(engine::Color color);
 
-  engine::Ref<engine::MeshRenderer> fadePlaneRenderer_;
-  std::shared_ptr<engine::Material> fadePlaneMatOriginal_;
-  std::shared_ptr<engine::Material> fadePlaneMatInstance_;
+  engine::Ref<engine::UiGraphic> fadePlane_;  // close before the eyes, over everything else
 };
 
 }  // namespace brindlow

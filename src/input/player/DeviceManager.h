@@ -36,7 +36,7 @@ class DeviceManager : public engine::Component {
   engine::SceneObject* GetDevicePlatformController(DevicePlatform platform, bool primaryController) const;
   // By the first platform that was known; later changes don't count.
   std::optional<PlatformType> GetDevicePlatformType();
-  void SetXROriginTrackingMode(TrackingOriginMode mode);
+  void SetXROriginTrackingMode(TrackingOriginMode) {}  // poses are always measured from the floor
 
  protected:
   void OnWake() override;
@@ -44,6 +44,7 @@ class DeviceManager : public engine::Component {
  private:
   using Model = std::shared_ptr<engine::Template>;
   using Icon = std::shared_ptr<engine::Sprite>;
+  Model ControllerOf(DevicePlatform platform, bool isPrimary) const;
 
   DevicePlatform devicePlatform_ = DevicePlatform::None;
   Icon desktopIcon_, viveIcon_, oculusIcon_, windowsMRIcon_, indexIcon_, holoLensIcon_, holoLens2Icon_, magicLeapIcon_;

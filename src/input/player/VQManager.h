@@ -31,17 +31,13 @@ class VQManager : public engine::Component, public IPlayerRig {
   void SetCurrentVRSDK(VRSDK sdk) { currentVRSDK_ = sdk; }
   engine::SceneObject* CurrentVRPlayer() const override { return currentVRPlayer_; }
 
-  // For the program's start: before the first scene.
-  static void SetArguments(std::vector<std::string> arguments) { arguments_ = std::move(arguments); }
-
  protected:
   void OnWake() override;
 
  private:
   void DetectByName(std::string_view headset);
-  void ReadOverrides();
+  void ReadOverrides(const std::vector<std::string>& arguments);
 
-  static inline std::vector<std::string> arguments_;
   VRSDK currentVRSDK_ = VRSDK::OpenXR;
   engine::Ref<engine::SceneObject> xrOrigin_;
   engine::Ref<DeviceManager> deviceManager_;

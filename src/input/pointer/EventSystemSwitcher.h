@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "engine/core/Ref.h"
 #include "engine/data/Record.h"
 
 namespace brindlow {

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/core/Component.h"
+#include "engine/core/Ref.h"
 #include "engine/data/Record.h"
 #include "engine/ui/PointerEvent.h"
 #include "shell/PointerInterfaces.h"
@@ -42,8 +43,11 @@ class GazeManager : public engine::Component {
  protected:
   void OnWake() override;
   void OnStart() override;
+  void OnDestroy() override;
 
  private:
+  float DistanceToObstacle(const engine::PointerRay& ray) const;
+
   std::vector<engine::Ref<KelvaneXRRayInteractor>> kelvaneXRRayInteractors_;
   engine::Ref<GazeRayHandler> pointerRay_;
   engine::Ref<GazeRayHandler> menuRay_;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "engine/core/Ref.h"
 #include "engine/data/Record.h"
 #include "engine/physics/Physics.h"
 #include "input/pointer/GazeManager.h"
@@ -78,6 +79,7 @@ class GazeRayHandler : public engine::Component, public IGazeRay {
   void OnUpdatePointerFocus(engine::Ray ray, const PointerRaycast& cast);
   void OnUpdateProximityFocus();
   void LeavePrevious();
+  void LeavePlainHandler();
   void EnterCurrent(engine::SceneObject* object);
 
   engine::Ref<KelvaneXRRayInteractor> rayInteractor_;

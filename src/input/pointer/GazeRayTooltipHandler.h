@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/core/Component.h"
+#include "engine/core/Ref.h"
 #include "engine/data/Record.h"
 
 namespace brindlow {

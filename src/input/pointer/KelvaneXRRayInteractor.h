@@ -5,11 +5,13 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Layers.h"
+#include "engine/core/Ref.h"
 #include "engine/data/Record.h"
 #include "engine/physics/Physics.h"
 
 namespace brindlow {
 
+class KelvaneControllerHandler;
 class KelvaneXRController;
 class SmoothPointerHandler;
 class WorldCursor;
@@ -36,7 +38,7 @@ class KelvaneXRRayInteractor : public engine::Component {
  public:
   static constexpr int kOrder = -440;
 
-  int RayId() const { return rayId_; }  // of its ray on panels
+  int RayId() const;  // of its ray on panels
   engine::SceneObject* RayOrigin() const { return rayOriginTransform_; }
   SmoothPointerHandler* GetSmoothPointerHandler() const { return smoothPointerHandler_; }
   float MaxRayDistance() const { return maxRayDistance_; }
@@ -47,6 +49,8 @@ class KelvaneXRRayInteractor : public engine::Component {
   PointerRaycast GetCurrentRaycast() const;
   // Along a line of points instead.
   PointerRaycast GetCurrentCurvedRaycast(std::span<const engine::Vec3> linePoints) const;
+  // How far panels along the ray can be reached.
+  float DistanceToObstacle(const engine::Ray& ray) const;
 
  protected:
   void OnWake() override;
@@ -56,9 +60,8 @@ class KelvaneXRRayInteractor : public engine::Component {
   void PointAtPanels();
   engine::Ray CurrentRay() const;
   PointerRaycast Decide(std::optional<engine::RayHit> hit) const;
-  float DistanceToObstacle(const engine::Ray& ray) const;
 
-  int rayId_ = 0;
+  engine::Ref<KelvaneControllerHandler> controllerHandler_;
   engine::Ref<KelvaneXRController> xrController_;
   engine::Ref<SmoothPointerHandler> smoothPointerHandler_;
   engine::Ref<engine::SceneObject> rayOriginTransform_;

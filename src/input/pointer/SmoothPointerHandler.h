@@ -13,6 +13,7 @@ class Material;
 namespace brindlow {
 
 class BezierCurvePath;
+class KelvaneControllerHandler;
 
 // The pointer that the person sees: follows the hand smoothly, and draws its line to where the ray ends.
 class SmoothPointerHandler : public engine::Component {
@@ -41,9 +42,9 @@ class SmoothPointerHandler : public engine::Component {
  protected:
   void OnWake() override;
   void OnBeforeRender() override;
-  void OnDisable() override;
 
  private:
+  bool IsDrawn() const;
   void FollowPosition();
   void FollowRotation();
   void UpdateCurvePointer();
@@ -52,6 +53,7 @@ class SmoothPointerHandler : public engine::Component {
   engine::Ref<engine::SceneObject> pointerTargetTransform_;
   engine::Ref<engine::SceneObject> transformToFollow_;
   engine::Ref<BezierCurvePath> bezierCurvePath_;
+  engine::Ref<KelvaneControllerHandler> controllerHandler_;
   PointerSmoothingSettings currentSmoothingParameters_;
   engine::Vec3 rayEndPosition_{1};
   bool pointerStartsActive_ = true;

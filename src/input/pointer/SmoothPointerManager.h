@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/core/Component.h"
+#include "engine/core/Ref.h"
 #include "engine/data/Record.h"
 #include "input/pointer/PointerSmoothingSettings.h"
 #include "shell/Neighbours.h"

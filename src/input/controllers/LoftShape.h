@@ -1,0 +1,44 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/render/MeshRenderer.h"
+
+namespace brindlow {
+
+// One cut through a body.
+struct LoftSection {
+  RECORD(LoftSection, "Cut");
+  engine::Vec3 at{0};
+  engine::Vec2 size{0.03f};  // across the way from cut to cut: width and height
+  float edge = 2;            // 2 is an ellipse; higher ones have flatter sides
+};
+
+// A smooth closed body through cuts, as grips and shells have it. With `loop` it closes to a ring.
+class LoftShape : public engine::MeshRenderer {
+  RECORD(LoftShape);
+
+ protected:
+  void OnWake() override;
+
+ private:
+  std::vector<LoftSection> cuts_;
+  float cap_ = 0.6f;  // how far the ends bulge, as a part of their size
+  bool loop_ = false;
+};
+
+// A ring around its owner's z axis, or an arc of one that is open below.
+class RingShape : public engine::MeshRenderer {
+  RECORD(RingShape);
+
+ protected:
+  void OnWake() override;
+
+ private:
+  float radius_ = 0.05f;
+  engine::Vec2 size_{0.008f};  // of the band: along the radius and along z
+  float edge_ = 2.5f;
+  float arc_ = 360;  // degrees
+};
+
+}  // namespace brindlow

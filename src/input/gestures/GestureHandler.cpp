@@ -1,0 +1,227 @@
+#include "input/gestures/GestureHandler.h"
+
+#include "engine/data/Fields.h"
+#include "engine/devices/Keyboard.h"
+#include "engine/math/Math.h"
+#include "input/controllers/KelvaneControllerHandler.h"
+#include "input/gestures/GestureManager.h"
+#include "input/pointer/GazeRayHandler.h"
+#include "input/pointer/SmoothPointerHandler.h"
+#include "shell/ApplicationManager.h"
+
+namespace brindlow {
+
+using engine::Vec2;
+
+COMPONENT(GestureHandler, FIELD(attachedControllerHandler_).Required(), FIELD(gestureManager_).Required(),
+          FIELD(controllerIdleTransformLocation_))
+
+namespace {
+
+constexpr float kDeadZone = 0.018f;  // squared length of what counts as no push
+constexpr float kUpwards = 0.5f;     // a click on a stick that is pushed within 60° of straight up
+constexpr float kLeastPush = 0.1f;
+constexpr float kDoubleGripDelay = 0.2f;  // seconds in which the other grip may follow
+
+bool FullScreenWasAsked() {
+  const engine::Keyboard& keyboard = engine::Keyboard::Get();
+  constexpr auto kToggle = "Fullscreen Toggle", kAlt = "Fullscreen Toggle Alt", kEnter = "Fullscreen Toggle Enter";
+  return keyboard.ButtonWentDown(kToggle) || (keyboard.IsButtonHeld(kEnter) && keyboard.ButtonWentDown(kAlt)) ||
+         (keyboard.IsButtonHeld(kAlt) && keyboard.ButtonWentDown(kEnter));
+}
+
+}  // namespace
+
+GestureHandler::Edge::Change GestureHandler::Edge::Report(bool isDownNow) {
+  const bool wasDown = IsDown();
+  isPressed = isDownNow && !wasDown;
+  isHeld = isDownNow && wasDown;
+  return isPressed ? Change::Pressed : wasDown && !isDownNow ? Change::Released : Change::None;
+}
+
+bool GestureHandler::IsPrimary() const {
+  return Priority() == ControllerPriority::Primary;
+}
+
+ControllerPriority GestureHandler::Priority() const {
+  return attachedControllerHandler_->Priority();
+}
+
+bool GestureHandler::CanPerformTriggerPress() const {
+  if (blockTrigger_) return false;
+  const GazeRayHandler* ray = attachedControllerHandler_->GazeRayHandler();
+  return gestureManager_->IsActive() || (ray && ray->IsHoveredOverInactiveGestureUIOverride());
+}
+
+void GestureHandler::ControllerValueChange(ControllerInputType type, bool isDown) {
+  switch (type) {
+    case ControllerInputType::Trigger:
+      return ChangeTrigger(isDown);
+    case ControllerInputType::Grip:
+      return ChangeGrip(isDown);
+    case ControllerInputType::ThumbstickTouch:
+      return ChangeTouch(isDown);
+    case ControllerInputType::ThumbstickPress:
+      return ChangeClick(isDown);
+    case ControllerInputType::MenuButton:
+      return ChangeMenuButton(isDown);
+    case ControllerInputType::RotateButton:
+      return ChangeRotateButton(isDown);
+    default:
+      return;
+  }
+}
+
+void GestureHandler::ChangeTrigger(bool isDown) {
+  const Edge::Change change = trigger_.Report(isDown);
+  if (change == Edge::Change::None) return;
+  const bool isPressed = change == Edge::Change::Pressed;
+  const SmoothPointerHandler* pointer = attachedControllerHandler_->SmoothPointerHandler();
+  const bool pointerWasActive = pointer && pointer->PointerActive();
+  if (CanPerformTriggerPress()) {
+    TriggerStateChanged(isPressed);
+    if (pointerWasActive) gestureManager_->PointerTriggerStateHasChanged(isPressed, Priority());
+  }
+
+  // The menu controller selects even while gestures are off, but then nobody hears of its release.
+  if (!gestureManager_->IsActive() && IsPrimary()) return;
+  if (!isPressed) {
+    if (gestureManager_->IsActive()) TriggerReleased();
+  } else if (!blockTrigger_ && !gestureManager_->OverlayMenuActive()) {
+    if (TriggerPressedHasSubscriptions())
+      TriggerPressed();
+    else
+      gestureManager_->ProcessSelectionEvent(Priority());
+  }
+}
+
+void GestureHandler::ChangeGrip(bool isDown) {
+  const Edge::Change change = grip_.Report(isDown);
+  if (change == Edge::Change::None || !gestureManager_->IsActive()) return;
+  if (change == Edge::Change::Pressed)
+    PressGrip();
+  else
+    ReleaseGrip();
+}
+
+void GestureHandler::PressGrip() {
+  const bool menuIsOpen = gestureManager_->OverlayMenuActive();
+  if (IsPrimary()) {
+    if (menuIsOpen) return;
+    GripStateChanged(true);
+    gestureManager_->PointerGripStateHasChanged(true, Priority());
+    GripPressed();
+    return;
+  }
+  GripStateChanged(true);
+  if (GripPressed.Count() == 0 || menuIsOpen) return;
+  if (DoubleGripPressed.Count() > 0)
+    StartRoutine(DelayGrip());
+  else
+    GripPressed();
+  gestureManager_->PointerGripStateHasChanged(true, Priority());
+}
+
+void GestureHandler::ReleaseGrip() {
+  GripStateChanged(false);
+  if (IsPrimary()) {
+    gestureManager_->PointerGripStateHasChanged(false, Priority());
+    GripReleased();
+  } else {
+    GripReleased();
+    gestureManager_->PointerGripStateHasChanged(false, Priority());
+  }
+}
+
+engine::Routine GestureHandler::DelayGrip() {
+  co_await engine::Seconds(kDoubleGripDelay);
+  const GestureHandler* other = IsPrimary() ? gestureManager_->SecondaryControllerGestureHandler()
+                                            : gestureManager_->PrimaryControllerGestureHandler();
+  if (grip_.isHeld && other && other->grip_.IsDown())
+    DoubleGripPressed();
+  else
+    GripPressed();
+}
+
+void GestureHandler::ChangeTouch(bool isDown) {
+  const Edge::Change change = touch_.Report(isDown);
+  if (change == Edge::Change::None || !gestureManager_->IsActive()) return;
+  if (change == Edge::Change::Pressed)
+    TouchStarted();
+  else
+    TouchStopped();
+}
+
+void GestureHandler::ChangeClick(bool isDown) {
+  const Edge::Change change = click_.Report(isDown);
+  if (change == Edge::Change::None) return;
+  const bool isPressed = change == Edge::Change::Pressed;
+  if (gestureManager_->IsActive()) {
+    if (isPressed)
+      TouchPressed();
+    else
+      TouchReleased();
+  }
+  if (isPressed && !IsPrimary()) DetermineTouchpadPress();
+}
+
+// A click on the menu controller's stick goes by where it is pushed: up and down for those who listen,
+// sideways turns the view.
+void GestureHandler::DetermineTouchpadPress() {
+  if (IsPrimary() || TouchPressed.Count() > 0) return;
+  const Vec2 direction{engine::Normalized(engine::Vec3(touchpadValue_, 0))};
+  const bool isUp = TouchUpPressed.Count() > 0 && direction.y >= kUpwards;
+  const bool isDown = TouchDownPressed.Count() > 0 && direction.y <= -kUpwards;
+  if (!isUp && !isDown) {
+    GestureHandler* turning = direction.x >= 0 ? gestureManager_->PrimaryControllerGestureHandler()
+                                               : gestureManager_->SecondaryControllerGestureHandler();
+    if (turning) turning->RotatePressed();
+    return;
+  }
+  if (!gestureManager_->IsActive()) return;
+  if (touchpadValue_.y > kLeastPush)
+    TouchUpPressed();
+  else if (touchpadValue_.y < -kLeastPush)
+    TouchDownPressed();
+}
+
+void GestureHandler::ControllerValueChange(ControllerInputType type, Vec2 value) {
+  if (type != ControllerInputType::Thumbstick) return;
+  if (!IsPrimary()) {
+    touchpadValue_ = value;
+    if (!gestureManager_->OverlayMenuActive()) TouchValueHasChanged();
+    return;
+  }
+  touchpadValue_ = glm::dot(value, value) < kDeadZone ? Vec2(0) : value;
+  if (gestureManager_->OverlayMenuActive() || ApplicationManager::Instance().IsInPanoramic())
+    return gestureManager_->ZeroMovementInput();
+  gestureManager_->DetermineGestureValues();
+  TouchValueHasChanged();
+  if (!click_.isPressed) return;
+  if (touchpadValue_.y > kLeastPush)
+    TouchUpPressed();
+  else if (touchpadValue_.y < -kLeastPush)
+    TouchDownPressed();
+}
+
+void GestureHandler::ChangeMenuButton(bool isDown) {
+  if (isDown == menuButtonPressed_) return;
+  menuButtonPressed_ = isDown;
+  if (!isDown || (!IsPrimary() && ApplicationManager::Instance().IsInPanoramic())) return;
+  MenuHasBeenPressed();
+}
+
+void GestureHandler::ChangeRotateButton(bool isDown) {
+  if (isDown == rotateButtonPressed_) return;
+  rotateButtonPressed_ = isDown;
+  if (isDown) RotatePressed();
+}
+
+void GestureHandler::OnUpdate() {
+  if (gestureManager_->OverlayMenuActive() || ApplicationManager::Instance().IsInPanoramic())
+    gestureManager_->ZeroMovementInput();
+  // One handler asks for both: the second request would undo the first.
+  if (IsPrimary() && FullScreenWasAsked()) ApplicationManager::Instance().ToggleFullscreenMode();
+}
+
+}  // namespace brindlow

@@ -1,0 +1,77 @@
+#include "input/pointer/BezierCurveMesh.h"
+
+#include "engine/data/Fields.h"
+#include "engine/math/Math.h"
+
+namespace brindlow {
+
+using engine::Quat;
+using engine::Vec2;
+using engine::Vec3;
+
+COMPONENT(BezierCurveMesh, BASE(Renderable))
+
+namespace {
+
+// Of the four sides, each with corners of its own: top, right, bottom, left. Clockwise seen along the curve.
+constexpr int kSides = 4;
+constexpr Vec2 kCorners[kSides] = {{-0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, -0.5f}, {-0.5f, -0.5f}};
+constexpr Vec2 kNormals[kSides] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
+constexpr uint32_t kRingVertices = 2 * kSides;
+
+}  // namespace
+
+void BezierCurveMesh::OnEnable() {
+  SetInWorldSpace(true);
+  Renderable::OnEnable();
+  SetCastsShadows(false);
+}
+
+void BezierCurveMesh::CreateMesh(const BezierCurveData& curve, float segmentLength, float granularity,
+                                 float thickness) {
+  assert(segmentLength > 0 && granularity >= 1);
+  if (!arrays_) arrays_ = std::make_shared<Arrays>();
+  arrays_->vertices.clear();
+  arrays_->indices.clear();
+
+  const float step = 1 / granularity;
+  float t = 0;
+  Vec3 from = curve.GetPoint(0);
+  while (t < 1) {
+    float length = 0;
+    Vec3 to = from;
+    do {
+      t = std::min(t + step, 1.0f);
+      const Vec3 next = curve.GetPoint(t);
+      length += glm::distance(to, next);
+      to = next;
+    } while (t < 1 && length < segmentLength);
+    const Quat rotation = engine::LookRotation(to - from);
+    if (arrays_->vertices.empty()) AddRing(from, rotation, thickness);
+    AddRing(to, rotation, thickness);
+    from = to;
+  }
+
+  engine::MeshData data{.owner = arrays_, .vertices = arrays_->vertices, .indices = arrays_->indices};
+  if (DrawnMesh())
+    DrawnMesh()->SetData(std::move(data));
+  else
+    SetDrawnMesh(std::make_shared<engine::Mesh>("Pointer", std::move(data)));
+}
+
+void BezierCurveMesh::AddRing(Vec3 centre, Quat rotation, float thickness) {
+  auto& [vertices, indices] = *arrays_;
+  const Vec3 right = rotation * engine::kRight, up = rotation * engine::kUp;
+  const auto across = [&](Vec2 place) { return right * place.x + up * place.y; };
+  const auto first = static_cast<uint32_t>(vertices.size());
+  for (int side = 0; side < kSides; ++side) {
+    const engine::PackedDirection normal = engine::PackDirection(across(kNormals[side]));
+    vertices.push_back({centre + across(kCorners[side]) * thickness, normal});
+    vertices.push_back({centre + across(kCorners[(side + 1) % kSides]) * thickness, normal});
+    if (first == 0) continue;
+    const uint32_t near = first - kRingVertices + 2 * side, far = first + 2 * side;
+    indices.insert(indices.end(), {near, far, near + 1, far, far + 1, near + 1});
+  }
+}
+
+}  // namespace brindlow

@@ -1,0 +1,62 @@
+#include "input/pointer/GazeRayTooltip.h"
+
+#include "engine/core/Clock.h"
+#include "engine/data/Fields.h"
+#include "engine/ui/UiText.h"
+#include "input/pointer/GazeRayHandler.h"
+
+namespace brindlow {
+
+using engine::Clock;
+
+COMPONENT(GazeRayTooltip, FIELD(offsetPercent_), FIELD(tooltipDelayTime_), FIELD(tooltipShowTime_),
+          FIELD(toolTipRoot_).Required(), FIELD(lookAtCamera_), FIELD(toolTipText_).Required())
+
+void GazeRayTooltip::OnWake() {
+  HideTooltip();
+}
+
+void GazeRayTooltip::ShowTooltip(const std::string& tip, bool isFollowingUser) {
+  if (!tooltipBehaviourEnabled_) return;
+  toolTipText_->SetText(tip);
+  if (lookAtCamera_) lookAtCamera_->SetEnabled(isFollowingUser);
+  if (!isFollowingUser && gazeRayHandler_) toolTipRoot_->SetForward(gazeRayHandler_->Normal());
+  if (toolTipRoot_->IsActive())
+    tipShowTime_ = Clock::Now() + tooltipShowTime_;
+  else
+    tipDelayTime_ = Clock::Now() + tooltipDelayTime_;
+  SetEnabled(true);
+}
+
+void GazeRayTooltip::HideTooltip() {
+  tipDelayTime_ = tipShowTime_ = 0;
+  toolTipRoot_->SetActive(false);
+  SetEnabled(false);
+}
+
+void GazeRayTooltip::SetTooltipBehaviourEnabled(bool isEnabled) {
+  tooltipBehaviourEnabled_ = isEnabled;
+  HideTooltip();
+}
+
+void GazeRayTooltip::OnUpdate() {
+  const double now = Clock::Now();
+  if (tipDelayTime_ > 0 && now >= tipDelayTime_) Show();
+  if (tipShowTime_ > 0 && now >= tipShowTime_) {
+    tipShowTime_ = 0;
+    toolTipRoot_->SetActive(false);
+  }
+}
+
+void GazeRayTooltip::Show() {
+  tipDelayTime_ = 0;
+  tipShowTime_ = Clock::Now() + tooltipShowTime_;
+  if (offsetPercent_ > 0 && gazeRayHandler_) {
+    engine::Vec3 place = Owner().LocalPosition();
+    place.z = gazeRayHandler_->Distance() * offsetPercent_;
+    Owner().SetLocalPosition(place);
+  }
+  toolTipRoot_->SetActive(true);
+}
+
+}  // namespace brindlow

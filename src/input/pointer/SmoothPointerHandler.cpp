@@ -1,0 +1,84 @@
+#include "input/pointer/SmoothPointerHandler.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/Fields.h"
+#include "engine/math/Math.h"
+#include "engine/render/Material.h"
+#include "input/controllers/KelvaneControllerHandler.h"
+#include "input/pointer/BezierCurvePath.h"
+
+namespace brindlow {
+
+using engine::Quat;
+using engine::Vec3;
+
+COMPONENT(SmoothPointerHandler, FIELD(pointerTransform_).Required(), FIELD(pointerTargetTransform_).Required(),
+          FIELD(bezierCurvePath_).Required(), FIELD(pointerStartsActive_))
+
+void SmoothPointerHandler::OnWake() {
+  transformToFollow_ = pointerTargetTransform_;
+  controllerHandler_ = Owner().Get<KelvaneControllerHandler>();
+  if (controllerHandler_) bezierCurvePath_->SetAttachedControllerPriority(controllerHandler_->Priority());
+  bezierCurvePath_->InstantiatePath();
+  SetPointerActive(pointerStartsActive_);
+}
+
+void SmoothPointerHandler::MoveRayOrigin(engine::SceneObject* transform) {
+  engine::Log::Error("MoveRayOrigin: {}", transform ? transform->Name() : "none");
+  transformToFollow_ = transform;
+}
+
+void SmoothPointerHandler::ResetRayOrigin() {
+  transformToFollow_ = pointerTargetTransform_;
+}
+
+void SmoothPointerHandler::SetPointerVisible(bool isVisible) {
+  bezierCurvePath_->SetUseTransparentMaterial(!isVisible);
+}
+
+void SmoothPointerHandler::SetPointerMat(std::shared_ptr<engine::Material> material) {
+  bezierCurvePath_->SetPointerMat(std::move(material));
+}
+
+void SmoothPointerHandler::SetPointerActive(bool isActive) {
+  pointerActive_ = isActive;
+  bezierCurvePath_->SetPointerVisibility(IsDrawn());
+  OnPointerActiveStatusChanged(isActive);
+}
+
+// A line without a hand would hang in the air.
+bool SmoothPointerHandler::IsDrawn() const {
+  return pointerActive_ && (!controllerHandler_ || controllerHandler_->ControllerTracked());
+}
+
+void SmoothPointerHandler::Follow() {
+  if (!pointerActive_ || !transformToFollow_) return;
+  FollowPosition();
+  FollowRotation();
+}
+
+void SmoothPointerHandler::FollowPosition() {
+  const Vec3 from = pointerTransform_->Position(), to = transformToFollow_->Position();
+  const auto& [useSmoothing, limit, _] = currentSmoothingParameters_;
+  const float step = useSmoothing ? engine::Clamp01(glm::distance(from, to) / limit) : 1;
+  pointerTransform_->SetPosition(step < 1 ? engine::Lerp(from, to, step) : to);
+}
+
+void SmoothPointerHandler::FollowRotation() {
+  const Quat from = pointerTransform_->Rotation(), to = transformToFollow_->Rotation();
+  const auto& [useSmoothing, _, limit] = currentSmoothingParameters_;
+  const float step = useSmoothing ? engine::Clamp01(engine::AngleBetween(from, to) / limit) : 1;
+  pointerTransform_->SetRotation(step < 1 ? engine::Lerp(from, to, step) : to);
+}
+
+void SmoothPointerHandler::OnBeforeRender() {
+  bezierCurvePath_->SetPointerVisibility(IsDrawn());
+  if (IsDrawn()) UpdateCurvePointer();
+}
+
+void SmoothPointerHandler::UpdateCurvePointer() {
+  if (!transformToFollow_) return;
+  bezierCurvePath_->RecalculateCurve(transformToFollow_->Position(), transformToFollow_->Forward(), rayEndPosition_);
+}
+
+}  // namespace brindlow
