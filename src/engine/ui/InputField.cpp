@@ -149,9 +149,11 @@ void InputField::OnKey(const KeyPress& press) {
     }
     case Key::Enter:
       if (hasLines_ && !press.control) return Replace(SelectionStart(), SelectionEnd(), U"\n");
+      Leaving();
       return EndEdit();
     case Key::Escape:
       SetText(textBefore_);
+      Leaving();
       return EndEdit();
     case Key::A:
       return press.control ? SetSelection(0, count) : void();

@@ -17,6 +17,7 @@ class InputField : public Selectable, public IPointerClickHandler, public IDragH
  public:
   Event<const std::string&> Changed;
   Event<const std::string&> EditEnded;  // it lost the selection, or Enter was pressed; with its text
+  Event<> Leaving;                      // Enter or Escape is about to end the edit
 
   const std::string& Text() const { return text_; }
   void SetText(std::string text);  // raises Changed if it changes

@@ -9,13 +9,12 @@ using namespace engine;
 namespace brindlow {
 
 FIELDS(BaseAudioFeedbackManager, FIELD(gazeOverClip_), FIELD(gazeOverVolume_), FIELD(selectClip_), FIELD(selectVolume_),
-       FIELD(failClip_), FIELD(failVolume_), FIELD(sourceCount_))
+       FIELD(failClip_), FIELD(failVolume_))
 COMPONENT(AudioFeedbackManager, BASE(BaseAudioFeedbackManager))
 
 void BaseAudioFeedbackManager::OnWake() {
   instance_ = this;
   audioSources_ = Owner().GetAll<SoundSource>();
-  while (static_cast<int>(audioSources_.size()) < sourceCount_) audioSources_.push_back(Owner().Add<SoundSource>());
 }
 
 void BaseAudioFeedbackManager::GazeOver(Vec3 position) {

@@ -46,7 +46,6 @@ class BaseAudioFeedbackManager : public engine::Component {
   float selectVolume_ = 0.8f;
   Clip failClip_;
   float failVolume_ = 0.8f;
-  int sourceCount_ = 4;                             // how many sounds play at once
   std::vector<engine::SoundSource*> audioSources_;  // on its own object
 };
 

@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/UiInput.h"
+#include "input/gestures/GestureManager.h"
 #include "ui/feedback/AudioFeedbackManager.h"
 
 using namespace engine;
@@ -81,10 +82,14 @@ void BaseButtonBehaviour::OnPointerClick(const PointerEvent&) {
 
 void ButtonBehaviour::OnPointerEnter(const PointerEvent& event) {
   BaseButtonBehaviour::OnPointerEnter(event);
+  GestureManager* hands = GestureManager::Instance;
+  if (hands && CanEnter()) hands->HapticFeedback(GestureManager::HapticEvent::PointerEnter, event);
 }
 
 void ButtonBehaviour::OnPointerClick(const PointerEvent& event) {
   BaseButtonBehaviour::OnPointerClick(event);
+  GestureManager* hands = GestureManager::Instance;
+  if (hands && CanClick()) hands->HapticFeedback(GestureManager::HapticEvent::TriggerPress, event);
 }
 
 }  // namespace brindlow

@@ -3,6 +3,8 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Fields.h"
 #include "engine/ui/Selectable.h"
+#include "input/gestures/GestureManager.h"
+#include "input/pointer/GazeRayHandler.h"
 #include "ui/feedback/AudioFeedbackManager.h"
 
 using namespace engine;
@@ -44,14 +46,21 @@ void BaseInputFeedbackBehaviour::SoundClick() {
 
 void InputFeedbackBehaviour::OnPointerEnter(const PointerEvent& event) {
   BaseInputFeedbackBehaviour::OnPointerEnter(event);
+  GestureManager* hands = GestureManager::Instance;
+  if (hands && IsUsable()) hands->HapticFeedback(GestureManager::HapticEvent::PointerEnter, event);
 }
 
 void InputFeedbackBehaviour::OnPointerClick(const PointerEvent& event) {
   BaseInputFeedbackBehaviour::OnPointerClick(event);
+  GestureManager* hands = GestureManager::Instance;
+  if (hands && HasClickAudio() && IsUsable()) hands->HapticFeedback(GestureManager::HapticEvent::TriggerPress, event);
 }
 
 void InputFeedbackBehaviour::OnSelect(IGazeRay* rayHandler) {
   BaseInputFeedbackBehaviour::OnSelect(rayHandler);
+  GestureManager* hands = GestureManager::Instance;
+  if (hands && HasClickAudio() && IsUsable())
+    hands->HapticFeedback(GestureManager::HapticEvent::TriggerPress, dynamic_cast<GazeRayHandler*>(rayHandler));
 }
 
 }  // namespace brindlow

@@ -5,6 +5,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UiImage.h"
 #include "engine/ui/UiText.h"
+#include "input/pointer/GazeManager.h"
+#include "input/pointer/GazeRayHandler.h"
 #include "shell/SceneObjectExtensions.h"
 
 using namespace engine;
@@ -102,6 +104,12 @@ void ProgressPanelViewModel::ShowProgress(const std::string& message, std::funct
                                           bool forceActiveRecursively) {
   BaseProgressPanelViewModel::ShowProgress(message, std::move(cancelCallback), forceActiveRecursively);
   PanelShowCallback();
+}
+
+void ProgressPanelViewModel::Cancel() {
+  BaseProgressPanelViewModel::Cancel();
+  if (const GazeManager* rays = GazeManager::Instance)  // they work again on what was blocked
+    for (GazeRayHandler* ray : rays->GetActiveRayHandlers()) ray->SetIsHoveredOverInactiveGestureUIOverride(false);
 }
 
 }  // namespace brindlow

@@ -62,6 +62,7 @@ class ProgressPanelViewModel : public BaseProgressPanelViewModel {
 
   void ShowProgress(const std::string& message, std::function<void()> cancelCallback = nullptr,
                     bool forceActiveRecursively = false) override;
+  void Cancel() override;
 };
 
 }  // namespace brindlow

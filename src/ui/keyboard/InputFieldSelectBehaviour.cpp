@@ -1,0 +1,37 @@
+#include "ui/keyboard/InputFieldSelectBehaviour.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/Fields.h"
+#include "engine/ui/InputField.h"
+#include "shell/ApplicationManager.h"
+#include "ui/keyboard/KeyboardViewModel.h"
+
+using namespace engine;
+
+namespace brindlow {
+
+COMPONENT(InputFieldSelectBehaviour, FIELD(keyboardVM_), FIELD(anchorOverride_))
+
+engine::InputField* InputFieldSelectBehaviour::InputField() const {
+  if (!inputField_) inputField_ = Owner().Get<engine::InputField>();
+  return inputField_;
+}
+
+void InputFieldSelectBehaviour::OnPointerClick(const PointerEvent&) {
+  if (!InputField()->IsInteractable() || InputField()->IsReadOnly()) return;
+  if (!keyboardVM_) keyboardVM_ = ApplicationManager::Instance().KeyboardVM();
+  if (!keyboardVM_) return Log::Warning("Failed to find keyboard!");
+  if (!keyboardVM_->IsShowing()) keyboardVM_->ShowKeyboard(InputField(), anchorOverride_);
+}
+
+void InputFieldSelectBehaviour::HideKeyboard() {
+  if (keyboardVM_ && keyboardVM_->IsShowing()) keyboardVM_->Close();
+}
+
+void InputFieldSelectBehaviour::OnDisable() {
+  if (!keyboardVM_ || !keyboardVM_->IsShowing() || keyboardVM_->InputField() != InputField()) return;
+  Log::Warning("InputFieldSelectBehaviour on {} has been disabled, closing linked keyboard now", Owner().Name());
+  keyboardVM_->Close();
+}
+
+}  // namespace brindlow

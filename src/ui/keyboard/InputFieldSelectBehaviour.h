@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Record.h"
+#include "engine/ui/PointerEvent.h"
+
+namespace engine {
+class InputField;
+}
+
+namespace brindlow {
+
+class KeyboardViewModel;
+
+// On an input field: a click on it opens the keyboard in the scene.
+class InputFieldSelectBehaviour : public engine::Component, public engine::IPointerClickHandler {
+  RECORD(InputFieldSelectBehaviour);
+
+ public:
+  engine::InputField* InputField() const;
+  void HideKeyboard();
+
+  void OnPointerClick(const engine::PointerEvent& event) override;
+
+ protected:
+  void OnDisable() override;
+
+ private:
+  engine::Ref<KeyboardViewModel> keyboardVM_;  // the program's, unless it is given
+  engine::Ref<engine::SceneObject> anchorOverride_;
+  mutable engine::Ref<engine::InputField> inputField_;
+};
+
+}  // namespace brindlow

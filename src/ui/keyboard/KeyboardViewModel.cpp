@@ -1,0 +1,244 @@
+#include "ui/keyboard/KeyboardViewModel.h"
+
+#include <ranges>
+
+#include "engine/data/Fields.h"
+#include "engine/data/Text.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/UiText.h"
+#include "shell/SceneObjectExtensions.h"
+#include "ui/keyboard/InputPanelViewModel.h"
+#include "ui/keyboard/KeyboardKeys.h"
+
+using namespace engine;
+
+namespace brindlow {
+
+COMPONENT(KeyboardViewModel, FIELD(canvasRectTransform_).Required(), FIELD(textField_).Required(),
+          FIELD(isTrackingTarget_), FIELD(suggestionPanel_), FIELD(capsLockOnIndicator_).Required(),
+          FIELD(transformControlledExternally_), FIELD(fullKeyboard_).Required(), FIELD(numericKeyboard_).Required(),
+          FIELD(numericDecimalButton_).Required(), METHOD(Close), METHOD(Clear), METHOD(UseSuggestion))
+
+namespace {
+constexpr float kSuggestionShift = 0.015f;  // metres
+constexpr const char* kNoMatches = "No Matches";
+}  // namespace
+
+Event<KeyboardViewModel*>& KeyboardViewModel::KeyboardInvoked() {
+  static Event<KeyboardViewModel*> event;
+  return event;
+}
+
+void KeyboardViewModel::OnWake() {
+  letterKeys_ = Owner().GetAllBelow<LetterViewModel>(Reach::InactiveToo);
+  symbolKeys_ = Owner().GetAllBelow<SymbolViewModel>(Reach::InactiveToo);
+  controlKeys_ = Owner().GetAllBelow<ControlViewModel>(Reach::InactiveToo);
+  for (LetterViewModel* key : letterKeys_) key->SetCallback([this](char32_t character) { KeyPress(character); });
+  for (SymbolViewModel* key : symbolKeys_) key->SetCallback([this](char32_t character) { KeyPress(character); });
+  for (ControlViewModel* key : controlKeys_) key->SetCallback([this](int code) { ControlPress(code); });
+  if (suggestionPanel_) suggestionButtons_ = suggestionPanel_->GetAllBelow<Button>(Reach::InactiveToo);
+}
+
+// Opening and closing -----------------------------------------------------------------------------
+
+void KeyboardViewModel::ShowKeyboard(engine::InputField* target, SceneObject* anchorOverride) {
+  Bind(target);
+  Place(anchorOverride);
+  SceneObjectExtensions::EnsureActive(&Owner());
+  isShowing_ = true;
+  textField_->SetText(textField_->IsPasswordMode() ? "" : target->Text());
+  ResetSuggestions();
+  KeyboardInvoked()(this);
+  StartRoutine(SettleLayout());
+}
+
+void KeyboardViewModel::Bind(engine::InputField* target) {
+  if (targetText_) {
+    targetText_->Changed.Remove(this, &KeyboardViewModel::TargetChanged);
+    targetText_->Leaving.Remove(this, &KeyboardViewModel::Close);
+  }
+  targetText_ = target;
+  target->Changed.Add(this, &KeyboardViewModel::TargetChanged);
+  target->Leaving.Add(this, &KeyboardViewModel::Close);
+
+  const ContentType type = target->ContentType();
+  textField_->SetIsPasswordMode(type == ContentType::Password);
+  const bool isNumeric = type == ContentType::IntegerNumber || type == ContentType::DecimalNumber;
+  numericKeyboard_->SetActive(isNumeric);
+  fullKeyboard_->SetActive(!isNumeric);
+  numericDecimalButton_->SetActive(type == ContentType::DecimalNumber);
+}
+
+void KeyboardViewModel::Place(SceneObject* anchorOverride) {
+  isFollowing_ = false;
+  if (transformControlledExternally_) return;
+  targetTrans_ = anchorOverride ? anchorOverride : &targetText_->Owner();
+  Owner().SetLocalScale(anchorOverride ? anchorOverride->LocalScale() : Vec3(1));
+  isFollowing_ = isTrackingTarget_;
+  if (!isFollowing_)
+    Owner().SetPose(targetTrans_->Position() - targetTrans_->Up() * 0.4f - targetTrans_->Forward() * 0.1f,
+                    targetTrans_->Rotation());
+}
+
+void KeyboardViewModel::OnUpdate() {
+  if (isFollowing_ && targetTrans_) Owner().SetPose(targetTrans_->Position(), targetTrans_->Rotation());
+}
+
+Routine KeyboardViewModel::SettleLayout() {
+  co_await EndOfFrame();
+  co_await EndOfFrame();
+  Layout::RebuildNow(*canvasRectTransform_);
+  textField_->UpdateCursor();
+}
+
+void KeyboardViewModel::Close() {
+  Owner().SetActive(false);
+  isShowing_ = false;
+  if (engine::InputField* target = targetText_) {
+    if (target->IsEditing())
+      target->EndEdit();  // which tells that it has ended
+    else
+      target->EditEnded(target->Text());
+  }
+  KeyboardClosed(this);
+}
+
+// Typing ------------------------------------------------------------------------------------------
+
+void KeyboardViewModel::RefreshInputText() {
+  if (targetText_) textField_->SetText(targetText_->Text());
+}
+
+void KeyboardViewModel::WriteToTarget() {
+  if (targetText_) {
+    targetText_->SetText(textField_->Text());
+    targetText_->SetSelection(textField_->CaretPosition(), textField_->CaretPosition());
+  }
+  RefreshSuggestions();
+}
+
+// Typed with the computer's keyboard, or set by code.
+void KeyboardViewModel::TargetChanged(const std::string& text) {
+  if (!isShowing_ || text == textField_->Text()) return;
+  textField_->SetText(text);
+  textField_->MoveTo(targetText_->Caret());
+  RefreshSuggestions();
+}
+
+bool KeyboardViewModel::HasRoomFor(int characters) const {
+  const int limit = targetText_ ? targetText_->CharacterLimit() : 0;
+  return limit <= 0 || CharacterCount(textField_->Text()) + characters <= limit;
+}
+
+void KeyboardViewModel::KeyPress(char32_t character) {
+  if (HasRoomFor(1)) textField_->Insert(character);
+  if (isShifted_) ShiftToggle();
+  WriteToTarget();
+}
+
+void KeyboardViewModel::ControlPress(int keyCode) {
+  switch (keyCode) {
+    case ControlViewModel::Return:
+      return Close();
+    case ControlViewModel::CapsLock:
+      return CapsToggle();
+    case ControlViewModel::LeftShift:
+    case ControlViewModel::RightShift:
+      return ShiftToggle();
+    case ControlViewModel::LeftArrow:
+      return textField_->MoveLeft();
+    case ControlViewModel::RightArrow:
+      return textField_->MoveRight();
+    case ControlViewModel::Home:
+      return textField_->MoveTextStart();
+    case ControlViewModel::End:
+      return textField_->MoveTextEnd();
+    case ControlViewModel::Backspace:
+      textField_->Backspace();
+      break;
+    case ControlViewModel::Delete:
+      textField_->Delete();
+      break;
+    case ControlViewModel::Space:
+      if (HasRoomFor(1)) textField_->Insert(U' ');
+      break;
+    case ControlViewModel::F1:
+      if (HasRoomFor(4)) textField_->Insert(std::string(".com"));
+      break;
+    default:
+      return;
+  }
+  WriteToTarget();
+}
+
+void KeyboardViewModel::Clear() {
+  textField_->SetText("");
+  WriteToTarget();
+}
+
+void KeyboardViewModel::SetLetterCase(bool isUpper) {
+  for (LetterViewModel* key : letterKeys_) key->SetCase(isUpper);
+}
+
+void KeyboardViewModel::ShiftToggle() {
+  isShifted_ = !isShifted_;
+  for (SymbolViewModel* key : symbolKeys_) key->SetShift(isShifted_);
+  SetLetterCase(isShifted_ != isCapsLock_);
+}
+
+void KeyboardViewModel::CapsToggle() {
+  isCapsLock_ = !isCapsLock_;
+  capsLockOnIndicator_->SetActive(isCapsLock_);
+  SetLetterCase(isCapsLock_);
+}
+
+// Suggestions -------------------------------------------------------------------------------------
+
+void KeyboardViewModel::ShiftPanel(float metres) {
+  SceneObject* panel = Owner().Child(0);
+  panel->SetPosition(panel->Position() + Vec3(0, metres, 0));
+}
+
+void KeyboardViewModel::ResetSuggestions() {
+  if (std::exchange(hasSuggestions_, false)) ShiftPanel(kSuggestionShift);
+  suggestions_.clear();
+  if (suggestionPanel_) suggestionPanel_->SetActive(false);
+}
+
+void KeyboardViewModel::SetSuggestions(std::vector<std::string> suggestions) {
+  suggestions_ = std::move(suggestions);
+  if (!suggestionPanel_) return;
+  suggestionPanel_->SetActive(!suggestions_.empty());
+  if (suggestions_.empty()) return;
+  RefreshSuggestions();
+  if (!std::exchange(hasSuggestions_, true)) ShiftPanel(-kSuggestionShift);
+}
+
+void KeyboardViewModel::RefreshSuggestions() {
+  if (suggestions_.empty() || suggestionButtons_.empty()) return;
+  const std::string typed = textField_->Text();
+  const std::u32string typedCharacters = ToCharacters(typed);
+  std::vector<const std::string*> matches;
+  for (const std::string& suggestion : std::views::reverse(suggestions_)) {
+    if (matches.size() == suggestionButtons_.size()) break;
+    const std::u32string start = ToCharacters(suggestion).substr(0, typedCharacters.size());
+    if (start == typedCharacters || Compare(ToText(start), typed) == 0) matches.push_back(&suggestion);
+  }
+  for (size_t i = 0; i < suggestionButtons_.size(); ++i) {
+    Button& button = *suggestionButtons_[i];
+    button.Owner().SetActive(i < std::max<size_t>(matches.size(), 1));
+    if (i < matches.size()) button.Owner().GetBelow<UiText>(Reach::InactiveToo)->SetText(*matches[i]);
+  }
+  suggestionButtons_[0]->SetInteractable(!matches.empty());
+  if (matches.empty()) suggestionButtons_[0]->Owner().GetBelow<UiText>(Reach::InactiveToo)->SetText(kNoMatches);
+}
+
+void KeyboardViewModel::UseSuggestion(int index) {
+  if (index < 0 || index >= static_cast<int>(suggestionButtons_.size())) return;
+  textField_->SetText(suggestionButtons_[index]->Owner().GetBelow<UiText>(Reach::InactiveToo)->Text());
+  WriteToTarget();
+}
+
+}  // namespace brindlow

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Record.h"
+#include "ui/panels/GrabZone.h"
+
+namespace engine {
+class Button;
+class RectTransform;
+class Sprite;
+class Toggle;
+class UiImage;
+class UiText;
+}  // namespace engine
+
+namespace brindlow {
+
+class BasePanelBehaviour;
+
+// Title, icon and buttons of a panel, and where it is grabbed: its object carries the tag "PanelTitleBar".
+class PanelTitleBar : public engine::Component {
+  RECORD(PanelTitleBar);
+
+ public:
+  static constexpr std::string_view kTag = "PanelTitleBar";
+
+  engine::Event<bool> PanelLockStateToggleChanged;
+
+  engine::SceneObject* PanelRoot() const { return panelRoot_; }
+  void SetPanelRoot(engine::SceneObject* root) { panelRoot_ = root; }
+  engine::Toggle* LockToggle() const { return lockToggle_; }
+
+  void LinkPanelBehaviour(BasePanelBehaviour* panel);
+  void Initialise();  // once, with a linked panel
+  void UpdateAppearance();
+  void BeginResizing();
+
+  // A locked panel travels with the interaction menu and keeps its direction.
+  void SetLockedState(bool isLocked);
+
+  // Its buttons.
+  void OnMinimiseButtonPressed();
+  void OnCloseButtonPressed();
+  void OnLockToggleValueChanged(bool);
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  void FitGrabZone();
+
+  engine::Ref<engine::SceneObject> panelRoot_;
+  engine::Ref<BasePanelBehaviour> linkedPanelBehaviour_;
+  engine::Ref<engine::UiText> titleText_;
+  engine::Ref<engine::UiImage> iconImage_;
+  engine::Ref<engine::Button> closeButton_;
+  engine::Ref<engine::Toggle> lockToggle_;
+  std::shared_ptr<engine::Sprite> defaultPanelIconSprite_;
+  bool resizeable_ = true;
+  engine::Ref<engine::RectTransform> widthControlTransform_;
+  int bboxOffsetY_ = 0;
+  int extraButtonSpace_ = 0;
+  engine::Ref<engine::RectTransform> thisRect_;
+  GrabZone interactionZone_;
+  bool started_ = false;
+  bool isResizing_ = false;
+  bool hasInitialised_ = false;
+  bool isLocked_ = false;
+};
+
+}  // namespace brindlow

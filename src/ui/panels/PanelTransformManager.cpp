@@ -1,0 +1,148 @@
+#include "ui/panels/PanelTransformManager.h"
+
+#include "engine/core/World.h"
+#include "engine/data/Fields.h"
+#include "engine/physics/Collider.h"
+#include "input/controllers/KelvaneControllerHandler.h"
+#include "input/controllers/KelvaneControllerManager.h"
+#include "input/gestures/GestureHandler.h"
+#include "input/gestures/GestureManager.h"
+#include "input/pointer/GazeRayHandler.h"
+#include "ui/panels/PanelTitleBar.h"
+#include "ui/UiNeighbours.h"
+
+using namespace engine;
+
+namespace brindlow {
+
+COMPONENT(PanelTransformManager, FIELD(speedOfPanelMovement_), FIELD(interactionMenuCanvasTransform_),
+          FIELD(panels_).Required())
+
+namespace {
+
+KelvaneControllerHandler* ControllerOf(ControllerPriority priority) {
+  const KelvaneControllerManager* controllers = KelvaneControllerManager::Instance;
+  if (!controllers) return nullptr;
+  return priority == ControllerPriority::Primary ? controllers->RightController() : controllers->LeftController();
+}
+
+// Whether a hand is busy with parts of a layout or guide.
+bool IsHandTaken(const KelvaneControllerHandler& controller) {
+  if (!ILayoutScene::Instance) return false;
+  if (IGuideGrab::Instance) return IGuideGrab::Instance->IsGrabbing();
+  return controller.GrabBehaviour() && controller.GrabBehaviour()->IsGrabbing();
+}
+
+}  // namespace
+
+void PanelTransformManager::OnWake() {
+  Instance = this;
+}
+
+void PanelTransformManager::OnStart() {
+  gestureManager_ = GestureManager::Instance;
+  if (gestureManager_)
+    gestureManager_->PointerTriggerStateChanged.Add(this, &PanelTransformManager::OnPointerTriggerStateChanged);
+}
+
+bool& PanelTransformManager::IsHolding(ControllerPriority priority) {
+  return priority == ControllerPriority::Primary ? primaryTriggerIsHolding_ : secondaryTriggerIsHolding_;
+}
+
+void PanelTransformManager::OnPointerTriggerStateChanged(bool state, ControllerPriority controllerPriority) {
+  if (controllerPriority != ControllerPriority::Unknown) TriggerStateChanged(state, controllerPriority);
+}
+
+void PanelTransformManager::TriggerStateChanged(bool state, ControllerPriority priority) {
+  if (IsHolding(priority))
+    EndHolding(priority);
+  else if (state)
+    OnTriggerPressed(priority);
+}
+
+void PanelTransformManager::EndHolding(ControllerPriority priority) {
+  if (std::exchange(IsHolding(priority), false)) OnTriggerReleased(priority);
+}
+
+void PanelTransformManager::OnTriggerPressed(ControllerPriority controllerPriority) {
+  KelvaneControllerHandler* controller = ControllerOf(controllerPriority);
+  if (!controller || !controller->GazeRayHandler()->IsHit()) return;
+  const SceneObject* hit = controller->GazeRayHandler()->Hit().object;
+  if (hit->Tag() == PanelTitleBar::kTag && hit->Get<PanelTitleBar>() && !IsHandTaken(*controller))
+    GrabPanel(controller);
+}
+
+void PanelTransformManager::GrabPanel(KelvaneControllerHandler* controller) {
+  GazeRayHandler* ray = controller->GazeRayHandler();
+  const ControllerPriority priority = controller->Priority();
+  IsHolding(priority) = true;
+  if (priority == ControllerPriority::Primary) gestureManager_->SetNavigationEnabled(false);
+
+  SceneObject* panel = ray->Hit().object->Get<PanelTitleBar>()->PanelRoot();
+  const auto held = std::ranges::find(currentlyGrabbedPanels_, panel,
+                                      [](const GrabbedPanelData& grabbed) { return grabbed.HitPanel.Get(); });
+  if (held != currentlyGrabbedPanels_.end()) {  // from the other hand
+    if (held->GrabbingControllerPriority == priority) return;
+    IsHolding(held->GrabbingControllerPriority) = false;
+    if (held->GrabbingControllerPriority == ControllerPriority::Primary) gestureManager_->SetNavigationEnabled(true);
+    held->GrabbingRayHandler = ray;
+    held->GrabbingControllerPriority = priority;
+    return;
+  }
+
+  GrabbedPanelData grabbed;
+  grabbed.GrabbingRayHandler = ray;
+  grabbed.GrabbingControllerPriority = priority;
+  grabbed.RayForward = ray->RayOriginForward();
+  grabbed.RayOrigin = ray->RayOriginPosition();
+  grabbed.HitInfo = ray->Hit();
+  grabbed.HitPanel = panel;
+  grabbed.OriginalParent = panel->Parent();
+  grabbed.HolderObject = Owner().World().Create("Carried panel");
+  grabbed.HolderObject->SetPosition(grabbed.HitInfo.point);
+  panel->SetParent(grabbed.HolderObject);
+  grabbed.PanelDistance = glm::distance(grabbed.HitInfo.point, ray->Origin());
+  currentlyGrabbedPanels_.push_back(grabbed);
+}
+
+void PanelTransformManager::OnUpdate() {
+  if (interactionMenuCanvasTransform_)
+    Owner().SetPose(interactionMenuCanvasTransform_->Position(), interactionMenuCanvasTransform_->Rotation());
+  for (GrabbedPanelData& grabbed : currentlyGrabbedPanels_) Carry(grabbed);
+}
+
+void PanelTransformManager::Carry(GrabbedPanelData& grabbed) {
+  const GazeRayHandler* ray = grabbed.GrabbingRayHandler;
+  if (!ray || !grabbed.HolderObject) return;
+  grabbed.IsHit = ray->IsHit();
+  grabbed.RayForward = ray->RayOriginForward();
+  grabbed.RayOrigin = ray->RayOriginPosition();
+  grabbed.HitInfo = ray->Hit();
+  grabbed.HolderObject->SetPosition(grabbed.RayOrigin + grabbed.RayForward * grabbed.PanelDistance);
+  const GestureHandler* hand =
+      gestureManager_->GetGestureHandlerByControllerPriority(grabbed.GrabbingControllerPriority);
+  if (!hand) return;
+  const float push = hand->TouchPadValue().y / static_cast<float>(speedOfPanelMovement_);
+  grabbed.PanelDistance = std::max(0.0f, grabbed.PanelDistance + push);
+}
+
+void PanelTransformManager::OnTriggerReleased(ControllerPriority controllerPriority) {
+  const KelvaneControllerHandler* controller = ControllerOf(controllerPriority);
+  if (!controller) return;
+  const auto isHeld = [&](const GrabbedPanelData& grabbed) {
+    return grabbed.GrabbingRayHandler == controller->GazeRayHandler();
+  };
+  if (std::ranges::none_of(currentlyGrabbedPanels_, isHeld)) return;
+  for (const GrabbedPanelData& grabbed : currentlyGrabbedPanels_)
+    if (isHeld(grabbed)) ReleasePanel(grabbed);
+  std::erase_if(currentlyGrabbedPanels_, isHeld);
+  if (currentlyGrabbedPanels_.empty()) gestureManager_->SetNavigationEnabled(true);
+}
+
+// Its panel may have been destroyed meanwhile.
+void PanelTransformManager::ReleasePanel(const GrabbedPanelData& grabbed) {
+  if (grabbed.HitPanel) grabbed.HitPanel->SetParent(grabbed.OriginalParent);
+  Owner().World().Destroy(grabbed.HolderObject);
+}
+
+}  // namespace brindlow

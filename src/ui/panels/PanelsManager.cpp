@@ -1,0 +1,113 @@
+#include "ui/panels/PanelsManager.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/Fields.h"
+#include "engine/data/Text.h"
+#include "engine/render/Camera.h"
+#include "ui/menu/InteractionMenuManager.h"
+#include "ui/panels/BasePanelBehaviour.h"
+#include "ui/panels/PanelsManagerInterface.h"
+
+using namespace engine;
+
+namespace brindlow {
+
+COMPONENT(PanelsManager, FIELD(panelsParent_), FIELD(interface_), FIELD(allPanels_),
+          METHOD(SetPanelsDisplayActiveState))
+
+void PanelsManager::OnWake() {
+  Initialise();
+}
+
+void PanelsManager::Initialise() {
+  if (hasInitialised_) return;
+  hasInitialised_ = true;
+  Instance = this;
+}
+
+PanelsManager::Panels PanelsManager::AllAvailablePanels() const {
+  Panels available;
+  for (BasePanelBehaviour* panel : allPanels_)
+    if (panel && panel->IsAvailable()) available.push_back(panel);
+  return available;
+}
+
+PanelsManager::Panels PanelsManager::GetAvailablePanelsSorted() {
+  std::erase_if(allPanels_, [](const Ref<BasePanelBehaviour>& panel) { return !panel; });
+  Panels sorted = AllAvailablePanels();
+  std::ranges::stable_sort(sorted, [](const BasePanelBehaviour* a, const BasePanelBehaviour* b) {
+    return Compare(a->DisplayName(), b->DisplayName()) < 0;
+  });
+  return sorted;
+}
+
+void PanelsManager::LinkInterface(PanelsManagerInterface* list) {
+  interface_ = list;
+  panelsParent_ = list->PanelsParent();
+  UpdateInterface();
+}
+
+void PanelsManager::UpdateInterface() {
+  if (interface_) interface_->UpdateInterface();
+}
+
+void PanelsManager::SetPanelsDisplayActiveState(bool isActive) {
+  if (!interface_) return;
+  interface_->Owner().SetActive(isActive);
+  UpdateInterface();
+}
+
+void PanelsManager::LinkPanel(BasePanelBehaviour* panel) {
+  if (std::ranges::find(allPanels_, panel, &Ref<BasePanelBehaviour>::Get) != allPanels_.end()) return;
+  if (panelsParent_) {
+    panel->Owner().SetParent(panelsParent_, KeepPose::Local);
+    panel->Owner().SetAsLastSibling();
+  } else {
+    Log::Error("Panels Spawn Parent is null when setting parent for Panel: {}", panel->DisplayName());
+  }
+  allPanels_.emplace_back(panel);
+  UpdateInterface();
+}
+
+void PanelsManager::UnlinkPanel(BasePanelBehaviour* panel) {
+  const auto found = std::ranges::find(allPanels_, panel, &Ref<BasePanelBehaviour>::Get);
+  if (found == allPanels_.end()) return;
+  allPanels_.erase(found);
+  UpdateInterface();
+}
+
+void PanelsManager::SummonPanel(BasePanelBehaviour* panel) {
+  if (const Camera* camera = Camera::Main()) {
+    const SceneObject& eyes = camera->Owner();
+    Vec3 place = eyes.Position() + eyes.Forward();
+    if (interface_) {
+      const Vec3 list = interface_->Owner().Position();
+      const Vec3 toList = list - eyes.Position();
+      if (glm::length(toList) <= 1) place = list - toList * 0.2f;
+    }
+    panel->Owner().SetPosition(place);
+  }
+  if (panel->SummonPanelAction()) panel->SummonPanelAction()();
+}
+
+PanelsManager::Panels PanelsManager::MinimiseAvailablePanels(std::span<BasePanelBehaviour* const> toKeep) {
+  Panels minimised;
+  for (BasePanelBehaviour* panel : AllAvailablePanels()) {
+    if (!panel->IsShowing() || std::ranges::find(toKeep, panel) != toKeep.end()) continue;
+    panel->MinimisePanel();
+    minimised.push_back(panel);
+  }
+  return minimised;
+}
+
+void PanelsManager::ShowSelectedPanels(std::span<BasePanelBehaviour* const> panelsToShow) {
+  for (BasePanelBehaviour* panel : panelsToShow) panel->ShowPanel();
+}
+
+void MovePanelWithMenu(SceneObject& panel, bool isLocked, SceneObject* freePanels) {
+  const InteractionMenuManager* menu = InteractionMenuManager::Instance;
+  SceneObject* withMenu = menu ? menu->Owner().Parent() : nullptr;
+  panel.SetParent(isLocked ? withMenu : freePanels, KeepPose::World);
+}
+
+}  // namespace brindlow

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Record.h"
+
+namespace brindlow {
+
+class BasePanelBehaviour;
+class PanelsManagerInterface;
+
+// The registry of the floating panels: it gives them their place in the scene and in front of the user.
+class PanelsManager : public engine::Component {
+  RECORD(PanelsManager);
+
+ public:
+  static constexpr int kOrder = -300;  // before the panels
+  static inline engine::Ref<PanelsManager> Instance;
+  using Panels = std::vector<BasePanelBehaviour*>;
+
+  void Initialise();
+
+  engine::SceneObject* PanelsParent() const { return panelsParent_; }
+  const std::vector<engine::Ref<BasePanelBehaviour>>& AllPanels() const { return allPanels_; }  // some may be gone
+  Panels AllAvailablePanels() const;
+  Panels GetAvailablePanelsSorted();  // by name
+
+  // The list of panels that the user opens from the menu.
+  void LinkInterface(PanelsManagerInterface* list);
+  void UpdateInterface();
+  void SetPanelsDisplayActiveState(bool isActive);
+
+  void LinkPanel(BasePanelBehaviour* panel);
+  void UnlinkPanel(BasePanelBehaviour* panel);
+  // In front of the eyes, or between them and the list when that is near.
+  void SummonPanel(BasePanelBehaviour* panel);
+
+  // Gives those it has hidden, for ShowSelectedPanels.
+  Panels MinimiseAvailablePanels(std::span<BasePanelBehaviour* const> panelsToKeepMaximised = {});
+  void ShowSelectedPanels(std::span<BasePanelBehaviour* const> panelsToShow);
+
+ protected:
+  void OnWake() override;
+
+ private:
+  engine::Ref<engine::SceneObject> panelsParent_;
+  engine::Ref<PanelsManagerInterface> interface_;
+  std::vector<engine::Ref<BasePanelBehaviour>> allPanels_;
+  bool hasInitialised_ = false;
+};
+
+// Hangs the panel on the interaction menu's parent, or back on `freePanels`; it stays where it is.
+void MovePanelWithMenu(engine::SceneObject& panel, bool isLocked, engine::SceneObject* freePanels);
+
+}  // namespace brindlow

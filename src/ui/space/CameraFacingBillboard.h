@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Record.h"
+
+namespace brindlow {
+
+// Turns its panel to the user, upright.
+class CameraFacingBillboard : public engine::Component {
+  RECORD(CameraFacingBillboard);
+
+ public:
+  // Faces as if it stood at another object's place.
+  bool UseAlternateTransform() const { return useAlternateTransform_; }
+  void SetUseAlternateTransform(bool use) { useAlternateTransform_ = use; }
+
+ protected:
+  void OnLateUpdate() override;
+
+ private:
+  bool useAlternateTransform_ = false;
+  engine::Ref<engine::SceneObject> alternateTransform_;
+};
+
+}  // namespace brindlow

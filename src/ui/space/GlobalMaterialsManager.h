@@ -1,0 +1,61 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/core/Ref.h"
+#include "engine/data/Record.h"
+#include "engine/math/AnimationCurve.h"
+
+namespace engine {
+class Material;
+class Renderable;
+}  // namespace engine
+
+namespace brindlow {
+
+// Materials that several tools show their ghosts with.
+class BaseGlobalMaterialsManager : public engine::Component {
+  RECORD(BaseGlobalMaterialsManager);
+
+ public:
+  static constexpr int kOrder = -400;
+  static inline engine::Ref<BaseGlobalMaterialsManager> Instance;  // the one that woke last
+
+  const std::shared_ptr<engine::Material>& GhostCloneMat() const { return ghostCloneMaterialInstance_; }
+  const std::shared_ptr<engine::Material>& GhostTrailMat() const { return ghostTrailMat_; }
+  const std::shared_ptr<engine::Material>& GhostTrailMat2() const { return ghostTrailMat2_; }
+
+ protected:
+  void OnWake() override;
+
+ private:
+  std::shared_ptr<engine::Material> ghostCloneMaterial_, ghostTrailMat_, ghostTrailMat2_;
+  std::shared_ptr<engine::Material> ghostCloneMaterialInstance_;  // a copy of its own
+};
+
+class GlobalMaterialsManager : public BaseGlobalMaterialsManager {
+  RECORD(GlobalMaterialsManager);
+
+ public:
+  std::shared_ptr<engine::Material> HiddenMat;  // of hidden parts
+  engine::AnimationCurve PulseCurve;
+};
+
+// Leaves out the small parts of a model by the user's choice of picture quality.
+class LODGroupsHandler : public engine::Component {
+  RECORD(LODGroupsHandler);
+
+ public:
+  void SetLODGroups(std::vector<engine::Ref<engine::Renderable>> lodGroups);
+
+ protected:
+  void OnWake() override;
+
+ private:
+  void Apply();
+  std::vector<engine::Ref<engine::Renderable>> lodGroups_;
+};
+
+}  // namespace brindlow

@@ -1,0 +1,93 @@
+#include "ui/space/WorldCursor.h"
+
+#include "engine/data/Fields.h"
+#include "input/pointer/GazeManager.h"
+#include "input/pointer/GazeRayHandler.h"
+#include "input/pointer/KelvaneXRRayInteractor.h"
+#include "input/pointer/SmoothPointerHandler.h"
+#include "shell/ApplicationManager.h"
+
+using namespace engine;
+
+namespace brindlow {
+
+COMPONENT(WorldCursor, FIELD(hologramCursor_).Required(), FIELD(uiCursor_).Required(), FIELD(viewCursor_).Required(),
+          FIELD(rayHandler_).Required())
+COMPONENT(InactiveGestureUIOverrideBehaviour)
+
+void WorldCursor::OnWake() {
+  hologramCursor_->SetActive(false);
+  viewCursor_->SetActive(false);
+  rayHandler_->RayInteractor()->SetWorldCursor(this);
+  if (SmoothPointerHandler* pointer = rayHandler_->RayInteractor()->GetSmoothPointerHandler())
+    pointer->OnPointerActiveStatusChanged.Add(this, &WorldCursor::PointerActiveChanged);
+}
+
+void WorldCursor::OnStart() {
+  Initialise();
+}
+
+void WorldCursor::Initialise() {
+  currentFocus_ = ViewFocus::None;
+  ShowOnly(viewCursor_);
+}
+
+void WorldCursor::ShowOnly(SceneObject* cursor) {
+  for (SceneObject* each : {hologramCursor_.Get(), uiCursor_.Get(), viewCursor_.Get()})
+    if (each != cursor) each->SetActive(false);
+  if (cursor) cursor->SetActive(true);
+}
+
+void WorldCursor::PointerActiveChanged(bool isActive) {
+  ApplicationManager& hub = ApplicationManager::Instance();
+  std::vector<Ref<SceneObject>> cursors = hub.WorldCursors();
+  std::erase_if(cursors, [this](const Ref<SceneObject>& cursor) { return !cursor || cursor == &Owner(); });
+  ShowOnly(nullptr);
+  if (isActive) {
+    cursors.emplace_back(&Owner());
+    Initialise();
+  }
+  hub.SetWorldCursors(std::move(cursors));
+}
+
+void WorldCursor::OnUpdate() {
+  const GazeRayHandler& ray = *rayHandler_;
+  Owner().SetPosition(ray.Position());
+  Owner().SetUp(ray.Normal());
+  ViewFocus wanted = ViewFocus::None;
+  if (ray.IsOnUI())
+    wanted = ViewFocus::UI;
+  else if (ray.IsHit() && ray.CurrentFocusedSourceType() == GazeManager::FocusedObjectSource::LaserSourced)
+    wanted = ViewFocus::Hologram;
+  if (wanted == currentFocus_) return;
+  currentFocus_ = wanted;
+  ShowOnly(wanted == ViewFocus::UI ? uiCursor_ : wanted == ViewFocus::Hologram ? hologramCursor_ : viewCursor_);
+}
+
+namespace {
+
+void MarkRay(const PointerEvent& event, bool isHovered) {
+  const GazeManager* rays = GazeManager::Instance;
+  GazeRayHandler* ray = rays ? rays->GetGazeRayForPointerEventData(event) : nullptr;
+  if (ray && (ray == rays->PointerRay() || ray == rays->MenuRay()))
+    ray->SetIsHoveredOverInactiveGestureUIOverride(isHovered);
+}
+
+}  // namespace
+
+void InactiveGestureUIOverrideBehaviour::OnPointerEnter(const PointerEvent& event) {
+  MarkRay(event, true);
+}
+
+void InactiveGestureUIOverrideBehaviour::OnPointerExit(const PointerEvent& event) {
+  MarkRay(event, false);
+}
+
+void InactiveGestureUIOverrideBehaviour::OnDisable() {
+  const GazeManager* rays = GazeManager::Instance;
+  if (!rays) return;
+  for (GazeRayHandler* ray : {rays->PointerRay(), rays->MenuRay()})
+    if (ray) ray->SetIsHoveredOverInactiveGestureUIOverride(false);
+}
+
+}  // namespace brindlow

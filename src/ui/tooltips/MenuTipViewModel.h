@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Component.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Record.h"
+
+namespace engine {
+class RectTransform;
+class UiText;
+}  // namespace engine
+
+namespace brindlow {
+
+// A tip beside a menu's element: appears after a moment and goes by itself.
+class MenuTipViewModel : public engine::Component {
+  RECORD(MenuTipViewModel);
+
+ public:
+  void ShowTooltip(const std::string& title, const std::string& description, const engine::RectTransform* owner);
+  void HideTooltip();
+
+ protected:
+  void OnUpdate() override;
+  void OnDisable() override;
+
+ private:
+  engine::Ref<engine::SceneObject> toolTipRoot_;
+  engine::Ref<engine::UiText> titleText_, descriptionText_;
+  float tooltipDelayTime_ = 1;
+  float tooltipShowTime_ = 5;
+  double tipDelayTime_ = 0;  // deadlines; 0: none
+  double tipShowTime_ = 0;
+};
+
+}  // namespace brindlow
