@@ -90,7 +90,7 @@ void main() {
   // No light falls on it, but shadows do, so that things stand on it.
   vec3 normal = normalize(worldNormal);
   float slope = max(dot(normal, sunDirection.xyz), 0.0);
-  if (slope > 0.0) color.rgb *= mix(1.0, Shadow(worldPosition, normal, objects[objectId]), 0.38 * slope);
+  if (slope > 0.0) color.rgb *= mix(1.0, Shadow(worldPosition, normal, objects[objectId]), 0.55 * slope);
 #endif
 #ifdef FAULT
   color = vec4(1.0, 0.0, 0.6, 1.0) * (mod(floor(gl_FragCoord.x / 8.0) + floor(gl_FragCoord.y / 8.0), 2.0) * 0.6 + 0.4);

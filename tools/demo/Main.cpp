@@ -22,15 +22,13 @@ void MakeRoom() {
   SceneObject* sun = World::Get().Create("Sun");
   sun->Add<Light>()->SetIntensity(2.2f);
   sun->SetAngles({52, -35, 0});
-  const auto square = std::make_shared<Mesh>("Floor", shapes::Floor({60, 60}));
   SceneObject* floor = World::Get().Create("Floor");
-  floor->Add<MeshRenderer>()->Show(square, Material::Opaque({0.42f, 0.44f, 0.46f, 1}, 0, 0.25f));
-  SceneObject* grid = World::Get().Create("Grid");
-  grid->SetPosition({0, 0.002f, 0});
-  const auto lines = Material::SeeThrough({0.25f, 0.28f, 0.31f, 0.5f});
-  lines->SetShader(*Shader::Find("Grid"));
-  grid->Add<MeshRenderer>()->Show(square, lines);
-  for (SceneObject* level : {floor, grid}) level->Get<Renderable>()->SetCastsShadows(false);
+  const auto grid = std::make_shared<Material>("Grid");  // fades into the sky
+  grid->SetMainColor({0.45f, 0.48f, 0.51f, 1});
+  grid->SetColor("_BackColor", {0.66f, 0.67f, 0.69f, 1});
+  grid->SetFloat("_FadeDistance", 32);
+  floor->Add<MeshRenderer>()->Show(std::make_shared<Mesh>("Floor", shapes::Floor({70, 70})), grid);
+  floor->Get<Renderable>()->SetCastsShadows(false);
 }
 
 void MakeScene() {

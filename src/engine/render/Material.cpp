@@ -110,9 +110,13 @@ class ShaderTable {
         join({color,
               overlaid(blending),
               {{"_EmissionColor", {0, 0, 0, 1}, false}, {"_PulseSpeed", Vec4(0.5f), false}}}));
-    Add("Grid", 2000,
+    // After the sky, into which it fades.
+    Defaults fading = overlaid(blending);
+    for (Shader::Default& value : fading)
+      if (value.property == PropertyId("_ZWrite")) value.value = Vec4(1);
+    Add("Grid", 2510,
         join({color,
-              blending,
+              fading,
               {{"_BackColor", {0, 0, 0, 0}, false},
                {"_GridSize", Vec4(1), false},
                {"_LineWidth", Vec4(0.015f), false},
