@@ -8,6 +8,7 @@ void DrawPlan::Start(std::vector<DrawGroup>& groups, gpu::Device& device) {
   opaque_.clear();
   seeThrough_.clear();
   commandCount_ = instanceCount_ = 0;
+  indexCount_ = 0;
   size_t parts = 0, largest = 0;
   for (const DrawGroup& group : groups) {
     parts += group.draws.size();
@@ -40,6 +41,7 @@ inline void DrawPlan::Add(const Draw& draw) {
     current_ = {draw.indexCount, 1, draw.firstIndex, draw.baseVertex, instanceCount_};
   }
   ++instanceCount_;
+  indexCount_ += draw.indexCount;
 }
 
 void DrawPlan::AddGroup(const DrawGroup& group, size_t visibleCount, std::vector<Run>& runs) {

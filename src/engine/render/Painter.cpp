@@ -346,6 +346,7 @@ void Painter::Prepare(Layer& layer, const PictureOrder& order, const QualitySett
   layer.plan.Build(scene_.Groups(), volume, device_);
   if (order.showsCanvases) canvases_.Prepare(layer.canvases, volume);
   statistics_.partsDrawn += layer.plan.DrawnParts();
+  statistics_.corners += layer.plan.Corners();
   statistics_.partsCulled += layer.plan.TestedParts() - layer.plan.DrawnParts();
 }
 

@@ -76,7 +76,7 @@ class Renderer : public Object {
     int partsDrawn = 0;
     int partsCulled = 0;
     int drawCalls = 0;
-    int64_t triangles = 0;
+    int64_t corners = 0;      // of triangles, lines and points
     double milliseconds = 0;  // main thread's share of the last frame
   };
   const Statistics& LastFrame() const;
