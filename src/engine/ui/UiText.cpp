@@ -13,6 +13,19 @@ namespace {
 bool ReadsLeftwards(char32_t c) {
   return (c >= 0x590 && c < 0x900) || (c >= 0xFB1D && c < 0xFE00) || (c >= 0xFE70 && c < 0xFEFF);
 }
+// The end of the characters from `begin` on that run in its direction. Spaces and marks between words that
+// are read from right to left belong to them.
+int EndOfRun(const std::u32string& text, int begin, int lineEnd) {
+  const bool leftwards = ReadsLeftwards(text[begin]);
+  int end = begin + 1;
+  for (int i = end; i < lineEnd; ++i) {
+    const char32_t c = text[i];
+    if (ReadsLeftwards(c) != leftwards && (!leftwards || c > '@' || (c >= '0' && c <= '9'))) break;
+    if (ReadsLeftwards(c) == leftwards) end = i + 1;
+  }
+  return end;
+}
+
 }  // namespace
 
 void UiText::Change() {
@@ -99,10 +112,8 @@ void UiText::Arrange() const {
   for (const TextLines::Line& line : lines_.lines) {
     float x = room.min.x + (room.Width() - line.width) * fraction;
     for (int begin = line.first; begin < line.end;) {
-      // Words of scripts that are read from right to left run backwards from their end.
       const bool leftwards = ReadsLeftwards(text.Characters()[begin]);
-      int end = begin + 1;
-      while (end < line.end && ReadsLeftwards(text.Characters()[end]) == leftwards) ++end;
+      const int end = EndOfRun(text.Characters(), begin, line.end);
       for (int i = 0; i < end - begin; ++i) {
         const int character = leftwards ? end - 1 - i : begin + i;
         places_[character] = {x, x + text.Advance(character)};

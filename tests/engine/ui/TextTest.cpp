@@ -50,6 +50,13 @@ TEST_F(TextTest, TellsWhereItsCharactersStand) {
   EXPECT_FLOAT_EQ(text.CaretX(0), -200);
 }
 
+TEST_F(TextTest, RunsFromRightToLeftWhereItIsReadSo) {
+  UiText& text = MakeText({400, 100}, "ab שלום עולם cd");
+  EXPECT_GT(text.CharacterLeft(3), text.CharacterLeft(4));   // within a word
+  EXPECT_GT(text.CharacterLeft(3), text.CharacterLeft(8));   // and from word to word
+  EXPECT_GT(text.CharacterLeft(13), text.CharacterLeft(3));  // but not for what follows
+}
+
 TEST_F(TextTest, WrapsBetweenWordsAndCutsWhatIsTooLong) {
   UiText& text = MakeText({200, 38}, "several words that need lines");
   const int lines = text.LineCount();
