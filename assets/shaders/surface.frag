@@ -72,10 +72,11 @@ void main() {
 #endif
 
   vec3 toEye = eye.w > 0.5 ? -forward.xyz : normalize(eye.xyz - worldPosition);
-  vec3 normal = worldNormal;
-  if (dot(normal, normal) < 0.01) normal = cross(dFdx(worldPosition), dFdy(worldPosition));  // a mesh without any
-  normal = normalize(normal);
-  if (gl_FrontFacing != (handedness > 0.0)) normal = -normal;
+  bool isOutside = gl_FrontFacing == (handedness > 0.0);
+  vec3 normal = isOutside ? worldNormal : -worldNormal;
+  if (dot(normal, normal) < 0.01) normal = cross(dFdy(worldPosition), dFdx(worldPosition));  // a mesh without any
+  float size = dot(normal, normal);
+  normal = size > 1e-30 ? normal * inversesqrt(size) : toEye;
 #ifdef TEXTURED
   if ((material.maps & 2u) != 0u) {
     vec3 along = worldTangent.xyz;

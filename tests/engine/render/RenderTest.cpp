@@ -137,6 +137,27 @@ TEST_F(Studio, MirroredPartsShowTheirOutside) {
   }
 }
 
+// As many exported models have them, some even with normals that cancel out.
+TEST_F(Studio, MeshesWithoutNormalsAreLit) {
+  LookFrom({0, 0.3f, -1}, {0, 0, 0});
+  const MeshData quad = shapes::Quad();
+  const auto look = [&](std::array<Vec3, 4> normals) {
+    std::vector<Vertex> corners(quad.vertices.begin(), quad.vertices.end());
+    for (int i = 0; i < 4; ++i) corners[i].normal = PackDirection(normals[i]);
+    MeshData data = MeshData::Take(corners, {quad.indices.begin(), quad.indices.end()});
+    MeshRenderer* part =
+        Show(std::make_shared<Mesh>("Part", std::move(data)), Material::Opaque({0.8f, 0.8f, 0.8f}, 1, 0.9f));
+    const Color32 seen = camera->TakePicture({33, 33}).At(16, 16);
+    world.DestroyNow(&part->Owner());
+    return seen;
+  };
+  const Vec3 front(0, 0, -1);
+  const Color32 expected = look({front, front, front, front});
+  EXPECT_GT(expected.r, 40);
+  for (const auto& normals : {std::array{Vec3(0), Vec3(0), Vec3(0), Vec3(0)}, std::array{kUp, -kUp, kUp, -kUp}})
+    EXPECT_NEAR(look(normals).r, expected.r, 4);
+}
+
 // The camera's picture hangs on a wall that the main camera looks at.
 TEST_F(Studio, CamerasDrawIntoTextures) {
   auto* second = world.Create("Second")->Add<Camera>();
