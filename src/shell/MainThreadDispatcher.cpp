@@ -1,8 +1,11 @@
 #include "shell/MainThreadDispatcher.h"
 
 #include "engine/core/Log.h"
+#include "engine/data/Fields.h"
 
 namespace brindlow {
+
+COMPONENT(MainThreadDispatcher)
 
 MainThreadDispatcher::Queue& MainThreadDispatcher::WithArgument() {
   static Queue queue;

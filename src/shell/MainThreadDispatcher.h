@@ -7,6 +7,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Ref.h"
+#include "engine/data/Record.h"
 
 namespace brindlow {
 
@@ -14,6 +15,8 @@ namespace brindlow {
 // an argument, then those without. Calls queued meanwhile run in the same pass. The queues outlive
 // the component. A failing call is logged and not run again.
 class MainThreadDispatcher : public engine::Component {
+  RECORD(MainThreadDispatcher);
+
  public:
   static inline engine::Ref<MainThreadDispatcher> Instance;
 

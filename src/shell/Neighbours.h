@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "engine/core/Event.h"
 #include "engine/core/Ref.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Guid.h"
@@ -17,6 +18,7 @@ class IInteractionMenu {
   virtual ~IInteractionMenu() = default;
   virtual void SetInteractionMenuMode(InteractionMenuMode mode) = 0;
   virtual void SetInteractionMenuActiveState(bool isActive) = 0;
+  engine::Callback<> OnReady;  // called once, from the menu's start
 };
 
 // Shows one experience panel at a time and remembers the one before.
@@ -69,6 +71,7 @@ class IMetaDataPanel {
   static inline engine::Ref<IMetaDataPanel> Instance;
   virtual ~IMetaDataPanel() = default;
   virtual void ClearMetaData() = 0;
+  virtual void MinimisePanel() = 0;  // until the user opens it again
 };
 
 // Told when the user goes back to the start screen: to let go of what belongs to the visit.

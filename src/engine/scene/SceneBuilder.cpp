@@ -268,10 +268,15 @@ void SceneBuilder::CheckRequired(SceneObject& object, pugi::xml_node place) {
         return parameter.component == component && parameter.field == &field;
       });
     };
-    for (const FlatField& field : fields->fields)
+    const auto isAsset = [](const FieldType& type) {
+      return type.kind == FieldKind::Reference && type.Ops<ReferenceOps>().target == ReferenceOps::Target::Asset;
+    };
+    for (const FlatField& field : fields->fields) {
+      if (purpose_ == ScenePurpose::Check && isAsset(*field.type)) continue;  // the check loads none
       if (field.field->required && IsEmpty(*field.type, field.At(SelfOf(*component))) && !isOffered(field))
         Note(here, fmt::format("{} of \"{}\" needs its field \"{}\"", component->Class().Name(), object.Name(),
                                field.field->name));
+    }
   }
   for (SceneObject* child : object.Children()) CheckRequired(*child, place);
 }

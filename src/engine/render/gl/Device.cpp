@@ -79,7 +79,9 @@ Device::Device() {
   glDebugMessageCallback(OnMessage, nullptr);
   glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largestTexture_);
   glGetIntegerv(GL_MAX_SAMPLES, &mostSamples_);
-  sharpensSlopes_ = epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic");
+  // Mesa's software driver offers it too, but can take minutes for a single picture that way.
+  const std::string_view driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  sharpensSlopes_ = epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic") && !driver.starts_with("llvmpipe");
   CreateStream(kStreamBytes);
   CreateVertexLayouts();
   ForgetState();

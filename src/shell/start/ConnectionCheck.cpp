@@ -1,0 +1,29 @@
+#include "shell/start/ConnectionCheck.h"
+
+#include "web/ConnectionValidationManager.h"
+#include "web/PreferenceManager.h"
+
+namespace brindlow {
+
+namespace {
+constexpr double kLongestCheck = 30;
+}  // namespace
+
+engine::Task<ConnectionState> CheckConnection(double secondsBetweenLooks) {
+  ConnectionValidationManager& validation = ConnectionValidationManager::Instance();
+  validation.StartOstrelValidateRequest();
+  const double deadline = engine::Clock::Now() + kLongestCheck;
+  do {
+    co_await engine::Seconds(secondsBetweenLooks);
+    if (validation.IsChecking() && engine::Clock::Now() >= deadline) validation.AbortValidateOstrel();
+  } while (validation.IsChecking());
+  if (validation.IsValid()) co_return ConnectionState::Valid;
+  co_return validation.Error().ends_with("StartupInProgress.") ? ConnectionState::StartingUp : ConnectionState::Failed;
+}
+
+engine::Task<> RefreshPreferences() {
+  PreferenceManager::Instance().BeginRefresh();
+  co_await engine::Until([] { return !PreferenceManager::Instance().IsProcessing(); });
+}
+
+}  // namespace brindlow

@@ -1,0 +1,9 @@
+#include "shell/start/CoroutineManager.h"
+
+#include "engine/data/Fields.h"
+
+namespace brindlow {
+
+COMPONENT(CoroutineManager)
+
+}  // namespace brindlow
