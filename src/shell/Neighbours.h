@@ -4,7 +4,6 @@
 
 #include <string>
 
-#include "engine/core/Event.h"
 #include "engine/core/Ref.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Guid.h"
@@ -18,7 +17,6 @@ class IInteractionMenu {
   virtual ~IInteractionMenu() = default;
   virtual void SetInteractionMenuMode(InteractionMenuMode mode) = 0;
   virtual void SetInteractionMenuActiveState(bool isActive) = 0;
-  engine::Callback<> OnReady;  // called once, from the menu's start
 };
 
 // Shows one experience panel at a time and remembers the one before.

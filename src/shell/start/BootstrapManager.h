@@ -17,7 +17,7 @@ class BootstrapManager : public engine::Component {
   RECORD(BootstrapManager);
 
  public:
-  static constexpr int kOrder = -2000;  // before all that connects or logs
+  static constexpr int kOrder = -2000;                                  // before all that connects or logs
   static constexpr std::string_view CLA_IGNORE_PROXY = "-ignoreProxy";  // anywhere in the command line
 
  protected:

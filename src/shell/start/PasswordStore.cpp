@@ -14,7 +14,14 @@ const SecretSchema kSchema = {
     "com.brindlow.xr.Password",
     SECRET_SCHEMA_NONE,
     {{"server", SECRET_SCHEMA_ATTRIBUTE_STRING}, {"user", SECRET_SCHEMA_ATTRIBUTE_STRING}, {nullptr, {}}},
-    0, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr};
+    0,
+    nullptr,
+    nullptr,
+    nullptr,
+    nullptr,
+    nullptr,
+    nullptr,
+    nullptr};
 
 // Takes the error over. True when there was one.
 bool Failed(GError* error, const char* what) {

@@ -32,7 +32,7 @@ class SignInViewModel : public engine::Component {
 
   // `canSignIn` is false while the user works offline: the panel is then covered.
   void Show(bool canSignIn);
-  void UpdateState(bool canSignIn);  // after another web platform was chosen
+  void UpdateState(bool canSignIn);            // after another web platform was chosen
   engine::Callback<bool> SignInStatusChanged;  // with whether the user is signed in
 
   void SignIn();

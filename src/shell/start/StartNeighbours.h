@@ -9,13 +9,6 @@ namespace brindlow {
 
 struct ShareLinkSessionData;
 
-// A menu, panel or manager of "CoreUI" that is set up once, when all of that scene has woken.
-class ICoreUIPart {
- public:
-  virtual ~ICoreUIPart() = default;
-  virtual void Initialise() = 0;
-};
-
 // Walking, flying and teleporting.
 class INavigation {
  public:
@@ -38,13 +31,6 @@ class ISceneColours {
   static inline engine::Ref<ISceneColours> Instance;
   virtual ~ISceneColours() = default;
   virtual void Initialise() = 0;
-};
-
-class IFrameRatePanel {
- public:
-  static inline engine::Ref<IFrameRatePanel> Instance;
-  virtual ~IFrameRatePanel() = default;
-  virtual void RefreshVisibility() = 0;  // by the client preference
 };
 
 // Where people create, join and open collaborative sessions.

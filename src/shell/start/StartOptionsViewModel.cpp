@@ -12,9 +12,9 @@
 
 namespace brindlow {
 
-COMPONENT(StartOptionsViewModel, FIELD(singleUserButton_).Required(), FIELD(multiUserButton_).Required(), FIELD(settingsPanel_),
-          FIELD(signInPanel_).Required(), FIELD(webServicePanel_).Required(), METHOD(StartVisualisation),
-          METHOD(ShowSettingsPanel), METHOD(ShowWebServicePanel))
+COMPONENT(StartOptionsViewModel, FIELD(singleUserButton_).Required(), FIELD(multiUserButton_).Required(),
+          FIELD(settingsPanel_), FIELD(signInPanel_).Required(), FIELD(webServicePanel_).Required(),
+          METHOD(StartVisualisation), METHOD(ShowSettingsPanel), METHOD(ShowWebServicePanel))
 
 void StartOptionsViewModel::Show(StartUpManager* startUp) {
   startUp_ = startUp;

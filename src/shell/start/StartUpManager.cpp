@@ -30,12 +30,12 @@ namespace brindlow {
 
 using engine::Log;
 
-COMPONENT(StartUpManager, FIELD(builtInLogo_).Required(), FIELD(logoDisplay_).Required(), FIELD(versionLabel_).Required(),
-          FIELD(startUpGroup_).Required(), FIELD(multiUserLobbyGroup_).Required(), FIELD(shareLinkPanel_).Required(),
-          FIELD(stillStartingPanel_).Required(), FIELD(messagePanel_).Required(), FIELD(errorPanel_).Required(),
-          FIELD(progressPanel_).Required(), FIELD(signInPanel_).Required(), FIELD(startOptionsPanel_).Required(),
-          FIELD(webServicePanel_).Required(), FIELD(startButton_).Required(), FIELD(lobby_),
-          FIELD(autoRetryOnStartupError_), FIELD(autoRetryDelayTime_), METHOD(OnExit), METHOD(TryAgain),
+COMPONENT(StartUpManager, FIELD(builtInLogo_).Required(), FIELD(logoDisplay_).Required(),
+          FIELD(versionLabel_).Required(), FIELD(startUpGroup_).Required(), FIELD(multiUserLobbyGroup_).Required(),
+          FIELD(shareLinkPanel_).Required(), FIELD(stillStartingPanel_).Required(), FIELD(messagePanel_).Required(),
+          FIELD(errorPanel_).Required(), FIELD(progressPanel_).Required(), FIELD(signInPanel_).Required(),
+          FIELD(startOptionsPanel_).Required(), FIELD(webServicePanel_).Required(), FIELD(startButton_).Required(),
+          FIELD(lobby_), FIELD(autoRetryOnStartupError_), FIELD(autoRetryDelayTime_), METHOD(OnExit), METHOD(TryAgain),
           METHOD(ChooseWebService))
 
 namespace {
@@ -192,7 +192,6 @@ void StartUpManager::UpdateContentFromOstrel(bool refreshSoftwareVersionManager)
     else
       showMessage();
   }
-  if (IFrameRatePanel::Instance) IFrameRatePanel::Instance->RefreshVisibility();
 }
 
 void StartUpManager::ShowSoftwareCompatibilityMessageIfNeeded(SoftwareType software) {
@@ -225,7 +224,8 @@ void StartUpManager::OnExit() {
 
 void StartUpManager::SetCurrentUIState(UIState newState) {
   if (newState == UIState::MultiUserLobby) {
-    const ServerSoftwareDataElement* server = SoftwareVersionManager::Instance().GetSoftwareDataByType(SoftwareType::Pelagon);
+    const ServerSoftwareDataElement* server =
+        SoftwareVersionManager::Instance().GetSoftwareDataByType(SoftwareType::Pelagon);
     std::string error;
     if (!server || server->Version.empty())
       error = "Unable to find Collaboration Software, please check Ostrel installation";

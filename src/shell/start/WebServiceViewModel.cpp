@@ -138,8 +138,8 @@ void WebServiceViewModel::Apply() {
 void WebServiceViewModel::ApplyOffline() {
   if (serverCaches_.size() == 1) return OnOfflineServerCacheSelected(serverCaches_.front());
   cacheSelectionPanel_->ShowCacheListing(
-      serverCaches_, {.onSelected = [this](const Cache& cache) { OnOfflineServerCacheSelected(cache); },
-                      .showBackingGraphic = true});
+      serverCaches_,
+      {.onSelected = [this](const Cache& cache) { OnOfflineServerCacheSelected(cache); }, .showBackingGraphic = true});
 }
 
 void WebServiceViewModel::OnOfflineServerCacheSelected(const Cache& cache) {

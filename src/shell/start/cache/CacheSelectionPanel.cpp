@@ -9,8 +9,8 @@ namespace brindlow {
 
 using Buttons = QuestionDialogViewModel::Buttons;
 
-COMPONENT(CacheSelectionPanel, FIELD(backingGraphic_), FIELD(contentArea_).Required(), FIELD(clearAllButton_).Required(),
-          FIELD(noCachesBlockingPanel_).Required(), FIELD(rowTemplate_).Required(),
+COMPONENT(CacheSelectionPanel, FIELD(backingGraphic_), FIELD(contentArea_).Required(),
+          FIELD(clearAllButton_).Required(), FIELD(noCachesBlockingPanel_).Required(), FIELD(rowTemplate_).Required(),
           FIELD(serverCacheTotalText_).Required(), FIELD(questionDialog_).Required(), METHOD(OnClosePanelButtonPressed),
           METHOD(OnClearAllServerCachesButtonPressed))
 
@@ -35,7 +35,8 @@ void CacheSelectionPanel::Refresh() {
     allFiles += files;
     allKilobytes += kilobytes;
   }
-  for (size_t i = serverCaches_.size(); i < createdCacheRows_.size(); ++i) createdCacheRows_[i]->SetRowVisibility(false);
+  for (size_t i = serverCaches_.size(); i < createdCacheRows_.size(); ++i)
+    createdCacheRows_[i]->SetRowVisibility(false);
 
   const bool hasCaches = !serverCaches_.empty();
   noCachesBlockingPanel_->SetActive(!hasCaches);
