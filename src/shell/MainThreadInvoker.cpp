@@ -51,8 +51,9 @@ class ActionQueue {
   bool isRunning_ = false;
 };
 
+// Never destroyed: workers may hand over actions while the program ends.
 ActionQueue& Queue() {
-  static ActionQueue queue;
+  static auto& queue = *new ActionQueue;
   return queue;
 }
 

@@ -14,6 +14,7 @@ void BackgroundLoad::LoadInBackground() {
       self->Fail(self->FailurePrefix() + error.what());
     }
     self->isComplete_ = true;
+    self->Finished();
   });
 }
 

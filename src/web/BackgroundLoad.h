@@ -26,6 +26,7 @@ class BackgroundLoad : public std::enable_shared_from_this<BackgroundLoad> {
   // On a worker. What it throws becomes the error, behind the text of FailurePrefix.
   virtual void Load() = 0;
   virtual std::string FailurePrefix() const = 0;
+  virtual void Finished() {}  // still on the worker, after IsComplete
   void SetProcessing() { isProcessing_ = true; }
   void Fail(std::string error);
 

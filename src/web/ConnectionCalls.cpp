@@ -29,26 +29,28 @@ bool SaysSuccessful(const std::string& body) {
 
 }  // namespace
 
+std::string WebClientManager::CheckValidOstrel() {
+  const Reply<HttpReply> reply = Send({.Method = "POST", .ContentType = "text/plain; charset=utf-8"});
+  if (!reply) return reply.Error;
+  if (reply.Result->Status != 200 || reply.Result->Body.empty()) return CallFailed(*reply.Result);
+  if (IsStartingUp(reply.Result->Body))
+    return fmt::format(
+        "A network error was detected while attempting to connect to the {} Web Service:\n"
+        "The remote server returned an error: ({}) StartupInProgress.",
+        ApplicationManager::XR_PRODUCT_GROUP_NAME, HttpStatusName(503));
+  try {
+    TryReadCacheIDFromResponse(*reply.Result);
+  } catch (const std::exception& error) {
+    return ErrorHandler(&*reply.Result, error);
+  }
+  return "";
+}
+
 Job<std::string> WebClientManager::CheckValidOstrelAsync() {
-  return Run([](WebClientManager& self) -> std::string {
-    const auto check = [&]() -> std::string {
-      const Reply<HttpReply> reply = self.Send({.Method = "POST", .ContentType = "text/plain; charset=utf-8"});
-      if (!reply) return reply.Error;
-      if (reply.Result->Status != 200 || reply.Result->Body.empty()) return CallFailed(*reply.Result);
-      if (IsStartingUp(reply.Result->Body))
-        return fmt::format(
-            "A network error was detected while attempting to connect to the {} Web Service:\n"
-            "The remote server returned an error: ({}) StartupInProgress.",
-            ApplicationManager::XR_PRODUCT_GROUP_NAME, HttpStatusName(503));
-      try {
-        self.TryReadCacheIDFromResponse(*reply.Result);
-      } catch (const std::exception& error) {
-        return self.ErrorHandler(&*reply.Result, error);
-      }
-      return "";
-    };
-    const std::string error = check();
-    self.isEnabled_ = error.empty();
+  return Run([number = ++latestCheck_](WebClientManager& self) {
+    const std::string error = self.CheckValidOstrel();
+    // One that was given up may answer after its successor.
+    if (number == self.latestCheck_) self.isEnabled_ = error.empty();
     return error;
   });
 }

@@ -19,6 +19,10 @@ ExperienceFileLoaded::ExperienceFileLoaded(std::shared_ptr<IExperienceFileLoader
                                            std::vector<std::shared_ptr<Experience>> experienceFiles)
     : loader_(std::move(loader)), modelId_(modelId), experiences_(std::move(experienceFiles)), isSeveral_(true) {}
 
+GuideFileLoader::GuideFileLoader(std::shared_ptr<IExperienceFileLoader> loader,
+                                 const std::optional<std::filesystem::path>& zipFile)
+    : ExperienceFileLoaded(std::move(loader), zipFile ? std::vector{*zipFile} : std::vector<std::filesystem::path>()) {}
+
 std::string ExperienceFileLoaded::FailurePrefix() const {
   return "The experience file is not available at this time.\n\n";
 }

@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/data/Guid.h"
@@ -43,6 +44,8 @@ class ExperienceFileLoaded : public BackgroundLoad {
   const std::vector<std::filesystem::path>& ZipFileNames() const { return zipFiles_; }
 
  protected:
+  ExperienceFileLoaded(std::shared_ptr<IExperienceFileLoader> loader, std::vector<std::filesystem::path> zipFiles)
+      : loader_(std::move(loader)), zipFiles_(std::move(zipFiles)) {}
   void Load() override;
   std::string FailurePrefix() const override;
 
@@ -57,7 +60,10 @@ class ExperienceFileLoaded : public BackgroundLoad {
   std::vector<std::filesystem::path> zipFiles_;
 };
 
-// A guide's package that is on the disk already is read as any given file.
-using GuideFileLoader = ExperienceFileLoaded;
+// Reads a guide's package that the cache gave; none is a failure.
+class GuideFileLoader : public ExperienceFileLoaded {
+ public:
+  GuideFileLoader(std::shared_ptr<IExperienceFileLoader> loader, const std::optional<std::filesystem::path>& zipFile);
+};
 
 }  // namespace brindlow

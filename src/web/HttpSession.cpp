@@ -7,6 +7,7 @@
 #include <curl/curl.h>
 #include <fmt/format.h>
 
+#include "engine/core/Tasks.h"
 #include "engine/data/Text.h"
 #include "web/Escaping.h"
 
@@ -18,6 +19,8 @@ using UrlHandle = std::unique_ptr<CURLU, decltype(&curl_url_cleanup)>;
 
 constexpr long kConnectSeconds = 30;
 constexpr long kMostRedirects = 10;
+constexpr size_t kMostBodyBytes = size_t{1} << 30;  // of a reply that is kept in memory
+constexpr size_t kMostUnwantedBytes = 64 << 10;
 
 std::string UrlPart(CURLU* url, CURLUPart part) {
   char* text = nullptr;
@@ -71,10 +74,11 @@ HttpError::Kind KindOf(CURLcode code) {
 struct Exchange {
   const HttpRequest& request;
   CURL* handle;
-  HttpReply reply;
+  HttpReply reply = {};
   bool hasBegun = false;
   bool isWanted = true;
-  std::exception_ptr failure;  // thrown by the caller's functions
+  size_t unwantedBytes = 0;
+  std::exception_ptr failure = nullptr;  // thrown by the caller's functions
 
   // Some of them can't be passed through C code, so they wait here.
   template <class Call>
@@ -98,8 +102,11 @@ struct Exchange {
 
   bool Take(std::string_view piece) {
     Begin();
-    if (!isWanted) return true;
+    // A short body is read to its end, so that the connection can serve the next request.
+    if (!isWanted) return (unwantedBytes += piece.size()) <= kMostUnwantedBytes;
     if (request.Receive) return request.Receive(piece);
+    if (piece.size() > kMostBodyBytes - reply.Body.size())
+      throw HttpError(HttpError::Kind::Network, "The reply is too long");
     reply.Body += piece;
     return true;
   }
@@ -131,7 +138,76 @@ size_t OnHeader(char* data, size_t, size_t size, void* exchange) {
 }
 
 int OnProgress(void* exchange, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
-  return static_cast<Exchange*>(exchange)->request.Cancel.stop_requested();
+  return static_cast<Exchange*>(exchange)->request.Cancel.stop_requested() || engine::AreJobsEnding();
+}
+
+using Headers = std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)>;
+using Form = std::unique_ptr<curl_mime, decltype(&curl_mime_free)>;
+
+Headers MakeHeaders(const HttpRequest& request) {
+  curl_slist* headers = curl_slist_append(nullptr, "Expect:");  // no waiting for leave to send a body
+  for (const auto& [name, value] : request.Headers) headers = curl_slist_append(headers, (name + ": " + value).c_str());
+  if (!request.ContentType.empty())
+    headers = curl_slist_append(headers, ("Content-Type: " + request.ContentType).c_str());
+  return {headers, curl_slist_free_all};
+}
+
+Form MakeForm(CURL* curl, const std::vector<FormPart>& parts) {
+  Form form(parts.empty() ? nullptr : curl_mime_init(curl), curl_mime_free);
+  for (const FormPart& part : parts) {
+    curl_mimepart* field = curl_mime_addpart(form.get());
+    curl_mime_name(field, part.Name.c_str());
+    if (part.LocalFile.empty())
+      curl_mime_data(field, part.Value.data(), part.Value.size());
+    else if (curl_mime_filedata(field, part.LocalFile.c_str()) != CURLE_OK)
+      throw std::runtime_error(fmt::format("{} can't be read", part.LocalFile.string()));
+    if (!part.FileName.empty()) curl_mime_filename(field, part.FileName.c_str());
+  }
+  return form;
+}
+
+bool HasContent(const HttpRequest& request) {
+  return request.Method != "GET" && request.Method != "HEAD";
+}
+
+void SetMethod(CURL* curl, const HttpRequest& request, curl_mime* form) {
+  if (form) {
+    curl_easy_setopt(curl, CURLOPT_MIMEPOST, form);
+  } else if (HasContent(request)) {
+    curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.Body.size()));
+    curl_easy_setopt(curl, CURLOPT_POSTFIELDS, request.Body.c_str());
+  }
+  if (request.Method == "HEAD") curl_easy_setopt(curl, CURLOPT_NOBODY, 1L);
+  // Only a method that libcurl would not use by itself: else redirects would keep it.
+  if (HasContent(request) && request.Method != "POST")
+    curl_easy_setopt(curl, CURLOPT_CUSTOMREQUEST, request.Method.c_str());
+  curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, HasContent(request) ? 0L : 1L);  // see FollowRedirect
+  curl_easy_setopt(curl, CURLOPT_MAXREDIRS, kMostRedirects);
+  curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+}
+
+// A long transfer may take its time as long as something moves.
+void SetTimeLimits(CURL* curl, const HttpRequest& request) {
+  curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
+  curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, kConnectSeconds);
+  if (request.Receive || !request.Parts.empty()) {
+    curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
+    curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, static_cast<long>(std::max(1.0, request.TimeoutSeconds)));
+  } else {
+    curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, static_cast<long>(request.TimeoutSeconds * 1000));
+  }
+}
+
+void SetReceivers(CURL* curl, Exchange& exchange) {
+  curl_easy_setopt(curl, CURLOPT_BUFFERSIZE, 256L * 1024);
+  curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, exchange.request.Receive ? nullptr : "");
+  curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, OnBody);
+  curl_easy_setopt(curl, CURLOPT_WRITEDATA, &exchange);
+  curl_easy_setopt(curl, CURLOPT_HEADERFUNCTION, OnHeader);
+  curl_easy_setopt(curl, CURLOPT_HEADERDATA, &exchange);
+  curl_easy_setopt(curl, CURLOPT_XFERINFOFUNCTION, OnProgress);
+  curl_easy_setopt(curl, CURLOPT_XFERINFODATA, &exchange);
+  curl_easy_setopt(curl, CURLOPT_NOPROGRESS, 0L);
 }
 
 }  // namespace
@@ -194,7 +270,8 @@ HttpSession::HttpSession(const std::string& baseAddress, bool useNoProxy) : base
 HttpSession::~HttpSession() = default;
 
 std::string HttpSession::HostName() const {
-  return UrlPart(ParseAddress("", baseAddress_).get(), CURLUPART_HOST);
+  const std::string host = UrlPart(ParseAddress("", baseAddress_).get(), CURLUPART_HOST);
+  return host.starts_with('[') ? host.substr(1, host.size() - 2) : host;
 }
 
 bool HttpSession::HasBaseAddress(const std::string& address) const {
@@ -223,87 +300,36 @@ HttpReply HttpSession::Send(const HttpRequest& request) {
   const UrlHandle url = ParseAddress(baseAddress_, request.Address);
   const State::Handle handle = state_->Borrow();
   CURL* curl = handle.get();
-  Exchange exchange{request, curl, {}, false, true, nullptr};
+  Exchange exchange{request, curl};
   std::array<char, CURL_ERROR_SIZE> message{};
+  const Headers headers = MakeHeaders(request);
+  const Form form = MakeForm(curl, request.Parts);
 
   curl_easy_setopt(curl, CURLOPT_CURLU, url.get());
-  curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(curl, CURLOPT_ERRORBUFFER, message.data());
-  curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, request.Receive ? nullptr : "");
-  const bool hasContent = request.Method != "GET" && request.Method != "HEAD";
-  curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, hasContent ? 0L : 1L);  // see FollowRedirect
-  curl_easy_setopt(curl, CURLOPT_MAXREDIRS, kMostRedirects);
-  curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-  curl_easy_setopt(curl, CURLOPT_BUFFERSIZE, 256L * 1024);
+  curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headers.get());
   if (state_->useNoProxy) curl_easy_setopt(curl, CURLOPT_PROXY, "");
-
-  // A long download may take its time as long as something arrives.
-  curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, kConnectSeconds);
-  if (request.Receive) {
-    curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
-    curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, static_cast<long>(std::max(1.0, request.TimeoutSeconds)));
-  } else {
-    curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, static_cast<long>(request.TimeoutSeconds * 1000));
-  }
-
-  curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, OnBody);
-  curl_easy_setopt(curl, CURLOPT_WRITEDATA, &exchange);
-  curl_easy_setopt(curl, CURLOPT_HEADERFUNCTION, OnHeader);
-  curl_easy_setopt(curl, CURLOPT_HEADERDATA, &exchange);
-  curl_easy_setopt(curl, CURLOPT_XFERINFOFUNCTION, OnProgress);
-  curl_easy_setopt(curl, CURLOPT_XFERINFODATA, &exchange);
-  curl_easy_setopt(curl, CURLOPT_NOPROGRESS, 0L);
-
-  curl_slist* headers = nullptr;
-  for (const auto& [name, value] : request.Headers) headers = curl_slist_append(headers, (name + ": " + value).c_str());
-  if (!request.ContentType.empty())
-    headers = curl_slist_append(headers, ("Content-Type: " + request.ContentType).c_str());
-  headers = curl_slist_append(headers, "Expect:");  // no waiting for leave to send a body
-  const std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> headerOwner(headers, curl_slist_free_all);
-  curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headers);
-
-  std::unique_ptr<curl_mime, decltype(&curl_mime_free)> form(nullptr, curl_mime_free);
-  if (!request.Parts.empty()) {
-    form.reset(curl_mime_init(curl));
-    for (const FormPart& part : request.Parts) {
-      curl_mimepart* field = curl_mime_addpart(form.get());
-      curl_mime_name(field, part.Name.c_str());
-      if (part.LocalFile.empty())
-        curl_mime_data(field, part.Value.data(), part.Value.size());
-      else if (curl_mime_filedata(field, part.LocalFile.c_str()) != CURLE_OK)
-        throw std::runtime_error(fmt::format("{} can't be read", part.LocalFile.string()));
-      if (!part.FileName.empty()) curl_mime_filename(field, part.FileName.c_str());
-    }
-    curl_easy_setopt(curl, CURLOPT_MIMEPOST, form.get());
-  } else if (hasContent) {
-    curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.Body.size()));
-    curl_easy_setopt(curl, CURLOPT_POSTFIELDS, request.Body.c_str());
-  }
-  if (request.Method == "HEAD") curl_easy_setopt(curl, CURLOPT_NOBODY, 1L);
-  // Only a method that libcurl would not use by itself: else redirects would keep it.
-  if (request.Method != "GET" && request.Method != "HEAD" && request.Method != "POST")
-    curl_easy_setopt(curl, CURLOPT_CUSTOMREQUEST, request.Method.c_str());
+  SetMethod(curl, request, form.get());
+  SetTimeLimits(curl, request);
+  SetReceivers(curl, exchange);
 
   const CURLcode result = curl_easy_perform(curl);
   if (exchange.failure) std::rethrow_exception(exchange.failure);
-  if (result != CURLE_OK) throw HttpError(KindOf(result), message[0] ? message.data() : curl_easy_strerror(result));
-  exchange.Guarded(1, [&] {
-    exchange.Begin();  // for a reply without a body
-    return true;
-  });
-  if (exchange.failure) std::rethrow_exception(exchange.failure);
+  const bool isGivenUp = result == CURLE_WRITE_ERROR && !exchange.isWanted;
+  if (result != CURLE_OK && !isGivenUp)
+    throw HttpError(KindOf(result), message[0] ? message.data() : curl_easy_strerror(result));
+  exchange.Begin();  // for a reply without a body
 
   long status = 0;
   const char* address = "";
+  const char* next = nullptr;
   curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
   curl_easy_getinfo(curl, CURLINFO_EFFECTIVE_URL, &address);
+  curl_easy_getinfo(curl, CURLINFO_REDIRECT_URL, &next);
   exchange.reply.Status = static_cast<int>(status);
   exchange.reply.Method = request.Method;
   exchange.reply.Address = address;
-
-  const char* next = nullptr;
-  curl_easy_getinfo(curl, CURLINFO_REDIRECT_URL, &next);
-  if (hasContent && next) return FollowRedirect(request, exchange.reply, next);
+  if (HasContent(request) && next) return FollowRedirect(request, exchange.reply, next);
   return std::move(exchange.reply);
 }
 

@@ -4,7 +4,6 @@
 #include <functional>
 #include <memory>
 #include <optional>
-#include <span>
 #include <stdexcept>
 #include <stop_token>
 #include <string>
@@ -40,7 +39,7 @@ struct HttpRequest {
   std::string Body;
   std::string ContentType;      // of the body
   std::vector<FormPart> Parts;  // sent instead of the body when there are any
-  double TimeoutSeconds = 30;   // for the whole exchange; with Receive, for its silence
+  double TimeoutSeconds = 30;   // for the whole exchange; with Parts or Receive, for its silence
   std::stop_token Cancel;
   int RedirectsLeft = 10;
 
@@ -76,7 +75,7 @@ class HttpSession {
   HttpSession& operator=(const HttpSession&) = delete;
 
   const std::string& BaseAddress() const { return baseAddress_; }
-  std::string HostName() const;
+  std::string HostName() const;                           // an IPv6 address without its brackets
   bool HasBaseAddress(const std::string& address) const;  // compared as addresses, not as texts
 
   HttpReply Send(const HttpRequest& request);  // throws HttpError

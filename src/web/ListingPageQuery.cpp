@@ -88,21 +88,28 @@ BaseListingPageQuery::BaseListingPageQuery(EDataViewMode mode, int pageOffset, i
       Requester(requester),
       requesterPageOffset_(pageOffset) {}
 
+bool BaseListingPageQuery::IsFiltered() const {
+  return Mode == EDataViewMode::CADFiles || Mode == EDataViewMode::Guides || Mode == EDataViewMode::Panoramics ||
+         Mode == EDataViewMode::Scenery;
+}
+
+void BaseListingPageQuery::EscapeSearchTerm() {
+  if (isSearchTermEscaped_ || SearchTerm.empty()) return;
+  isSearchTermEscaped_ = true;
+  if (IsFiltered()) {
+    const std::string quoted = engine::WriteJson(SearchTerm);
+    SearchTerm = quoted.substr(1, quoted.size() - 2);
+  }
+  SearchTerm = Escaping::Data(SearchTerm);
+}
+
 std::string BaseListingPageQuery::GetPaginatedQueryURL() {
-  const bool isFiltered = Mode == EDataViewMode::CADFiles || Mode == EDataViewMode::Guides ||
-                          Mode == EDataViewMode::Panoramics || Mode == EDataViewMode::Scenery;
+  EscapeSearchTerm();
   std::string url =
       fmt::format("{}?&sort={}&order={}&offset={}&limit={}&hideCommon={}", GetEndpointStartFromType(),
                   SortTypeHelper::GetSortTypeWebCallString(Sort), SortTypeHelper::GetSortOrderWebCallString(Sort),
                   PageOffset, PageSize, HideCommon ? "True" : "False");
-  if (!SearchTerm.empty()) {
-    if (!std::exchange(isSearchTermEscaped_, true)) {
-      // In the filter the term stands inside JSON.
-      const std::string quoted = engine::WriteJson(SearchTerm);
-      SearchTerm = Escaping::Data(isFiltered ? quoted.substr(1, quoted.size() - 2) : SearchTerm);
-    }
-    url += isFiltered ? "&filter={\"Name\":\"" + SearchTerm + "\"}" : "&search=" + SearchTerm;
-  }
+  if (!SearchTerm.empty()) url += IsFiltered() ? "&filter={\"Name\":\"" + SearchTerm + "\"}" : "&search=" + SearchTerm;
   if (Mode == EDataViewMode::Scenery) url += "&excludeIfProp=:Lib_Component";
   if (FolderGUID) url += "&folderID=" + FolderGUID->ToText();
   return url;
@@ -116,15 +123,12 @@ int BaseListingPageQuery::EstablishFolderCountOffset(int folderCount) {
   return shown;
 }
 
-void BaseListingPageQuery::UpdateQueryWithFoldersAlreadyOnPage(
-    const std::vector<std::shared_ptr<ProjectFolder>>& folders) {
+void BaseListingPageQuery::UpdateQueryWithFoldersAlreadyOnPage(const ProjectFolders& folders) {
   const int count = static_cast<int>(folders.size());
   ImmediateFolderCount = count;
   const int shown = EstablishFolderCountOffset(count);
-  SelectablesAlreadyOnPage.clear();
-  if (requesterPageOffset_ >= 0 && requesterPageOffset_ < count)
-    SelectablesAlreadyOnPage.assign(folders.begin() + requesterPageOffset_,
-                                    folders.begin() + requesterPageOffset_ + shown);
+  const int first = std::clamp(requesterPageOffset_, 0, count);
+  SelectablesAlreadyOnPage.assign(folders.begin() + first, folders.begin() + std::min(first + shown, count));
 }
 
 bool BaseListingPageQuery::Equals(const BaseListingPageQuery& otherQuery) const {

@@ -76,20 +76,23 @@ class BaseListingPageQuery {
   std::optional<engine::Guid> FolderGUID;
   engine::Ref<engine::Object> Requester;
   int ImmediateFolderCount = 0;
-  std::vector<std::shared_ptr<ProjectFolder>> SelectablesAlreadyOnPage;
+  ProjectFolders SelectablesAlreadyOnPage;
   int FolderCountOffset = 0;
 
   virtual std::string GetEndpointStartFromType() const = 0;  // empty, and logged, for a mode without pages
   // Reads a reply as the page class of this query; none, and logged, for a mode without pages.
   virtual std::unique_ptr<BaseSelectablesPage> ReadPage(std::string_view xml) const = 0;
   std::string GetPaginatedQueryURL();
+  void EscapeSearchTerm();  // once, however often it is called
 
-  void UpdateQueryWithFoldersAlreadyOnPage(const std::vector<std::shared_ptr<ProjectFolder>>& folders);
+  void UpdateQueryWithFoldersAlreadyOnPage(const ProjectFolders& folders);
   int EstablishFolderCountOffset(int folderCount);  // gives the number of folders on this page
   bool MoreFoldersToDisplayAfterThisPage() const { return PageOffset + PageSize < ImmediateFolderCount; }
   bool Equals(const BaseListingPageQuery& otherQuery) const;  // mode and requester aside
 
  private:
+  bool IsFiltered() const;  // searched by a filter object in place of a plain text
+
   int requesterPageOffset_;
   bool isSearchTermEscaped_ = false;
 };

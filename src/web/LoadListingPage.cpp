@@ -1,7 +1,6 @@
 #include "web/LoadListingPage.h"
 
 #include "engine/core/Log.h"
-#include "engine/core/Tasks.h"
 #include "shell/MainThreadDispatcher.h"
 #include "web/ConnectionValidationManager.h"
 #include "web/WebClientManager.h"
@@ -10,35 +9,32 @@ namespace brindlow {
 
 LoadListingPage::LoadListingPage(std::shared_ptr<BaseListingPageQuery> pageQuery,
                                  std::function<void(Result)> onComplete)
-    : query_(std::move(pageQuery)), onComplete_(std::move(onComplete)) {}
-
-void LoadListingPage::LoadInBackground() {
-  engine::StartJob([self = shared_from_this()] { self->Load(); });
+    : query_(std::move(pageQuery)), onComplete_(std::move(onComplete)) {
+  query_->EscapeSearchTerm();  // here, since the browser compares queries while they are under way
 }
 
-void LoadListingPage::CancelLoad() {
-  wasCancelled_ = true;
-  isComplete_ = true;
+std::string LoadListingPage::FailurePrefix() const {
+  return "The model selection is not available at this time.\n\n";
 }
 
 void LoadListingPage::Load() {
   if (ConnectionValidationManager::Instance().IsWorkingOffline())
     engine::Log::Warning("Working offline, might need to do something different here");
-  try {
-    const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
-    if (!client) throw std::runtime_error("no web platform is chosen");
-    result_ = std::make_shared<ListingPageResult>(client->DownloadSelectableDataPageAsync(query_).Result());
-    if (!result_->Error.empty())
-      error_ = client->IsEnabled() ? "No Models are available.\n\nPlease try again later."
-                                   : "No Models are available in the Cache";
-  } catch (const std::exception& error) {
-    error_ = std::string("The model selection is not available at this time.\n\n") + error.what();
-  }
-  isComplete_ = true;
-  if (wasCancelled_ || !onComplete_) return;
+  SetProcessing();
+  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
+  if (!client) throw std::runtime_error("no web platform is chosen");
+  result_ = std::make_shared<ListingPageResult>(client->DownloadSelectableDataPageAsync(query_).Result());
+  if (!result_->Error.empty())
+    Fail(client->IsEnabled() ? "No Models are available.\n\nPlease try again later."
+                             : "No Models are available in the Cache");
+}
+
+void LoadListingPage::Finished() {
+  if (WasCancelled() || !onComplete_) return;
+  const auto self = std::static_pointer_cast<LoadListingPage>(shared_from_this());
   MainThreadDispatcher::Call<Result>(
-      [self = shared_from_this()](const Result& result) {
-        if (!self->wasCancelled_) self->onComplete_(result);
+      [self](const Result& result) {
+        if (!self->WasCancelled()) self->onComplete_(result);
       },
       result_);
 }

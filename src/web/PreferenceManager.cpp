@@ -19,7 +19,7 @@ void PreferenceManager::BeginRefresh() {
 }
 
 engine::Routine PreferenceManager::Refresh() {
-  preferences_.clear();
+  SetEntries({});
   try {
     co_await Fetch();
   } catch (const std::exception& error) {
@@ -38,12 +38,21 @@ engine::Task<> PreferenceManager::Fetch() {
     VerboseDebug::Log("[Preferences] No Client Preferences are available");
     co_return;
   }
-  for (const Preference& preference : *reply.Result) preferences_.emplace(preference.Name, preference.Value);
+  Entries entries;
+  for (const Preference& preference : *reply.Result) entries.emplace(preference.Name, preference.Value);
+  const size_t count = entries.size();
+  SetEntries(std::move(entries));
   VerboseDebug::SetVerboseMode(IsVerboseDebug());
-  VerboseDebug::Log("[Preferences] Obtained {} Client Preferences", preferences_.size());
+  VerboseDebug::Log("[Preferences] Obtained {} Client Preferences", count);
+}
+
+void PreferenceManager::SetEntries(Entries entries) {
+  std::lock_guard lock(mutex_);
+  preferences_ = std::move(entries);
 }
 
 std::optional<std::string> PreferenceManager::EntryValue(std::string_view name) const {
+  std::lock_guard lock(mutex_);
   const auto found = preferences_.find(name);
   return found == preferences_.end() ? std::nullopt : std::optional(found->second);
 }
@@ -73,7 +82,9 @@ bool PreferenceManager::UsePagedModelListing() const {
 }
 
 int PreferenceManager::ModelListingTimeoutSeconds() const {
-  return static_cast<int>(std::clamp(FloatValue("ModelListingWebCallTimeoutSeconds", 0), 0.0f, 86400.0f));
+  constexpr float kDay = 86400;
+  const float seconds = FloatValue("ModelListingWebCallTimeoutSeconds", 0);
+  return seconds > 0 ? static_cast<int>(std::min(seconds, kDay)) : 0;
 }
 
 }  // namespace brindlow

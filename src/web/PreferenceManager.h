@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <mutex>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -29,7 +30,7 @@ class PreferenceManager {
   float FloatValue(std::string_view name, float fallback) const;
   std::string StringValue(std::string_view name, const std::string& fallback) const;
   std::optional<engine::Color> ColorValue(std::string_view name, std::optional<engine::Color> fallback) const;
-  bool HasEntry(std::string_view name) const { return preferences_.find(name) != preferences_.end(); }
+  bool HasEntry(std::string_view name) const { return EntryValue(name).has_value(); }
   std::optional<std::string> EntryValue(std::string_view name) const;
 
   bool IsVerboseDebug() const { return IsTrue("VerboseDebug"); }
@@ -85,7 +86,11 @@ class PreferenceManager {
   engine::Routine Refresh();
   engine::Task<> Fetch();
 
-  std::map<std::string, std::string, std::less<>> preferences_;
+  using Entries = std::map<std::string, std::string, std::less<>>;
+  void SetEntries(Entries entries);
+
+  mutable std::mutex mutex_;  // of the entries
+  Entries preferences_;
   bool isProcessing_ = false;
   std::string lastError_;
 };

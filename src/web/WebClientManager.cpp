@@ -22,9 +22,8 @@ std::shared_ptr<WebClientManager> instance;
 // A file that is written beside its place and takes it only when it is whole.
 class ArrivingFile {
  public:
-  explicit ArrivingFile(const std::filesystem::path& file) : file_(file), aside_(file) {
-    aside_ += fmt::format(".{}.part", engine::Guid::New().ToText());
-  }
+  explicit ArrivingFile(const std::filesystem::path& file)
+      : file_(file), aside_(file.parent_path() / (engine::Guid::New().ToText() + kPartFileEnding)) {}
   ~ArrivingFile() {
     std::error_code ignored;
     if (stream_.is_open() && !isKept_) std::filesystem::remove(aside_, ignored);

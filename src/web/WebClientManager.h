@@ -23,15 +23,18 @@
 
 namespace brindlow {
 
-// The one client of the web platform: its address, the cookie session that sign-in makes, and every
-// call that the platform answers. All members may be called on any thread. Calls ending in Async run
-// on a worker; await them in a routine, or take their Result() on a worker. No network failure is
-// thrown: it becomes the reply's error text and a line in the log.
 class BaseListingPageQuery;
 struct ListingPageResult;
 
 using ProgressCallback = std::function<void(float)>;  // 0 to 1, called on the thread that does the work
 
+// Of files that are still arriving. Those of a program that was killed stay behind.
+inline constexpr const char* kPartFileEnding = ".part";
+
+// The one client of the web platform: its address, the cookie session that sign-in makes, and every
+// call that the platform answers. All members may be called on any thread. Calls ending in Async run
+// on a worker; await them in a routine, or take their Result() on a worker. No network failure is
+// thrown: it becomes the reply's error text and a line in the log.
 class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
  public:
   static constexpr double TIMEOUT = 30;  // seconds
@@ -174,6 +177,7 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
  private:
   explicit WebClientManager(const std::string& webURL);
 
+  std::string CheckValidOstrel();
   // What every call is built on. They block.
   template <class T>
   Reply<T> GetXML(const std::string& requestUri, engine::XmlRead how = {}, double timeoutSeconds = TIMEOUT);
@@ -202,7 +206,8 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   HttpSession session_;
   HttpSession unbasedSession_;  // for absolute addresses; it never sees the platform's cookies
   std::atomic<bool> isEnabled_ = true;
-  mutable std::mutex mutex_;  // for the two below
+  std::atomic<uint64_t> latestCheck_ = 0;  // only its outcome counts
+  mutable std::mutex mutex_;               // for the two below
   engine::Guid serverID_;
   std::string signedInUserName_;
 };

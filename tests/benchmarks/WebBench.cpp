@@ -1,9 +1,7 @@
 #include <curl/curl.h>
-#include <httplib.h>
 #include <pugixml.hpp>
 
-#include <thread>
-
+#include "../support/FileServer.h"
 #include "../support/TempFolder.h"
 #include "Bench.h"
 #include "engine/core/World.h"
@@ -16,32 +14,6 @@ using namespace brindlow;
 namespace {
 
 constexpr size_t kFileBytes = size_t{1} << 30;
-
-// Gives out one large file, from memory.
-class FileServer {
- public:
-  FileServer() : piece_(1 << 20, 'x') {
-    server_.Get(".*", [this](const httplib::Request&, httplib::Response& response) {
-      response.set_content_provider(kFileBytes, "application/octet-stream",
-                                    [this](size_t, size_t left, httplib::DataSink& sink) {
-                                      return sink.write(piece_.data(), std::min(left, piece_.size()));
-                                    });
-    });
-    port_ = server_.bind_to_any_port("127.0.0.1");
-    thread_ = std::thread([this] { server_.listen_after_bind(); });
-  }
-  ~FileServer() {
-    server_.stop();
-    thread_.join();
-  }
-  std::string Address() const { return "http://127.0.0.1:" + std::to_string(port_); }
-
- private:
-  std::string piece_;
-  httplib::Server server_;
-  int port_;
-  std::thread thread_;
-};
 
 void PlainDownload(const std::string& address, const std::filesystem::path& path) {
   CURL* curl = curl_easy_init();
@@ -57,7 +29,7 @@ void PlainDownload(const std::string& address, const std::filesystem::path& path
 
 FIGURES(Download, {"web.download", "of the plain library's time", 1 / 0.7}) {
   const engine::World world;
-  const FileServer server;
+  const FileServer server(kFileBytes);
   const TempFolder folder;
   WebClientManager::Create(server.Address());
   const double plain = bench::BestOf(3, [&] { PlainDownload(server.Address() + "/a", folder / "plain"); });

@@ -6,6 +6,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "../support/FileServer.h"
 #include "../support/PlatformProcess.h"
 #include "../support/TempFolder.h"
 #include "engine/core/World.h"
@@ -67,6 +68,11 @@ TEST_F(FileCacheTest, ModelsOutliveTheServer) {
   ASSERT_TRUE(file);
   EXPECT_EQ(DateTime::FromFile(fs::last_write_time(*file)), kLineDate);
   Cache().DownloadModels(false);
+  EXPECT_TRUE(Cache().GetCachedStatus(CachedFileType::Model, kLine));
+  // As if the program had ended before the file was recorded.
+  ServerCacheHandler& server = *Cache().CurrentServerCache();
+  server.RemoveFromCachedUnderstanding(server.GetCachedFileByID(CachedFileType::Model, kLine.ToText()));
+  EXPECT_EQ(Cache().RequestCADModel(kLine, kLineDate, nullptr), file);
   EXPECT_TRUE(Cache().GetCachedStatus(CachedFileType::Model, kLine));
 
   Managers::Remove(Managers::Get<FileCacheManager>());
@@ -210,30 +216,96 @@ TEST_F(FileCacheTest, SelectionsAndPackagesLoadInTheBackground) {
   ConnectionValidationManager::Instance().SetIsWorkingOffline(true);
 }
 
-// A program that adds entries and is killed at any moment leaves a list that reads, whole.
-TEST(ServerCacheHandler, SurvivesBeingKilled) {
+namespace {
+
+// Runs `work` in a process of its own and kills that a while after it has called its argument, for a number of
+// different whiles.
+void KillAtManyMoments(int count, const std::function<void(std::function<void()> isReady)>& work,
+                       const std::function<void()>& check) {
+  constexpr int kStepMicroseconds = 100;
+  for (int moment = 0; moment < count; ++moment) {
+    int ready[2];
+    ASSERT_EQ(pipe(ready), 0);
+    const pid_t child = fork();
+    if (child == 0) {
+      work([&] { [[maybe_unused]] const ssize_t put = write(ready[1], "!", 1); });
+      _exit(1);
+    }
+    close(ready[1]);
+    char sign;
+    EXPECT_EQ(read(ready[0], &sign, 1), 1);
+    close(ready[0]);
+    usleep(static_cast<useconds_t>(kStepMicroseconds * moment));
+    kill(child, SIGKILL);
+    int status = 0;
+    waitpid(child, &status, 0);
+    ASSERT_TRUE(WIFSIGNALED(status)) << "the work ended by itself";
+    check();
+  }
+}
+
+}  // namespace
+
+TEST(KilledProgram, LeavesAWholeList) {
   TempFolder folder;
   auto file = std::make_shared<CADFile>();
   file->Name = std::string(2000, 'n');
   const fs::path path = folder / "cache";
+  fs::create_directory(path);
+  std::ofstream(path / "x") << "x";
   size_t most = 0;
-  for (int moment = 0; moment < 40; ++moment) {
-    const pid_t child = fork();
-    if (child == 0) {
-      const auto handler = ServerCacheHandler::Open(path, folder / "persistent");
-      while (true) {
-        file->Id = Guid::New();
-        handler->AddToCachedUnderstanding(std::make_shared<ModelCachedFile>(path / "x", file));
-        handler->Flush();
-      }
+  const auto addEntries = [&](const auto& isReady) {
+    isReady();
+    const auto handler = ServerCacheHandler::Open(path, folder / "persistent");
+    while (true) {
+      file->Id = Guid::New();
+      handler->AddToCachedUnderstanding(std::make_shared<ModelCachedFile>(path / "x", file));
+      handler->Flush();
     }
-    usleep(3000 + 700 * moment);
-    kill(child, SIGKILL);
-    waitpid(child, nullptr, 0);
-    if (!fs::exists(path / "cachedUnderstanding.dat")) continue;
+  };
+  KillAtManyMoments(100, addEntries, [&] {
+    if (!fs::exists(path / "cachedUnderstanding.dat")) return;
     const auto listing = engine::ReadXmlFile<ServerCachedFileListing>(path / "cachedUnderstanding.dat");
     EXPECT_GE(listing.CachedFiles.size(), most);
     most = listing.CachedFiles.size();
-  }
+  });
   EXPECT_GT(most, 0u);
+}
+
+TEST(KilledProgram, LeavesNoPartOfAFileForTheWhole) {
+  constexpr size_t kBytes = 2 << 20;
+  const FileServer server(kBytes);
+  TempFolder folder;
+  setenv("BRINDLOW_XR_DATA", (folder / "data").c_str(), 1);
+  const auto fetchAgainAndAgain = [&](const auto& isReady) {
+    WebClientManager::Create(server.Address());
+    FileCacheManager cache(folder / "common");
+    cache.ChangeServerCache(kLine, "server");
+    isReady();
+    while (true) {
+      cache.RequestTemplate(kLine, "", false);
+      fs::remove(cache.CachePath() / kLine.ToText());
+    }
+  };
+  const fs::path cache = folder / "common/cache" / kLine.ToText();
+  int whole = 0, begun = 0;
+  KillAtManyMoments(200, fetchAgainAndAgain, [&] {
+    std::error_code missing;
+    for (const fs::directory_entry& item : fs::directory_iterator(cache, missing)) {
+      if (item.path().extension() == kPartFileEnding) ++begun;
+      if (item.path().filename() != kLine.ToText()) continue;
+      EXPECT_EQ(item.file_size(), kBytes);
+      ++whole;
+    }
+    fs::remove(cache / kLine.ToText());
+  });
+  EXPECT_GT(whole, 0);
+  EXPECT_GT(begun, 0);
+
+  // What was left behind goes after a day.
+  for (const fs::directory_entry& item : fs::directory_iterator(cache))
+    fs::last_write_time(item, fs::file_time_type::clock::now() - std::chrono::hours(25));
+  ServerCacheHandler::Open(cache, folder / "persistent");
+  for (const fs::directory_entry& item : fs::directory_iterator(cache))
+    EXPECT_EQ(item.path().filename(), "cachedUnderstanding.dat");
 }

@@ -5,6 +5,7 @@
 #include "engine/app/DesktopHelp.h"
 #include "engine/app/Window.h"
 #include "engine/core/Log.h"
+#include "engine/core/Workers.h"
 #include "engine/devices/DesktopDevice.h"
 #include "engine/devices/Devices.h"
 #include "engine/devices/Headset.h"
@@ -91,6 +92,7 @@ Application::~Application() {
   if (world_) world_->Quit();
   driver_.reset();
   world_.reset();
+  Workers::Finish();  // while all that jobs may use is there
   devices_.reset();
   renderer_.reset();
   running = nullptr;

@@ -15,21 +15,29 @@ namespace {
 constexpr size_t kMostThreads = 128;
 constexpr double kStuckSeconds = 0.02;
 
+std::atomic<bool> areJobsEnding = false;
+
 class WorkerPool {
  public:
-  ~WorkerPool() {
+  ~WorkerPool() { Finish(); }
+
+  // No jobs are taken from here on.
+  void Finish() {
+    areJobsEnding = true;
+    std::deque<std::shared_ptr<detail::JobBase>> dropped;
+    std::vector<std::thread> threads;
     {
       std::lock_guard lock(mutex_);
-      ends_ = true;
-      jobs_.clear();
+      dropped.swap(jobs_);
+      threads.swap(threads_);
     }
     queued_.notify_all();
-    for (std::thread& thread : threads_) thread.join();
+    for (std::thread& thread : threads) thread.join();
   }
 
   void Queue(std::shared_ptr<detail::JobBase> job) {
     std::lock_guard lock(mutex_);
-    if (ends_) return;
+    if (areJobsEnding) return;
     jobs_.push_back(std::move(job));
     if (idle_ >= jobs_.size())
       queued_.notify_one();
@@ -52,7 +60,8 @@ class WorkerPool {
   }
 
   void AddWhenStuckLocked() {
-    if (jobs_.empty() || idle_ > 0 || ends_ || threads_.size() >= kMostThreads || sinceTaken_.Seconds() < kStuckSeconds)
+    if (jobs_.empty() || idle_ > 0 || areJobsEnding || threads_.size() >= kMostThreads ||
+        sinceTaken_.Seconds() < kStuckSeconds)
       return;
     sinceTaken_.Restart();
     AddThread();
@@ -62,9 +71,9 @@ class WorkerPool {
     std::unique_lock lock(mutex_);
     while (true) {
       ++idle_;
-      queued_.wait(lock, [this] { return ends_ || !jobs_.empty(); });
+      queued_.wait(lock, [this] { return areJobsEnding || !jobs_.empty(); });
       --idle_;
-      if (ends_) return;
+      if (areJobsEnding) return;
       std::shared_ptr<detail::JobBase> job = std::move(jobs_.front());
       jobs_.pop_front();
       sinceTaken_.Restart();
@@ -81,7 +90,6 @@ class WorkerPool {
   std::vector<std::thread> threads_;
   size_t idle_ = 0;
   Stopwatch sinceTaken_;
-  bool ends_ = false;
 };
 
 WorkerPool& ThePool() {
@@ -116,8 +124,12 @@ void OnMainThread(std::function<void()> call) {
   queue.calls.push_back(std::move(call));
 }
 
+bool AreJobsEnding() {
+  return areJobsEnding;
+}
+
 void Workers::Queue(std::shared_ptr<detail::JobBase> job) {
-  ThePool().Queue(std::move(job));
+  if (!areJobsEnding) ThePool().Queue(std::move(job));
 }
 void Workers::AddWhenStuck() {
   ThePool().AddWhenStuck();
@@ -133,6 +145,11 @@ void Workers::RunMainThreadCalls() {
 }
 void Workers::DropMainThreadCalls() {
   TakeCalls();
+}
+void Workers::Finish() {
+  ThePool().Finish();
+  DropMainThreadCalls();
+  areJobsEnding = false;
 }
 
 namespace detail {

@@ -26,6 +26,8 @@ struct Cancelled : std::exception {
 // Runs `call` on the main thread, in the order given, at the start of its next frame. Any thread.
 void OnMainThread(std::function<void()> call);
 bool IsMainThread();
+// True while the program ends: jobs that may take long, such as transfers, then give up.
+bool AreJobsEnding();
 
 namespace detail {
 

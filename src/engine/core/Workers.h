@@ -15,6 +15,9 @@ class Workers {
   static void AddWhenStuck();  // each frame: another thread if all of them have been blocked for a while
   static void RunMainThreadCalls();
   static void DropMainThreadCalls();
+  // At the end of the program: waits for running jobs and drops all others, with what they hand to the main
+  // thread. Later jobs start new threads.
+  static void Finish();
 };
 
 }  // namespace engine

@@ -35,6 +35,9 @@ constexpr std::pair<std::string_view, std::string_view> kDataFileNames[] = {
 };
 
 // The bookkeeping keeps records of its own: those that are handed in go on changing.
+std::shared_ptr<CADFile> OwnCopy(const std::shared_ptr<CADFile>& record) {
+  return record ? record->Clone() : nullptr;
+}
 template <class Record>
 std::shared_ptr<Record> OwnCopy(const std::shared_ptr<Record>& record) {
   return record ? std::make_shared<Record>(*record) : nullptr;

@@ -22,15 +22,21 @@ std::shared_ptr<FileCacheManager> Cache() {
 // that comes last, after all reports that are still queued.
 template <class Record, class Ask>
 Job<bool> Fetch(const std::shared_ptr<Record>& record, std::function<void(float)> callback, Ask ask) {
+  const std::shared_ptr<FileCacheManager> cache = Cache();
   record->SetDownloadToCacheProgress(0);
   const ProgressCallback report = [record, callback = std::move(callback)](float value) {
     record->SetDownloadToCacheProgress(value);
     if (callback) callback(value);
   };
-  return engine::StartJob([cache = Cache(), report, ask = std::move(ask)] {
-    const FileCacheManager::FilePath file = ask(*cache, report);
-    MainThreadInvoker::Invoke([report, isThere = file.has_value()] { report(isThere ? 1.0f : -1.0f); });
-    return file.has_value();
+  return engine::StartJob([cache, report, ask = std::move(ask)] {
+    bool isThere = false;
+    try {
+      isThere = ask(*cache, report).has_value();
+    } catch (const std::exception& error) {
+      engine::Log::Error("[Cache] A request failed: {}", error.what());
+    }
+    MainThreadInvoker::Invoke([=] { report(isThere ? 1.0f : -1.0f); });
+    return isThere;
   });
 }
 

@@ -39,7 +39,12 @@ fs::path MadeFolder(fs::path folder) {
 FileCacheManager::FileCacheManager(const Path& rootFolder)
     : cacheRoot_(MadeFolder(rootFolder / "cache")),
       librariesFolder_(MadeFolder(rootFolder / "libraries")),
-      servers_(cacheRoot_, PersistentDataFolder(), [this] { MainThreadInvoker::Invoke([this] { CacheChanged(); }); }),
+      servers_(cacheRoot_, PersistentDataFolder(),
+               [this] {
+                 MainThreadInvoker::Invoke([this, life = std::weak_ptr(life_)] {
+                   if (!life.expired()) CacheChanged();
+                 });
+               }),
       connection_(std::make_unique<ConnectionListener>(*this)) {}
 
 FileCacheManager::~FileCacheManager() = default;
@@ -84,7 +89,8 @@ FileCacheManager::Path FileCacheManager::CachePath() const {
 FileCacheManager::FilePath FileCacheManager::FileInCache(const std::string& name) const {
   const Path folder = CachePath();
   if (folder.empty()) return std::nullopt;
-  const bool isPlainName = !name.empty() && name != "." && name != ".." &&
+  constexpr size_t kLongestName = 255;
+  const bool isPlainName = !name.empty() && name.size() <= kLongestName && name != "." && name != ".." &&
                            name.find_first_of(std::string_view("/\\\0", 3)) == std::string::npos;
   if (isPlainName) return folder / name;
   Log::Error("[Cache] \"{}\" is no file name", name);
@@ -133,8 +139,9 @@ void FileCacheManager::DeleteCachedFileByID(CachedFileType type, engine::Guid id
 
 void FileCacheManager::DeleteCachedDirectory(const std::string& name) {
   const FilePath folder = FileInCache(name);
+  if (!folder || !fs::is_directory(*folder)) return;
   std::error_code error;
-  if (folder && fs::is_directory(*folder, error)) fs::remove_all(*folder, error);
+  fs::remove_all(*folder, error);
   if (error) Log::Error("{} can't be deleted: {}", folder->string(), error.message());
 }
 

@@ -75,7 +75,7 @@ class FileCacheManager {
   void DownloadModels(bool forceRefresh);
   void DownloadGuides(bool forceRefresh);      // always
   void DownloadPanoramics(bool forceRefresh);  // always
-  std::optional<std::vector<std::shared_ptr<ProjectFolder>>> RequestProjectFolders();
+  std::optional<ProjectFolders> RequestProjectFolders();
   std::optional<CADFiles> RequestModels();
   std::optional<std::vector<std::shared_ptr<Guide>>> RequestGuides();
   std::optional<std::vector<std::shared_ptr<PanoramicFile>>> RequestPanoramics();
@@ -101,6 +101,12 @@ class FileCacheManager {
  private:
   enum class Fetch { IfMissing, IfNotFresh, Always };
   using Transfer = std::function<bool(const Path&, const ProgressCallback&)>;  // true when the file has arrived
+  // How a file goes into the bookkeeping. `make` gives none when too little is known of it.
+  struct Entry {
+    CachedFileType type = CachedFileType::Data;
+    engine::Guid id = {};
+    std::function<std::shared_ptr<CachedFile>()> make = nullptr;
+  };
   struct RunningTransfer;
   class ConnectionListener;
 
@@ -108,14 +114,17 @@ class FileCacheManager {
   // outside, is no plain file name.
   FilePath FileInCache(const std::string& name) const;
   FilePath Request(const FilePath& file, engine::DateTime date, Fetch fetch, const Transfer& transfer,
-                   const ProgressCallback& progress, const std::function<void()>& record);
+                   const ProgressCallback& progress, const Entry& entry);
   bool TransferOnce(const Path& file, const Transfer& transfer, const ProgressCallback& progress);
-  void Record(std::shared_ptr<CachedFile> entry);
-  void RecordExperience(engine::Guid modelID, engine::Guid experienceID, const Path& file);
+  void Record(const Entry& entry);
+  Entry ExperienceEntry(engine::Guid modelID, engine::Guid experienceID, const FilePath& file);
   std::string ReadText(const Path& file);
   template <class Listing>
-  std::optional<Listing> ReadListing(const Path& file);
+  std::optional<Listing> ReadListing(const Path& file,
+                                     Listing (*read)(std::string_view,
+                                                     const engine::XmlRead&) = &engine::ReadXml<Listing>);
 
+  const std::shared_ptr<void> life_ = std::make_shared<char>();  // for calls that may come too late
   Path cacheRoot_, librariesFolder_;
   ServerCacheManager servers_;
   std::atomic<int> transfers_ = 0;

@@ -18,7 +18,9 @@ namespace {
 
 // The platform's dates go through other clocks' precision: files keep 100 ns, as they do.
 bool IsFresh(const fs::path& file, const DateTime& date) {
-  return DateTime::FromFile(fs::last_write_time(file)).UtcTicks() == date.UtcTicks();
+  std::error_code missing;
+  const fs::file_time_type written = fs::last_write_time(file, missing);
+  return !missing && DateTime::FromFile(written) == date;
 }
 
 void Stamp(const fs::path& file, const DateTime& date) {
@@ -32,18 +34,22 @@ ProgressCallback OnMainThread(ProgressCallback progress) {
   return [progress = std::move(progress)](float value) { MainThreadInvoker::Invoke([=] { progress(value); }); };
 }
 
-// Unpacks a panorama beside its package, where the viewer looks for it.
+// Unpacks a panorama beside its package, where the viewer looks for it. The folder is there whole or not at all.
 void UnpackPanorama(const fs::path& package) {
   fs::path folder = package;
   folder.replace_extension();
   if (fs::exists(folder)) return;
+  const fs::path aside = package.parent_path() / (Guid::New().ToText() + kPartFileEnding);
   try {
-    engine::ZipReader(package).Extract(folder);
-    const fs::recursive_directory_iterator files(folder);
+    engine::ZipReader(package).Extract(aside);
+    const fs::recursive_directory_iterator files(aside);
     if (std::none_of(begin(files), end(files), [](const auto& file) { return file.path().extension() == ".csv"; }))
       Log::Error("Unable to locate file matching pattern '*.csv' in folder: {}", folder.string());
+    fs::rename(aside, folder);
   } catch (const std::exception& error) {
     Log::Error("The panorama {} can't be unpacked: {}", package.string(), error.what());
+    std::error_code ignored;
+    fs::remove_all(aside, ignored);
   }
 }
 
@@ -100,49 +106,58 @@ bool FileCacheManager::TransferOnce(const Path& file, const Transfer& transfer, 
 
 FileCacheManager::FilePath FileCacheManager::Request(const FilePath& file, DateTime date, Fetch fetch,
                                                      const Transfer& transfer, const ProgressCallback& progress,
-                                                     const std::function<void()>& record) {
+                                                     const Entry& entry) {
   if (!file) return std::nullopt;
   const bool isThere = fs::exists(*file);
   const bool isWanted = !isThere || fetch == Fetch::Always || (fetch == Fetch::IfNotFresh && !IsFresh(*file, date));
   if (isWanted) {
-    const auto stampedTransfer = [&](const Path& to, const ProgressCallback& report) {
+    const auto recordedTransfer = [&](const Path& to, const ProgressCallback& report) {
       if (!transfer(to, report)) return false;
       Stamp(to, date);
-      if (record) record();
+      Record(entry);
       return true;
     };
-    if (!TransferOnce(*file, stampedTransfer, OnMainThread(progress)))
+    if (!TransferOnce(*file, recordedTransfer, OnMainThread(progress)))
       Log::Warning("[Cache] Failed to download file: {}", file->string());
+  } else if (!GetCachedStatus(entry.type, entry.id)) {
+    Record(entry);  // the program ended between the transfer and this
   }
   return fs::exists(*file) ? file : std::nullopt;
 }
 
-void FileCacheManager::Record(std::shared_ptr<CachedFile> entry) {
-  if (const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache())
-    current->AddToCachedUnderstanding(std::move(entry));
+void FileCacheManager::Record(const Entry& entry) {
+  const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache();
+  if (!current || !entry.make) return;
+  if (std::shared_ptr<CachedFile> made = entry.make()) current->AddToCachedUnderstanding(std::move(made));
 }
 
-void FileCacheManager::RecordExperience(Guid modelID, Guid experienceID, const Path& file) {
-  const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache();
-  std::shared_ptr<CADFile> model = current ? current->GetModelByID(modelID) : nullptr;
-  if (!model || !model->GetExperienceByID(experienceID)) model = GetModel(modelID, true);
-  if (!model) {
-    Log::Error("No CADFile Understanding");
-    return;
-  }
-  if (const std::shared_ptr<Experience> experience = model->GetExperienceByID(experienceID))
-    Record(std::make_shared<ExperienceCachedFile>(file, experience, model));
+FileCacheManager::Entry FileCacheManager::ExperienceEntry(Guid modelID, Guid experienceID, const FilePath& file) {
+  if (experienceID.IsEmpty()) return {};
+  const auto make = [=, this]() -> std::shared_ptr<CachedFile> {
+    const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache();
+    std::shared_ptr<CADFile> model = current ? current->GetModelByID(modelID) : nullptr;
+    if (!model || !model->GetExperienceByID(experienceID)) model = GetModel(modelID, true);
+    if (!model) {
+      Log::Error("No CADFile Understanding");
+      return nullptr;
+    }
+    const std::shared_ptr<Experience> experience = model->GetExperienceByID(experienceID);
+    return experience ? std::make_shared<ExperienceCachedFile>(*file, experience, model) : nullptr;
+  };
+  return {CachedFileType::Experience, experienceID, make};
 }
 
 FileCacheManager::FilePath FileCacheManager::RequestCADModel(Guid id, DateTime date,
                                                              ProgressCallback progressCallback) {
   const FilePath file = FileInCache(id.ToText());
-  if (file && fs::exists(*file)) {
+  std::error_code missing;
+  const fs::file_time_type written = file ? fs::last_write_time(*file, missing) : fs::file_time_type();
+  if (file && !missing) {
     if (IsFresh(*file, date))
       VerboseDebug::Log("File cached: {}", file->string());
     else
-      VerboseDebug::Log("File out of date: {} ({} != {}).", file->string(),
-                        DateTime::FromFile(fs::last_write_time(*file)).ToText(), date.ToUtc().ToText());
+      VerboseDebug::Log("File out of date: {} ({} != {}).", file->string(), DateTime::FromFile(written).ToText(),
+                        date.ToUtc().ToText());
   } else if (file) {
     Log::Info("File not in cache: {}", file->string());
   }
@@ -150,11 +165,12 @@ FileCacheManager::FilePath FileCacheManager::RequestCADModel(Guid id, DateTime d
     const auto client = WebClientManager::Instance();
     return client && client->DownloadCADModelAsync(id, to, nullptr, report).Result();
   };
-  const auto record = [&] {
-    if (const std::shared_ptr<CADFile> model = GetModel(id, true))
-      Record(std::make_shared<ModelCachedFile>(*file, model));
+  const auto make = [&]() -> std::shared_ptr<CachedFile> {
+    const std::shared_ptr<CADFile> model = GetModel(id, true);
+    return model ? std::make_shared<ModelCachedFile>(*file, model) : nullptr;
   };
-  const FilePath result = Request(file, date, Fetch::IfMissing, download, progressCallback, record);
+  const FilePath result =
+      Request(file, date, Fetch::IfMissing, download, progressCallback, {CachedFileType::Model, id, make});
   if (progressCallback) OnMainThread(progressCallback)(result ? 1.0f : -1.0f);
   return result;
 }
@@ -172,7 +188,7 @@ FileCacheManager::FilePath FileCacheManager::RequestExperience(Guid modelID, con
                : client->DownloadExperienceAsync(experienceID, to, nullptr, report).Result();
   };
   return Request(file, date, forceDownload ? Fetch::Always : Fetch::IfNotFresh, download, progressCallback,
-                 [&] { RecordExperience(modelID, experienceID, *file); });
+                 ExperienceEntry(modelID, experienceID, file));
 }
 
 FileCacheManager::FilePath FileCacheManager::RequestExperience(Guid modelID, Guid id, const std::string& name) {
@@ -181,8 +197,7 @@ FileCacheManager::FilePath FileCacheManager::RequestExperience(Guid modelID, Gui
     const auto client = WebClientManager::Instance();
     return client && client->DownloadExperienceAsync(id, to, nullptr, report).Result();
   };
-  return Request(file, DateTime::UtcNow(), Fetch::Always, download, nullptr,
-                 [&] { RecordExperience(modelID, id, *file); });
+  return Request(file, DateTime::UtcNow(), Fetch::Always, download, nullptr, ExperienceEntry(modelID, id, file));
 }
 
 FileCacheManager::FilePath FileCacheManager::RequestOutput(const std::shared_ptr<CADFile>& outputCADFile, DateTime date,
@@ -193,7 +208,8 @@ FileCacheManager::FilePath FileCacheManager::RequestOutput(const std::shared_ptr
     return client && client->DownloadOutputAsync(outputCADFile->Id, to, nullptr, report).Result();
   };
   return Request(file, date, forceDownload ? Fetch::Always : Fetch::IfNotFresh, download, progressCallback,
-                 [&] { Record(std::make_shared<OutputCachedFile>(*file, outputCADFile)); });
+                 {CachedFileType::Output, outputCADFile->Id,
+                  [&] { return std::make_shared<OutputCachedFile>(*file, outputCADFile); }});
 }
 
 FileCacheManager::FilePath FileCacheManager::RequestTemplate(Guid id, const std::string& name,
@@ -204,7 +220,7 @@ FileCacheManager::FilePath FileCacheManager::RequestTemplate(Guid id, const std:
     return isTemplateInstanceRequest ? client->DownloadTemplateInstanceFileAsync(id, to, report).Result()
                                      : client->DownloadTemplateOriginalFileAsync(id, to, report).Result();
   };
-  return Request(FileInCache(id.ToText() + name), DateTime::UtcNow(), Fetch::Always, download, nullptr, nullptr);
+  return Request(FileInCache(id.ToText() + name), DateTime::UtcNow(), Fetch::Always, download, nullptr, {});
 }
 
 FileCacheManager::FilePath FileCacheManager::RequestGuide(const std::shared_ptr<Guide>& guide,
@@ -215,7 +231,7 @@ FileCacheManager::FilePath FileCacheManager::RequestGuide(const std::shared_ptr<
     return client && client->DownloadGuideAsync(guide->Id, to, nullptr, report).Result();
   };
   return Request(file, guide->ModifiedDate, Fetch::IfNotFresh, download, progressCallback,
-                 [&] { Record(std::make_shared<GuideCachedFile>(*file, guide)); });
+                 {CachedFileType::Guide, guide->Id, [&] { return std::make_shared<GuideCachedFile>(*file, guide); }});
 }
 
 FileCacheManager::FilePath FileCacheManager::RequestGuideMedia(Guid id, const std::string& name, DateTime date) {
@@ -223,7 +239,7 @@ FileCacheManager::FilePath FileCacheManager::RequestGuideMedia(Guid id, const st
     const auto client = WebClientManager::Instance();
     return client && client->DownloadNonProcMediaAsync(id, to, report).Result();
   };
-  return Request(FileInCache(id.ToText() + name), date, Fetch::IfNotFresh, download, nullptr, nullptr);
+  return Request(FileInCache(id.ToText() + name), date, Fetch::IfNotFresh, download, nullptr, {});
 }
 
 FileCacheManager::FilePath FileCacheManager::RequestPanorama(const std::shared_ptr<PanoramicFile>& file,
@@ -234,9 +250,9 @@ FileCacheManager::FilePath FileCacheManager::RequestPanorama(const std::shared_p
     const auto client = WebClientManager::Instance();
     return isFetched = client && client->DownloadPanoramaPackageAsync(file->Id, to, nullptr, report).Result();
   };
-  const FilePath result =
-      Request(package, file->ModifiedDate, forceDownload ? Fetch::Always : Fetch::IfNotFresh, download,
-              progressCallback, [&] { Record(std::make_shared<PanoramicCachedFile>(*package, file)); });
+  const FilePath result = Request(
+      package, file->ModifiedDate, forceDownload ? Fetch::Always : Fetch::IfNotFresh, download, progressCallback,
+      {CachedFileType::Panoramic, file->Id, [&] { return std::make_shared<PanoramicCachedFile>(*package, file); }});
   if (result && !isFetched) UnpackPanorama(*result);
   return result;
 }
@@ -253,7 +269,8 @@ engine::Job<std::optional<ItemData>> FileCacheManager::RequestItemDataAsync(Guid
 }
 
 void FileCacheManager::AddScanToCache(const std::shared_ptr<CADFile>& scanFile, const Path& file) {
-  if (fs::exists(file)) Record(std::make_shared<ScanCachedFile>(file, scanFile));
+  if (fs::exists(file))
+    Record({CachedFileType::Scan, scanFile->Id, [&] { return std::make_shared<ScanCachedFile>(file, scanFile); }});
 }
 
 }  // namespace brindlow

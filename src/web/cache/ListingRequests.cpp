@@ -80,10 +80,11 @@ std::string FileCacheManager::ReadText(const Path& file) {
 }
 
 template <class Listing>
-std::optional<Listing> FileCacheManager::ReadListing(const Path& file) {
+std::optional<Listing> FileCacheManager::ReadListing(const Path& file,
+                                                     Listing (*read)(std::string_view, const engine::XmlRead&)) {
   std::optional<Listing> listing;
   try {
-    if (std::filesystem::exists(file)) listing = engine::ReadXml<Listing>(ReadText(file), {.source = file.native()});
+    if (std::filesystem::exists(file)) listing = read(ReadText(file), {.source = file.native()});
   } catch (const std::exception& error) {
     Log::Warning("[Cache] {}", error.what());
   }
@@ -91,18 +92,13 @@ std::optional<Listing> FileCacheManager::ReadListing(const Path& file) {
   return listing;
 }
 
-std::optional<std::vector<std::shared_ptr<ProjectFolder>>> FileCacheManager::RequestProjectFolders() {
+std::optional<ProjectFolders> FileCacheManager::RequestProjectFolders() {
   const auto server = CurrentServerCache();
-  if (!server || !server->HasCachedProjects()) return std::nullopt;
-  try {
-    const std::string text = ReadText(server->ProjectsFile());
-    if (text.find("<ArrayOfFolder") != std::string::npos)
-      return engine::ReadXml<ProjectFolderList>(text).ProjectFolders;
-    return engine::ReadXml<ProjectFolderListLegacy>(text).ProjectFolders;
-  } catch (const std::exception& error) {
-    Log::Warning("[Cache] The folder listing can't be read: {}", error.what());
-    return std::nullopt;
-  }
+  if (!server) return std::nullopt;
+  return ReadListing<ProjectFolders>(server->ProjectsFile(), [](std::string_view text, const engine::XmlRead& how) {
+    if (text.find("<ArrayOfFolder") != text.npos) return engine::ReadXml<ProjectFolderList>(text, how).ProjectFolders;
+    return engine::ReadXml<ProjectFolderListLegacy>(text, how).ProjectFolders;
+  });
 }
 
 std::optional<CADFiles> FileCacheManager::RequestModels() {

@@ -2,13 +2,11 @@
 
 #include <arpa/inet.h>
 
-#include <cmath>
-#include <set>
-
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
 #include "engine/data/Xml.h"
 #include "shell/MainThreadInvoker.h"
+#include "web/WebClientManager.h"
 
 namespace brindlow {
 
@@ -21,12 +19,18 @@ FIELDS(ServerCachedFileListing, FIELD(ServerID), FIELD(KnownAliases).Items("Alia
 namespace {
 
 constexpr const char* kBookkeeping = "cachedUnderstanding.dat";
+constexpr const char* kUnreadable = "cachedUnderstanding.dat.unreadable";
 constexpr const char* kChecksum = "modelsCheck.dat";
 constexpr std::chrono::milliseconds kStoreDelay{100};  // so that a burst of changes is stored once
 
 bool IsAddress(const std::string& alias) {
   in6_addr address;
   return inet_pton(AF_INET, alias.c_str(), &address) == 1 || inet_pton(AF_INET6, alias.c_str(), &address) == 1;
+}
+
+template <class List, class Value>
+bool Holds(const List& list, const Value& value) {
+  return std::find(list.begin(), list.end(), value) != list.end();
 }
 
 // A record that lacks what every use of the entry relies on, as in a file written elsewhere.
@@ -38,6 +42,19 @@ bool IsWhole(const CachedFile& file) {
   if (const auto* entry = dynamic_cast<const ExperienceCachedFile*>(&file)) return entry->Experience != nullptr;
   if (const auto* entry = dynamic_cast<const ScanCachedFile*>(&file)) return entry->ScanFile != nullptr;
   return true;
+}
+
+// Files that a program which was killed had begun: of transfers, and of lists that were being stored. Younger ones
+// may belong to another program that is running.
+void RemoveLeftovers(const fs::path& folder) {
+  const fs::file_time_type yesterday = fs::file_time_type::clock::now() - std::chrono::hours(24);
+  std::error_code ignored;
+  for (const fs::directory_entry& item : fs::directory_iterator(folder, ignored)) {
+    const fs::path name = item.path().filename();
+    const bool isTransfer = name.extension() == kPartFileEnding && engine::Guid::Parse(name.stem().string());
+    const bool isList = (name.stem() == kBookkeeping || name.stem() == kChecksum) && name != kUnreadable;
+    if ((isTransfer || isList) && item.last_write_time(ignored) < yesterday) fs::remove_all(item, ignored);
+  }
 }
 
 }  // namespace
@@ -63,13 +80,14 @@ bool ServerCacheHandler::IsServerCache(const fs::path& folder) {
 void ServerCacheHandler::Read(engine::Guid serverID) {
   fs::create_directories(cacheFolder_);
   fs::create_directories(persistentFolder_);
+  RemoveLeftovers(cacheFolder_);
   const fs::path file = cacheFolder_ / kBookkeeping;
-  if (fs::exists(file)) {
+  const bool isNew = !fs::exists(file);
+  if (!isNew) {
     try {
       listing_ = engine::ReadXmlFile<ServerCachedFileListing>(file, {.strict = false});
     } catch (const std::exception& error) {
-      fs::path aside = file;
-      aside += ".unreadable";
+      const fs::path aside = cacheFolder_ / kUnreadable;
       Log::Error("The list of cached files can't be read and is set aside as {}: {}", aside.string(), error.what());
       std::error_code ignored;
       fs::rename(file, aside, ignored);
@@ -78,12 +96,14 @@ void ServerCacheHandler::Read(engine::Guid serverID) {
   std::erase_if(listing_.CachedFiles, [](const auto& entry) { return !entry || !IsWhole(*entry); });
   RebuildIndex();
   if (fs::exists(cacheFolder_ / kChecksum)) checksum_ = engine::ReadFile(cacheFolder_ / kChecksum);
+  const engine::Guid known = listing_.ServerID;
   if (!serverID.IsEmpty()) listing_.ServerID = serverID;
-  if (listing_.ServerID.IsEmpty()) listing_.ServerID = engine::Guid::New();
-  if (!fs::exists(file)) {
-    ++changes_;
-    Store();
-  }
+  // A list that was lost had the folder's name as its id.
+  if (listing_.ServerID.IsEmpty())
+    listing_.ServerID = engine::Guid::Parse(cacheFolder_.filename().string()).value_or(engine::Guid::New());
+  if (isNew || listing_.ServerID != known) ++changes_;
+  Flush();
+  GetListOfAllCachedFiles();
 }
 
 void ServerCacheHandler::RebuildIndex() {
@@ -121,13 +141,12 @@ std::vector<std::string> ServerCacheHandler::AlternativeServerNames() const {
 
 bool ServerCacheHandler::ServerCacheHasAlias(const std::string& serverAlias) const {
   std::lock_guard lock(mutex_);
-  const auto& aliases = listing_.KnownAliases;
-  return std::find(aliases.begin(), aliases.end(), serverAlias) != aliases.end();
+  return Holds(listing_.KnownAliases, serverAlias);
 }
 
 void ServerCacheHandler::AddServerCacheAlias(const std::string& serverAlias) {
-  if (ServerCacheHasAlias(serverAlias)) return;
   std::lock_guard lock(mutex_);
+  if (Holds(listing_.KnownAliases, serverAlias)) return;
   listing_.KnownAliases.push_back(serverAlias);
   StoreSoon();
 }
@@ -136,22 +155,25 @@ bool ServerCacheHandler::AlterServerCache(engine::Guid newServerID, const fs::pa
                                           const fs::path& newPersistentFolder) {
   std::lock_guard storing(storeMutex_);
   std::lock_guard lock(mutex_);
+  // Other threads may be reading the entries: new ones take their place.
+  auto listing = engine::ReadXml<ServerCachedFileListing>(engine::WriteXml(listing_, {.namespaces = true}));
+  const std::string oldRoot = cacheFolder_.string();
+  for (const std::shared_ptr<CachedFile>& entry : listing.CachedFiles)
+    if (entry->FilePath.starts_with(oldRoot)) entry->FilePath.replace(0, oldRoot.size(), newCacheFolder.string());
+  listing.ServerID = newServerID;
+
   std::error_code error;
   if (fs::exists(newCacheFolder)) error = std::make_error_code(std::errc::file_exists);
   if (!error) fs::rename(cacheFolder_, newCacheFolder, error);
   if (error) {
-    Log::Error("The cache {} can't become {}: {}", cacheFolder_.string(), newCacheFolder.string(), error.message());
+    Log::Error("The cache {} can't become {}: {}", oldRoot, newCacheFolder.string(), error.message());
     return false;
   }
   if (!fs::exists(newPersistentFolder)) fs::rename(persistentFolder_, newPersistentFolder, error);
-  const std::string oldRoot = cacheFolder_.string();
-  for (std::shared_ptr<CachedFile>& entry : listing_.CachedFiles) {
-    const size_t at = entry->FilePath.find(oldRoot);
-    if (at != std::string::npos) entry->FilePath.replace(at, oldRoot.size(), newCacheFolder.string());
-  }
   cacheFolder_ = newCacheFolder;
   persistentFolder_ = newPersistentFolder;
-  listing_.ServerID = newServerID;
+  listing_ = std::move(listing);
+  RebuildIndex();
   StoreSoon();
   return true;
 }
@@ -196,18 +218,23 @@ void ServerCacheHandler::AddToCachedUnderstanding(std::shared_ptr<CachedFile> ca
   Announce({type});
 }
 
-void ServerCacheHandler::Remove(const std::shared_ptr<CachedFile>& cachedFile) {
-  std::erase(listing_.CachedFiles, cachedFile);
-  index_.erase(KeyOf(*cachedFile));
+void ServerCacheHandler::RemoveFromCachedUnderstanding(const std::shared_ptr<CachedFile>& cachedFile) {
+  Remove({cachedFile});
 }
 
-void ServerCacheHandler::RemoveFromCachedUnderstanding(const std::shared_ptr<CachedFile>& cachedFile) {
+void ServerCacheHandler::Remove(const std::set<std::shared_ptr<CachedFile>>& files) {
+  std::vector<CachedFileType> types;
   {
     std::lock_guard lock(mutex_);
-    Remove(cachedFile);
+    std::erase_if(listing_.CachedFiles, [&](const auto& file) { return files.contains(file); });
+    for (const std::shared_ptr<CachedFile>& file : files) {
+      types.push_back(file->FileType);
+      const auto indexed = index_.find(KeyOf(*file));
+      if (indexed != index_.end() && indexed->second == file) index_.erase(indexed);
+    }
     StoreSoon();
   }
-  Announce({cachedFile->FileType});
+  Announce(std::move(types));
 }
 
 std::shared_ptr<CachedFile> ServerCacheHandler::GetCachedFileByID(CachedFileType type, const std::string& id) const {
@@ -231,17 +258,14 @@ std::vector<std::shared_ptr<CachedFile>> ServerCacheHandler::GetListOfAllCachedF
     std::lock_guard lock(mutex_);
     files = listing_.CachedFiles;
   }
-  std::vector<CachedFileType> lost;
+  std::set<std::shared_ptr<CachedFile>> lost;
   std::erase_if(files, [&](const std::shared_ptr<CachedFile>& file) {
     std::error_code ignored;
     if (fs::is_regular_file(file->FilePath, ignored)) return false;
-    std::lock_guard lock(mutex_);
-    Remove(file);
-    StoreSoon();
-    lost.push_back(file->FileType);
+    lost.insert(file);
     return true;
   });
-  if (!lost.empty()) Announce(std::move(lost));
+  if (!lost.empty()) Remove(lost);
   return files;
 }
 
@@ -264,13 +288,13 @@ auto ServerCacheHandler::Collect(CachedFileType type, Take take) const {
 }
 
 CADFiles ServerCacheHandler::GetCachedModels() const {
-  return Collect<ModelCachedFile>(CachedFileType::Model, [](const ModelCachedFile& e) { return e.CADFile; });
+  return Collect<ModelCachedFile>(CachedFileType::Model, [](const ModelCachedFile& e) { return e.CADFile->Clone(); });
 }
 
 std::vector<std::shared_ptr<Experience>> ServerCacheHandler::GetCachedExperiences() const {
   auto experiences = Collect<ExperienceCachedFile>(CachedFileType::Experience, [](const ExperienceCachedFile& entry) {
     auto experience = std::make_shared<Experience>(*entry.Experience);
-    if (entry.CADFile) experience->KeepModel(entry.CADFile);
+    if (entry.CADFile) experience->KeepModel(entry.CADFile->Clone());
     return experience;
   });
   std::erase_if(experiences, [](const auto& experience) { return !experience->IsUserSelectable(); });
@@ -278,16 +302,18 @@ std::vector<std::shared_ptr<Experience>> ServerCacheHandler::GetCachedExperience
 }
 
 std::vector<std::shared_ptr<Guide>> ServerCacheHandler::GetCachedGuides() const {
-  return Collect<GuideCachedFile>(CachedFileType::Guide, [](const GuideCachedFile& e) { return e.GuideFile; });
+  return Collect<GuideCachedFile>(CachedFileType::Guide,
+                                  [](const GuideCachedFile& e) { return std::make_shared<Guide>(*e.GuideFile); });
 }
 
 std::vector<std::shared_ptr<PanoramicFile>> ServerCacheHandler::GetCachedPanoramicFiles() const {
-  return Collect<PanoramicCachedFile>(CachedFileType::Panoramic,
-                                      [](const PanoramicCachedFile& e) { return e.PanoramicFile; });
+  return Collect<PanoramicCachedFile>(CachedFileType::Panoramic, [](const PanoramicCachedFile& e) {
+    return std::make_shared<PanoramicFile>(*e.PanoramicFile);
+  });
 }
 
 CADFiles ServerCacheHandler::GetCachedScans() const {
-  return Collect<ScanCachedFile>(CachedFileType::Scan, [](const ScanCachedFile& e) { return e.ScanFile; });
+  return Collect<ScanCachedFile>(CachedFileType::Scan, [](const ScanCachedFile& e) { return e.ScanFile->Clone(); });
 }
 
 void ServerCacheHandler::ClearCache(bool announceCacheChanges) {
@@ -348,11 +374,11 @@ void ServerCacheHandler::StoreSoon() {
   if (std::exchange(isStoring_, true)) return;
   engine::StartJob([weak = weak_from_this()] {
     std::this_thread::sleep_for(kStoreDelay);
-    if (const std::shared_ptr<ServerCacheHandler> self = weak.lock()) self->Store();
+    if (const std::shared_ptr<ServerCacheHandler> self = weak.lock()) self->Flush();
   });
 }
 
-void ServerCacheHandler::Store() {
+void ServerCacheHandler::Flush() {
   std::lock_guard storing(storeMutex_);
   ServerCachedFileListing listing;
   fs::path file;
@@ -360,6 +386,7 @@ void ServerCacheHandler::Store() {
   {
     std::lock_guard lock(mutex_);
     isStoring_ = false;
+    if (stored_ == changes_) return;
     listing = listing_;
     file = cacheFolder_ / kBookkeeping;
     changes = changes_;
@@ -371,14 +398,6 @@ void ServerCacheHandler::Store() {
   } catch (const std::exception& error) {
     Log::Error("The list of cached files can't be stored: {}", error.what());
   }
-}
-
-void ServerCacheHandler::Flush() {
-  {
-    std::lock_guard lock(mutex_);
-    if (stored_ == changes_) return;
-  }
-  Store();
 }
 
 }  // namespace brindlow

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <condition_variable>
 #include <filesystem>
 #include <map>
 #include <memory>
 #include <mutex>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -71,6 +71,7 @@ class ServerCacheHandler : public std::enable_shared_from_this<ServerCacheHandle
   std::vector<std::shared_ptr<CachedFile>> GetListOfAllCachedFiles();  // drops entries whose file is gone
   void GetTotals(int& fileCount, int& kilobytes) const;
 
+  // Records of the caller's own.
   CADFiles GetCachedModels() const;
   std::vector<std::shared_ptr<Experience>> GetCachedExperiences() const;  // those that a user may pick
   std::vector<std::shared_ptr<Guide>> GetCachedGuides() const;
@@ -92,9 +93,8 @@ class ServerCacheHandler : public std::enable_shared_from_this<ServerCacheHandle
 
   void Read(engine::Guid serverID);
   void RebuildIndex();
-  void Remove(const std::shared_ptr<CachedFile>& cachedFile);
+  void Remove(const std::set<std::shared_ptr<CachedFile>>& files);
   void StoreSoon();
-  void Store();
   void Announce(std::vector<CachedFileType> types);
   engine::Event<>* ChangeEvent(CachedFileType type);
   std::pair<std::string, std::vector<std::string>> Names() const;

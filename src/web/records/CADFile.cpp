@@ -75,6 +75,20 @@ std::shared_ptr<CADFile> CADFile::Copy() const {
   return copy;
 }
 
+std::shared_ptr<CADFile> CADFile::Clone() const {
+  std::shared_ptr<CADFile> clone = Copy();
+  clone->GuideId = GuideId;
+  clone->CintooId = CintooId;
+  clone->Outputs = Outputs;
+  clone->FolderId = FolderId;
+  clone->ArrBlobSasUrl = ArrBlobSasUrl;
+  for (std::shared_ptr<Experience>& experience : clone->Experiences)
+    experience = std::make_shared<Experience>(*experience);
+  for (std::shared_ptr<Output>& output : clone->Outputs) output = std::make_shared<Output>(*output);
+  clone->SetExperienceReferences();
+  return clone;
+}
+
 void CADFile::SetExperienceReferences() {
   for (const std::shared_ptr<Experience>& experience : Experiences) experience->AssociatedCADFile = Self();
 }

@@ -10,6 +10,9 @@ namespace brindlow {
 // A record whose file the user can fetch into the cache, or remove from it. Main thread.
 class ICacheableData {
  public:
+  ICacheableData() = default;
+  ICacheableData(const ICacheableData&) {}  // a copy has not been asked for yet
+  ICacheableData& operator=(const ICacheableData&) { return *this; }
   virtual ~ICacheableData() = default;
   // -1: not asked for or not there. 0 to 1 while it is fetched, 1: cached.
   virtual float DownloadToCacheProgress() const { return progress_; }

@@ -80,15 +80,17 @@ class ProjectFolder : public ModelListingSelectable {
   bool isCommonFolder_ = false;
 };
 
+using ProjectFolders = std::vector<std::shared_ptr<ProjectFolder>>;
+
 struct ProjectFolderList {
   RECORD(ProjectFolderList, "ArrayOfFolder");
-  std::vector<std::shared_ptr<ProjectFolder>> ProjectFolders;
+  brindlow::ProjectFolders ProjectFolders;
 };
 
 // The older form of the same listing.
 struct ProjectFolderListLegacy {
   RECORD(ProjectFolderListLegacy, "Table");
-  std::vector<std::shared_ptr<ProjectFolder>> ProjectFolders;
+  brindlow::ProjectFolders ProjectFolders;
 };
 
 struct LibraryComponentCategory {
