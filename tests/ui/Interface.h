@@ -4,6 +4,7 @@
 
 #include "engine/app/Application.h"
 #include "engine/core/World.h"
+#include "engine/data/Fields.h"
 #include "engine/driver/Driver.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
@@ -17,6 +18,7 @@ class InterfaceTest : public testing::Test {
     options.withDisplay = options.withHeadset = false;
     options.fixedStep = 1.0 / 60;
     options.size = {640, 360};
+    options.pictures = BINARY_FOLDER "/pictures";
     std::string fault;
     application = engine::Application::Start(options, fault);
     if (!application) throw std::runtime_error(fault);
@@ -38,6 +40,13 @@ class InterfaceTest : public testing::Test {
     engine::SceneObject* found = engine::World::Get().FindObject(name, engine::Reach::InactiveToo);
     if (!found) throw std::runtime_error("there is no " + std::string(name));
     return *found;
+  }
+  // Sets a field that only scene files set. `Class` is the one that states it.
+  template <class Class, class Value>
+  static void SetField(Class& component, std::string_view name, Value value) {
+    const engine::Field* field = Class::kClass.Find(name);
+    if (!field) throw std::runtime_error("there is no field " + std::string(name));
+    *reinterpret_cast<Value*>(reinterpret_cast<std::byte*>(&component) + field->offset) = std::move(value);
   }
   template <class T>
   static T& Find() {

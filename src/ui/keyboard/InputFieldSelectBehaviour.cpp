@@ -20,6 +20,9 @@ engine::InputField* InputFieldSelectBehaviour::InputField() const {
 void InputFieldSelectBehaviour::OnPointerClick(const PointerEvent&) {
   if (!InputField()->IsInteractable() || InputField()->IsReadOnly()) return;
   if (!keyboardVM_) keyboardVM_ = ApplicationManager::Instance().KeyboardVM();
+  // The keys of the computer go where those of the keyboard go: to the field that it serves until it closes.
+  const bool isTaken = keyboardVM_ && keyboardVM_->IsShowing() && keyboardVM_->InputField();
+  (isTaken ? keyboardVM_->InputField() : InputField())->BeginEdit();
   if (!keyboardVM_) return Log::Warning("Failed to find keyboard!");
   if (!keyboardVM_->IsShowing()) keyboardVM_->ShowKeyboard(InputField(), anchorOverride_);
 }

@@ -1,0 +1,130 @@
+#include "engine/physics/BoxCollider.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/UiImage.h"
+#include "engine/ui/UiInput.h"
+#include "engine/ui/UiText.h"
+#include "Interface.h"
+#include "ui/messages/ErrorPanelViewModel.h"
+#include "ui/messages/MessagePanelViewModel.h"
+#include "ui/messages/ProgressPanelViewModel.h"
+#include "ui/messages/QuestionDialogViewModel.h"
+
+using namespace brindlow;
+using engine::SceneObject;
+using testing::ElementsAre;
+
+namespace {
+
+class MessagesTest : public InterfaceTest {
+ protected:
+  static std::string TextOf(const SceneObject& panel, std::string_view path) {
+    return panel.FindChild(path)->Get<engine::UiText>()->Text();
+  }
+};
+
+TEST_F(MessagesTest, ClosingRunsTheActionAndHidesWhatIsLeftEmpty) {
+  SceneObject* holder = engine::World::Get().Create("Holder");
+  for (const char* name : {"ErrorPanel", "MessagePanel"}) {
+    SceneObject& panel = Make(name);
+    panel.SetParent(holder);
+    holder->SetActive(false);
+    std::vector<bool> shownAtClose;
+    const auto close = [&] { shownAtClose.push_back(panel.IsActive()); };
+    if (auto* error = panel.Get<ErrorPanelViewModel>()) {
+      error->SetCloseAction(close);
+      error->ShowError("Title", "<b>Text</b> & <tag>", true);
+    } else {
+      panel.Get<MessagePanelViewModel>()->SetCloseAction(close);
+      panel.Get<MessagePanelViewModel>()->ShowMessage("Title", "<b>Text</b> & <tag>");
+    }
+    EXPECT_TRUE(panel.IsActiveInHierarchy());
+    EXPECT_EQ(TextOf(panel, "Head/Title"), "Title");
+    driver->Click("Buttons/Close");
+    const bool isError = panel.Get<ErrorPanelViewModel>() != nullptr;
+    EXPECT_THAT(shownAtClose, ElementsAre(isError)) << "an error's action runs before it is hidden";
+    EXPECT_FALSE(panel.IsActive());
+    EXPECT_EQ(holder->IsActive(), !isError);
+  }
+}
+
+TEST_F(MessagesTest, ProgressSweepsEasesAndEnds) {
+  SceneObject& panel = Make("ProgressPanel");
+  auto& progress = *panel.Get<ProgressPanelViewModel>();
+  const auto& bar = *panel.FindChild("Body/Bar/Filled")->Get<engine::UiImage>();
+  const SceneObject& sweep = *panel.FindChild("Body/Bar/Indicator");
+  const SceneObject& cancel = *panel.FindChild("Buttons/Cancel");
+
+  progress.ShowProgress("Loading");
+  EXPECT_FALSE(cancel.IsActive());
+  driver->Wait(0.3f);
+  EXPECT_FALSE(sweep.IsActive());
+  driver->Wait(0.5f);
+  EXPECT_TRUE(sweep.IsActive());
+  progress.SetProgress(0.5f);
+  driver->RunFrames(2);
+  EXPECT_FALSE(sweep.IsActive());
+  EXPECT_LT(bar.FillAmount(), 0.2f);
+  driver->Wait(1.5f);
+  EXPECT_NEAR(bar.FillAmount(), 0.5f, 0.01f);
+  progress.SetProgress(0.999f);
+  EXPECT_TRUE(panel.IsActive());
+  progress.SetProgress(1.5f);
+  EXPECT_FALSE(panel.IsActive());
+  EXPECT_EQ(progress.Message(), "");
+
+  int cancelled = 0;
+  progress.ShowProgress("Loading", [&] { ++cancelled; });
+  driver->Click("Cancel");
+  EXPECT_EQ(cancelled, 1);
+  EXPECT_TRUE(panel.IsActive());
+  EXPECT_EQ(progress.Message(), "Cancelling...");
+}
+
+TEST_F(MessagesTest, ProgressBlocksWhatStandsAroundIt) {
+  SceneObject& board = Make("Board");
+  SceneObject& button = *engine::Template::Get("PushButton")->Make(board.FindChild("Content"));
+  const auto* collider = button.Add<engine::BoxCollider>();
+  SceneObject& panel = *engine::Template::Get("ProgressPanel")->Make(&board);
+  auto& progress = *panel.Get<ProgressPanelViewModel>();
+  SetField<BaseProgressPanelViewModel>(progress, "isBlockingInteraction", true);
+  const auto isBlocked = [&] {
+    driver->RunFrames(2);
+    const engine::Vec3 at = button.Position() - engine::Vec3(0, 0, 1);
+    const bool meetsButton = engine::UiInput::Get().Cast({.ray = {at, {0, 0, 1}}}).object.Get() == &button;
+    EXPECT_EQ(meetsButton, collider->IsEnabled());
+    return !meetsButton;
+  };
+  panel.SetLocalPosition({0, -400, 0});
+  progress.ShowProgress("One");
+  progress.ShowProgress("Two");
+  EXPECT_TRUE(isBlocked());
+  progress.SetProgress(1);
+  EXPECT_FALSE(isBlocked());
+  progress.ShowProgress("Three");
+  EXPECT_TRUE(isBlocked());
+  panel.SetActive(false);
+  EXPECT_FALSE(isBlocked());
+}
+
+TEST_F(MessagesTest, QuestionsShowTheirButtonsAndRunOneAction) {
+  SceneObject& panel = Make("QuestionDialog");
+  auto& dialog = *panel.Get<QuestionDialogViewModel>();
+  std::vector<std::string> answers;
+  const auto answer = [&](const char* text) { return [&answers, text] { answers.emplace_back(text); }; };
+  dialog.Show("First?", QuestionDialogViewModel::Buttons::All, answer("old yes"), answer("old no"),
+              answer("old cancel"));
+  dialog.Show("Sure?", QuestionDialogViewModel::Buttons::NoCancel, answer("yes"), [&] {
+    EXPECT_FALSE(panel.IsActive()) << "it closes first";
+    answers.emplace_back("no");
+  });
+  EXPECT_FALSE(panel.FindChild("Buttons/Yes")->IsActive());
+  EXPECT_TRUE(panel.FindChild("Buttons/Cancel")->IsActive());
+  driver->Click("No");
+  EXPECT_THAT(answers, ElementsAre("no"));
+  dialog.Show("Again?", QuestionDialogViewModel::Buttons::YesCancel, answer("yes"));
+  driver->Click("Cancel");
+  EXPECT_THAT(answers, ElementsAre("no")) << "no action was given";
+  EXPECT_FALSE(panel.IsActive());
+}
+
+}  // namespace

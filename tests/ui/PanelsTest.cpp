@@ -1,0 +1,155 @@
+#include "engine/physics/BoxCollider.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/RectTransform.h"
+#include "Interface.h"
+#include "ui/menu/InteractionMenuManager.h"
+#include "ui/panels/BasePanelBehaviour.h"
+#include "ui/panels/PanelParts.h"
+#include "ui/panels/PanelsManager.h"
+#include "ui/panels/PanelTitleBar.h"
+#include "ui/panels/SinglePanelManager.h"
+
+using namespace brindlow;
+using engine::SceneObject;
+using engine::Vec3;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using State = InteractionMenuOverrideState;
+
+namespace {
+
+class PanelsTest : public InterfaceTest {
+ protected:
+  static BasePanelBehaviour& MakePanel(const char* name) {
+    auto* panel = Make("FloatingPanel").Add<BasePanelBehaviour>();
+    panel->SetDisplayName(name);
+    return *panel;
+  }
+  static std::vector<std::string> Listed() {
+    std::vector<std::string> names;
+    for (const BasePanelBehaviour* panel : PanelsManager::Instance->GetAvailablePanelsSorted())
+      names.push_back(panel->DisplayName());
+    return names;
+  }
+};
+
+TEST_F(PanelsTest, RegistersOnceAndLeavesForGood) {
+  BasePanelBehaviour& second = MakePanel("Seals");
+  BasePanelBehaviour& first = MakePanel("motor");
+  for (int i = 0; i < 2; ++i) {
+    second.InitialisePanel();
+    first.InitialisePanel();
+  }
+  EXPECT_THAT(Listed(), ElementsAre("motor", "Seals"));
+  EXPECT_EQ(InteractionMenuManager::Instance->MenuOverrideStateChanged.Count(), 2);
+  second.ClosePanel();
+  EXPECT_THAT(Listed(), ElementsAre("motor"));
+  second.SetPanelIsAvailable(true);
+  EXPECT_FALSE(second.IsShowing());
+  engine::World::Get().Destroy(&second.Owner());
+  driver->RunFrames(1);
+  first.DestroyPanel();
+  driver->RunFrames(1);
+  EXPECT_THAT(PanelsManager::Instance->AllPanels(), IsEmpty());
+}
+
+TEST_F(PanelsTest, ToolsThatTakeTheMenuHidePanels) {
+  InteractionMenuManager& menu = *InteractionMenuManager::Instance;
+  menu.SetInteractionMenuModeOverride(State::ComponentAnimationSetup);
+  BasePanelBehaviour& panel = MakePanel("Seals");
+  panel.InitialisePanel();
+  EXPECT_TRUE(panel.IsTempBlocked());
+  EXPECT_FALSE(panel.Owner().IsActive());
+  menu.SetInteractionMenuModeOverride(State(7));
+  EXPECT_TRUE(panel.IsTempBlocked());
+  menu.SetInteractionMenuModeOverride(State::None);
+  EXPECT_FALSE(panel.IsTempBlocked());
+  EXPECT_FALSE(panel.IsShowing()) << "it stays hidden until it is shown";
+}
+
+TEST_F(PanelsTest, APanelThatSleepsCanBeShownFirst) {
+  SceneObject* panel = engine::Template::Get("FloatingPanel")->Make(nullptr, [](SceneObject& object) {
+    object.SetActive(false);
+    object.Add<SelfControllingPanelBehaviour>();
+  });
+  panel->Get<BasePanelBehaviour>()->ShowPanel();
+  EXPECT_TRUE(panel->IsActive());
+  EXPECT_TRUE(panel->Get<BasePanelBehaviour>()->IsShowing());
+  EXPECT_FALSE(MakePanel("x").Owner().Add<SelfControllingPanelBehaviour>()->IsShowing()) << "others start hidden";
+}
+
+TEST_F(PanelsTest, SummonedBeforeTheEyesOrBetweenThemAndTheList) {
+  BasePanelBehaviour& panel = MakePanel("Seals");
+  panel.InitialisePanel();
+  const SceneObject& eyes = engine::Camera::Main()->Owner();
+  SceneObject& list = Find("List");
+  list.SetPosition(eyes.Position() + Vec3(0, 0, 2));
+  panel.ShowPanel();
+  EXPECT_LT(glm::distance(panel.Owner().Position(), eyes.Position() + eyes.Forward()), 1e-4f);
+  list.SetPosition(eyes.Position() + Vec3(0.5f, 0, 0));
+  panel.MinimisePanel();
+  EXPECT_LT(glm::distance(panel.Owner().Position(), eyes.Position() + Vec3(0.4f, 0, 0)), 1e-4f);
+}
+
+TEST_F(PanelsTest, MinimisedTogetherAndBroughtBack) {
+  std::vector<BasePanelBehaviour*> panels;
+  for (const char* name : {"A", "B", "C"}) {
+    panels.push_back(&MakePanel(name));
+    panels.back()->InitialisePanel();
+  }
+  panels[2]->MinimisePanel();
+  BasePanelBehaviour* kept[] = {panels[1]};
+  const auto minimised = PanelsManager::Instance->MinimiseAvailablePanels(kept);
+  EXPECT_THAT(minimised, ElementsAre(panels[0]));
+  PanelsManager::Instance->ShowSelectedPanels(minimised);
+  EXPECT_TRUE(panels[0]->IsShowing());
+}
+
+TEST_F(PanelsTest, TheGripEndsBeforeTheButtonsAndFollowsTheSize) {
+  BasePanelBehaviour& panel = MakePanel("Seals");
+  panel.InitialisePanel();
+  driver->RunFrames(2);
+  const SceneObject& bar = panel.PanelTitleBar()->Owner();
+  const auto fits = [&] {
+    const auto& box = *bar.Get<engine::BoxCollider>();
+    const auto& grip = *bar.Parent()->Get<engine::RectTransform>();
+    const float left = bar.ToWorld(box.Centre() - box.Size() * 0.5f).x;
+    const float right = bar.ToWorld(box.Centre() + box.Size() * 0.5f).x;
+    EXPECT_NEAR(left, grip.WorldCorners()[0].x, 1e-4f);
+    EXPECT_NEAR(right, grip.WorldCorners()[2].x, 1e-4f);
+    return right - left;
+  };
+  panel.Owner().SetRotation(engine::kNoRotation);
+  const float before = fits();
+  panel.Owner().Get<engine::RectTransform>()->SetSize({1200, 1000});
+  driver->RunFrames(1);
+  panel.Owner().SetRotation(engine::kNoRotation);
+  EXPECT_NEAR(fits(), before + 0.3f, 1e-3f);
+  const auto& plates = *panel.Owner().Get<PanelBackingPlateBehaviour>();
+  EXPECT_EQ(plates.FullPanelBacking()->LocalScale(), Vec3(1200, 1000, 10));
+}
+
+TEST_F(PanelsTest, OneOfSeveralPanelsIsShownAtATime) {
+  auto& manager = *engine::World::Get().Create("Slot")->Add<SinglePanelManager>();
+  SceneObject* panels[3];
+  for (SceneObject*& panel : panels) {
+    panel = engine::World::Get().CreateInactive("Panel");
+    manager.AddPanel(panel);
+  }
+  const auto shown = [&] {
+    std::vector<int> indices;
+    for (int i = 0; i < 3; ++i)
+      if (panels[i]->IsActive()) indices.push_back(i);
+    return indices;
+  };
+  for (SceneObject* panel : panels) manager.ShowPanel(panel);
+  EXPECT_THAT(shown(), ElementsAre(2));
+  manager.HidePanel(panels[0]);
+  EXPECT_THAT(shown(), ElementsAre(2));
+  manager.HidePanel(panels[2]);
+  EXPECT_THAT(shown(), ElementsAre(1));
+  manager.HidePanel(panels[1]);
+  EXPECT_THAT(shown(), IsEmpty());
+}
+
+}  // namespace

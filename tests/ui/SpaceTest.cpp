@@ -1,0 +1,126 @@
+#include "engine/render/Camera.h"
+#include "engine/ui/UiImage.h"
+#include "input/gestures/GestureHandler.h"
+#include "input/gestures/GestureManager.h"
+#include "Interface.h"
+#include "ui/space/CameraFacingBillboard.h"
+#include "ui/space/DraggableAnnotationHandler.h"
+#include "ui/space/FacingBehaviours.h"
+
+using namespace brindlow;
+using engine::SceneObject;
+using engine::Vec3;
+using Button = engine::Driver::Button;
+
+namespace {
+
+class SpaceTest : public InterfaceTest {
+ protected:
+  static SceneObject* Add(const char* name, Vec3 position) {
+    SceneObject* object = engine::World::Get().Create(name);
+    object->SetPosition(position);
+    return object;
+  }
+};
+
+TEST_F(SpaceTest, ThingsTurnToTheViewerAndScale) {
+  const Vec3 eyes = engine::Camera::Main()->Owner().Position();
+  SceneObject* label = Add("Label", eyes + Vec3(2, 0, 0));
+  label->Add<FaceCamera>();
+  SceneObject* board = Add("Board", eyes + Vec3(0, 1, 3));
+  SceneObject* elsewhere = Add("Elsewhere", eyes + Vec3(-3, 0, 0));
+  auto* billboard = board->Add<CameraFacingBillboard>();
+  SceneObject* parent = Add("Parent", eyes);
+  parent->SetLocalScale(Vec3(2));
+  SceneObject* scaled = engine::World::Get().Create("Scaled", parent);
+  scaled->SetPosition(eyes + Vec3(0, 0, 5.5f));
+  scaled->Add<ScaleByDistanceToCamera>();
+  driver->RunFrames(2);
+  EXPECT_NEAR(label->Forward().x, 1, 1e-4f);
+  EXPECT_NEAR(board->Forward().z, 3 / std::sqrt(10.0f), 1e-4f);
+  EXPECT_NEAR(scaled->LocalScale().x, 0.275f, 1e-4f);
+
+  SetField<CameraFacingBillboard>(*billboard, "alternateTransform", engine::Ref(elsewhere));
+  billboard->SetUseAlternateTransform(true);
+  label->SetPosition(eyes + Vec3(0, 0, 0.3f));
+  driver->RunFrames(2);
+  EXPECT_NEAR(board->Forward().x, -1, 1e-4f);
+  EXPECT_NEAR(label->Forward().x, 1, 1e-4f) << "too near to turn";
+}
+
+// A label with a line, a pop-up and a button that can't be dragged.
+class AnnotationTest : public SpaceTest {
+ protected:
+  AnnotationTest() {
+    SceneObject* object = engine::World::Get().CreateInactive("Annotation");
+    start = Add("Start", {0, 1.5f, 1.5f});
+    line = engine::World::Get().CreateInactive("Line");
+    canvas = engine::Template::Get("Board")->Make(object);
+    canvas->Get<engine::RectTransform>()->SetSize({300, 200});
+    popup = engine::World::Get().CreateInactive("Popup", object);
+    label = object->Add<DraggableAnnotationHandler>();
+    SetField<BaseDraggableAnnotationHandler>(*label, "textCanvas", engine::Ref(canvas.Get()));
+    SetField<BaseDraggableAnnotationHandler>(*label, "annotationLineMesh", engine::Ref(line.Get()));
+    SetField<BaseDraggableAnnotationHandler>(*label, "annotationLineStartTransform", engine::Ref(start.Get()));
+    SetField<BaseDraggableAnnotationHandler>(*label, "popupElement", engine::Ref(popup.Get()));
+    object->SetActive(true);
+    driver->RunFrames(3);
+  }
+  engine::Ref<SceneObject> start, line, canvas, popup;
+  DraggableAnnotationHandler* label;
+};
+
+TEST_F(AnnotationTest, IsDraggedWithItsLineBehind) {
+  int moved = 0;
+  label->OnAnnotationRepositioned.Add(label, [&] { ++moved; });
+  driver->PointAt(canvas->Position());
+  driver->Hold(Button::Trigger);
+  driver->Release(Button::Trigger);
+  EXPECT_EQ(moved, 0) << "a short press moves nothing";
+  EXPECT_FALSE(line->IsActive());
+  driver->Hold(Button::Trigger);
+  driver->Wait(0.2f);
+  driver->PointAt(canvas->Position() + Vec3(0.5f, 0, 0));
+  driver->RunFrames(3);
+  driver->Release(Button::Trigger);
+  EXPECT_GT(moved, 0);
+  EXPECT_NEAR(label->Offset().x, 0.5f, 0.1f);
+  EXPECT_TRUE(line->IsActive());
+  EXPECT_NEAR(line->LocalScale().y, glm::length(label->Offset()) / 2, 1e-4f);
+
+  label->SetDraggableBlockedState(true);
+  const Vec3 offset = label->Offset();
+  driver->PointAt(canvas->Position());
+  driver->Hold(Button::Trigger);
+  driver->Wait(0.2f);
+  driver->PointAt(Vec3(0, 2, 1.5f));
+  driver->Release(Button::Trigger);
+  EXPECT_EQ(label->Offset(), offset);
+  GestureHandler& hand = *GestureManager::Instance->PrimaryControllerGestureHandler();
+  engine::World::Get().Destroy(&label->Owner());
+  driver->RunFrames(2);
+  EXPECT_FALSE(start);
+  EXPECT_EQ(hand.TriggerReleased.Count(), 0);
+}
+
+TEST_F(AnnotationTest, ThePopUpOpensAfterAMomentAndLingers) {
+  driver->PointAt(canvas->Position());
+  driver->Wait(0.8f);
+  EXPECT_FALSE(popup->IsActive());
+  driver->Wait(0.4f);
+  EXPECT_TRUE(popup->IsActive());
+  driver->PointAt(Vec3(0, 3, 1));
+  driver->Wait(0.3f);
+  EXPECT_TRUE(popup->IsActive());
+  driver->Wait(0.4f);
+  EXPECT_FALSE(popup->IsActive());
+
+  int asked = 0;
+  label->PopUpActivated.Add(label, [&] { ++asked; });
+  driver->PointAt(canvas->Position());
+  driver->Wait(1.2f);
+  EXPECT_GT(asked, 5) << "whoever listens decides, and is asked in each frame";
+  EXPECT_FALSE(popup->IsActive());
+}
+
+}  // namespace
