@@ -17,7 +17,7 @@ using namespace engine;
 namespace {
 
 constexpr int kParts = 20'000;
-constexpr int kFrames = 400;
+constexpr int kFrames = 200;
 
 void MakeModel(World& world) {
   std::mt19937 random(1);
@@ -56,14 +56,19 @@ double FrameTime(const World& world) {
   return sum;
 }
 
+// The mean over all that the hands do, of the run that other programs disturbed least.
 double MeanFrame(Application& application, SimulatedDevice& device) {
-  double sum = 0;
-  for (int frame = 0; frame < kFrames; ++frame) {
-    Act(device, frame);
-    application.RunFrame();
-    sum += FrameTime(application.GetWorld());
+  double best = std::numeric_limits<double>::max();
+  for (int run = 0; run < 5; ++run) {
+    double sum = 0;
+    for (int frame = 0; frame < kFrames; ++frame) {
+      Act(device, frame);
+      application.RunFrame();
+      sum += FrameTime(application.GetWorld());
+    }
+    best = std::min(best, sum / kFrames);
   }
-  return sum / kFrames;
+  return best;
 }
 
 }  // namespace

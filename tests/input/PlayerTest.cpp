@@ -66,3 +66,15 @@ TEST_F(PlayerTest, TheViewIsBlackWhileThePersonIsMoved) {
   driver->Wait(0.12f);
   EXPECT_EQ(Fade(), 0);
 }
+
+TEST_F(PlayerTest, ScenesShareOneRig) {
+  const auto rigs = [] { return engine::World::Get().FindAll<VQPlayerManager>().size(); };
+  const auto place = engine::Template::Get("PlayerPlace");
+  place->Make();
+  EXPECT_EQ(rigs(), 1u);
+  engine::World::Get().DestroyNow(rig);
+  place->Make();
+  place->Make();
+  EXPECT_EQ(rigs(), 1u);
+  EXPECT_EQ(&engine::World::Get().Find<VQPlayerManager>()->Owner().Scene(), engine::World::Get().KeptScene());
+}

@@ -52,6 +52,7 @@ void MeshCollider::SetMesh(std::shared_ptr<engine::Mesh> mesh) {
 }
 
 void MeshCollider::Refresh() {
+  if (mesh_) mesh_->NoteCollider();
   localBounds_ = mesh_ ? mesh_->LocalBounds() : Bounds();
   shape_ = nullptr;
 }

@@ -60,6 +60,7 @@ void PhysicsScene::Changed(Collider& collider) {
 }
 
 void PhysicsScene::MeshEdited(const Mesh& mesh) {
+  if (!mesh.HasColliders()) return;
   for (ColliderTree* tree : {&solids_, &triggers_})
     tree->ForEach([&](Collider& collider) {
       auto* shown = CastComponent<MeshCollider>(&collider);

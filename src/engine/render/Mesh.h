@@ -61,6 +61,10 @@ class Mesh : public Object {
   // A mesh was given other data.
   static Event<Mesh&>& Edited();
 
+  // Whether a collider has ever taken its shape. Lines and other meshes that change each frame have none.
+  bool HasColliders() const { return hasColliders_; }
+  void NoteCollider() { hasColliders_ = true; }
+
   // One direction for each vertex along which outlines widen: usually the mean normal of all vertices
   // at its place. Without them outlines use the normals and gape at sharp edges.
   void SetOutlineNormals(std::vector<PackedDirection> normals);
@@ -76,6 +80,7 @@ class Mesh : public Object {
   std::vector<PackedDirection> outlineNormals_;
   uint32_t slot_;
   bool damaged_ = false;
+  bool hasColliders_ = false;
 };
 
 }  // namespace engine

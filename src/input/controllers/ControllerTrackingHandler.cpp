@@ -31,6 +31,7 @@ void ControllerTrackingHandler::OnEnable() {
   }
   controller_->SetActive(false);
   controllerInitialFind_ = false;
+  StopAllRoutines();
   StartRoutine(HandVisibilityMonitor());
 }
 
@@ -55,9 +56,10 @@ void ControllerTrackingHandler::FindDevice() {
   const std::string name = device.ControllerName(HandOf(controllerHandler_->Handedness()));
   if (name.empty() || (controllerInitialFind_ && name == inputDevice_)) return;
   const bool isFirst = !std::exchange(controllerInitialFind_, true);
+  const bool isShown = controllerTracked_ || !controllerTrackingStateAction_.Action();
   inputDevice_ = name;
   controller_->SetActive(true);
-  if (controllerDisplayHandler_) controllerDisplayHandler_->UpdateControllerVisualState(isFirst || controllerTracked_);
+  if (controllerDisplayHandler_) controllerDisplayHandler_->UpdateControllerVisualState(isShown);
   if (isFirst) ControllerDetected();
 }
 

@@ -61,7 +61,11 @@ void KelvaneXRController::OnWake() {
 
 void KelvaneXRController::Listen(Input input, ControllerInputType type) {
   InputAction* action = Slot(input).Action();
-  if (!action) return;
+  if (!action) {
+    const std::string& name = Slot(input).Reference();
+    if (!name.empty()) engine::Log::Warning("[Input] The devices have no action \"{}\"", name);
+    return;
+  }
   if (!inputActionDictionary_.emplace(action, type).second)
     return engine::Log::Error("[Input] {} can't stand for two inputs", action->Name());
   action->Started.Add(this, &KelvaneXRController::OnActionChanged);

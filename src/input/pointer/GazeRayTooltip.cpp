@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/data/Fields.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/UiText.h"
 #include "input/pointer/GazeRayHandler.h"
 
@@ -11,6 +12,10 @@ using engine::Clock;
 
 COMPONENT(GazeRayTooltip, FIELD(offsetPercent_), FIELD(tooltipDelayTime_), FIELD(tooltipShowTime_),
           FIELD(toolTipRoot_).Required(), FIELD(lookAtCamera_), FIELD(toolTipText_).Required())
+
+namespace {
+constexpr float kNearest = 0.2f;  // metres
+}  // namespace
 
 void GazeRayTooltip::OnWake() {
   HideTooltip();
@@ -46,6 +51,14 @@ void GazeRayTooltip::OnUpdate() {
     tipShowTime_ = 0;
     toolTipRoot_->SetActive(false);
   }
+}
+
+// As large to the eye at any distance.
+void GazeRayTooltip::OnLateUpdate() {
+  const engine::Camera* camera = engine::Camera::Main();
+  if (!camera || !toolTipRoot_->IsActive()) return;
+  const float distance = glm::distance(camera->Owner().Position(), toolTipRoot_->Position());
+  toolTipRoot_->SetLocalScale(engine::Vec3(std::max(distance, kNearest)));
 }
 
 void GazeRayTooltip::Show() {

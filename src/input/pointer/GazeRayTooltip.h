@@ -27,6 +27,7 @@ class GazeRayTooltip : public engine::Component {
  protected:
   void OnWake() override;
   void OnUpdate() override;
+  void OnLateUpdate() override;
 
  private:
   void Show();
