@@ -116,6 +116,19 @@ TEST_F(ControllersTest, AHandClosesWithTriggerOrGrip) {
   EXPECT_EQ(hand->CurrentHandPoseState(), Pose::Open);
 }
 
+TEST_F(ControllersTest, RecordedControllersAreDrawnForEitherHand) {
+  const DeviceManager& devices = *DeviceManager::Instance;
+  const auto mirrored = [&](DevicePlatform platform, bool isPrimary) {
+    const engine::SceneObject* container = devices.GetDevicePlatformController(platform, isPrimary);
+    EXPECT_EQ(container->Name(), "ControllerContainer");
+    return container->Child(0)->LocalScale().x < 0;
+  };
+  EXPECT_FALSE(mirrored(DevicePlatform::Vive, true));
+  EXPECT_TRUE(mirrored(DevicePlatform::Vive, false));
+  EXPECT_FALSE(mirrored(DevicePlatform::HTCFocus3, false)) << "it has a model of its own for the left hand";
+  EXPECT_EQ(devices.GetDevicePlatformController(DevicePlatform::MagicLeap, true)->Child(0)->Name(), "EmptyController");
+}
+
 TEST_F(OverriddenTest, TheCommandLineNamesTheHeadset) {
   // The scripted controllers are found later, and tell their own.
   EXPECT_EQ(VQManager::Instance->CurrentVRPlayer(), rig->FindChild("XROrigin"));

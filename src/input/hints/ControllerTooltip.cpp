@@ -64,7 +64,7 @@ void ControllerTooltip::SetDefault(std::string title, std::string body) {
 
 void ControllerTooltip::RestoreDefaultMessage() {
   if (defaultTitleText_.empty() && defaultBodyText_.empty()) return SetTooltipActive(false);
-  SetMessage(std::string(defaultTitleText_), std::string(defaultBodyText_), false);
+  SetMessage(defaultTitleText_, defaultBodyText_, false);
 }
 
 void ControllerTooltip::SetTooltipActive(bool isActive) {

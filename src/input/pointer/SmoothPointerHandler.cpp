@@ -59,15 +59,15 @@ void SmoothPointerHandler::Follow() {
 
 void SmoothPointerHandler::FollowPosition() {
   const Vec3 from = pointerTransform_->Position(), to = transformToFollow_->Position();
-  const auto& [useSmoothing, limit, _] = currentSmoothingParameters_;
-  const float step = useSmoothing ? engine::Clamp01(glm::distance(from, to) / limit) : 1;
+  const PointerSmoothingSettings& settings = currentSmoothingParameters_;
+  const float step = settings.UseSmoothing ? glm::distance(from, to) / settings.PositionSmoothing : 1;
   pointerTransform_->SetPosition(step < 1 ? engine::Lerp(from, to, step) : to);
 }
 
 void SmoothPointerHandler::FollowRotation() {
   const Quat from = pointerTransform_->Rotation(), to = transformToFollow_->Rotation();
-  const auto& [useSmoothing, _, limit] = currentSmoothingParameters_;
-  const float step = useSmoothing ? engine::Clamp01(engine::AngleBetween(from, to) / limit) : 1;
+  const PointerSmoothingSettings& settings = currentSmoothingParameters_;
+  const float step = settings.UseSmoothing ? engine::AngleBetween(from, to) / settings.RotationSmoothing : 1;
   pointerTransform_->SetRotation(step < 1 ? engine::Lerp(from, to, step) : to);
 }
 
