@@ -4,10 +4,12 @@
 #include "engine/ui/UiInput.h"
 #include "engine/ui/UiText.h"
 #include "Interface.h"
+#include "shell/ApplicationManager.h"
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/MessagePanelViewModel.h"
 #include "ui/messages/ProgressPanelViewModel.h"
 #include "ui/messages/QuestionDialogViewModel.h"
+#include "ui/panels/PanelsManager.h"
 
 using namespace brindlow;
 using engine::SceneObject;
@@ -104,6 +106,17 @@ TEST_F(MessagesTest, ProgressBlocksWhatStandsAroundIt) {
   EXPECT_TRUE(isBlocked());
   panel.SetActive(false);
   EXPECT_FALSE(isBlocked());
+}
+
+TEST_F(MessagesTest, TheProgramsOwnPanelsComeBeforeTheUser) {
+  driver->LookAt(engine::Vec3(5, 1.6f, 0));
+  IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay();
+  errors->ShowError("Lost", "The server is gone.", true);
+  driver->RunFrames(2);
+  EXPECT_TRUE(driver->IsShown("The server is gone."));
+  driver->Click("Error/Buttons/Close");
+  PanelsManager::Instance->SetPanelsDisplayActiveState(true);
+  EXPECT_TRUE(Find("List").IsActiveInHierarchy());
 }
 
 TEST_F(MessagesTest, QuestionsShowTheirButtonsAndRunOneAction) {

@@ -37,18 +37,18 @@ class PanelGalleryTest : public InterfaceTest {
 
 TEST_F(PanelGalleryTest, DialogsAreAnsweredWithEitherHand) {
   const struct {
-    const char *opener, *answer, *panel;
-  } dialogs[] = {{"Message", "Message/Buttons/Close", "Message"},
-                 {"Error", "Error/Buttons/Close", "Error"},
-                 {"Question", "Leaving/Buttons/Yes", "Leaving"},
-                 {"Question", "Leaving/Buttons/No", "Leaving"},
-                 {"Question", "Leaving/Buttons/Cancel", "Leaving"}};
+    const char *opener, *answer;
+  } dialogs[] = {{"Message", "Message/Buttons/Close"},
+                 {"Error", "Error/Buttons/Close"},
+                 {"Question", "Leaving/Buttons/Yes"},
+                 {"Question", "Leaving/Buttons/No"},
+                 {"Question", "Leaving/Buttons/Cancel"}};
   for (const Hand hand : kHands)
     for (const auto& dialog : dialogs) {
       driver->Click(dialog.opener, hand);
-      EXPECT_TRUE(Find(dialog.panel).IsActive()) << dialog.opener;
+      EXPECT_TRUE(driver->IsShown(dialog.answer)) << dialog.opener;
       driver->Click(dialog.answer, hand);
-      EXPECT_FALSE(Find(dialog.panel).IsActive()) << dialog.answer;
+      EXPECT_FALSE(driver->IsShown(dialog.answer));
     }
 }
 

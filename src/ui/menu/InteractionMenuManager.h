@@ -9,16 +9,18 @@
 
 namespace brindlow {
 
+class ErrorPanelViewModel;
 class KeyboardViewModel;
+class ProgressPanelViewModel;
 class QuestionDialogViewModel;
 
 // Tools of layouts that take the menu over for a while.
 enum class InteractionMenuOverrideState { None, LayoutComponentManipulationAnalysis, ComponentAnimationSetup };
 ENUM_NAMES(InteractionMenuOverrideState, None, LayoutComponentManipulationAnalysis, ComponentAnimationSetup)
 
-// The menu that the user calls up with the secondary controller. It keeps what the user is doing, and
-// tells the panels.
-class InteractionMenuManager : public engine::Component, public IInteractionMenu, public IMenuModes {
+// The menu that the user calls up with the secondary controller. It keeps what the user is doing, tells
+// the panels, and has the dialogs that the whole program shares.
+class InteractionMenuManager : public engine::Component, public IInteractionMenu, public IMenuModes, public IMenuSummoner {
   RECORD(InteractionMenuManager);
 
  public:
@@ -35,6 +37,8 @@ class InteractionMenuManager : public engine::Component, public IInteractionMenu
   void SetInteractionMenuModeOverride(InteractionMenuOverrideState state);
   void SetInteractionMenuActiveState(bool isActive) override;  // the rows alone
 
+  void SummonMenuInFrontOfUser() override;
+
   QuestionDialogViewModel* QuestionDlg() const { return questionDialogVM_; }
 
  protected:
@@ -45,6 +49,9 @@ class InteractionMenuManager : public engine::Component, public IInteractionMenu
   brindlow::InteractionMenuMode currentMenuMode_ = brindlow::InteractionMenuMode::NoInteraction;
   InteractionMenuOverrideState currentMenuOverrideState_ = InteractionMenuOverrideState::None;
   engine::Ref<engine::SceneObject> gridContainer_;
+  float menuDistanceFromCamera_ = 1;  // metres
+  engine::Ref<ProgressPanelViewModel> progressPanelVM_;
+  engine::Ref<ErrorPanelViewModel> errorPanelVM_;
   engine::Ref<KeyboardViewModel> keyboardVM_;
   engine::Ref<QuestionDialogViewModel> questionDialogVM_;
 };

@@ -4,6 +4,7 @@
 #include "engine/data/Fields.h"
 #include "engine/data/Text.h"
 #include "engine/render/Camera.h"
+#include "shell/SceneObjectExtensions.h"
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/panels/BasePanelBehaviour.h"
 #include "ui/panels/PanelsManagerInterface.h"
@@ -53,7 +54,10 @@ void PanelsManager::UpdateInterface() {
 
 void PanelsManager::SetPanelsDisplayActiveState(bool isActive) {
   if (!interface_) return;
-  interface_->Owner().SetActive(isActive);
+  if (isActive)
+    SceneObjectExtensions::EnsureActive(&interface_->Owner());
+  else
+    interface_->Owner().SetActive(false);
   UpdateInterface();
 }
 
