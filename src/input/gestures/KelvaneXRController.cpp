@@ -33,16 +33,24 @@ bool IsDisabledReference(const InputActionProperty& property) {
 
 }  // namespace
 
-InputActionProperty& KelvaneXRController::Slot(Input input) {
-  InputActionProperty* const slots[kInputCount] = {
-      &trackedStateAction_,    &trackingStateAction_,   &positionAction_, &rotationAction_, &thumbstickAction_,
-      &thumbstickClickAction_, &thumbstickTouchAction_, &triggerAction_,  &gripAction_,     &menuAction_,
-      &rotateAction_};
-  return *slots[static_cast<int>(input)];
+InputActionProperty KelvaneXRController::*KelvaneXRController::Slot(Input input) {
+  using Self = KelvaneXRController;
+  static constexpr InputActionProperty Self::*kSlots[kInputCount] = {&Self::trackedStateAction_,
+                                                                     &Self::trackingStateAction_,
+                                                                     &Self::positionAction_,
+                                                                     &Self::rotationAction_,
+                                                                     &Self::thumbstickAction_,
+                                                                     &Self::thumbstickClickAction_,
+                                                                     &Self::thumbstickTouchAction_,
+                                                                     &Self::triggerAction_,
+                                                                     &Self::gripAction_,
+                                                                     &Self::menuAction_,
+                                                                     &Self::rotateAction_};
+  return kSlots[static_cast<int>(input)];
 }
 
 void KelvaneXRController::SetProperty(Input input, InputActionProperty property) {
-  InputActionProperty& slot = Slot(input);
+  InputActionProperty& slot = this->*Slot(input);
   Enable(slot, false);
   slot = std::move(property);
   if (IsActiveAndEnabled()) Enable(slot, true);
@@ -60,9 +68,9 @@ void KelvaneXRController::OnWake() {
 }
 
 void KelvaneXRController::Listen(Input input, ControllerInputType type) {
-  InputAction* action = Slot(input).Action();
+  InputAction* action = Property(input).Action();
   if (!action) {
-    const std::string& name = Slot(input).Reference();
+    const std::string& name = Property(input).Reference();
     if (!name.empty()) engine::Log::Warning("[Input] The devices have no action \"{}\"", name);
     return;
   }
@@ -84,11 +92,11 @@ void KelvaneXRController::OnActionChanged(InputAction& action) {
 }
 
 void KelvaneXRController::OnEnable() {
-  for (int i = 0; i < kInputCount; ++i) Enable(Slot(static_cast<Input>(i)), true);
+  for (int i = 0; i < kInputCount; ++i) Enable(Property(static_cast<Input>(i)), true);
 }
 
 void KelvaneXRController::OnDisable() {
-  for (int i = 0; i < kInputCount; ++i) Enable(Slot(static_cast<Input>(i)), false);
+  for (int i = 0; i < kInputCount; ++i) Enable(Property(static_cast<Input>(i)), false);
   isUIPressed_ = false;
 }
 

@@ -33,7 +33,7 @@ class KelvaneXRController : public engine::Component {
     Menu,
     Rotate,
   };
-  const InputActionProperty& Property(Input input) const { return const_cast<KelvaneXRController*>(this)->Slot(input); }
+  const InputActionProperty& Property(Input input) const { return this->*Slot(input); }
   // Switches the old property's own action off and the new one's on; actions that are only named are left alone.
   void SetProperty(Input input, InputActionProperty property);
 
@@ -52,7 +52,7 @@ class KelvaneXRController : public engine::Component {
   void OnDisable() override;
 
  private:
-  InputActionProperty& Slot(Input input);
+  static InputActionProperty KelvaneXRController::*Slot(Input input);
   void Listen(Input input, ControllerInputType type);
   void OnActionChanged(engine::InputAction& action);
   void UpdateTrackingInput();
