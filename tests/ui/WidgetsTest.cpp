@@ -178,7 +178,10 @@ TEST_F(WidgetsTest, FormattedTextsUseTheirObjectsAgain) {
 
 class PopupTest : public InterfaceTest {
  protected:
-  PopupTest() : InterfaceTest("PanelGallery") { driver->LookAt("Panels"); }
+  PopupTest() : InterfaceTest("PanelGallery") {
+    driver->LookAt("Panels");
+    driver->PointAt(engine::Vec3(-3, 3, 0), engine::Hand::Left);  // its ray would keep the popup open
+  }
 };
 
 TEST_F(PopupTest, OpensUnderTheRayAndChooses) {

@@ -12,12 +12,15 @@ using namespace engine;
 namespace brindlow {
 
 COMPONENT(WorldCursor, FIELD(hologramCursor_).Required(), FIELD(uiCursor_).Required(), FIELD(viewCursor_).Required(),
-          FIELD(rayHandler_).Required())
+          FIELD(rayHandler_), FIELD(isOfMenuRay_))
 COMPONENT(InactiveGestureUIOverrideBehaviour)
 
 void WorldCursor::OnWake() {
   hologramCursor_->SetActive(false);
   viewCursor_->SetActive(false);
+  if (const GazeManager* rays = GazeManager::Instance; rays && !rayHandler_)
+    rayHandler_ = isOfMenuRay_ ? rays->MenuRay() : rays->PointerRay();
+  if (!rayHandler_) return;
   rayHandler_->RayInteractor()->SetWorldCursor(this);
   if (SmoothPointerHandler* pointer = rayHandler_->RayInteractor()->GetSmoothPointerHandler())
     pointer->OnPointerActiveStatusChanged.Add(this, &WorldCursor::PointerActiveChanged);
@@ -51,6 +54,7 @@ void WorldCursor::PointerActiveChanged(bool isActive) {
 }
 
 void WorldCursor::OnUpdate() {
+  if (!rayHandler_) return;
   const GazeRayHandler& ray = *rayHandler_;
   Owner().SetPosition(ray.Position());
   Owner().SetUp(ray.Normal());

@@ -28,7 +28,8 @@ class WorldCursor : public engine::Component {
   void PointerActiveChanged(bool isActive);
 
   engine::Ref<engine::SceneObject> hologramCursor_, uiCursor_, viewCursor_;
-  engine::Ref<GazeRayHandler> rayHandler_;
+  engine::Ref<GazeRayHandler> rayHandler_;  // the pointer ray or menu ray, unless it is given
+  bool isOfMenuRay_ = false;
   ViewFocus currentFocus_ = ViewFocus::None;
 };
 
