@@ -2,7 +2,9 @@
 
 #include "engine/data/Preferences.h"
 #include "engine/data/Text.h"
+#include "engine/ui/InputField.h"
 #include "shell/ListExtensions.h"
+#include "ui/keyboard/KeyboardViewModel.h"
 
 namespace brindlow {
 
@@ -15,6 +17,12 @@ void RememberedTexts::Load() {
   const std::string stored = engine::Preferences::Instance().GetText(key_);
   for (const std::string_view text : engine::Split(stored, ','))
     if (!text.empty()) texts_.emplace_back(text);
+}
+
+void RememberedTexts::SuggestFor(engine::InputField& field, engine::Object* owner) {
+  KeyboardViewModel::KeyboardInvoked().Add(owner, [this, &field](KeyboardViewModel* keyboard) {
+    if (keyboard->InputField() == &field && !texts_.empty()) keyboard->SetSuggestions(texts_);
+  });
 }
 
 void RememberedTexts::Add(const std::string& text) {

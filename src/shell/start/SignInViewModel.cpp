@@ -40,6 +40,7 @@ std::string Server() {
 
 void SignInViewModel::OnStart() {
   userNames_.Load();
+  userNames_.SuggestFor(*userNameField_, this);
   Preferences& preferences = Preferences::Instance();
   preferences.Delete(PASSWORD);  // earlier versions kept one there that anybody could read
   const std::string userName = preferences.GetText(USER);

@@ -29,8 +29,10 @@ void StartOptionsViewModel::OnStart() {
 
 void StartOptionsViewModel::ShowState(bool isSignedIn) {
   multiUserButton_->SetInteractable(isSignedIn);
-  // The next thing to do: before that, it is signing in.
-  singleUserButton_->Selectable()->SetLook(isSignedIn ? engine::ControlLook::Accent : engine::ControlLook::Plain);
+  // The next thing to do, unless that is signing in.
+  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
+  const bool isNext = isSignedIn || !client || !client->IsEnabled();
+  singleUserButton_->Selectable()->SetLook(isNext ? engine::ControlLook::Accent : engine::ControlLook::Plain);
 }
 
 void StartOptionsViewModel::StartVisualisation(bool isMultiUser) {

@@ -21,6 +21,7 @@
 #include "shell/start/WebServiceViewModel.h"
 #include "ui/feedback/ButtonBehaviour.h"
 #include "ui/messages/MessagePanelViewModel.h"
+#include "ui/widgets/FPSViewModel.h"
 #include "web/cache/FileCacheManager.h"
 #include "web/ConnectionValidationManager.h"
 #include "web/PreferenceManager.h"
@@ -192,6 +193,7 @@ void StartUpManager::UpdateContentFromOstrel(bool refreshSoftwareVersionManager)
     else
       showMessage();
   }
+  if (auto* panel = engine::World::Get().Find<FPSViewModel>(engine::Reach::InactiveToo)) panel->RefreshVisiblity();
 }
 
 void StartUpManager::ShowSoftwareCompatibilityMessageIfNeeded(SoftwareType software) {

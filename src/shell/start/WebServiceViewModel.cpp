@@ -32,6 +32,7 @@ constexpr double kErrorDelay = 5;  // seconds before a failure is shown
 void WebServiceViewModel::OnWake() {
   fileCache_ = Managers::Get<FileCacheManager>();
   customURLs_.Load();
+  customURLs_.SuggestFor(*customURLField_, this);
   configURLSelectionPanel_->ConfigURLSelected.Add(this, &WebServiceViewModel::ConfigFileURLSelected);
 }
 
@@ -44,7 +45,9 @@ void WebServiceViewModel::Show(Callback callback, bool hasExitButton) {
   ShowLayout(!ApplicationManager::Instance().PreDefinedURLs().empty());
   SetConnectionUIState();
   const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
-  if (CheckLocalToggleAvailability() && !(client && client->IsEnabled())) localToggle_->SetOn(true);
+  CheckLocalToggleAvailability();
+  const bool hasContent = fileCache_ && !fileCache_->AllCachesWithContent().empty();
+  if (hasContent && !(client && client->IsEnabled())) localToggle_->SetOn(true);
   ignoreProxyIndicator_->SetActive(ApplicationManager::Instance().UseNullProxy());
 }
 
@@ -78,10 +81,9 @@ void WebServiceViewModel::SetConnectionUIState() {
   }
 }
 
-bool WebServiceViewModel::CheckLocalToggleAvailability() {
+void WebServiceViewModel::CheckLocalToggleAvailability() {
   serverCaches_ = fileCache_ ? fileCache_->ServerCacheHandlers() : std::vector<Cache>();
   localToggle_->SetInteractable(!serverCaches_.empty());
-  return !serverCaches_.empty();
 }
 
 void WebServiceViewModel::OnCustomWebToggle(bool isOn) {

@@ -57,7 +57,7 @@ class WebServiceViewModel : public engine::Component {
   Choice Chosen() const;
   void ShowLayout(bool hasListedAddresses);
   void SetConnectionUIState();
-  bool CheckLocalToggleAvailability();
+  void CheckLocalToggleAvailability();
   void ConfigFileURLSelected(const ConfigurationFileURL& url);
   void ApplyOffline();
   void OnOfflineServerCacheSelected(const Cache& cache);

@@ -41,22 +41,38 @@ std::vector<std::shared_ptr<Output>> GetUserSelectableOutputs(const std::vector<
   return UserSelectable(allOutputs);
 }
 
-std::string_view GetDisplayNameForExperience(const Experience& experience) {
-  constexpr std::pair<std::string_view, std::string_view> kNames[] = {
-      {ExpNameWaypoints, "Waypoints"},
-      {ExpNameAnimation, "Animation"},
-      {ExpNameGuides, "Guide"},
-      {ExpNamePanoramicImageGroup, "360 Viewer"},
-      {ExpNameDesignReview, "Design Review"},
-      {ExpNameSnapshots, "Snapshots"},
-      {ExpNameSnapshotsLEGACY, "Snapshots"},
-      {ExpNameFactoryLayout, "Factory Layout"},
-      {ExpNameProductionLayoutLEGACY, "Production Layout"},
+namespace {
+
+struct Kind {
+  std::string_view name, shown, icon;
+};
+
+const Kind& KindOf(const Experience& experience) {
+  static constexpr Kind kKinds[] = {
+      {ExpNameWaypoints, "Waypoints", "map-marker"},
+      {ExpNameAnimation, "Animation", "animation"},
+      {ExpNameGuides, "Guide", "book-open"},
+      {ExpNamePanoramicImageGroup, "360 Viewer", "panorama"},
+      {ExpNameDesignReview, "Design Review", "clipboard-check"},
+      {ExpNameSnapshots, "Snapshots", "camera"},
+      {ExpNameSnapshotsLEGACY, "Snapshots", "camera"},
+      {ExpNameFactoryLayout, "Factory Layout", "factory"},
+      {ExpNameProductionLayoutLEGACY, "Production Layout", "factory"},
+      {"", "Experience", "file-outline"},
   };
-  const std::string& kind = experience.Type.empty() ? experience.Name : experience.Type;
-  for (const auto& [name, shown] : kNames)
-    if (kind == name) return shown;
-  return "Experience";
+  const std::string& name = experience.Type.empty() ? experience.Name : experience.Type;
+  const auto* found = std::ranges::find(kKinds, name, &Kind::name);
+  return found == std::end(kKinds) ? std::end(kKinds)[-1] : *found;
+}
+
+}  // namespace
+
+std::string_view GetDisplayNameForExperience(const Experience& experience) {
+  return KindOf(experience).shown;
+}
+
+std::string_view GetIconForExperience(const Experience& experience) {
+  return KindOf(experience).icon;
 }
 
 }  // namespace brindlow::AdditionalFileKinds

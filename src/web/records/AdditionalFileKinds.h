@@ -40,5 +40,6 @@ std::vector<std::shared_ptr<Experience>> GetUserSelectableExperiences(
 std::vector<std::shared_ptr<Output>> GetUserSelectableOutputs(const std::vector<std::shared_ptr<Output>>& allOutputs);
 
 std::string_view GetDisplayNameForExperience(const Experience& experience);  // "Design Review"
+std::string_view GetIconForExperience(const Experience& experience);         // a name for engine::Sprite::Icon
 
 }  // namespace brindlow::AdditionalFileKinds

@@ -1,0 +1,278 @@
+// The program from its first scene on, driven as by a person.
+#include <fstream>
+#include <map>
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "../support/PlatformProcess.h"
+#include "../support/TempFolder.h"
+#include "engine/app/Application.h"
+#include "engine/data/Preferences.h"
+#include "engine/driver/Driver.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/InputField.h"
+#include "shell/ApplicationManager.h"
+#include "shell/Managers.h"
+#include "shell/start/DefaultPlatform.h"
+#include "shell/start/PasswordStore.h"
+#include "shell/start/SignInViewModel.h"
+#include "web/cache/FileCacheManager.h"
+#include "web/ConnectionValidationManager.h"
+#include "web/WebClientManager.h"
+
+using namespace brindlow;
+using engine::Preferences;
+
+namespace {
+
+constexpr const char* kUser = "ada+test@example.com";
+constexpr const char* kPassword = "secret+1 %";
+constexpr const char* kNowhere = "http://127.0.0.1:9";  // nothing listens there
+
+class FakePasswordStore : public PasswordStore {
+ public:
+  using Key = std::pair<std::string, std::string>;  // server and user
+  std::string Find(const std::string& server, const std::string& userName) override {
+    const auto found = passwords.find({server, userName});
+    return found == passwords.end() ? "" : found->second;
+  }
+  bool Store(const std::string& server, const std::string& userName, const std::string& password) override {
+    passwords[{server, userName}] = password;
+    return true;
+  }
+  void Forget(const std::string& server) override {
+    std::erase_if(passwords, [&](const auto& entry) { return entry.first.first == server; });
+  }
+  std::map<Key, std::string> passwords;
+};
+
+class StartScreensTest : public testing::Test {
+ protected:
+  StartScreensTest() {
+    setenv("BRINDLOW_XR_DATA", (folder / "data/Brindlow XR").c_str(), 1);
+    setenv("BRINDLOW_XR_ASSETS", folder.Path().c_str(), 1);
+    PasswordStore::SetInstance(passwords);
+  }
+  ~StartScreensTest() override { std::filesystem::current_path("/"); }
+
+  void Start(const std::string& platform) {
+    std::filesystem::current_path(folder.Path());
+    SetDefaultPlatform(platform);
+    engine::ApplicationOptions options;
+    options.withDisplay = options.withHeadset = false;
+    options.size = {1600, 900};
+    options.pictures = std::getenv("PICTURES") ? std::getenv("PICTURES") : folder / "pictures";
+    std::string fault;
+    application = engine::Application::Start(options, fault);
+    if (!application) throw std::runtime_error(fault);
+    driver = &application->GetDriver();
+    engine::Clock::SetScale(10);
+    engine::Scenes::Load("First");
+  }
+
+  void SignIn(const std::string& user, const std::string& password) {
+    driver->Click("User name");
+    driver->Type(user);
+    driver->Click("Password");
+    driver->Type(password);
+    driver->Click("SignIn/Enter");
+  }
+
+  void WaitForText(std::string_view part) {
+    driver->WaitFor(part, [&] { return driver->DescribeScreen().find(part) != std::string::npos; }, 20);
+  }
+
+  // Takes a picture where they are wanted: PICTURES=/tmp/pictures.
+  void Look(const char* name) {
+    if (!std::getenv("PICTURES")) return;
+    driver->Wait(4);
+    driver->TakePicture(name);
+  }
+
+  const TempFolder folder;
+  const std::shared_ptr<FakePasswordStore> passwords = std::make_shared<FakePasswordStore>();
+  std::unique_ptr<engine::Application> application;
+  engine::Driver* driver = nullptr;
+};
+
+}  // namespace
+
+TEST_F(StartScreensTest, SignsInAndRemembersThePasswordWhereItBelongs) {
+  const PlatformProcess platform;
+  Preferences::Instance().SetText("Password", "scrambled");
+  Start(platform.Address());
+  driver->WaitUntilShown("Work on your own", 20);
+  EXPECT_FALSE(Preferences::Instance().Has("Password"));
+  driver->WaitUntilShown("Version Mismatch");
+  Look("version-mismatch");
+  driver->Click("MessageDialog/Buttons/Close");
+
+  SignIn(kUser, "wrong");
+  WaitForText("Failed to sign in.");
+  Look("wrong-password");
+  driver->Click("ErrorDialog/Buttons/Close");
+  EXPECT_TRUE(passwords->passwords.empty());
+
+  driver->Click("Remember me");
+  driver->Click("SignIn panel/Content/SignIn/Password");
+  for (int i = 0; i < 5; ++i) driver->PressKey("Backspace");
+  driver->Type(kPassword);
+  driver->Click("SignIn/Enter");
+  driver->WaitUntilShown("Connected as", 20);
+  Look("signed-in");
+  driver->WaitFor("the password to be kept", [&] { return passwords->passwords.size() == 1; });
+  EXPECT_EQ(passwords->passwords.begin()->second, kPassword);
+  EXPECT_EQ(Preferences::Instance().GetText("UserName"), kUser);
+
+  // Another visit, signed out: the password is there. At another server it is not.
+  driver->Click("Sign out");
+  ApplicationManager::Instance().Home();
+  driver->RunFrames(3);
+  const auto passwordField = [&] {
+    return engine::World::Get().FindObject("Password", engine::Reach::InactiveToo)->Get<engine::InputField>();
+  };
+  driver->WaitFor("the remembered password", [&] { return passwordField()->Text() == kPassword; });
+  WebClientManager::Create(kNowhere);
+  engine::World::Get().Find<SignInViewModel>()->UpdateState(true);
+  driver->RunFrames(3);
+  EXPECT_EQ(passwordField()->Text(), "");
+}
+
+TEST_F(StartScreensTest, APlatformThatIsStartingUpIsTriedTwiceAndThenOnDemand) {
+  const PlatformProcess platform({"--starting-answers", "2"});
+  Start(platform.Address());
+  driver->WaitUntilShown("The web service is starting up", 20);
+  Look("still-starting");
+  driver->Click("Try again");
+  driver->WaitUntilShown("Work on your own", 20);
+}
+
+TEST_F(StartScreensTest, WhenNothingAnswersTheUserChoosesAnotherPlatform) {
+  const PlatformProcess silent({"--delay", "60000"}), platform;
+  Start(silent.Address());
+  WaitForText("Failed to locate a Ostrel service");
+  Look("time-out");
+  driver->Click("WebService/Choices/Custom");
+  driver->Click("Continue");
+  driver->WaitUntilShown("Please enter a valid URL address.");
+  driver->Click("WebService/Choices/Address");
+  for (int i = 0; i < 7; ++i) driver->PressKey("Backspace");
+  driver->Type(platform.Address());
+  driver->Click("Continue");
+  driver->WaitUntilShown("Work on your own", 20);
+  EXPECT_EQ(ApplicationManager::Instance().CustomUrl(), platform.Address());
+  EXPECT_EQ(Preferences::Instance().GetText("CustomURLs"), platform.Address());
+}
+
+TEST_F(StartScreensTest, AMalformedStoredAddressLeadsToTheChoice) {
+  Preferences::Instance().SetText("CustomURL", "no address");
+  Start(kNowhere);
+  WaitForText("is not the address of a web service");
+  Look("malformed");
+  EXPECT_THROW(driver->Click("Exit"), engine::ProgramEnded);
+}
+
+TEST_F(StartScreensTest, ConfigurationFileListsThePlatforms) {
+  const PlatformProcess platform;
+  std::ofstream(folder / "config.xml") << "<ConfigParameters><PreDefinedURLsTitle>Our plants</PreDefinedURLsTitle>"
+                              << "<PreDefinedURLs><ConfigurationFileURL Name='http://127.0.0.1:9' Description='North'/>"
+                              << "<ConfigurationFileURL Name='" << platform.Address()
+                              << "' Description='South'/></PreDefinedURLs></ConfigParameters>";
+  Start(kNowhere);
+  driver->WaitUntilShown("North", 20);
+  Look("configuration-file");
+  driver->Click("North");
+  driver->WaitUntilShown("Our plants");
+  Look("listed-addresses");
+  driver->Click("South");
+  driver->WaitUntilGone("Our plants");
+  driver->Click("Continue");
+  driver->WaitUntilShown("Work on your own", 20);
+  EXPECT_EQ(ApplicationManager::Instance().CustomUrl(), platform.Address());
+}
+
+TEST_F(StartScreensTest, ShareLinkLeadsToItsServerAndAsksOnlyToSignIn) {
+  const PlatformProcess platform;
+  std::filesystem::create_directories(folder / "ShareLink");
+  std::ofstream(folder / "ShareLink/review.drsession")
+      << "<Session><Server>" << platform.Address() << "</Server><Name>Line review</Name></Session>";
+  passwords->passwords[{kNowhere, kUser}] = kPassword;
+  Preferences::Instance().SetText("UserName", kUser);
+  Preferences::Instance().SetText("CustomURL", kNowhere);
+  Start(kNowhere);
+  driver->WaitUntilShown("Line review", 20);
+  Look("share-link");
+  EXPECT_FALSE(driver->IsShown("Work on your own"));
+  EXPECT_EQ(engine::World::Get().FindObject("Password")->Get<engine::InputField>()->Text(), "");
+}
+
+TEST_F(StartScreensTest, WorksOfflineFromOneOfTwoCaches) {
+  const std::filesystem::path caches = ApplicationManager::CommonXRFolderPath() / "cache";
+  const engine::Guid ids[] = {*engine::Guid::Parse("b21d1000-0000-4000-8000-000000000001"),
+                              *engine::Guid::Parse("b21d1000-0000-4000-8000-000000000002")};
+  for (const engine::Guid id : ids) {
+    std::filesystem::create_directories(caches / id.ToText());
+    const auto cache = ServerCacheHandler::Open(caches / id.ToText(), folder / "persistent", id);
+    cache->AddServerCacheAlias(id == ids[0] ? "north.example.com" : "south.example.com");
+    cache->Flush();
+  }
+  Start(kNowhere);
+  WaitForText("None: work offline");
+  Look("offline");
+  driver->Click("Offline");
+  driver->Click("Continue");
+  driver->WaitUntilShown("south.example.com");
+  Look("caches");
+  driver->Click("south.example.com");
+  driver->WaitUntilShown("Working offline");
+  Look("working-offline");
+  EXPECT_TRUE(ConnectionValidationManager::Instance().IsWorkingOffline());
+
+  driver->Click("Work on your own");
+  driver->WaitFor("the viewer", [] { return engine::Scenes::Find("Visualisation") != nullptr; }, 20);
+  ApplicationManager::Instance().Home();
+  driver->WaitUntilShown("Working offline");
+  EXPECT_THROW(driver->Click("Exit"), engine::ProgramEnded);
+}
+
+TEST_F(StartScreensTest, SettingsShowWhatIsKeptAndWhatTheProgramIsMadeOf) {
+  const PlatformProcess platform;
+  Start(platform.Address());
+  driver->WaitUntilShown("Version Mismatch", 20);
+  driver->Click("MessageDialog/Buttons/Close");
+  const auto cache = Managers::Get<FileCacheManager>();
+  cache->DownloadModels(true);
+  const auto model = std::make_shared<CADFile>();
+  model->Id = engine::Guid::New();
+  model->Name = "Packing line";
+  model->FileSize = 3'000'000;
+  const std::filesystem::path file = cache->CachePath() / "line.bin";
+  std::ofstream(file) << "content";
+  cache->CurrentServerCache()->AddToCachedUnderstanding(std::make_shared<ModelCachedFile>(file, model));
+
+  driver->Click("Settings");
+  driver->WaitUntilShown("Apply");
+  Look("settings");
+  driver->Click("Steady/High");
+  EXPECT_EQ(ApplicationManager::Instance().PointerSmoothingSettingIndex(), 3);
+  driver->Click("Libraries and licences");
+  driver->WaitUntilShown("Bullet Physics");
+  Look("credits");
+  driver->Click("LibraryCredits/Content/Head/Close");
+
+  driver->Click("Files on this computer");
+  driver->WaitUntilShown("Packing line");
+  Look("cache");
+  driver->Click("Find a file");
+  driver->Type("pump");
+  driver->WaitUntilShown("No files in the cache containing this filter text.");
+  driver->Click("ClearFilter");
+  driver->WaitUntilShown("Packing line");
+  driver->Click("List/Window/Content/CachedFileEntry/Shown/Delete");
+  driver->WaitUntilGone("Packing line");
+  EXPECT_FALSE(std::filesystem::exists(file));
+  driver->Click("CacheManager/Content/Head/Close");
+  driver->Click("SettingsPanel/Buttons/Cancel");
+  EXPECT_EQ(ApplicationManager::Instance().PointerSmoothingSettingIndex(), 2);
+}
