@@ -7,9 +7,11 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/UiText.h"
+#include "shell/ApplicationManager.h"
 #include "shell/start/BootFilesManager.h"
 #include "shell/start/PasswordStore.h"
 #include "ui/feedback/ButtonBehaviour.h"
+#include "ui/keyboard/KeyboardViewModel.h"
 #include "web/WebClientManager.h"
 
 namespace brindlow {
@@ -103,6 +105,8 @@ void SignInViewModel::UpdateState(bool canSignIn) {
 
 void SignInViewModel::SignIn() {
   if (running_.IsRunning()) return;
+  if (KeyboardViewModel* keyboard = ApplicationManager::Instance().KeyboardVM(); keyboard && keyboard->IsShowing())
+    keyboard->Close();
   const std::string userName = userNameField_->Text();
   const bool isRemembered = rememberMeToggle_->IsOn();
   RememberUser(userName, isRemembered);

@@ -24,7 +24,8 @@ void InputFieldSelectBehaviour::OnPointerClick(const PointerEvent&) {
   const bool isTaken = keyboardVM_ && keyboardVM_->IsShowing() && keyboardVM_->InputField();
   (isTaken ? keyboardVM_->InputField() : InputField())->BeginEdit();
   if (!keyboardVM_) return Log::Warning("Failed to find keyboard!");
-  if (!keyboardVM_->IsShowing()) keyboardVM_->ShowKeyboard(InputField(), anchorOverride_);
+  if (!keyboardVM_->IsShowing() || keyboardVM_->InputField() != InputField())
+    keyboardVM_->ShowKeyboard(InputField(), anchorOverride_);
 }
 
 void InputFieldSelectBehaviour::HideKeyboard() {
