@@ -140,7 +140,7 @@ TEST_F(KeyboardTest, SuggestsTheLatestThatBeginLikeTheText) {
   EXPECT_FLOAT_EQ(keyboard.Owner().Child(0)->Position().y, lowered) << "it moves back at the next opening";
 }
 
-TEST_F(KeyboardTest, EndsTheEditOnceAndServesOneField) {
+TEST_F(KeyboardTest, EndsTheEditOnceAndGoesAlongToTheNextField) {
   std::vector<std::string> ended;
   int closed = 0;
   field.EditEnded.Add(&field, [&](const std::string& text) { ended.push_back(text); });
@@ -149,9 +149,13 @@ TEST_F(KeyboardTest, EndsTheEditOnceAndServesOneField) {
   driver->RunFrames(1);
   Open();
   other.Get<InputFieldSelectBehaviour>()->OnPointerClick({});
-  EXPECT_EQ(keyboard.InputField(), &field);
+  EXPECT_EQ(keyboard.InputField(), other.Get<engine::InputField>());
+  EXPECT_THAT(ended, ElementsAre(""));
   other.SetActive(false);
-  EXPECT_TRUE(keyboard.IsShowing()) << "it does not belong to that field";
+  EXPECT_FALSE(keyboard.IsShowing());
+  ended.clear();
+  closed = 0;
+  Open();
   Type(U"7");
   keyboard.ControlPress(Key::Return);
   EXPECT_THAT(ended, ElementsAre("7"));

@@ -20,10 +20,9 @@ engine::InputField* InputFieldSelectBehaviour::InputField() const {
 void InputFieldSelectBehaviour::OnPointerClick(const PointerEvent&) {
   if (!InputField()->IsInteractable() || InputField()->IsReadOnly()) return;
   if (!keyboardVM_) keyboardVM_ = ApplicationManager::Instance().KeyboardVM();
-  // The keys of the computer go where those of the keyboard go: to the field that it serves until it closes.
-  const bool isTaken = keyboardVM_ && keyboardVM_->IsShowing() && keyboardVM_->InputField();
-  (isTaken ? keyboardVM_->InputField() : InputField())->BeginEdit();
+  InputField()->BeginEdit();
   if (!keyboardVM_) return Log::Warning("Failed to find keyboard!");
+  // One that serves another field comes along: a password must not end up in the field before it.
   if (!keyboardVM_->IsShowing() || keyboardVM_->InputField() != InputField())
     keyboardVM_->ShowKeyboard(InputField(), anchorOverride_);
 }
