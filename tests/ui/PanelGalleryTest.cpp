@@ -16,7 +16,6 @@ using engine::Hand;
 using engine::SceneObject;
 using engine::Vec3;
 using testing::FloatNear;
-using testing::SizeIs;
 using Button = engine::Driver::Button;
 
 namespace {
@@ -118,7 +117,7 @@ TEST_F(PanelGalleryTest, PanelsAreMinimisedClosedAndArranged) {
   EXPECT_TRUE(Panel("Fields").IsAvailable());
   Panel("Fields").ShowPanel();
   driver->Click("Fields/TitleBar/Close");
-  EXPECT_THAT(PanelsManager::Instance->GetAvailablePanelsSorted(), SizeIs(2));
+  EXPECT_FALSE(Panel("Fields").IsAvailable());
   Panel("Fields").SetPanelIsAvailable(true);
   Panel("Fields").ShowPanel();
 

@@ -126,7 +126,7 @@ TEST_F(PanelsTest, TheGripEndsBeforeTheButtonsAndFollowsTheSize) {
   panel.Owner().SetRotation(engine::kNoRotation);
   EXPECT_NEAR(fits(), before + 0.3f, 1e-3f);
   const auto& plates = *panel.Owner().Get<PanelBackingPlateBehaviour>();
-  EXPECT_EQ(plates.FullPanelBacking()->LocalScale(), Vec3(1200, 1000, 10));
+  EXPECT_EQ(plates.FullPanelBacking()->LocalScale(), Vec3(1182, 982, 10));
 }
 
 TEST_F(PanelsTest, OneOfSeveralPanelsIsShownAtATime) {

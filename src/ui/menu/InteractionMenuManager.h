@@ -20,7 +20,10 @@ ENUM_NAMES(InteractionMenuOverrideState, None, LayoutComponentManipulationAnalys
 
 // The menu that the user calls up with the secondary controller. It keeps what the user is doing, tells
 // the panels, and has the dialogs that the whole program shares.
-class InteractionMenuManager : public engine::Component, public IInteractionMenu, public IMenuModes, public IMenuSummoner {
+class InteractionMenuManager : public engine::Component,
+                               public IInteractionMenu,
+                               public IMenuModes,
+                               public IMenuSummoner {
   RECORD(InteractionMenuManager);
 
  public:

@@ -24,6 +24,7 @@ COMPONENT(PanelInterfaceListRow, FIELD(panelNameText_).Required(), FIELD(panelIc
           METHOD(OnLockStateToggleValueChanged))
 
 void PanelInterfaceListRow::SetLinkedPanel(BasePanelBehaviour* panel) {
+  StopListening();
   linkedPanel_ = panel;
   panel->SetLinkedInterfaceListRow(this);
   panelNameText_->SetText(panel->DisplayName());
@@ -41,9 +42,13 @@ void PanelInterfaceListRow::UpdateTemporaryBlockState() {
   Owner().SetActive(linkedPanel_ && !linkedPanel_->IsTempBlocked());
 }
 
-void PanelInterfaceListRow::UnlinkPanel() {
+void PanelInterfaceListRow::StopListening() {
   if (linkedPanel_ && linkedPanel_->PanelTitleBar())
     linkedPanel_->PanelTitleBar()->PanelLockStateToggleChanged.RemoveAll(this);
+}
+
+void PanelInterfaceListRow::UnlinkPanel() {
+  StopListening();
   linkedPanel_ = nullptr;
   panelNameText_->SetText("No Panel Linked");
   panelIconImage_->SetSprite(defaultPanelIconSprite_);

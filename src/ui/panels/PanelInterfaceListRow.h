@@ -37,6 +37,7 @@ class PanelInterfaceListRow : public engine::Component {
 
  private:
   void ToggleShowing();
+  void StopListening();
 
   engine::Ref<engine::UiText> panelNameText_;
   engine::Ref<engine::UiImage> panelIconImage_;

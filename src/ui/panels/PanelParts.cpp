@@ -11,7 +11,7 @@ namespace brindlow {
 COMPONENT(PanelHeader, FIELD(panelRoot_).Required(), FIELD(resizeable_), FIELD(bboxOffsetY_), FIELD(extraButtonSpace_),
           FIELD(colliderXOvverride_))
 COMPONENT(PanelBackingPlateBehaviour, FIELD(plate_), FIELD(fullPanelRect_).Required(), FIELD(fullPanelPlateDepth_),
-          FIELD(titlePanelRect_), FIELD(titlePanelPlateDepth_))
+          FIELD(titlePanelRect_), FIELD(titlePanelPlateDepth_), FIELD(inset_))
 COMPONENT(PanelResizeBehaviour, FIELD(headerBarHeight_), FIELD(contentRect_).Required(), FIELD(container_),
           FIELD(usingResolutionScalar_), FIELD(panelBackingPlate_), FIELD(headerPanel_), FIELD(screenContent_))
 
@@ -37,10 +37,10 @@ PanelBackingPlateBehaviour::Plate PanelBackingPlateBehaviour::Make(RectTransform
   return {made};
 }
 
-void PanelBackingPlateBehaviour::Fit(Plate& plate, const RectTransform& rect, float depth) {
+void PanelBackingPlateBehaviour::Fit(Plate& plate, const RectTransform& rect, float depth) const {
   constexpr float kBehind = 0.5f;
   plate.rectSizeDelta = rect.Size();
-  plate.object->SetLocalScale({plate.rectSizeDelta, depth});
+  plate.object->SetLocalScale({plate.rectSizeDelta - Vec2(2 * inset_), depth});
   plate.object->SetLocalPosition({0, 0, depth * 0.5f + kBehind});
 }
 

@@ -57,7 +57,7 @@ class PanelBackingPlateBehaviour : public engine::Component {
     engine::Vec2 rectSizeDelta{0};
   };
   Plate Make(engine::RectTransform& rect, const char* name);
-  static void Fit(Plate& plate, const engine::RectTransform& rect, float depth);
+  void Fit(Plate& plate, const engine::RectTransform& rect, float depth) const;
   void UpdateFullPlate();
   void UpdateTitlePlate();
 
@@ -66,6 +66,7 @@ class PanelBackingPlateBehaviour : public engine::Component {
   float fullPanelPlateDepth_ = 10;
   engine::Ref<engine::RectTransform> titlePanelRect_;
   float titlePanelPlateDepth_ = 5;
+  float inset_ = 0;  // how much smaller a plate is on each side, for faces with round corners
   Plate full_, title_;
 };
 

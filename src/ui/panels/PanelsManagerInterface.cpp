@@ -59,8 +59,6 @@ void PanelsManagerInterface::OnEnable() {
 }
 
 void PanelsManagerInterface::UpdateInterface() {
-  for (PanelInterfaceListRow* row : instantiatedRows_)
-    if (row) row->UnlinkPanel();
   if (!panelsManager_) panelsManager_ = PanelsManager::Instance;
   const PanelsManager::Panels panels = panelsManager_->GetAvailablePanelsSorted();
   for (size_t i = 0; i < panels.size(); ++i) {
@@ -70,6 +68,7 @@ void PanelsManagerInterface::UpdateInterface() {
     }
     instantiatedRows_[i]->SetLinkedPanel(panels[i]);
   }
+  for (size_t i = panels.size(); i < instantiatedRows_.size(); ++i) instantiatedRows_[i]->UnlinkPanel();
 }
 
 float PanelsManagerInterface::DetermineRotation(int panelStart) const {
