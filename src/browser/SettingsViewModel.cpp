@@ -35,7 +35,8 @@ std::string Text(bool isOn) {
 }
 
 void Restore(const ClientConfigurationFileData& settings) {
-  if (BootFilesManager* bootFiles = BootFilesManager::Instance) bootFiles->SetPrefsWithClientConfigurationFile(settings);
+  if (BootFilesManager* bootFiles = BootFilesManager::Instance)
+    bootFiles->SetPrefsWithClientConfigurationFile(settings);
 }
 
 }  // namespace

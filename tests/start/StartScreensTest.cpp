@@ -80,7 +80,8 @@ class StartScreensTest : public testing::Test {
   }
 
   void WaitForText(std::string_view part) {
-    driver->WaitFor(part, [&] { return driver->DescribeScreen().find(part) != std::string::npos; }, 20);
+    driver->WaitFor(
+        part, [&] { return driver->DescribeScreen().find(part) != std::string::npos; }, 20);
   }
 
   // Takes a picture where they are wanted: PICTURES=/tmp/pictures.
@@ -175,10 +176,11 @@ TEST_F(StartScreensTest, AMalformedStoredAddressLeadsToTheChoice) {
 
 TEST_F(StartScreensTest, ConfigurationFileListsThePlatforms) {
   const PlatformProcess platform;
-  std::ofstream(folder / "config.xml") << "<ConfigParameters><PreDefinedURLsTitle>Our plants</PreDefinedURLsTitle>"
-                              << "<PreDefinedURLs><ConfigurationFileURL Name='http://127.0.0.1:9' Description='North'/>"
-                              << "<ConfigurationFileURL Name='" << platform.Address()
-                              << "' Description='South'/></PreDefinedURLs></ConfigParameters>";
+  std::ofstream(folder / "config.xml")
+      << "<ConfigParameters><PreDefinedURLsTitle>Our plants</PreDefinedURLsTitle>"
+      << "<PreDefinedURLs><ConfigurationFileURL Name='http://127.0.0.1:9' Description='North'/>"
+      << "<ConfigurationFileURL Name='" << platform.Address()
+      << "' Description='South'/></PreDefinedURLs></ConfigParameters>";
   Start(kNowhere);
   driver->WaitUntilShown("North", 20);
   Look("configuration-file");
@@ -230,7 +232,9 @@ TEST_F(StartScreensTest, WorksOfflineFromOneOfTwoCaches) {
   EXPECT_TRUE(ConnectionValidationManager::Instance().IsWorkingOffline());
 
   driver->Click("Work on your own");
-  driver->WaitFor("the viewer", [] { return engine::Scenes::Find("Visualisation") != nullptr; }, 20);
+  driver->WaitFor(
+      "the viewer", [] { return engine::Scenes::Find("Visualisation") != nullptr; }, 20);
+  Look("single-user");
   ApplicationManager::Instance().Home();
   driver->WaitUntilShown("Working offline");
   EXPECT_THROW(driver->Click("Exit"), engine::ProgramEnded);

@@ -202,7 +202,12 @@ void Application::SetFullscreen(bool on) {
 int Application::Run() {
   if (!options_.script.empty()) return PlayScript(options_.script);
   if (!HasDisplay() && standIn_) {
-    if (!options_.tour.empty()) return PlayScript(options_.tour);
+    if (!options_.tour.empty()) {
+      const int exitCode = PlayScript(options_.tour);
+      Log::Info("[Start] There is no display: see the pictures in {}",
+                std::filesystem::absolute(options_.pictures).string());
+      return exitCode;
+    }
     Log::Error("There is neither a display nor a headset. Play a script with --script FILE.");
     return 1;
   }

@@ -16,7 +16,8 @@ std::shared_ptr<Sprite> Thumbnail(CADFile& record, std::string_view iconWithoutO
 
 CachedFileDisplay OfModel(const ModelCachedFile& file, bool isAlternate, std::string_view kind) {
   if (!file.CADFile) return {"Model Name Unknown", std::string(kind), Sprite::Icon("file-outline")};
-  return {file.CADFile->Name, std::string(kind), Thumbnail(*file.CADFile, isAlternate ? "cube-unfolded" : "cube-outline")};
+  return {file.CADFile->Name, std::string(kind),
+          Thumbnail(*file.CADFile, isAlternate ? "cube-unfolded" : "cube-outline")};
 }
 
 std::string RelatedContent(const ExperienceCachedFile& file) {

@@ -24,7 +24,8 @@ COMPONENT(ManageCachePanel, FIELD(rowParent_).Required(), FIELD(rowTemplate_).Re
           FIELD(clearCacheButton_).Required(), FIELD(cacheSelectionTooltip_).Required(),
           FIELD(cacheSelectionPanel_).Required(), FIELD(questionDialog_).Required(), METHOD(OnSortNameButtonPressed),
           METHOD(OnSortDateButtonPressed), METHOD(OnSortSizeButtonPressed), METHOD(OnFilterTextChanged),
-          METHOD(ClearFilterText), METHOD(ClearCacheButtonClicked), METHOD(ShowServerCacheSelection), METHOD(SetEnabled))
+          METHOD(ClearFilterText), METHOD(ClearCacheButtonClicked), METHOD(ShowServerCacheSelection),
+          METHOD(SetEnabled))
 
 void ManageCachePanel::SetupManageCachePanel() {
   fileCacheManager_ = Managers::Get<FileCacheManager>();
@@ -67,9 +68,8 @@ void ManageCachePanel::Sort(Files& files, SortType type) {
     return a.FileSize() - b.FileSize();
   };
   const bool isDescending = type == SortType::NameDes || type == SortType::DateDes || type == SortType::SizeDes;
-  std::ranges::stable_sort(files, [&](const auto& a, const auto& b) {
-    return isDescending ? compare(*b, *a) < 0 : compare(*a, *b) < 0;
-  });
+  std::ranges::stable_sort(
+      files, [&](const auto& a, const auto& b) { return isDescending ? compare(*b, *a) < 0 : compare(*a, *b) < 0; });
 }
 
 void ManageCachePanel::PopulateManageCachePanel() {
@@ -148,10 +148,10 @@ void ManageCachePanel::OnServerCacheCleared(const Cache& cache) {
 }
 
 void ManageCachePanel::ShowServerCacheSelection() {
-  cacheSelectionPanel_->ShowCacheListing(
-      allCachesWithContent_, {.onSelected = [this](const Cache& cache) { OnServerCacheSelected(cache); },
-                              .onCacheCleared = [this](const Cache& cache) { OnServerCacheCleared(cache); },
-                              .showCacheTotals = true});
+  cacheSelectionPanel_->ShowCacheListing(allCachesWithContent_,
+                                         {.onSelected = [this](const Cache& cache) { OnServerCacheSelected(cache); },
+                                          .onCacheCleared = [this](const Cache& cache) { OnServerCacheCleared(cache); },
+                                          .showCacheTotals = true});
 }
 
 void ManageCachePanel::DeleteCachedEntry(const std::shared_ptr<CachedFile>& file) {
