@@ -1,5 +1,7 @@
 #include "shell/LogHeader.h"
 
+#include <ifaddrs.h>
+#include <net/if.h>
 #include <pwd.h>
 #include <sys/sysinfo.h>
 #include <sys/utsname.h>
@@ -23,6 +25,8 @@ namespace brindlow {
 
 namespace {
 
+constexpr const char* kSecretName = "TOKEN|KEY|SECRET|PASS|CREDENTIAL|AUTH|COOKIE";
+
 // "model name	: Some processor" of /proc/cpuinfo.
 std::string ProcessorFact(std::string_view name) {
   std::ifstream facts("/proc/cpuinfo");
@@ -34,6 +38,24 @@ std::string ProcessorFact(std::string_view name) {
 std::string UserName() {
   const passwd* user = getpwuid(getuid());
   return user ? user->pw_name : std::to_string(getuid());
+}
+
+std::string InstallMode() {
+  std::error_code unknown;
+  const std::string program = std::filesystem::read_symlink("/proc/self/exe", unknown).string();
+  return program.starts_with("/usr/") || program.starts_with("/opt/") ? "System" : "Folder";
+}
+
+// Whether any network is up; not whether it leads anywhere.
+std::string Reachability() {
+  ifaddrs* addresses = nullptr;
+  if (getifaddrs(&addresses) != 0) return "Unknown";
+  const std::unique_ptr<ifaddrs, decltype(&freeifaddrs)> owner(addresses, freeifaddrs);
+  for (const ifaddrs* address = addresses; address; address = address->ifa_next) {
+    const bool isRunning = (address->ifa_flags & IFF_UP) && (address->ifa_flags & IFF_RUNNING);
+    if (isRunning && !(address->ifa_flags & IFF_LOOPBACK) && address->ifa_addr) return "Reachable";
+  }
+  return "NotReachable";
 }
 
 std::string ProxyLine() {
@@ -51,10 +73,15 @@ std::string_view ApplicationVersion() {
 }
 
 std::string MaskedValue(std::string_view name, std::string_view value) {
-  static const std::regex secret("TOKEN|KEY|SECRET|PASS|CREDENTIAL|AUTH|COOKIE", std::regex::icase);
-  static const std::regex userInformation("(://)[^/@ ]*@");
+  static const std::regex secret(kSecretName, std::regex::icase);
+  static const std::regex userInformation("(://)[^/ ]*@");
   if (std::regex_search(name.begin(), name.end(), secret) && !value.empty()) return "***";
   return std::regex_replace(std::string(value), userInformation, "$1***@");
+}
+
+std::string MaskedCommandLine(std::string_view commandLine) {
+  static const std::regex option(std::string("(-[\\w-]*(?:") + kSecretName + ")[\\w-]*[= ])[^ ]+", std::regex::icase);
+  return std::regex_replace(MaskedValue("", commandLine), option, "$1***");
 }
 
 std::string LogHeader(std::string_view commandLine, bool ignoresProxy) {
@@ -69,29 +96,37 @@ std::string LogHeader(std::string_view commandLine, bool ignoresProxy) {
 
   std::string text = rule + "\n";
   const auto add = [&](std::string_view label, const auto& value) { text += fmt::format("{}{}\n", label, value); };
-  add("Brindlow XR Application Version ", ApplicationVersion());
+  add("Kelvane Solutions VR Application Version ", ApplicationVersion());
   text += '\n';
   add("Started on:    ", engine::DateText(engine::DateTime::Now(), engine::DateStyle::LongDateTime));
+  add("Company Name:  ", "Brindlow");
+  add("Install Mode:  ", InstallMode());
+  add("Internet:      ", Reachability());
   add("Product Name:  ", ApplicationManager::XR_PRODUCT_GROUP_NAME);
   add("Platform:      ", system.sysname);
+  add("Vantor Version: ", ApplicationVersion());  // the engine is a part of the program
   add("Version:       ", ApplicationVersion());
-  add("Command Line:  ", MaskedValue("", commandLine));
+  add("Command Line:  ", MaskedCommandLine(commandLine));
   add("User Name:     ", UserName());
   text += '\n';
   add("Device Name:   ", system.nodename);
   add("Device Model:  ", system.machine);
+  add("Device Type:   ", "Desktop");
   add("Device Culture:", engine::CultureName());
   text += '\n';
   add("System Memory: ", fmt::format("{}Mb", memory.totalram * memory.mem_unit >> 20));
   add("OS Name:       ", fmt::format("{} {}", system.sysname, system.release));
+  add("OS Family:     ", system.sysname);
   add("CPU Type:      ", ProcessorFact("model name"));
   add("CPU Count:     ", std::thread::hardware_concurrency());
   add("CPU Speed:     ", ProcessorFact("cpu MHz") + "MHz");
   add("GPU Name:      ", card.name);
   add("GPU Vendor:    ", card.vendor);
-  add("GPU Type:      ", card.version);
+  add("GPU Type:      ", "OpenGL");
   add("GPU Memory:    ", fmt::format("{}Mb", card.memoryMegabytes));
+  add("GPU Shader:    ", card.version);
   add("VR Device:     ", headset);
+  add("VR Model:      ", headset);
   text += rule + "\n\nEnvironment Variables:\n";
   for (char** entry = environ; *entry; ++entry) {
     const std::string_view variable = *entry;

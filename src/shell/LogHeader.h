@@ -12,6 +12,7 @@ std::string LogHeader(std::string_view commandLine, bool ignoresProxy);
 // The value as the log may show it: "***" for a name such as API_TOKEN, and addresses without the user
 // information in them.
 std::string MaskedValue(std::string_view name, std::string_view value);
+std::string MaskedCommandLine(std::string_view commandLine);  // with "***" behind options such as --api-token
 
 std::string_view ApplicationVersion();  // "26.1.0": year, release, revision
 

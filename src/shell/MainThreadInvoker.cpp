@@ -57,7 +57,16 @@ ActionQueue& Queue() {
   return queue;
 }
 
+engine::Routine RunLater(std::function<void()> method, double seconds) {
+  co_await engine::RealSeconds(seconds);
+  method();
+}
+
 }  // namespace
+
+void VantorHelpers::DelayAsync(std::function<void()> method, double seconds) {
+  MainThreadInvoker::Invoke([=] { engine::StartRoutine(RunLater(method, seconds)); });
+}
 
 void MainThreadInvoker::Invoke(std::function<void()> action) {
   const bool isReached = Queue().Add(std::move(action));

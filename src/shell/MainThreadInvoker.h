@@ -12,4 +12,11 @@ class MainThreadInvoker {
   static void Invoke(std::function<void()> action);
 };
 
+namespace VantorHelpers {
+
+// Runs the method once on the main thread, after so much real time. Any thread; it can't be called off.
+void DelayAsync(std::function<void()> method, double seconds);
+
+}  // namespace VantorHelpers
+
 }  // namespace brindlow

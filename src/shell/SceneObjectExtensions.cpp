@@ -2,6 +2,9 @@
 
 #include "engine/core/World.h"
 #include "engine/render/Renderable.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/RectTransform.h"
+#include "engine/ui/ScrollView.h"
 
 namespace brindlow {
 
@@ -63,6 +66,16 @@ int TransformExtensions::GetActiveChildCount(const SceneObject* transform) {
   const auto children = transform->Children();
   return static_cast<int>(
       std::count_if(children.begin(), children.end(), [](auto* child) { return child->IsActive(); }));
+}
+
+void ScrollRectExtensions::BringChildIntoView(engine::ScrollView& instance, const engine::RectTransform& child) {
+  if (!instance.Window() || !instance.Content()) return;
+  engine::Layout::Finish();
+  const engine::Rect window = instance.Window()->LocalRect();
+  const float hidden = instance.Content()->Size().y - window.Height();
+  if (hidden <= 0) return;
+  const float top = instance.Window()->Owner().ToLocal(child.WorldCorners()[1]).y;
+  instance.SetVerticalPosition(std::clamp(instance.Position().y - (window.max.y - top) / hidden, 0.0f, 1.0f));
 }
 
 void VantorHelpers::SetLayerRecursively(SceneObject* object, int layerToSet, engine::LayerMask layersToLeaveUnchanged) {

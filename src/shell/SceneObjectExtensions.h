@@ -10,7 +10,9 @@
 
 namespace engine {
 class Material;
-}
+class RectTransform;
+class ScrollView;
+}  // namespace engine
 
 namespace brindlow {
 
@@ -52,6 +54,13 @@ void DeactivateChildren(engine::SceneObject* parent);
 int GetActiveChildCount(const engine::SceneObject* transform);
 
 }  // namespace TransformExtensions
+
+namespace ScrollRectExtensions {
+
+// Scrolls up or down until the child stands at the top, or as near to it as the content reaches.
+void BringChildIntoView(engine::ScrollView& instance, const engine::RectTransform& child);
+
+}  // namespace ScrollRectExtensions
 
 namespace VantorHelpers {
 

@@ -92,6 +92,12 @@ TEST(MainThreadInvoker, RunsInOrderAndOutlivesFailures) {
   EXPECT_EQ(order, "abcd");
   MainThreadInvoker::Invoke([&] { order += 'e'; });
   EXPECT_EQ(order, "abcde");
+
+  std::thread([&] { VantorHelpers::DelayAsync([&] { order += 'f'; }, 0.02); }).join();
+  world.RunFrame(0.01);
+  EXPECT_EQ(order, "abcde");
+  world.RunFrame(0.03);
+  EXPECT_EQ(order, "abcdef");
 }
 
 TEST(MainThreadDispatcher, CallsWithAnArgumentComeFirst) {

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/World.h"
+#include "engine/ui/RectTransform.h"
+#include "engine/ui/ScrollView.h"
 #include "shell/LogHeader.h"
 #include "shell/SceneObjectExtensions.h"
 
@@ -27,10 +29,35 @@ TEST(SceneObjectExtensions, SwitchesBranchesOnAndOff) {
   EXPECT_EQ(root->ChildCount(), 0);
 }
 
+TEST(ScrollRectExtensions, BringsAChildToTheTop) {
+  engine::World world;
+  const auto part = [&](SceneObject* parent, engine::Vec2 size) {
+    SceneObject* object = world.Create("part", parent);
+    auto* rect = object->Add<engine::RectTransform>();
+    rect->SetAnchors({0, 1}, {0, 1});
+    rect->SetPivot({0, 1});
+    rect->SetSize(size);
+    rect->SetAnchoredPosition({0, 0});
+    return rect;
+  };
+  engine::RectTransform* window = part(nullptr, {100, 100});
+  engine::RectTransform* content = part(&window->Owner(), {100, 500});
+  engine::RectTransform* row = part(&content->Owner(), {100, 20});
+  auto* view = window->Owner().Add<engine::ScrollView>();
+  view->SetParts(window, content);
+  for (const auto& [place, shownAt] : {std::pair{200.0f, 0.0f}, {40.0f, 0.0f}, {480.0f, -80.0f}}) {
+    row->SetAnchoredPosition({0, -place});
+    ScrollRectExtensions::BringChildIntoView(*view, *row);
+    EXPECT_NEAR(window->Owner().ToLocal(row->WorldCorners()[1]).y, shownAt, 0.01f) << place;
+  }
+}
+
 TEST(LogHeader, KeepsSecretsOut) {
   setenv("SITE_API_TOKEN", "hidden-value", 1);
   setenv("SITE_MIRROR", "http://ann:hidden-value@mirror:80/x", 1);
-  const std::string header = LogHeader("brindlow-xr --platform https://ann:hidden-value@plant", true);
+  const std::string header = LogHeader(
+      "brindlow-xr --platform https://ann:a@hidden-value@plant --site-token=hidden-value --password hidden-value",
+      true);
   EXPECT_EQ(header.find("hidden-value"), header.npos);
   EXPECT_NE(header.find("SITE_API_TOKEN = ***\n"), header.npos);
   EXPECT_NE(header.find("SITE_MIRROR = http://***@mirror:80/x\n"), header.npos);

@@ -41,9 +41,10 @@ std::string VersionNumberData::GetDisplayString() const {
 }
 
 int VersionNumberData::Compare(const VersionNumberData& other, DetailLevel detail) const {
-  if (Year != other.Year || detail == DetailLevel::Year) return Year - other.Year;
-  if (Release != other.Release || detail == DetailLevel::Release) return Release - other.Release;
-  return Revision - other.Revision;
+  const auto order = [](int a, int b) { return a < b ? -1 : a > b ? 1 : 0; };
+  if (Year != other.Year || detail == DetailLevel::Year) return order(Year, other.Year);
+  if (Release != other.Release || detail == DetailLevel::Release) return order(Release, other.Release);
+  return order(Revision, other.Revision);
 }
 
 }  // namespace brindlow
