@@ -64,7 +64,7 @@ void List(WebClientManager& client, EDataViewMode mode, const std::string& searc
     const ListingPageResult page = client.DownloadSelectableDataPageAsync(query).Result();
     Require(page.Error.empty(), page.Error);
     for (const auto& item : page.Items) Print(*item);
-    total = page.TotalCount;
+    total = page.Items.empty() ? 0 : page.TotalCount;
   }
 }
 

@@ -5,9 +5,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "../support/PlatformProcess.h"
 #include "../support/TempFolder.h"
 #include "engine/core/World.h"
+#include "Switch.h"
 #include "web/ListingPageQuery.h"
 #include "web/SessionIdentity.h"
 #include "web/WebClientManager.h"
@@ -35,13 +35,7 @@ class EndpointsTest : public testing::Test {
     EXPECT_EQ(Client().SignInAsync("ada+test@example.com", "secret+1 %").Result(), "");
   }
   WebClientManager& Client() { return *WebClientManager::Instance(); }
-  void Switch(const std::string& switches) {
-    HttpSession(server_.Address(), true)
-        .Send({.Method = "POST",
-               .Address = "/_stand-in/switches",
-               .Body = switches,
-               .ContentType = "application/x-www-form-urlencoded"});
-  }
+  void Switch(const std::string& switches) { ::Switch(server_, switches); }
 
   engine::World world_;
   PlatformProcess server_;

@@ -7,11 +7,11 @@
 #include <gtest/gtest.h>
 
 #include "../support/FileServer.h"
-#include "../support/PlatformProcess.h"
 #include "../support/TempFolder.h"
 #include "engine/core/World.h"
 #include "engine/data/Xml.h"
 #include "shell/Managers.h"
+#include "Switch.h"
 #include "web/cache/FileCacheManager.h"
 #include "web/ConnectionValidationManager.h"
 #include "web/ExperienceLoading.h"
@@ -42,13 +42,7 @@ class FileCacheTest : public testing::Test {
   void Open() { Managers::Add<FileCacheManager>(std::make_shared<TutorialSupportedCacheManager>(folder_ / "common")); }
   FileCacheManager& Cache() { return *Managers::Get<FileCacheManager>(); }
   WebClientManager& Client() { return *WebClientManager::Instance(); }
-  void Switch(const std::string& switches) {
-    HttpSession(server_.Address(), true)
-        .Send({.Method = "POST",
-               .Address = "/_stand-in/switches",
-               .Body = switches,
-               .ContentType = "application/x-www-form-urlencoded"});
-  }
+  void Switch(const std::string& switches) { ::Switch(server_, switches); }
   void RunUntil(const std::function<bool()>& test) {
     for (int i = 0; i < 2000 && !test(); ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(5));

@@ -1,14 +1,16 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "../support/PlatformProcess.h"
+#include "engine/core/Workers.h"
 #include "engine/core/World.h"
+#include "Switch.h"
 #include "web/Escaping.h"
 #include "web/PreferenceManager.h"
 #include "web/WebClientManager.h"
 
 using namespace brindlow;
 using testing::EndsWith;
+using testing::HasSubstr;
 using testing::StartsWith;
 
 namespace {
@@ -20,13 +22,7 @@ class WebClientTest : public testing::Test {
  protected:
   WebClientTest() { WebClientManager::Create(server_.Address()); }
   std::shared_ptr<WebClientManager> Client() { return WebClientManager::Instance(); }
-  void Switch(const std::string& switches) {
-    HttpSession admin(server_.Address(), true);
-    admin.Send({.Method = "POST",
-                .Address = "/_stand-in/switches",
-                .Body = switches,
-                .ContentType = "application/x-www-form-urlencoded"});
-  }
+  void Switch(const std::string& switches) { ::Switch(server_, switches); }
 
   engine::World world_;
   PlatformProcess server_;
@@ -56,6 +52,25 @@ TEST_F(WebClientTest, IsDisabledWhileThePlatformStarts) {
   EXPECT_EQ(Client()->SignInAsync(kUser, kPassword).Result(), "server not enabled");
   EXPECT_EQ(Client()->CheckValidOstrelAsync().Result(), "");
   EXPECT_TRUE(Client()->GetPreferencesAsync().Result());
+}
+
+TEST_F(WebClientTest, AnAbandonedCheckCountsNoMore) {
+  Switch("delay=200&starting-answers=1");
+  auto abandoned = Client()->CheckValidOstrelAsync();
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  Switch("delay=0");
+  EXPECT_THAT(Client()->CheckValidOstrelAsync().Result(), EndsWith("StartupInProgress."));
+  EXPECT_EQ(abandoned.Result(), "");
+  EXPECT_FALSE(Client()->IsEnabled());
+}
+
+TEST_F(WebClientTest, TheEndOfTheProgramWaitsForNoReply) {
+  Switch("delay=20000");
+  auto request = Client()->GetPreferencesAsync();
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  engine::Workers::Finish();
+  EXPECT_TRUE(request.IsComplete());
+  EXPECT_THAT(request.Result().Error, HasSubstr("aborted"));
 }
 
 TEST_F(WebClientTest, SessionsSurviveTheirNames) {

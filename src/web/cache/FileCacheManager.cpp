@@ -68,7 +68,8 @@ void FileCacheManager::ClearServerCache(const std::shared_ptr<ServerCacheHandler
 }
 
 bool FileCacheManager::IsOldCacheSystemDetected() const {
-  const fs::directory_iterator items(cacheRoot_);
+  std::error_code ignored;
+  const fs::directory_iterator items(cacheRoot_, ignored);
   return std::any_of(begin(items), end(items), [](const auto& item) { return item.is_regular_file(); });
 }
 

@@ -118,6 +118,8 @@ class FileCacheManager {
   bool TransferOnce(const Path& file, const Transfer& transfer, const ProgressCallback& progress);
   void Record(const Entry& entry);
   Entry ExperienceEntry(engine::Guid modelID, engine::Guid experienceID, const FilePath& file);
+  using ListingDownload = engine::Job<bool> (WebClientManager::*)(Path, ProgressCallback);
+  bool DownloadListing(const Path& file, ListingDownload download);
   std::string ReadText(const Path& file);
   template <class Listing>
   std::optional<Listing> ReadListing(const Path& file,

@@ -12,59 +12,42 @@ namespace brindlow {
 using engine::Log;
 
 // A listing that can't be fetched leaves the one before: people go on working with it offline.
+bool FileCacheManager::DownloadListing(const Path& file, ListingDownload download) {
+  const auto client = WebClientManager::Instance();
+  return client &&
+         TransferOnce(
+             file,
+             [&](const Path& to, const ProgressCallback& report) { return ((*client).*download)(to, report).Result(); },
+             nullptr);
+}
+
 void FileCacheManager::DownloadProjects(bool forceRefresh) {
   const auto server = CurrentServerCache();
-  const auto client = WebClientManager::Instance();
-  if (!server || !client || (!forceRefresh && server->HasCachedProjects())) return;
-  TransferOnce(
-      server->ProjectsFile(),
-      [&](const Path& file, const ProgressCallback& report) {
-        return client->DownloadProjectDataAsync(file, report).Result();
-      },
-      nullptr);
+  if (server && (forceRefresh || !server->HasCachedProjects()))
+    DownloadListing(server->ProjectsFile(), &WebClientManager::DownloadProjectDataAsync);
+}
+
+void FileCacheManager::DownloadGuides(bool) {
+  if (const auto server = CurrentServerCache())
+    DownloadListing(server->GuidesFile(), &WebClientManager::DownloadGuidesAsync);
+}
+
+void FileCacheManager::DownloadPanoramics(bool) {
+  if (const auto server = CurrentServerCache())
+    DownloadListing(server->PanoramasFile(), &WebClientManager::DownloadPanoramicDataAsync);
 }
 
 void FileCacheManager::DownloadModels(bool forceRefresh) {
   const auto server = CurrentServerCache();
-  const auto client = WebClientManager::Instance();
-  if (!server || !client) return;
-  const Path file = server->ModelsFile();
+  if (!server) return;
+  // Asked for before the listing: a change in between is then found the next time.
   const std::string checksum = GetModelDataChecksum();
-  if (!forceRefresh && std::filesystem::exists(file)) {
+  if (!forceRefresh && std::filesystem::exists(server->ModelsFile())) {
     const std::string last = server->Checksum();
     if (!last.empty() && (checksum.empty() || checksum == last)) return;
   }
-  const bool hasArrived = TransferOnce(
-      file,
-      [&](const Path& to, const ProgressCallback& report) {
-        return client->DownloadAllModelDataAsync(to, report).Result();
-      },
-      nullptr);
+  const bool hasArrived = DownloadListing(server->ModelsFile(), &WebClientManager::DownloadAllModelDataAsync);
   if (hasArrived && !checksum.empty()) server->UpdateChecksumValue(checksum);
-}
-
-void FileCacheManager::DownloadGuides(bool) {
-  const auto server = CurrentServerCache();
-  const auto client = WebClientManager::Instance();
-  if (!server || !client) return;
-  TransferOnce(
-      server->GuidesFile(),
-      [&](const Path& file, const ProgressCallback& report) {
-        return client->DownloadGuidesAsync(file, report).Result();
-      },
-      nullptr);
-}
-
-void FileCacheManager::DownloadPanoramics(bool) {
-  const auto server = CurrentServerCache();
-  const auto client = WebClientManager::Instance();
-  if (!server || !client) return;
-  TransferOnce(
-      server->PanoramasFile(),
-      [&](const Path& file, const ProgressCallback& report) {
-        return client->DownloadPanoramicDataAsync(file, report).Result();
-      },
-      nullptr);
 }
 
 std::string FileCacheManager::ReadText(const Path& file) {

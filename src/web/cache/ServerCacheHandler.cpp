@@ -74,7 +74,8 @@ std::shared_ptr<ServerCacheHandler> ServerCacheHandler::Open(const fs::path& cac
 }
 
 bool ServerCacheHandler::IsServerCache(const fs::path& folder) {
-  return fs::is_regular_file(folder / kBookkeeping);
+  std::error_code ignored;
+  return fs::is_regular_file(folder / kBookkeeping, ignored);
 }
 
 void ServerCacheHandler::Read(engine::Guid serverID) {

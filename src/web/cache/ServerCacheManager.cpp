@@ -16,12 +16,18 @@ ServerCacheManager::ServerCacheManager(fs::path cacheRoot, fs::path persistentRo
 
 void ServerCacheManager::FindExistingServerCaches() {
   for (const fs::directory_entry& folder : fs::directory_iterator(cacheRoot_)) {
-    if (!folder.is_directory()) continue;
-    if (ServerCacheHandler::IsServerCache(folder))
-      handlers_.push_back(ServerCacheHandler::Open(folder, persistentRoot_ / folder.path().filename()));
-    else
+    std::error_code ignored;
+    if (!folder.is_directory(ignored)) continue;
+    if (!ServerCacheHandler::IsServerCache(folder)) {
       engine::Log::Error("Found Potential Server Cache {}, However Does Not Contain Cache Understanding",
                          fs::absolute(folder).string());
+      continue;
+    }
+    try {
+      handlers_.push_back(ServerCacheHandler::Open(folder, persistentRoot_ / folder.path().filename()));
+    } catch (const std::exception& error) {
+      engine::Log::Error("The cache {} can't be used: {}", folder.path().string(), error.what());
+    }
   }
   if (!handlers_.empty()) current_ = handlers_.front();
 }
@@ -45,7 +51,7 @@ std::vector<std::shared_ptr<ServerCacheHandler>> ServerCacheManager::GetAllCache
 bool ServerCacheManager::UseServerCache(const std::shared_ptr<ServerCacheHandler>& serverCacheHandler) {
   {
     std::lock_guard lock(mutex_);
-    if (current_ && current_->ServerID() == serverCacheHandler->ServerID()) return false;
+    if (current_ && serverCacheHandler && current_->ServerID() == serverCacheHandler->ServerID()) return false;
     current_ = serverCacheHandler;
   }
   onCacheChanged_();
@@ -55,29 +61,36 @@ bool ServerCacheManager::UseServerCache(const std::shared_ptr<ServerCacheHandler
 bool ServerCacheManager::UseServerCache(engine::Guid serverID, const std::string& serverAlias) {
   const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache();
   if (current && current->ServerID() == serverID) return false;
+  std::shared_ptr<ServerCacheHandler> handler;
+  try {
+    handler = FindOrMake(serverID, serverAlias);
+    handler->AddServerCacheAlias(serverAlias);
+  } catch (const std::exception& error) {
+    // None then: the files of this server have no place in the cache of another.
+    engine::Log::Error("There is no cache for {}: {}", serverAlias, error.what());
+  }
+  return UseServerCache(handler);
+}
+
+std::shared_ptr<ServerCacheHandler> ServerCacheManager::FindOrMake(engine::Guid serverID,
+                                                                   const std::string& serverAlias) {
   const auto handlers = ServerCacheHandlers();
   const auto find = [&](auto test) {
     const auto found = std::find_if(handlers.begin(), handlers.end(), test);
     return found == handlers.end() ? nullptr : *found;
   };
-  std::shared_ptr<ServerCacheHandler> handler = find([&](const auto& h) { return h->ServerID() == serverID; });
-  if (handler) {
-    handler->AddServerCacheAlias(serverAlias);
-  } else if ((handler = find([&](const auto& h) { return h->ServerCacheHasAlias(serverAlias); }))) {
+  if (const auto known = find([&](const auto& h) { return h->ServerID() == serverID; })) return known;
+  if (const auto reached = find([&](const auto& h) { return h->ServerCacheHasAlias(serverAlias); })) {
     // Where the folder of the new id can't be taken, the server begins a cache of its own.
     const std::string name = serverID.ToText();
-    if (!serverID.IsEmpty() && !handler->AlterServerCache(serverID, cacheRoot_ / name, persistentRoot_ / name))
-      handler = nullptr;
+    if (serverID.IsEmpty() || reached->AlterServerCache(serverID, cacheRoot_ / name, persistentRoot_ / name))
+      return reached;
   }
-  if (!handler) {
-    const engine::Guid id = serverID.IsEmpty() ? engine::Guid::New() : serverID;
-    handler = ServerCacheHandler::Open(cacheRoot_ / id.ToText(), persistentRoot_ / id.ToText(), id);
-    handler->AddServerCacheAlias(serverAlias);
-    std::lock_guard lock(mutex_);
-    handlers_.push_back(handler);
-  }
-  UseServerCache(handler);
-  return true;
+  const engine::Guid id = serverID.IsEmpty() ? engine::Guid::New() : serverID;
+  const auto made = ServerCacheHandler::Open(cacheRoot_ / id.ToText(), persistentRoot_ / id.ToText(), id);
+  std::lock_guard lock(mutex_);
+  handlers_.push_back(made);
+  return made;
 }
 
 void ServerCacheManager::ClearAllServerCaches() {

@@ -32,6 +32,7 @@ class ServerCacheManager {
 
  private:
   void FindExistingServerCaches();
+  std::shared_ptr<ServerCacheHandler> FindOrMake(engine::Guid serverID, const std::string& serverAlias);
 
   std::filesystem::path cacheRoot_, persistentRoot_;
   std::function<void()> onCacheChanged_;
