@@ -1,5 +1,8 @@
 #include "web/WebClientManager.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <fstream>
 
 #include "engine/core/Log.h"
@@ -39,6 +42,7 @@ class ArrivingFile {
   void Keep() {
     stream_.flush();
     Check();
+    StoreOnDisk();
     std::filesystem::rename(aside_, file_);
     isKept_ = true;
   }
@@ -46,6 +50,13 @@ class ArrivingFile {
  private:
   void Check() const {
     if (!stream_) throw std::runtime_error(fmt::format("{} can't be written", file_.string()));
+  }
+  // Before the rename: else a power cut could leave an empty file under the name of a whole one.
+  void StoreOnDisk() const {
+    const int descriptor = open(aside_.c_str(), O_RDONLY | O_CLOEXEC);
+    const bool isStored = descriptor >= 0 && fdatasync(descriptor) == 0;
+    if (descriptor >= 0) close(descriptor);
+    if (!isStored) throw std::runtime_error(fmt::format("{} can't be stored", file_.string()));
   }
   std::filesystem::path file_, aside_;
   std::ofstream stream_;

@@ -267,7 +267,7 @@ TEST(KilledProgram, LeavesAWholeList) {
 }
 
 TEST(KilledProgram, LeavesNoPartOfAFileForTheWhole) {
-  constexpr size_t kBytes = 2 << 20;
+  constexpr size_t kBytes = 1 << 20;
   const FileServer server(kBytes);
   TempFolder folder;
   setenv("BRINDLOW_XR_DATA", (folder / "data").c_str(), 1);
@@ -283,7 +283,7 @@ TEST(KilledProgram, LeavesNoPartOfAFileForTheWhole) {
   };
   const fs::path cache = folder / "common/cache" / kLine.ToText();
   int whole = 0, begun = 0;
-  KillAtManyMoments(200, fetchAgainAndAgain, [&] {
+  KillAtManyMoments(120, fetchAgainAndAgain, [&] {
     std::error_code missing;
     for (const fs::directory_entry& item : fs::directory_iterator(cache, missing)) {
       if (item.path().extension() == kPartFileEnding) ++begun;

@@ -205,29 +205,41 @@ std::string Base64(std::string_view bytes) {
 }
 
 std::optional<std::string> ParseBase64(std::string_view text) {
+  static constexpr int8_t kNoDigit = -1, kBlank = -2;
   static constexpr auto kValues = [] {
     std::array<int8_t, 256> values{};
-    values.fill(-1);
+    values.fill(kNoDigit);
     constexpr std::string_view kDigits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
     for (size_t i = 0; i < kDigits.size(); ++i) values[static_cast<uint8_t>(kDigits[i])] = static_cast<int8_t>(i);
+    for (const char blank : kWhite) values[static_cast<uint8_t>(blank)] = kBlank;
     return values;
   }();
-  std::string bytes;
-  bytes.reserve(text.size() / 4 * 3);
+  std::string bytes(text.size() / 4 * 3, '\0');
+  size_t length = 0;
   uint32_t group = 0;
   int digits = 0, padding = 0;
-  for (const char c : text) {
-    if (kWhite.find(c) != kWhite.npos) continue;
-    const int value = kValues[static_cast<uint8_t>(c)];
+  const auto valueAt = [&](size_t i) -> int { return kValues[static_cast<uint8_t>(text[i])]; };
+  for (size_t i = 0; i < text.size(); ++i) {
+    // Nearly all are whole groups.
+    for (; !digits && !padding && i + 4 <= text.size(); i += 4) {
+      const int whole = valueAt(i) << 18 | valueAt(i + 1) << 12 | valueAt(i + 2) << 6 | valueAt(i + 3);
+      if (whole < 0) break;
+      for (const int shift : {16, 8, 0}) bytes[length++] = static_cast<char>(whole >> shift);
+    }
+    if (i == text.size()) break;
+    const char c = text[i];
+    const int value = valueAt(i);
+    if (value == kBlank) continue;
     if (c == '=' ? digits < 2 : value < 0 || padding) return std::nullopt;
     padding += c == '=';
     group = group << 6 | static_cast<uint32_t>(std::max(value, 0));
     if (++digits < 4) continue;
-    for (int k = 0; k < 3 - padding; ++k) bytes += static_cast<char>(group >> (16 - 8 * k));
+    for (int k = 0; k < 3 - padding; ++k) bytes[length++] = static_cast<char>(group >> (16 - 8 * k));
     group = 0;
     digits = 0;
   }
   if (digits) return std::nullopt;
+  bytes.resize(length);
   return bytes;
 }
 

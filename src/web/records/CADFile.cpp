@@ -1,6 +1,7 @@
 #include "web/records/CADFile.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Tasks.h"
 #include "engine/data/Fields.h"
 #include "engine/data/Text.h"
 #include "engine/math/Math.h"
@@ -23,9 +24,17 @@ bool BaseCADFile::Equals(const BaseCADFile* other) const {
 
 std::shared_ptr<engine::Texture> BaseCADFile::ImageSprite() {
   if (!imageSprite_ && HasImage())
-    imageSprite_ = std::make_shared<engine::Texture>(Name, engine::Image::Decode(Image),
-                                                     engine::TextureOptions{.wrap = engine::TextureWrap::Clamp});
+    SetImageSprite(std::make_shared<engine::Texture>(Name, engine::Image::Decode(Image),
+                                                     engine::TextureOptions{.wrap = engine::TextureWrap::Clamp}));
   return imageSprite_;
+}
+
+// Records may end on any thread, pictures only on the main one.
+void BaseCADFile::SetImageSprite(std::shared_ptr<engine::Texture> picture) {
+  engine::Texture* shown = picture.get();
+  imageSprite_ = {shown, [picture = std::move(picture)](engine::Texture*) mutable {
+                    if (!engine::IsMainThread()) engine::OnMainThread([picture = std::move(picture)] {});
+                  }};
 }
 
 std::optional<std::string> BaseCADFile::GetProperty(std::string_view rendererRecommendationKey) const {

@@ -57,7 +57,7 @@ class BaseCADFile : public ModelListingSelectable {
   bool HasImage() const { return !Image.empty(); }
   // Decoded on first use, which must be on the main thread; none without an image.
   std::shared_ptr<engine::Texture> ImageSprite();
-  void SetImageSprite(std::shared_ptr<engine::Texture> picture) { imageSprite_ = std::move(picture); }
+  void SetImageSprite(std::shared_ptr<engine::Texture> picture);
 
   std::optional<std::string> GetProperty(std::string_view rendererRecommendationKey) const;
   engine::Quat AxisRotation() const;  // of the renderer recommendation; none is no rotation
