@@ -12,6 +12,7 @@ inline constexpr int kDefaultLayer = 0;
 inline constexpr int kIgnoreRaycastLayer = 2;  // no ray hits what lies on it
 inline constexpr int kUiLayer = 5;
 inline constexpr int kCadModelLayer = 9;
+inline constexpr int kHiddenLayer = 18;  // seen only by cameras that ask for it
 
 struct LayerName {
   int number;  // 0 to 31
@@ -30,6 +31,7 @@ inline constexpr LayerName kLayerNames[] = {
     {15, "DynamicWalls"},
     {16, "PointerPin"},
     {17, "SceneGeometry"},
+    {kHiddenLayer, "Hidden"},
 };
 
 // -1 when no layer has the name.

@@ -172,6 +172,7 @@ void ParallelFor(size_t count, size_t grain, Body&& body) {
 
 // Lets a number of routines at a time through, first come, first served:
 //   auto held = co_await semaphore.Take();   // until `held` ends or is released
+// With a token, to be cancelled on the main thread, the wait then ends with Cancelled.
 class Semaphore {
   struct State;
 
@@ -197,7 +198,7 @@ class Semaphore {
 
   class Wait {
    public:
-    explicit Wait(std::shared_ptr<State> state) : state_(std::move(state)) {}
+    Wait(std::shared_ptr<State> state, std::stop_token cancel) : state_(std::move(state)), cancel_(std::move(cancel)) {}
     Wait(const Wait&) = delete;
     Wait& operator=(const Wait&) = delete;
     ~Wait() {
@@ -207,6 +208,7 @@ class Semaphore {
         std::erase(state_->waiting, this);
     }
     bool await_ready() {
+      if (cancel_.stop_requested()) return true;
       isGranted_ = state_->free > 0;
       state_->free -= isGranted_;
       return isGranted_;
@@ -216,8 +218,12 @@ class Semaphore {
       caller.promise().state->waits = true;
       routine_ = caller.promise().state->key;
       state_->waiting.push_back(this);
+      whenCancelled_.emplace(cancel_, [this] {
+        if (std::erase(state_->waiting, this) > 0) detail::WakeRoutine(routine_);
+      });
     }
     Hold await_resume() {
+      if (!isGranted_) throw Cancelled();
       isGranted_ = false;
       return Hold(state_);
     }
@@ -225,10 +231,12 @@ class Semaphore {
    private:
     friend struct State;
     std::shared_ptr<State> state_;
+    std::stop_token cancel_;
+    std::optional<std::stop_callback<std::function<void()>>> whenCancelled_;
     uint64_t routine_ = 0;
     bool isGranted_ = false;
   };
-  Wait Take() { return Wait(state_); }
+  Wait Take(std::stop_token cancel = {}) { return Wait(state_, std::move(cancel)); }
 
  private:
   struct State {

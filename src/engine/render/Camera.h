@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/core/Component.h"
+#include "engine/core/Layers.h"
 #include "engine/data/Record.h"
 #include "engine/render/Image.h"
 
@@ -68,7 +69,7 @@ class Camera : public Component {
   float halfHeight_ = 5;
   float nearDistance_ = 0.05f;
   float farDistance_ = 2000;
-  uint32_t layerMask_ = UINT32_MAX;
+  uint32_t layerMask_ = ~(1u << kHiddenLayer);
   int order_ = 0;
   bool isStraight_ = false;
   CameraBackground background_ = CameraBackground::Sky;

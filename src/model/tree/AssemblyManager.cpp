@@ -1,0 +1,177 @@
+#include "model/tree/AssemblyManager.h"
+
+#include <deque>
+#include <unordered_set>
+
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "model/tree/MeshNodeViewModel.h"
+#include "web/records/CADFile.h"
+
+namespace brindlow {
+
+using engine::SceneObject;
+
+AssemblyManager& AssemblyManager::Instance() {
+  static AssemblyManager instance;
+  return instance;
+}
+
+engine::Task<> AssemblyManager::ManageAssembly(engine::Ref<SceneObject> container, std::shared_ptr<CADFile> file,
+                                               engine::TimeSlice* slice) {
+  if (!container || container->ChildCount() == 0) co_return;
+  IMainModel::Instance = this;
+  container_ = container;
+  cadFile_ = std::move(file);
+  activeParent_ = nullptr;
+  auto tree = std::make_unique<MeshTree>(nullptr, *container->Child(0));
+  std::vector<MeshTree*> open{tree.get()};
+  while (!open.empty()) {
+    MeshTree* node = open.back();
+    open.pop_back();
+    if (!node->Mesh()) continue;  // removed meanwhile
+    const auto children = node->Mesh()->Children();
+    if (children.empty() || !children.front()->Get<MeshNodeViewModel>()) continue;  // a part, with its meshes
+    for (SceneObject* child : children) open.push_back(node->AddChild(*child));
+    co_await *slice;
+  }
+  meshTree_ = std::move(tree);
+  activeParent_ = meshTree_.get();
+  AssemblyChanged();
+}
+
+void AssemblyManager::Clear() {
+  cadFile_ = nullptr;
+  activeParent_ = nullptr;
+  meshTree_ = nullptr;
+  if (container_) {
+    const auto children = container_->Children();
+    for (SceneObject* child : std::vector(children.begin(), children.end())) {
+      child->SetActive(false);
+      child->SetParent(nullptr);
+      engine::World::Get().Destroy(child);
+    }
+  }
+  AssemblyChanged();
+}
+
+engine::Guid AssemblyManager::Id() const {
+  return cadFile_ ? cadFile_->Id : engine::Guid();
+}
+
+std::string AssemblyManager::Name() const {
+  const SceneObject* object = ActiveParent() ? ActiveParent() : Root();
+  return object ? object->Name() : std::string();
+}
+
+engine::Vec3 AssemblyManager::RootBounds() const {
+  return RootNode() ? RootNode()->RendererBounds().Size() * Root()->LocalScale().x : engine::Vec3(0);
+}
+
+engine::Quat AssemblyManager::AxisRotation() const {
+  return cadFile_ ? cadFile_->AxisRotation() : engine::kNoRotation;
+}
+
+// Taking apart --------------------------------------------------------------------------------------
+
+MeshTree* AssemblyManager::FindActive(const SceneObject* child) const {
+  return activeParent_->Mesh() == child ? activeParent_ : activeParent_->GetChild(child);
+}
+
+bool AssemblyManager::CanExplodeChild(const SceneObject* child) const {
+  if (!activeParent_) return true;
+  if (!activeParent_->HasChildren()) return false;
+  const MeshTree* node = FindActive(child);
+  return node && node->HasChildren();
+}
+
+void AssemblyManager::Top() {
+  activeParent_ = nullptr;
+  if (meshTree_) meshTree_->ResetAll();
+}
+
+void AssemblyManager::Up() {
+  if (!activeParent_) return;
+  activeParent_->ResetChildTransforms();
+  activeParent_ = activeParent_->Parent();
+}
+
+void AssemblyManager::ExplodeChild(const SceneObject* child) {
+  activeParent_ = activeParent_ ? FindActive(child) : meshTree_.get();
+}
+
+void AssemblyManager::SetActiveItem(const SceneObject* child) {
+  if (activeParent_) activeParent_ = FindActive(child);
+}
+
+int AssemblyManager::ChildCount(const SceneObject* child) const {
+  const MeshTree* node = activeParent_ ? FindActive(child) : meshTree_.get();
+  return node ? std::max(node->ChildCount(), 1) : 0;
+}
+
+SceneObject* AssemblyManager::GetActiveParent() {
+  if (activeParent_) activeParent_->ResetChildTransforms();
+  return ActiveParent();
+}
+
+AssemblyManager::Objects AssemblyManager::GetChildren() const {
+  Objects objects;
+  if (!activeParent_ || !activeParent_->HasChildren()) {
+    objects.push_back(activeParent_ ? ActiveParent() : Root());
+  } else {
+    for (const auto& child : activeParent_->Children()) objects.push_back(child->Mesh());
+  }
+  std::erase(objects, nullptr);
+  return objects;
+}
+
+// Parts -------------------------------------------------------------------------------------------
+
+SceneObject* AssemblyManager::GetChild(const std::string& name) const {
+  if (!meshTree_) return nullptr;
+  for (const auto& child : meshTree_->Children())
+    if (child->Mesh() && child->Mesh()->Name() == name) return child->Mesh();
+  return nullptr;
+}
+
+SceneObject* AssemblyManager::GetInstance(const std::string& name) const {
+  std::deque<const MeshTree*> open;
+  if (meshTree_) open.push_back(meshTree_.get());
+  for (; !open.empty(); open.pop_front()) {
+    const MeshTree* node = open.front();
+    if (node->Mesh() && node->Mesh()->Name() == name) return node->Mesh();
+    for (const auto& child : node->Children()) open.push_back(child.get());
+  }
+  return nullptr;
+}
+
+std::vector<MeshTree*> AssemblyManager::GetAllInstances() const {
+  std::vector<MeshTree*> instances, open;
+  std::unordered_set<std::string_view> known;
+  const auto openChildren = [&](const MeshTree& node) {
+    for (auto child = node.Children().rbegin(); child != node.Children().rend(); ++child) open.push_back(child->get());
+  };
+  if (meshTree_) openChildren(*meshTree_);
+  while (!open.empty()) {
+    MeshTree* node = open.back();
+    open.pop_back();
+    if (!node->NodeVM()) continue;
+    if (!known.insert(node->InstanceName()).second) {
+      engine::Log::Warning("Duplicate instance name: {}", node->InstanceName());
+      continue;
+    }
+    instances.push_back(node);
+    openChildren(*node);
+  }
+  return instances;
+}
+
+AssemblyManager::Components AssemblyManager::GetAllComponents() const {
+  Components components;
+  if (!RootNode()) return components;
+  components.push_back(RootNode());
+  for (const MeshTree* instance : GetAllInstances()) components.push_back(instance->NodeVM());
+  return components;
+}
+
+}  // namespace brindlow
