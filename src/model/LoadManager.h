@@ -19,6 +19,9 @@ class LoadManager : public engine::Component, public ILoadManager {
   engine::Event<const LoadManagerResult&, bool> ModelLoadFinished;
   engine::Event<bool> PointCloudsChanged;  // whether there are any
 
+  // Where the main model is built.
+  void SetModelContainer(engine::SceneObject* container) { modelContainer_ = container; }
+
   bool CanCancel() const override { return !cancelTokens_.empty(); }
   bool IsComplete() const override { return isComplete_; }
   bool IsError() const override { return !error_.empty(); }

@@ -135,6 +135,7 @@ void PhysicsScene::FindNear(const ColliderTree& tree, const Bounds& box, const V
 
 // Only what changed is looked at again, so that volumes and parts at rest cost nothing.
 void PhysicsScene::UpdateContacts() {
+  if (triggers_.IsEmpty() && touching_.empty()) return;  // then colliders cost nothing until a ray looks for them
   Update();
   std::vector<Ref<Collider>> changed;
   changed.swap(changed_);

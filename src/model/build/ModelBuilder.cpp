@@ -3,6 +3,7 @@
 #include <unordered_set>
 
 #include "engine/core/Tasks.h"
+#include "engine/render/Renderer.h"
 #include "model/build/MaterialMaps.h"
 
 namespace brindlow {
@@ -20,6 +21,7 @@ struct UsedMaterial {
 struct Preparation {
   std::vector<const ModelObject*> meshes;
   std::vector<UsedMaterial> materials;
+  size_t vertexCount = 0, indexCount = 0;
   int64_t triangleCount = 0;
 };
 
@@ -40,6 +42,8 @@ Preparation Prepare(const IObjectDetailManager& details, const std::stop_token& 
     for (const ModelObject& object : model.objects) {
       if (object.IsEmpty()) continue;
       preparation.meshes.push_back(&object);
+      preparation.vertexCount += object.data.vertices.size();
+      preparation.indexCount += object.data.indices.size();
       if (object.HasFaces()) preparation.triangleCount += static_cast<int64_t>(object.data.indices.size() / 3);
       const bool isNew =
           !object.material.empty() && details.TotalMaterials() > 0 && known.insert(object.material).second;
@@ -101,6 +105,9 @@ engine::Task<std::shared_ptr<const BuildModelResult>> ModelBuilder::BuildModelAs
     std::shared_ptr<IObjectDetailManager> details, bool ignoreSpecular, std::stop_token cancel, Progress progress) {
   const auto prepare = [details, cancel] { return Prepare(*details, cancel); };
   Preparation preparation = co_await engine::OnWorker(prepare, cancel);
+
+  if (auto* renderer = engine::Renderer::Get())
+    renderer->ReserveGeometry(preparation.vertexCount, preparation.indexCount);
 
   auto result = std::make_shared<BuildModelResult>();
   result->triangleCount_ = preparation.triangleCount;

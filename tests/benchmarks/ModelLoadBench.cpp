@@ -1,0 +1,138 @@
+// The whole way of a model from its file into the scene: 20,000 parts of 10 million triangles.
+#include <sys/resource.h>
+
+#include <filesystem>
+#include <fstream>
+#include <thread>
+
+#include "Bench.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "model/LoadManager.h"
+#include "model/tree/AssemblyDictionary.h"
+#include "shell/ApplicationManager.h"
+#include "shell/Managers.h"
+#include "web/cache/FileCacheManager.h"
+
+namespace {
+
+using namespace brindlow;
+
+const std::filesystem::path kPlant = SAMPLES_FOLDER "/plant.bin";
+
+// The main thread's own time: what else the machine does is left out.
+double WorkMilliseconds() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+size_t PeakBytes() {
+  rusage usage{};
+  getrusage(RUSAGE_SELF, &usage);
+  return static_cast<size_t>(usage.ru_maxrss) * 1024;
+}
+
+// The file is in the cache already.
+class PlantCache : public FileCacheManager {
+ public:
+  PlantCache() : FileCacheManager(std::filesystem::temp_directory_path()) {}
+  FilePath RequestCADModel(engine::Guid, engine::DateTime, ProgressCallback) override { return kPlant; }
+};
+
+// A scene with a load manager, and the load of one model in it.
+class PlantLoad : public engine::Object, public IProgressIndicator {
+ public:
+  PlantLoad() {
+    engine::Log::SetConsole(false);
+    if (!Managers::Has<FileCacheManager>()) Managers::Add<FileCacheManager>(std::make_shared<PlantCache>());
+    ApplicationManager::Instance().SetProgressIndicator(this);
+    world_.Create("Models")->Add<AssemblyDictionary>();
+    engine::SceneObject* loader = world_.CreateInactive("Loader");
+    manager_ = loader->Add<LoadManager>();
+    manager_->SetModelContainer(world_.Create("Model"));
+    loader->SetActive(true);
+    Frame();
+    routine_ = engine::StartRoutine(Run(manager_, &result_));
+  }
+
+  bool IsRunning() const { return routine_.IsRunning(); }
+  double Frame() {  // milliseconds of work
+    const double start = WorkMilliseconds();
+    world_.RunFrame(0.01);
+    const double taken = WorkMilliseconds() - start;
+    std::this_thread::sleep_for(std::chrono::microseconds(500));  // as for a display
+    return taken;
+  }
+  double Finish() {  // the longest frame
+    double longest = 0;
+    while (IsRunning()) longest = std::max(longest, Frame());
+    if (result_.IsError) throw std::runtime_error(result_.Error);
+    return longest;
+  }
+  double Cancel() {  // seconds until it has ended
+    const engine::Stopwatch watch;
+    manager_->CancelLoad();
+    while (IsRunning()) Frame();
+    return watch.Seconds();
+  }
+
+  std::string Message() const override { return message_; }
+  float Progress() const { return progress_; }
+  void ShowProgress(const std::string& message, std::function<void()>, bool) override { message_ = message; }
+  void SetProgress(float value, bool) override { progress_ = value; }
+
+ private:
+  static engine::Routine Run(LoadManager* manager, LoadManagerResult* result) {
+    auto file = std::make_shared<CADFile>();
+    file->Name = "Plant";
+    *result = co_await manager->ManageAsync(file, false);
+    if (!result->IsError) manager->SetModelLayers(*result->ModelContainer);
+  }
+
+  std::string message_;
+  float progress_ = 0;
+  engine::World world_;
+  LoadManager* manager_;
+  LoadManagerResult result_;
+  engine::RoutineHandle routine_;
+};
+
+// The least that any loader does: the bytes read, and copied once into ordinary memory.
+void ReadAndCopy() {
+  const size_t size = std::filesystem::file_size(kPlant);
+  const std::unique_ptr<char[]> bytes(new char[size]), copy(new char[size]);
+  std::ifstream(kPlant, std::ios::binary).read(bytes.get(), static_cast<std::streamsize>(size));
+  std::memcpy(copy.get(), bytes.get(), size);
+  bench::Use(copy[size / 2]);
+}
+
+}  // namespace
+
+FIGURES(ModelLoad, {"model.load", "times a plain copy", 2}, {"model.slice", "ms", 14}) {
+  double longest = std::numeric_limits<double>::max(), whole = longest;
+  for (int i = 0; i < 3; ++i) {
+    const engine::Stopwatch watch;
+    PlantLoad load;
+    longest = std::min(longest, load.Finish());
+    whole = std::min(whole, watch.Milliseconds());
+  }
+  bench::Report("model.load", whole / bench::BestOf(3, ReadAndCopy));
+  bench::Report("model.slice", longest);
+}
+
+FIGURES(ModelMemory, {"model.memory", "times the file", 3}) {
+  PlantLoad().Finish();
+  bench::Report("model.memory", static_cast<double>(PeakBytes()) / std::filesystem::file_size(kPlant));
+}
+
+// In the middle of each stage.
+FIGURES(ModelCancel, {"model.cancel", "s", 0.2}) {
+  double worst = 0;
+  for (const char* stage : {"Loading...", "Building...", "Creating...", "Rendering..."}) {
+    PlantLoad load;
+    while (load.IsRunning() && !(load.Message() == stage && load.Progress() >= 0.4f)) load.Frame();
+    worst = std::max(worst, load.Cancel());
+  }
+  bench::Report("model.cancel", worst);
+}
