@@ -6,8 +6,7 @@
 #include "engine/render/Light.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Renderer.h"
-#include "engine/render/Texture.h"
-#include "model/file/LoadModelFile.h"
+#include "ModelLoading.h"
 
 namespace {
 
@@ -20,9 +19,11 @@ constexpr float kFieldOfView = 24;
 
 class ModelPicture {
  public:
-  explicit ModelPicture(LoadModelFileResult model) : model_(std::move(model)) {
-    const std::string& root = model_.Assembly()->RootName();
-    ShowPart(root, *world_.Create(root));
+  explicit ModelPicture(const std::string& modelFile) {
+    SceneObject* container = world_.Create("Model");
+    LoadModel(modelFile, *container);
+    container->SetPosition(-container->Child(0)->LocalPosition());  // as the file places it
+    for (const auto* renderer : container->GetAllBelow<MeshRenderer>()) bounds_.Grow(renderer->WorldBounds());
     SceneObject* sun = world_.Create("Sun");
     sun->SetAngles({50, -10, 0});
     sun->Add<Light>();
@@ -45,7 +46,7 @@ class ModelPicture {
     camera->SetDistances(distance * 0.05f, distance * 5);
     camera->Owner().SetPosition(middle + toCamera * distance);
     camera->Owner().LookAt(middle);
-    PointMaterial()->SetFloat("_Size", distance * 0.0025f);
+    ModelMaterials::Current().PointCloudMaterial->SetFloat("_Size", distance * 0.0025f);
     return camera->TakePicture(kSize);
   }
 
@@ -65,54 +66,7 @@ class ModelPicture {
     return distance;
   }
 
-  void ShowPart(const std::string& name, SceneObject& place) {
-    if (model_.Details()->HasModel(name)) {
-      for (const ModelObject& object : model_.Details()->GetModel(name).objects) ShowMesh(object, place);
-    }
-    const std::vector<std::string>* children = model_.Assembly()->GetInstances(name);
-    if (children == nullptr) return;
-    for (const std::string& key : *children) {
-      const InstanceDefinition* instance = model_.Assembly()->GetInstance(key);
-      if (instance == nullptr) continue;
-      SceneObject* child = world_.Create(key, &place);
-      child->SetLocalPosition(instance->position);
-      child->SetLocalRotation(instance->transform);
-      child->SetLocalScale(instance->scale);
-      ShowPart(instance->objectName, *child);
-    }
-  }
-
-  void ShowMesh(const ModelObject& object, SceneObject& place) {
-    if (object.IsEmpty()) return;
-    std::shared_ptr<Mesh>& mesh = meshes_[&object];
-    if (!mesh) mesh = std::make_shared<Mesh>(object.name, object.data);
-    auto* renderer = world_.Create(object.name, &place)->Add<MeshRenderer>();
-    renderer->Show(mesh, object.HasFaces() ? MaterialOf(object.material) : PointMaterial());
-    bounds_.Grow(renderer->WorldBounds());
-  }
-
-  std::shared_ptr<Material> MaterialOf(const std::string& name) {
-    std::shared_ptr<Material>& material = materials_[name];
-    if (material) return material;
-    if (name.empty()) return material = Material::Opaque({0.7f, 0.72f, 0.75f});
-    const MaterialDefinition& definition = model_.Details()->GetMaterialDefinition(name);
-    const bool isSeeThrough = definition.diffuse.a < 1;
-    material = isSeeThrough ? Material::SeeThrough(definition.diffuse) : Material::Opaque(definition.diffuse);
-    if (const MaterialDefinition::MapFile* map = definition.FindMapFile("Texture")) {
-      material->SetMainTexture(std::make_shared<Texture>(map->filename, Image::Decode(map->bytes)));
-    }
-    return material;
-  }
-
-  static std::shared_ptr<Material> PointMaterial() {
-    static const auto material = std::make_shared<Material>("Point Cloud");
-    return material;
-  }
-
   World world_;
-  LoadModelFileResult model_;
-  std::map<const ModelObject*, std::shared_ptr<Mesh>> meshes_;
-  std::map<std::string, std::shared_ptr<Material>> materials_;
   Bounds bounds_;
 };
 
@@ -125,14 +79,11 @@ void Save(const Image& picture, const std::string& file) {
 }
 
 void Run(const std::string& modelFile, const std::string& pictureFile, const std::optional<Vec3>& place) {
-  LoadModelFile file(modelFile);
-  file.Load(false, {}, nullptr);
-  if (file.State() != LoadModelFile::EProcessingState::Completed) throw std::runtime_error(file.Error());
   std::string fault;
   auto context = GraphicsContext::CreateOffscreen(fault);
   const auto renderer = context ? Renderer::Create(std::move(context), fault) : nullptr;
   if (!renderer) throw std::runtime_error(fault);
-  ModelPicture model(file.Result());
+  ModelPicture model(modelFile);
   Save(place ? model.TakePanorama(*place) : model.Take(), pictureFile);
 }
 

@@ -77,6 +77,7 @@ Task<CreateModelResult> ModelLoadFactory::CreateModelFromFileAsync(engine::Ref<e
     result = co_await CreateModel(container, request, cancel, progress);
   } catch (const StageFailure& failure) {
     result = Failure(failure.what());
+    if (!cancel.stop_requested()) models_.erase(request.fileName);  // the next request looks at the file again
   }
   Log::Info("[Load] Completed loading: {}", request.fileName);
   co_return result;

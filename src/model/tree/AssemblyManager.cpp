@@ -46,11 +46,7 @@ void AssemblyManager::Clear() {
   meshTree_ = nullptr;
   if (container_) {
     const auto children = container_->Children();
-    for (SceneObject* child : std::vector(children.begin(), children.end())) {
-      child->SetActive(false);
-      child->SetParent(nullptr);
-      engine::World::Get().Destroy(child);
-    }
+    for (SceneObject* child : std::vector(children.begin(), children.end())) engine::World::Get().DestroyNow(child);
   }
   AssemblyChanged();
 }
