@@ -133,7 +133,8 @@ void AssemblyPlan::CentreRoot(const Mat4& toWorld) {
   root.hasBounds = root.model || nodes.size() > 1;
   if (!root.hasBounds) return;
   diameter = glm::length(root.bounds.rendererBounds.Size());
-  if (!(diameter > 0)) throw std::runtime_error("No geometry was found for " + *root.name);
+  if (!std::isfinite(diameter)) throw std::runtime_error("The model is too large to be shown");
+  if (diameter == 0) throw std::runtime_error("No geometry was found for " + *root.name);
   rootPosition = glm::inverse(engine::Mat3(toWorld)) * -root.bounds.rendererBounds.Centre();
 }
 
