@@ -98,8 +98,7 @@ TEST_F(PanelsTest, MinimisedTogetherAndBroughtBack) {
     panels.back()->InitialisePanel();
   }
   panels[2]->MinimisePanel();
-  BasePanelBehaviour* kept[] = {panels[1]};
-  const auto minimised = PanelsManager::Instance->MinimiseAvailablePanels(kept);
+  const auto minimised = PanelsManager::Instance->MinimiseAvailablePanels({panels[1]});
   EXPECT_THAT(minimised, ElementsAre(panels[0]));
   PanelsManager::Instance->ShowSelectedPanels(minimised);
   EXPECT_TRUE(panels[0]->IsShowing());

@@ -14,7 +14,7 @@ COMPONENT(AudioFeedbackManager, BASE(BaseAudioFeedbackManager))
 
 void BaseAudioFeedbackManager::OnWake() {
   instance_ = this;
-  audioSources_ = Owner().GetAll<SoundSource>();
+  for (SoundSource* source : Owner().GetAll<SoundSource>()) audioSources_.emplace_back(source);
 }
 
 void BaseAudioFeedbackManager::GazeOver(Vec3 position) {
@@ -28,13 +28,18 @@ void BaseAudioFeedbackManager::Fail(Vec3 position) {
 }
 
 void BaseAudioFeedbackManager::PlayClip(const Clip& clip, float volume, Vec3, bool playOneOnly) {
-  const auto plays = [&clip](const SoundSource* source) { return source->IsPlaying() && source->Clip() == clip; };
-  if (playOneOnly && std::ranges::any_of(audioSources_, plays)) return;
-  const auto free = std::ranges::find_if_not(audioSources_, &SoundSource::IsPlaying);
-  if (free == audioSources_.end()) return;
-  (*free)->SetClip(clip);
-  (*free)->SetVolume(volume);
-  (*free)->Play();
+  SoundSource* free = nullptr;
+  for (SoundSource* source : audioSources_) {
+    if (!source) continue;
+    if (!source->IsPlaying())
+      free = free ? free : source;
+    else if (playOneOnly && source->Clip() == clip)
+      return;
+  }
+  if (!free) return;
+  free->SetClip(clip);
+  free->SetVolume(volume);
+  free->Play();
 }
 
 Vec3 BaseAudioFeedbackManager::CameraFront() const {

@@ -46,7 +46,7 @@ class BaseAudioFeedbackManager : public engine::Component {
   float selectVolume_ = 0.8f;
   Clip failClip_;
   float failVolume_ = 0.8f;
-  std::vector<engine::SoundSource*> audioSources_;  // on its own object
+  std::vector<engine::Ref<engine::SoundSource>> audioSources_;  // on its own object
 };
 
 // Lets the sounds come from where the control is.

@@ -32,13 +32,24 @@ Event<KeyboardViewModel*>& KeyboardViewModel::KeyboardInvoked() {
 }
 
 void KeyboardViewModel::OnWake() {
-  letterKeys_ = Owner().GetAllBelow<LetterViewModel>(Reach::InactiveToo);
-  symbolKeys_ = Owner().GetAllBelow<SymbolViewModel>(Reach::InactiveToo);
-  controlKeys_ = Owner().GetAllBelow<ControlViewModel>(Reach::InactiveToo);
-  for (LetterViewModel* key : letterKeys_) key->SetCallback([this](char32_t character) { KeyPress(character); });
-  for (SymbolViewModel* key : symbolKeys_) key->SetCallback([this](char32_t character) { KeyPress(character); });
-  for (ControlViewModel* key : controlKeys_) key->SetCallback([this](int code) { ControlPress(code); });
-  if (suggestionPanel_) suggestionButtons_ = suggestionPanel_->GetAllBelow<Button>(Reach::InactiveToo);
+  const auto press = [keyboard = Ref(this)](char32_t character) {
+    if (keyboard) keyboard->KeyPress(character);
+  };
+  for (LetterViewModel* key : Owner().GetAllBelow<LetterViewModel>(Reach::InactiveToo)) {
+    key->SetCallback(press);
+    letterKeys_.emplace_back(key);
+  }
+  for (SymbolViewModel* key : Owner().GetAllBelow<SymbolViewModel>(Reach::InactiveToo)) {
+    key->SetCallback(press);
+    symbolKeys_.emplace_back(key);
+  }
+  for (ControlViewModel* key : Owner().GetAllBelow<ControlViewModel>(Reach::InactiveToo))
+    key->SetCallback([keyboard = Ref(this)](int code) {
+      if (keyboard) keyboard->ControlPress(code);
+    });
+  if (suggestionPanel_)
+    for (Button* button : suggestionPanel_->GetAllBelow<Button>(Reach::InactiveToo))
+      suggestionButtons_.emplace_back(button);
 }
 
 // Opening and closing -----------------------------------------------------------------------------
@@ -179,12 +190,14 @@ void KeyboardViewModel::Clear() {
 }
 
 void KeyboardViewModel::SetLetterCase(bool isUpper) {
-  for (LetterViewModel* key : letterKeys_) key->SetCase(isUpper);
+  for (LetterViewModel* key : letterKeys_)
+    if (key) key->SetCase(isUpper);
 }
 
 void KeyboardViewModel::ShiftToggle() {
   isShifted_ = !isShifted_;
-  for (SymbolViewModel* key : symbolKeys_) key->SetShift(isShifted_);
+  for (SymbolViewModel* key : symbolKeys_)
+    if (key) key->SetShift(isShifted_);
   SetLetterCase(isShifted_ != isCapsLock_);
 }
 

@@ -17,7 +17,6 @@ class RectTransform;
 
 namespace brindlow {
 
-class ControlViewModel;
 class InputPanelViewModel;
 class LetterViewModel;
 class SymbolViewModel;
@@ -77,10 +76,9 @@ class KeyboardViewModel : public engine::Component, public engine::ISelectHandle
   engine::Ref<engine::SceneObject> fullKeyboard_, numericKeyboard_, numericDecimalButton_;
 
   std::vector<std::string> suggestions_;
-  std::vector<LetterViewModel*> letterKeys_;
-  std::vector<SymbolViewModel*> symbolKeys_;
-  std::vector<ControlViewModel*> controlKeys_;
-  std::vector<engine::Button*> suggestionButtons_;
+  std::vector<engine::Ref<LetterViewModel>> letterKeys_;
+  std::vector<engine::Ref<SymbolViewModel>> symbolKeys_;
+  std::vector<engine::Ref<engine::Button>> suggestionButtons_;
   bool isCapsLock_ = false;
   bool isShifted_ = false;
   bool hasSuggestions_ = false;  // the panel has moved down for them

@@ -16,6 +16,14 @@ namespace brindlow {
 COMPONENT(PanelsManager, FIELD(panelsParent_), FIELD(interface_), FIELD(allPanels_),
           METHOD(SetPanelsDisplayActiveState))
 
+namespace {
+
+bool Contains(const PanelsManager::KeptPanels& panels, const BasePanelBehaviour* panel) {
+  return std::ranges::find(panels, panel, &Ref<BasePanelBehaviour>::Get) != panels.end();
+}
+
+}  // namespace
+
 void PanelsManager::OnWake() {
   Initialise();
 }
@@ -62,7 +70,7 @@ void PanelsManager::SetPanelsDisplayActiveState(bool isActive) {
 }
 
 void PanelsManager::LinkPanel(BasePanelBehaviour* panel) {
-  if (std::ranges::find(allPanels_, panel, &Ref<BasePanelBehaviour>::Get) != allPanels_.end()) return;
+  if (Contains(allPanels_, panel)) return;
   if (panelsParent_) {
     panel->Owner().SetParent(panelsParent_, KeepPose::Local);
     panel->Owner().SetAsLastSibling();
@@ -94,18 +102,19 @@ void PanelsManager::SummonPanel(BasePanelBehaviour* panel) {
   if (panel->SummonPanelAction()) panel->SummonPanelAction()();
 }
 
-PanelsManager::Panels PanelsManager::MinimiseAvailablePanels(std::span<BasePanelBehaviour* const> toKeep) {
-  Panels minimised;
+PanelsManager::KeptPanels PanelsManager::MinimiseAvailablePanels(const KeptPanels& panelsToKeepMaximised) {
+  KeptPanels minimised;
   for (BasePanelBehaviour* panel : AllAvailablePanels()) {
-    if (!panel->IsShowing() || std::ranges::find(toKeep, panel) != toKeep.end()) continue;
+    if (!panel->IsShowing() || Contains(panelsToKeepMaximised, panel)) continue;
     panel->MinimisePanel();
-    minimised.push_back(panel);
+    minimised.emplace_back(panel);
   }
   return minimised;
 }
 
-void PanelsManager::ShowSelectedPanels(std::span<BasePanelBehaviour* const> panelsToShow) {
-  for (BasePanelBehaviour* panel : panelsToShow) panel->ShowPanel();
+void PanelsManager::ShowSelectedPanels(const KeptPanels& panelsToShow) {
+  for (BasePanelBehaviour* panel : panelsToShow)
+    if (panel) panel->ShowPanel();
 }
 
 void MovePanelWithMenu(SceneObject& panel, bool isLocked, SceneObject* freePanels) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <span>
 #include <vector>
 
 #include "engine/core/Component.h"
@@ -19,12 +18,13 @@ class PanelsManager : public engine::Component {
  public:
   static constexpr int kOrder = -300;  // before the panels
   static inline engine::Ref<PanelsManager> Instance;
-  using Panels = std::vector<BasePanelBehaviour*>;
+  using Panels = std::vector<BasePanelBehaviour*>;                  // for use at once
+  using KeptPanels = std::vector<engine::Ref<BasePanelBehaviour>>;  // some may be gone later
 
   void Initialise();
 
   engine::SceneObject* PanelsParent() const { return panelsParent_; }
-  const std::vector<engine::Ref<BasePanelBehaviour>>& AllPanels() const { return allPanels_; }  // some may be gone
+  const KeptPanels& AllPanels() const { return allPanels_; }
   Panels AllAvailablePanels() const;
   Panels GetAvailablePanelsSorted();  // by name
 
@@ -39,8 +39,8 @@ class PanelsManager : public engine::Component {
   void SummonPanel(BasePanelBehaviour* panel);
 
   // Gives those it has hidden, for ShowSelectedPanels.
-  Panels MinimiseAvailablePanels(std::span<BasePanelBehaviour* const> panelsToKeepMaximised = {});
-  void ShowSelectedPanels(std::span<BasePanelBehaviour* const> panelsToShow);
+  KeptPanels MinimiseAvailablePanels(const KeptPanels& panelsToKeepMaximised = {});
+  void ShowSelectedPanels(const KeptPanels& panelsToShow);
 
  protected:
   void OnWake() override;
@@ -48,7 +48,7 @@ class PanelsManager : public engine::Component {
  private:
   engine::Ref<engine::SceneObject> panelsParent_;
   engine::Ref<PanelsManagerInterface> interface_;
-  std::vector<engine::Ref<BasePanelBehaviour>> allPanels_;
+  KeptPanels allPanels_;
   bool hasInitialised_ = false;
 };
 

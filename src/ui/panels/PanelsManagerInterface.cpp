@@ -106,7 +106,7 @@ void PanelsManagerInterface::AutoSortAllPanels() {
   float ringStart = angle;
   float rowHeight = 0;
   bool isFirst = true;
-  const std::vector<Ref<BasePanelBehaviour>> panels = panelsManager_->AllPanels();
+  const PanelsManager::KeptPanels panels = panelsManager_->AllPanels();
   for (size_t i = 0; i < panels.size(); ++i) {
     if (!IsSorted(panels[i])) continue;
     SceneObject& panel = panels[i]->Owner();
