@@ -14,6 +14,7 @@
 #include "engine/ui/InputField.h"
 #include "shell/ApplicationManager.h"
 #include "shell/Managers.h"
+#include "shell/start/cache/ManageCachePanel.h"
 #include "shell/start/DefaultPlatform.h"
 #include "shell/start/PasswordStore.h"
 #include "shell/start/SignInViewModel.h"
@@ -203,7 +204,9 @@ TEST_F(StartScreensTest, ShareLinkLeadsToItsServerAndAsksOnlyToSignIn) {
   Preferences::Instance().SetText("UserName", kUser);
   Preferences::Instance().SetText("CustomURL", kNowhere);
   Start(kNowhere);
-  driver->WaitUntilShown("Line review", 20);
+  driver->WaitUntilShown("Version Mismatch", 20);
+  driver->Click("MessageDialog/Buttons/Close");
+  driver->WaitUntilShown("Line review");
   Look("share-link");
   EXPECT_FALSE(driver->IsShown("Work on your own"));
   EXPECT_EQ(engine::World::Get().FindObject("Password")->Get<engine::InputField>()->Text(), "");
@@ -279,4 +282,35 @@ TEST_F(StartScreensTest, SettingsShowWhatIsKeptAndWhatTheProgramIsMadeOf) {
   driver->Click("CacheManager/Content/Head/Close");
   driver->Click("SettingsPanel/Buttons/Cancel");
   EXPECT_EQ(ApplicationManager::Instance().PointerSmoothingSettingIndex(), 2);
+}
+
+TEST(RememberedTexts, ComeBackWholeOrNotAtAll) {
+  RememberedTexts texts("Texts");
+  for (const char* text : {"ann", "bob", "smith, j", "ann"}) texts.Add(text);
+  RememberedTexts later("Texts");
+  later.Load();
+  EXPECT_THAT(later.All(), testing::ElementsAre("bob", "ann"));
+}
+
+TEST(ManageCachePanel, SortsByNameDateAndSize) {
+  using SortType = ManageCachePanel::SortType;
+  const auto file = [](const char* name, int64_t size, const char* date) {
+    const auto record = std::make_shared<CADFile>();
+    record->Name = name;
+    record->FileSize = size;
+    const auto made = std::make_shared<ModelCachedFile>("/none", record);
+    made->DateCreated = *engine::DateTime::Parse(date);
+    return made;
+  };
+  ManageCachePanel::Files files{file("b", 1, "2026-01-02T00:00:00"), file("a", 2, "2026-01-03T00:00:00"),
+                                file("c", 3, "2026-01-01T00:00:00")};
+  const std::pair<SortType, const char*> kCases[] = {{SortType::NameAsc, "abc"}, {SortType::NameDes, "cba"},
+                                                     {SortType::DateAsc, "cba"}, {SortType::DateDes, "abc"},
+                                                     {SortType::SizeAsc, "bac"}, {SortType::SizeDes, "cab"}};
+  for (const auto& [type, expected] : kCases) {
+    ManageCachePanel::Sort(files, type);
+    std::string names;
+    for (const auto& entry : files) names += entry->FileName();
+    EXPECT_EQ(names, expected) << static_cast<int>(type);
+  }
 }
