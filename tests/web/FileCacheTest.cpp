@@ -8,6 +8,7 @@
 
 #include "../support/FileServer.h"
 #include "../support/TempFolder.h"
+#include "engine/core/Clock.h"
 #include "engine/core/World.h"
 #include "engine/data/Xml.h"
 #include "shell/Managers.h"
@@ -212,24 +213,24 @@ TEST_F(FileCacheTest, SelectionsAndPackagesLoadInTheBackground) {
 
 namespace {
 
-// Runs `work` in a process of its own and kills that a while after it has called its argument, for a number of
-// different whiles.
-void KillAtManyMoments(int count, const std::function<void(std::function<void()> isReady)>& work,
-                       const std::function<void()>& check) {
-  constexpr int kStepMicroseconds = 100;
+using IsReady = std::function<void(double roundSeconds)>;
+
+// Runs `work`, which does the same round after round, in a process of its own. Kills that a while after it is
+// ready, up to two rounds later.
+void KillAtManyMoments(int count, const std::function<void(const IsReady&)>& work, const std::function<void()>& check) {
   for (int moment = 0; moment < count; ++moment) {
     int ready[2];
     ASSERT_EQ(pipe(ready), 0);
     const pid_t child = fork();
     if (child == 0) {
-      work([&] { [[maybe_unused]] const ssize_t put = write(ready[1], "!", 1); });
+      work([&](double seconds) { [[maybe_unused]] const ssize_t put = write(ready[1], &seconds, sizeof seconds); });
       _exit(1);
     }
     close(ready[1]);
-    char sign;
-    EXPECT_EQ(read(ready[0], &sign, 1), 1);
+    double roundSeconds = 0;
+    EXPECT_EQ(read(ready[0], &roundSeconds, sizeof roundSeconds), static_cast<ssize_t>(sizeof roundSeconds));
     close(ready[0]);
-    usleep(static_cast<useconds_t>(kStepMicroseconds * moment));
+    usleep(static_cast<useconds_t>(2e6 * roundSeconds * moment / count));
     kill(child, SIGKILL);
     int status = 0;
     waitpid(child, &status, 0);
@@ -248,8 +249,8 @@ TEST(KilledProgram, LeavesAWholeList) {
   fs::create_directory(path);
   std::ofstream(path / "x") << "x";
   size_t most = 0;
-  const auto addEntries = [&](const auto& isReady) {
-    isReady();
+  const auto addEntries = [&](const IsReady& isReady) {
+    isReady(0.005);
     const auto handler = ServerCacheHandler::Open(path, folder / "persistent");
     while (true) {
       file->Id = Guid::New();
@@ -271,15 +272,19 @@ TEST(KilledProgram, LeavesNoPartOfAFileForTheWhole) {
   const FileServer server(kBytes);
   TempFolder folder;
   setenv("BRINDLOW_XR_DATA", (folder / "data").c_str(), 1);
-  const auto fetchAgainAndAgain = [&](const auto& isReady) {
+  const auto fetchAgainAndAgain = [&](const IsReady& isReady) {
     WebClientManager::Create(server.Address());
     FileCacheManager cache(folder / "common");
     cache.ChangeServerCache(kLine, "server");
-    isReady();
-    while (true) {
+    const auto fetch = [&] {
       cache.RequestTemplate(kLine, "", false);
       fs::remove(cache.CachePath() / kLine.ToText());
-    }
+    };
+    fetch();
+    const engine::Stopwatch round;
+    fetch();
+    isReady(round.Seconds());
+    while (true) fetch();
   };
   const fs::path cache = folder / "common/cache" / kLine.ToText();
   int whole = 0, begun = 0;
