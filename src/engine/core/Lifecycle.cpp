@@ -18,6 +18,18 @@ constexpr uint32_t kAppearCalls =
 constexpr size_t kSweepLeast = 2000;
 constexpr size_t kSweepShare = 16;
 
+// Each component of the object, though the call may add and remove some: it is begun again then, so the
+// call must be harmless twice.
+template <class Call>
+void ForEachComponent(const SceneObject& object, Call&& call) {
+  for (size_t i = 0; i < object.Components().size();) {
+    Component* const component = object.Components()[i];
+    call(*component);
+    const auto now = object.Components();
+    i = i < now.size() && now[i] == component ? i + 1 : 0;
+  }
+}
+
 }  // namespace
 
 // Appearing -----------------------------------------------------------------------------------
@@ -103,9 +115,9 @@ void Lifecycle::Disable(Component& component) {
 
 void Lifecycle::Vanish(const std::vector<SceneObject*>& objects) {
   for (SceneObject* object : objects) {
-    // By index: a disable call may add and remove components.
-    for (size_t i = 0; i < object->components_.size(); ++i)
-      if (!object->activeInHierarchy_) Disable(*object->components_[i]);
+    ForEachComponent(*object, [&](Component& component) {
+      if (!object->activeInHierarchy_) Disable(component);
+    });
     if (object->hasRoutines_ && !object->activeInHierarchy_) Routines::StopInactive(*object);
   }
 }
@@ -221,6 +233,7 @@ void Lifecycle::Destroy(Component& component) {
   if (component.HasExpired()) return;
   component.ExpireRefs();
   deadComponents_.push_back(&component);
+  if (component.owner_->hasRoutines_) Routines::StopOf(component);  // that its last calls started
 }
 
 void Lifecycle::GatherDying(SceneObject& object, std::vector<SceneObject*>& withCalls) {
@@ -251,10 +264,11 @@ void Lifecycle::Destroy(std::span<SceneObject* const> roots) {
       for (Component* component : doomed)
         if (component->owner_ == object) Destroy(*component);
     }
-    for (size_t i = 0; i < object->components_.size(); ++i) TellDestroyed(*object->components_[i]);
+    ForEachComponent(*object, [&](Component& component) { TellDestroyed(component); });
   }
 
-  // From here on no call leaves this function: nobody sees a half destroyed tree.
+  // No call leaves this function before all is gone: nobody sees a half destroyed tree.
+  const size_t firstDead = deadObjects_.size();
   std::vector<PointerList<SceneObject>*> lists;
   for (SceneObject* top : tops) {
     if (top->HasExpired()) continue;  // by a call that destroyed what was above it
@@ -264,6 +278,10 @@ void Lifecycle::Destroy(std::span<SceneObject* const> roots) {
   std::sort(lists.begin(), lists.end());
   lists.erase(std::unique(lists.begin(), lists.end()), lists.end());
   for (auto* list : lists) list->RemoveIf([](const SceneObject* object) { return object->HasExpired(); });
+
+  // Routines that destroy calls started.
+  for (size_t i = firstDead; i < deadObjects_.size(); ++i)
+    if (deadObjects_[i]->hasRoutines_) Routines::StopOf(*deadObjects_[i]);
 }
 
 void Lifecycle::ExpireBelow(SceneObject& object) {

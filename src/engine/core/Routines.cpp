@@ -64,6 +64,7 @@ Routines::Record* Routines::Find(uint64_t key) {
 }
 
 RoutineHandle Routines::Start(Routine routine, Component* owner, Until until) {
+  if (owner && owner->HasExpired()) return {};  // by clean-up that runs at its end
   State& state = TheState();
   if (state.freePlaces.empty()) {
     const auto first = static_cast<uint32_t>(state.blocks.size() * kRecordsInBlock);
@@ -174,6 +175,10 @@ void Routines::StopOn(const SceneObject& object, Test test) {
 
 void Routines::StopOf(const Component& component) {
   StopOn(component.Owner(), [&](const Record& record) { return record.component == &component; });
+}
+
+void Routines::StopOf(const SceneObject& object) {
+  StopOn(object, [](const Record&) { return true; });
 }
 
 void Routines::StopInactive(const SceneObject& object) {

@@ -17,6 +17,7 @@ class Routines {
   static bool IsRunning(uint64_t key);
   static void Stop(uint64_t key);
   static void StopOf(const Component& component);
+  static void StopOf(const SceneObject& object);
   static void StopInactive(const SceneObject& object);  // those that end when it becomes inactive
   static void StopAll();
 

@@ -28,7 +28,8 @@ SceneObject* FindBelow(SceneObject* object, std::string_view name, Reach reach) 
 void QuitBelow(SceneObject& object) {
   const std::vector<Component*> components(object.Components().begin(), object.Components().end());
   for (Component* component : components)
-    if (component->Class().Has(ComponentClass::kQuit) && component->HasWoken()) ComponentCalls::Quit(*component);
+    if (component->Class().Has(ComponentClass::kQuit) && component->HasWoken() && !component->HasExpired())
+      ComponentCalls::Quit(*component);
   for (int i = 0; i < object.ChildCount(); ++i) QuitBelow(*object.Child(i));
 }
 
@@ -175,7 +176,6 @@ void World::RunFrame(double seconds) {
   Lifecycle& lifecycle = state_->lifecycle;
   ClockControl::NextFrame(seconds);
   Routines::BeginFrame();
-  Workers::AddWhenStuck();
 
   Workers::RunMainThreadCalls();
   Routines::RunWoken();

@@ -7,6 +7,7 @@ using namespace engine;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::UnorderedElementsAre;
 
 namespace {
 
@@ -15,15 +16,16 @@ std::vector<std::string> TakeCalls() {
   return std::exchange(calls, {});
 }
 
-// Notes its calls as "object call", and does in one of them what a test asks for.
+// Notes its calls as "object call", or "name call" if it has one, and does in one of them what a test asks for.
 struct Recorder : Component {
+  std::string name;
   std::map<std::string, std::function<void()>> during;
   ~Recorder() override { ++destructions; }
   static inline int destructions = 0;
 
  protected:
   void Note(const std::string& call) {
-    calls.push_back(Owner().Name() + " " + call);
+    calls.push_back((name.empty() ? Owner().Name() : name) + " " + call);
     const auto found = during.find(call);
     const std::function<void()> then = found == during.end() ? nullptr : found->second;  // it may change the map
     if (then) then();
@@ -134,6 +136,35 @@ TEST_F(Lifecycle, DestroyingInsideAnyCallIsSafe) {
       EXPECT_EQ(std::count(calls.begin(), calls.end(), "b destroy"), 1) << call << self;
       TakeCalls();
     }
+  }
+}
+
+TEST_F(Lifecycle, RemovingSiblingsInsideACallCostsNoneItsCalls) {
+  for (const char* call : {"disable", "destroy"}) {
+    SceneObject* object = world.Create("abc");
+    std::vector<Ref<Recorder>> recorders;
+    for (const char* name : {"a", "b", "c"}) {
+      recorders.push_back(object->Add<Recorder>());
+      recorders.back()->name = name;
+    }
+    TakeCalls();
+    recorders[1]->during[call] = [&] { world.DestroyNow(recorders[0]); };
+    world.DestroyNow(object);
+    EXPECT_THAT(TakeCalls(), UnorderedElementsAre("a disable", "b disable", "c disable", "a destroy", "b destroy",
+                                                  "c destroy"))
+        << call;
+  }
+}
+
+TEST_F(Lifecycle, NothingGoesOnThatADestroyCallStarts) {
+  for (const bool alone : {true, false}) {
+    Recorder* recorder = Make("a");
+    SceneObject* object = &recorder->Owner();
+    bool called = false;
+    recorder->during["destroy"] = [&] { recorder->CallAfter(0.05f, [&] { called = true; }); };
+    alone ? world.DestroyNow(recorder) : world.DestroyNow(object);
+    for (int i = 0; i < 3; ++i) world.RunFrame(0.1);
+    EXPECT_FALSE(called) << alone;
   }
 }
 
