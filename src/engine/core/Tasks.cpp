@@ -1,7 +1,9 @@
 #include "engine/core/Tasks.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include "engine/core/Clock.h"
-#include "engine/core/Event.h"
 #include "engine/core/Log.h"
 #include "engine/core/Routines.h"
 #include "engine/core/Workers.h"
@@ -13,83 +15,135 @@ namespace {
 [[gnu::init_priority(101)]] const std::thread::id kMainThread = std::this_thread::get_id();
 
 constexpr size_t kMostThreads = 128;
-constexpr double kStuckSeconds = 0.02;
+constexpr auto kLookTime = std::chrono::milliseconds(5);
 
 std::atomic<bool> areJobsEnding = false;
 
+// True while the thread waits for something else than a core.
+bool IsBlocked(pid_t thread) {
+  char text[128];  // "17 (name) S …"
+  const int file = open(fmt::format("/proc/self/task/{}/stat", thread).c_str(), O_RDONLY | O_CLOEXEC);
+  if (file < 0) return false;
+  const ssize_t size = read(file, text, sizeof text);
+  close(file);
+  const std::string_view status(text, static_cast<size_t>(std::max<ssize_t>(size, 0)));
+  const size_t name = status.rfind(") ");
+  return name != status.npos && name + 2 < status.size() && status[name + 2] != 'R';
+}
+
+// Jobs may block for long, as transfers do, and others compute. So as many jobs run as there are cores, not
+// counting those that are blocked. While jobs wait for a core, one idle worker looks after them.
 class WorkerPool {
  public:
   ~WorkerPool() { Finish(); }
 
-  // No jobs are taken from here on.
+  // Waits for running jobs; the others are dropped.
   void Finish() {
     areJobsEnding = true;
     std::deque<std::shared_ptr<detail::JobBase>> dropped;
-    std::vector<std::thread> threads;
+    std::deque<Worker> workers;
     {
       std::lock_guard lock(mutex_);
       dropped.swap(jobs_);
-      threads.swap(threads_);
+      workers.swap(workers_);
     }
     queued_.notify_all();
-    for (std::thread& thread : threads) thread.join();
+    for (Worker& worker : workers) worker.thread.join();
   }
 
   void Queue(std::shared_ptr<detail::JobBase> job) {
     std::lock_guard lock(mutex_);
     if (areJobsEnding) return;
     jobs_.push_back(std::move(job));
-    if (idle_ >= jobs_.size())
-      queued_.notify_one();
-    else if (threads_.size() < Usual())
-      AddThread();
-    else
-      AddWhenStuckLocked();
-  }
-
-  void AddWhenStuck() {
-    std::lock_guard lock(mutex_);
-    AddWhenStuckLocked();
+    EngageNext();
   }
 
  private:
-  static size_t Usual() { return std::max(4u, std::thread::hardware_concurrency()); }
+  struct Worker {
+    std::thread thread;
+    pid_t id = 0;  // once it runs
+    bool isIdle = true;
+    bool isBlocked = false;  // when last looked at
+  };
 
-  void AddThread() {
-    threads_.emplace_back([this] { Run(); });
+  // All below with the mutex held.
+
+  size_t FreeCores() const {
+    static const size_t cores = std::max(4u, std::thread::hardware_concurrency());
+    return cores - std::min(cores, workers_.size() - idle_ - blocked_);
   }
 
-  void AddWhenStuckLocked() {
-    if (jobs_.empty() || idle_ > 0 || areJobsEnding || threads_.size() >= kMostThreads ||
-        sinceTaken_.Seconds() < kStuckSeconds)
-      return;
-    sinceTaken_.Restart();
-    AddThread();
+  // One worker for the next job, who engages another when it takes it.
+  void EngageNext() {
+    if (jobs_.empty()) return;
+    if (idle_ == 0)
+      AddWorker();
+    else if (FreeCores() > 0 || !isWatched_)
+      queued_.notify_one();
   }
 
-  void Run() {
-    std::unique_lock lock(mutex_);
-    while (true) {
+  void AddWorker() {
+    if (workers_.size() == kMostThreads) return;
+    Worker& worker = workers_.emplace_back();
+    try {
+      worker.thread = std::thread([this, &worker] { Run(worker); });
       ++idle_;
-      queued_.wait(lock, [this] { return areJobsEnding || !jobs_.empty(); });
+    } catch (const std::system_error&) {  // the system has no more: the jobs wait for the others
+      workers_.pop_back();
+      if (workers_.empty()) throw;
+    }
+  }
+
+  void Run(Worker& worker) {
+    std::unique_lock lock(mutex_);
+    worker.id = gettid();
+    while (true) {
+      AwaitJob(lock);
       --idle_;
       if (areJobsEnding) return;
+      worker.isIdle = false;
       std::shared_ptr<detail::JobBase> job = std::move(jobs_.front());
       jobs_.pop_front();
-      sinceTaken_.Restart();
+      EngageNext();
       lock.unlock();
       job->TryRun();
       job.reset();
       lock.lock();
+      SetBlocked(worker, false);
+      worker.isIdle = true;
+      ++idle_;
     }
+  }
+
+  void AwaitJob(std::unique_lock<std::mutex>& lock) {
+    while (!areJobsEnding && (jobs_.empty() || FreeCores() == 0)) {
+      if (jobs_.empty() || isWatched_) {
+        queued_.wait(lock);
+        continue;
+      }
+      isWatched_ = true;
+      if (queued_.wait_for(lock, kLookTime) == std::cv_status::timeout) FindBlocked();
+      isWatched_ = false;
+    }
+  }
+
+  void FindBlocked() {
+    for (Worker& worker : workers_)
+      if (!worker.isIdle) SetBlocked(worker, IsBlocked(worker.id));
+  }
+
+  void SetBlocked(Worker& worker, bool isBlocked) {
+    if (worker.isBlocked != isBlocked) blocked_ += isBlocked ? 1 : -1;
+    worker.isBlocked = isBlocked;
   }
 
   std::mutex mutex_;
   std::condition_variable queued_;
   std::deque<std::shared_ptr<detail::JobBase>> jobs_;
-  std::vector<std::thread> threads_;
+  std::deque<Worker> workers_;
   size_t idle_ = 0;
-  Stopwatch sinceTaken_;
+  size_t blocked_ = 0;
+  bool isWatched_ = false;  // a worker looks every now and then whether another one is blocked
 };
 
 WorkerPool& ThePool() {
@@ -97,19 +151,37 @@ WorkerPool& ThePool() {
   return pool;
 }
 
+struct MainThreadCall {
+  std::function<void()> run;
+  Origin origin;
+};
 struct MainThreadCalls {
   std::mutex mutex;
-  std::vector<std::function<void()>> calls;
+  std::vector<MainThreadCall> calls;
 };
 MainThreadCalls& TheCalls() {
   static auto& calls = *new MainThreadCalls;
   return calls;
 }
 
-std::vector<std::function<void()>> TakeCalls() {
+std::vector<MainThreadCall> TakeCalls() {
   MainThreadCalls& queue = TheCalls();
   std::lock_guard lock(queue.mutex);
   return std::exchange(queue.calls, {});
+}
+
+// While an exception is being handled.
+void LogFailure(std::string_view what, const Origin& origin) {
+  const std::string_view file = origin.file_name();
+  const std::string place = fmt::format("{}:{}", file.substr(file.rfind('/') + 1), origin.line());
+  try {
+    throw;
+  } catch (const Cancelled&) {
+  } catch (const std::exception& error) {
+    Log::Error("[Task] {} of {} failed: {}", what, place, error.what());
+  } catch (...) {
+    Log::Error("[Task] {} of {} failed", what, place);
+  }
 }
 
 }  // namespace
@@ -118,10 +190,10 @@ bool IsMainThread() {
   return std::this_thread::get_id() == kMainThread;
 }
 
-void OnMainThread(std::function<void()> call) {
+void OnMainThread(std::function<void()> call, Origin origin) {
   MainThreadCalls& queue = TheCalls();
   std::lock_guard lock(queue.mutex);
-  queue.calls.push_back(std::move(call));
+  queue.calls.push_back({std::move(call), origin});
 }
 
 bool AreJobsEnding() {
@@ -131,15 +203,12 @@ bool AreJobsEnding() {
 void Workers::Queue(std::shared_ptr<detail::JobBase> job) {
   if (!areJobsEnding) ThePool().Queue(std::move(job));
 }
-void Workers::AddWhenStuck() {
-  ThePool().AddWhenStuck();
-}
 void Workers::RunMainThreadCalls() {
-  for (const auto& call : TakeCalls()) {
+  for (const MainThreadCall& call : TakeCalls()) {
     try {
-      call();
+      call.run();
     } catch (...) {
-      detail::LogHandlerFailure(nullptr);
+      LogFailure("A call for the main thread", call.origin);
     }
   }
 }
@@ -158,11 +227,8 @@ JobBase::~JobBase() {
   if (!error_ || errorSeen_) return;
   try {
     std::rethrow_exception(error_);
-  } catch (const Cancelled&) {
-  } catch (const std::exception& error) {
-    Log::Error("[Task] Background work failed: {}", error.what());
   } catch (...) {
-    Log::Error("[Task] Background work failed");
+    LogFailure("Background work", origin_);
   }
 }
 

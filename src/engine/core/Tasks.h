@@ -10,6 +10,7 @@
 #include <memory>
 #include <mutex>
 #include <optional>
+#include <source_location>
 #include <stop_token>
 #include <type_traits>
 #include <vector>
@@ -23,8 +24,11 @@ struct Cancelled : std::exception {
   const char* what() const noexcept override { return "cancelled"; }
 };
 
+// Where a job or call was given, for the log.
+using Origin = std::source_location;
+
 // Runs `call` on the main thread, in the order given, at the start of its next frame. Any thread.
-void OnMainThread(std::function<void()> call);
+void OnMainThread(std::function<void()> call, Origin origin = Origin::current());
 bool IsMainThread();
 // True while the program ends: jobs that may take long, such as transfers, then give up.
 bool AreJobsEnding();
@@ -33,7 +37,7 @@ namespace detail {
 
 class JobBase : public std::enable_shared_from_this<JobBase> {
  public:
-  explicit JobBase(std::stop_token cancel) : cancel_(std::move(cancel)) {}
+  JobBase(std::stop_token cancel, Origin origin) : cancel_(std::move(cancel)), origin_(origin) {}
   virtual ~JobBase();  // logs a failure that nobody has asked for
 
   static void Queue(const std::shared_ptr<JobBase>& job);
@@ -51,6 +55,7 @@ class JobBase : public std::enable_shared_from_this<JobBase> {
   void WhenComplete(std::function<void()> call);
 
   std::stop_token cancel_;
+  Origin origin_;
   std::shared_ptr<JobBase> earlier_;  // this one runs after it
   std::atomic<bool> taken_ = false;
   std::atomic<bool> complete_ = false;
@@ -77,7 +82,8 @@ class JobOf : public JobBase {
 template <class T, class Function>
 class JobRun final : public JobOf<T> {
  public:
-  JobRun(Function function, std::stop_token cancel) : JobOf<T>(std::move(cancel)), function_(std::move(function)) {}
+  JobRun(Function function, std::stop_token cancel, Origin origin)
+      : JobOf<T>(std::move(cancel), origin), function_(std::move(function)) {}
 
  private:
   void Compute() override {
@@ -106,7 +112,7 @@ class Job {
   }
   // Goes on with the value, still on a worker.
   template <class Next>
-  auto Then(Next next) {
+  auto Then(Next next, Origin origin = Origin::current()) {
     auto run = [state = state_, next = std::move(next)]() mutable {
       if constexpr (std::is_void_v<T>) {
         state->Take();
@@ -117,7 +123,7 @@ class Job {
     };
     using Run = decltype(run);
     using Given = std::invoke_result_t<Run&>;
-    auto following = std::make_shared<detail::JobRun<Given, Run>>(std::move(run), std::stop_token());
+    auto following = std::make_shared<detail::JobRun<Given, Run>>(std::move(run), std::stop_token(), origin);
     following->RunAfter(state_);
     return Job<Given>(std::move(following));
   }
@@ -140,9 +146,9 @@ class Job {
 
 // A job whose token is cancelled before it begins throws Cancelled; later ones must look themselves.
 template <class Function>
-auto StartJob(Function function, std::stop_token cancel = {}) {
+auto StartJob(Function function, std::stop_token cancel = {}, Origin origin = Origin::current()) {
   using Given = std::invoke_result_t<Function&>;
-  auto state = std::make_shared<detail::JobRun<Given, Function>>(std::move(function), std::move(cancel));
+  auto state = std::make_shared<detail::JobRun<Given, Function>>(std::move(function), std::move(cancel), origin);
   detail::JobBase::Queue(state);
   return Job<Given>(std::move(state));
 }
@@ -150,8 +156,8 @@ auto StartJob(Function function, std::stop_token cancel = {}) {
 // In a routine: `auto data = co_await OnWorker(job, cancel);`. `job` is a named function object, handed
 // over by value.
 template <class Function>
-auto OnWorker(Function job, std::stop_token cancel = {}) {
-  return StartJob(std::move(job), std::move(cancel));
+auto OnWorker(Function job, std::stop_token cancel = {}, Origin origin = Origin::current()) {
+  return StartJob(std::move(job), std::move(cancel), origin);
 }
 
 namespace detail {

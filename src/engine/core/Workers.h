@@ -12,7 +12,6 @@ class JobBase;
 class Workers {
  public:
   static void Queue(std::shared_ptr<detail::JobBase> job);
-  static void AddWhenStuck();  // each frame: another thread if all of them have been blocked for a while
   static void RunMainThreadCalls();
   static void DropMainThreadCalls();
   // At the end of the program: waits for running jobs and drops all others, with what they hand to the main

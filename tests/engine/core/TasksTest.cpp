@@ -100,12 +100,28 @@ TEST_F(Tasks, JobsMayWaitForJobs) {
 TEST_F(Tasks, BlockedWorkersAreJoinedByOthers) {
   std::atomic<bool> go = false;
   std::vector<Job<void>> jobs;
-  for (int i = 0; i < 20; ++i) jobs.push_back(StartJob([&] { go.wait(false); }));
-  Job<void> last = StartJob([&] {
+  for (int i = 0; i < 40; ++i) jobs.push_back(StartJob([&] { go.wait(false); }));
+  jobs.push_back(StartJob([&] {
     go = true;
     go.notify_all();
-  });
-  RunUntil([&] { return last.IsComplete(); });
+  }));
+  for (Job<void>& job : jobs) job.Result();  // while no frame runs, and the main thread is blocked by the first too
+}
+
+TEST_F(Tasks, ComputingJobsGetNoMoreThreadsThanCores) {
+  std::atomic<bool> go = false;
+  std::atomic<unsigned> running = 0;
+  std::vector<Job<void>> jobs;
+  for (int i = 0; i < 100; ++i)
+    jobs.push_back(StartJob([&] {
+      ++running;
+      while (!go) continue;
+    }));
+  const unsigned cores = std::max(4u, std::thread::hardware_concurrency());
+  RunUntil([&] { return running >= cores; });
+  std::this_thread::sleep_for(std::chrono::milliseconds(200));
+  EXPECT_LT(running, cores + 4);
+  go = true;
   for (Job<void>& job : jobs) job.Result();
 }
 
@@ -115,7 +131,7 @@ TEST_F(Tasks, FailureNobodyAsksForIsLogged) {
   RunUntil([&] { return job.IsComplete(); });
   const_cast<Job<void>&>(job) = StartJob([] {});
   RunUntil([&] { return !log.lines.empty(); });
-  EXPECT_THAT(log.lines, ElementsAre(HasSubstr("unheard")));
+  EXPECT_THAT(log.lines, ElementsAre(AllOf(HasSubstr("unheard"), HasSubstr("TasksTest.cpp:"))));
 }
 
 TEST_F(Tasks, ParallelForCoversAllAndRethrows) {
