@@ -14,7 +14,10 @@ using Json = nlohmann::ordered_json;
 constexpr int kDeepest = 400;
 
 [[noreturn]] void Fail(const Json& json, std::string_view name, std::string_view expected) {
-  const std::string shown = json.dump(-1, ' ', false, Json::error_handler_t::replace).substr(0, 60);
+  // Lists and objects may be large and deep.
+  const std::string shown = json.is_structured()
+                                ? json.is_array() ? "a list" : "an object"
+                                : json.dump(-1, ' ', false, Json::error_handler_t::replace).substr(0, 60);
   throw DataError(fmt::format("JSON: {} in \"{}\" is not {}", shown, name, expected));
 }
 

@@ -149,10 +149,12 @@ void XmlReader::ReadAttributes(const FlatRecord& record, void* object, pugi::xml
       const bool strict = strict_ && !field->field->lenient;
       if (type->kind != FieldKind::Holder) {
         ReadValue(*type, value, attribute.value(), node, attribute.name(), strict);
-      } else if (const HolderOps& ops = type->Ops<HolderOps>();
-                 !ReadValue(*type->element, ops.make(value), attribute.value(), node, attribute.name(), strict)) {
-        ops.clear(value);
+        continue;
       }
+      const HolderOps& ops = type->Ops<HolderOps>();
+      const bool isNone = !*attribute.value() && type->element->kind != FieldKind::Text;  // as a holder without one
+      if (isNone || !ReadValue(*type->element, ops.make(value), attribute.value(), node, attribute.name(), strict))
+        ops.clear(value);
     }
 }
 

@@ -162,7 +162,7 @@ void ZipReader::Extract(const fs::path& folder, uint64_t mostBytes) const {
     const WorkFolder work(folder);
     for (size_t i = 0; i < entries_.size(); ++i) {
       const fs::path place = work.Path() / SafePath(entries_[i].name);
-      if (entries_[i].IsFolder()) {
+      if (!place.has_filename()) {
         fs::create_directories(place);
         continue;
       }

@@ -37,9 +37,10 @@ TEST(Json, WritesWhatItReads) {
 }
 
 TEST(Json, RefusesWhatDoesNotFit) {
-  for (const std::string_view text : {"", "null", "[]", "\"a\"", "{\"title\": \"a\"", R"({"fileSize": true})",
-                                      R"({"notes": {}})", R"({"status": 3.5})", R"({"title": {}})"})
-    EXPECT_THROW(ReadJson<Plant>(text), engine::DataError) << text;
+  const std::string deep = std::string(100'000, '[') + std::string(100'000, ']');
+  for (const std::string& text : std::vector<std::string>{"", "null", "[]", "\"a\"", "{\"title\": \"a\"", R"({"fileSize": true})",
+                                      R"({"notes": {}})", R"({"status": 3.5})", R"({"title": {}})", deep})
+    EXPECT_THROW(ReadJson<Plant>(text), engine::DataError) << text.substr(0, 60);
 }
 
 }  // namespace

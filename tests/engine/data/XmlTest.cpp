@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "../../support/TempFolder.h"
-#include "engine/data/FieldType.h"
+#include "engine/data/Fields.h"
 #include "Records.h"
 
 namespace {
@@ -141,6 +141,20 @@ TEST(Xml, RefusesWhatDoesNotFitAndSaysWhere) {
       EXPECT_THAT(error.what(), HasSubstr(std::string(message)));
     }
   }
+}
+
+struct Rating {
+  RECORD(Rating);
+  std::optional<int> rank;
+  std::optional<std::string> words;
+};
+FIELDS(Rating, FIELD(rank).Attr().WriteEmpty(), FIELD(words).Attr())
+
+TEST(Xml, EmptyAttributesAreNoValueExceptForTexts) {
+  const auto rating = ReadXml<Rating>("<Rating rank='' words=''/>");
+  EXPECT_FALSE(rating.rank);
+  EXPECT_EQ(rating.words, "");
+  EXPECT_FALSE(ReadXml<Rating>(WriteXml(Rating())).rank);
 }
 
 TEST(Xml, LenientReadingKeepsTheDefaults) {

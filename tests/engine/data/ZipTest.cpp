@@ -56,10 +56,11 @@ TEST_F(Zip, DamageAndSizesBeyondTheLimitAreErrors) {
 
 TEST_F(Zip, ExtractsInsideItsFolderOnly) {
   const fs::path target = folder_ / "out";
-  ZipReader(Pack({{"a.txt", "1"}, {"sub\\deep/b.txt", "2"}})).Extract(target);
+  ZipReader(Pack({{"a.txt", "1"}, {"sub\\deep/b.txt", "2"}, {"sub\\none\\", ""}})).Extract(target);
   ZipReader(Pack({{"a.txt", "new"}})).Extract(target);
   EXPECT_EQ(engine::ReadFile(target / "a.txt"), "new");
   EXPECT_EQ(engine::ReadFile(target / "sub/deep/b.txt"), "2");
+  EXPECT_TRUE(fs::is_directory(target / "sub/none"));
   for (const char* name : {"../evil", "x/../../evil", "..\\evil", "/tmp/evil", "C:\\evil"}) {
     EXPECT_THROW(ZipReader(Pack({{"first", ""}, {name, "x"}})).Extract(target), DataError) << name;
     EXPECT_FALSE(fs::exists(target / "first"));
