@@ -101,11 +101,12 @@ bool SceneObject::IsSelfOrBelow(const SceneObject* ancestor) const {
 }
 
 SceneObject* SceneObject::FindChild(std::string_view path) const {
+  for (SceneObject* child : children_)  // names may hold slashes too
+    if (child->name_ == path) return child;
   const size_t slash = path.find('/');
-  const std::string_view first = path.substr(0, slash);
+  if (slash == path.npos) return nullptr;
   for (SceneObject* child : children_) {
-    if (child->name_ != first) continue;
-    if (slash == std::string_view::npos) return child;
+    if (child->name_ != path.substr(0, slash)) continue;
     if (SceneObject* found = child->FindChild(path.substr(slash + 1))) return found;
   }
   return nullptr;
@@ -228,17 +229,17 @@ void SceneObject::SetAngles(Vec3 degrees) {
 }
 
 void SceneObject::SetRight(Vec3 axis) {
-  if (axis != Vec3(0)) SetRotation(FromTo(kRight, axis));
+  if (Normalized(axis) != Vec3(0)) SetRotation(FromTo(kRight, axis));
 }
 void SceneObject::SetUp(Vec3 axis) {
-  if (axis != Vec3(0)) SetRotation(FromTo(kUp, axis));
+  if (Normalized(axis) != Vec3(0)) SetRotation(FromTo(kUp, axis));
 }
 void SceneObject::SetForward(Vec3 axis) {
-  if (axis != Vec3(0)) SetRotation(LookRotation(axis));
+  if (Normalized(axis) != Vec3(0)) SetRotation(LookRotation(axis));
 }
 void SceneObject::LookAt(Vec3 target, Vec3 up) {
   const Vec3 direction = target - Position();
-  if (direction != Vec3(0)) SetRotation(LookRotation(direction, up));
+  if (Normalized(direction) != Vec3(0)) SetRotation(LookRotation(direction, up));
 }
 void SceneObject::RotateAround(Vec3 point, Vec3 axis, float degrees) {
   const Quat turn = AngleAxis(degrees, axis);

@@ -155,7 +155,7 @@ Quat FromTo(Vec3 from, Vec3 to) {
   const float lengths = glm::length(from) * glm::length(to);
   if (lengths <= kShortest * kShortest) return kNoRotation;
   const float cosine = glm::dot(from, to) / lengths;
-  if (cosine < -kSameRotation) return AngleAxis(180, Across(from));
+  if (cosine < -kSameRotation) return FromTo(-from, to) * AngleAxis(180, Across(from));
   return glm::normalize(Quat(1 + cosine, glm::cross(from, to) / lengths));
 }
 

@@ -165,6 +165,8 @@ void SceneBuilder::ReadBindings(Component& component, const FlatField& event, co
     Bind(component, event, dot == call.npos ? std::string_view() : call.substr(0, dot), call.substr(dot + 1),
          argument.empty() ? std::nullopt : std::optional(argument), source.element);
     const size_t next = close == rest.npos ? rest.npos : rest.find(';', close);
+    if (hasArgument && !Trim(rest.substr(close + 1, next - close - 1)).empty())
+      Note(source.element, fmt::format("\"{}\" goes on behind its \")\"; values with one need an element", rest));
     rest.remove_prefix(next == rest.npos ? rest.size() : next + 1);
   }
 }

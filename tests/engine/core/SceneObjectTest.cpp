@@ -52,6 +52,9 @@ TEST_F(SceneObjects, FindsByClassAndInterface) {
   EXPECT_EQ(off->GetInParents<Knob>(Reach::InactiveToo), off->Get<Dial>());
   EXPECT_EQ(root->FindChild("a/b"), b);
   EXPECT_EQ(root->FindChild("a/c"), nullptr);
+  off->SetName("a/b");
+  EXPECT_EQ(root->FindChild("a/b"), off);
+  off->SetName("off");
   EXPECT_EQ(world.FindObject("off"), nullptr);
   EXPECT_EQ(world.FindObject("off", Reach::InactiveToo), off);
 
@@ -165,6 +168,11 @@ TEST_F(SceneObjects, AxesAndTurning) {
   EXPECT_LT(glm::length(object->Position() - Vec3(0, 0, -1)), 1e-5f);
   object->LookAt({0, 0, 5});
   EXPECT_LT(glm::length(object->Forward() - kForward), 1e-5f);
+
+  object->SetAngles({0, 90, 0});
+  object->LookAt(object->Position() + Vec3(1e-6f));
+  object->SetUp(Vec3(1e-6f));
+  EXPECT_TRUE(AreEqual(object->Rotation(), FromAngles({0, 90, 0})));
 }
 
 TEST_F(SceneObjects, MovedOnesAreToldOnce) {

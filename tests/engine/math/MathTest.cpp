@@ -49,7 +49,8 @@ TEST(Math, LooksAndTurnsOver) {
   for (const Vec3 forward : {Vec3(1, 2, 3), Vec3(0, -1, 0), Vec3(0, 5, 0), Vec3(0, 0, -1)}) {
     ExpectNear(LookRotation(forward) * kForward, glm::normalize(forward));
     ExpectNear(FromTo(kForward, forward) * kForward, glm::normalize(forward));
-    ExpectNear(FromTo(forward, -forward) * forward, -forward);
+    for (const Vec3 back : {-forward, Vec3(0.001f, 0, 0.0005f) - forward})
+      ExpectNear(FromTo(forward, back) * glm::normalize(forward), glm::normalize(back));
   }
   ExpectNear(LookRotation({1, 0, 1}, {1, 1, 0}) * kUp, glm::normalize(Vec3(0.5f, 1, -0.5f)));
   EXPECT_EQ(LookRotation(Vec3(0)), kNoRotation);

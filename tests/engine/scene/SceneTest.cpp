@@ -227,6 +227,7 @@ TEST_F(SceneFile, TheCheckFindsEveryFault) {
 <Good><Change object="None"/></Good>
 <Good><Fill slot="none"/></Good>
 <Object><Panel><steps><Step txt=""/></steps></Panel></Object>
+<Object><Panel Clicked=".Rename(a (b) c)"/></Object>
 </Scene>)xml");
   Write("other.xml", "<a>\n</b>");
   Write("scenes/Root.xml", "<Scen/>");
@@ -256,6 +257,7 @@ TEST_F(SceneFile, TheCheckFindsEveryFault) {
       "scenes/Test.xml:19: Good has no slot \"none\"",
       "scenes/Test.xml:19: Screen of \"\" needs its field \"panel\"",
       "scenes/Test.xml:20: Step has no field \"txt\"",
+      "scenes/Test.xml:21: \".Rename(a (b) c)\" goes on behind its \")\"; values with one need an element",
       "templates/Bad.xml:1: \"Label\" leads nowhere",
       "templates/Frame.xml: has the name of a component",
       "templates/Frame.xml:2: \"..\" leads nowhere",
