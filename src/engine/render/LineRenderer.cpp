@@ -59,18 +59,14 @@ void LineRenderer::SetColor(Gradient colors) {
 }
 
 void LineRenderer::OnEnable() {
-  SetInWorldSpace(usesWorldSpace_);
-  Renderable::OnEnable();
+  DynamicRenderable::OnEnable();
   SetCastsShadows(false);
 }
 
-void LineRenderer::OnBeforeRender() {
-  if (!std::exchange(changed_, false)) return;
-  BuildRibbon();
-}
-
 // Two corners at each point. The shader moves them apart, square to the line and the line of sight.
-void LineRenderer::BuildRibbon() {
+void LineRenderer::UpdateMesh() {
+  if (!std::exchange(changed_, false)) return;
+  SetInWorldSpace(usesWorldSpace_);
   if (!arrays_) arrays_ = std::make_shared<Arrays>();
   auto& [vertices, indices] = *arrays_;
   vertices.clear();
@@ -101,11 +97,7 @@ void LineRenderer::BuildRibbon() {
   MeshData data{.owner = arrays_, .vertices = vertices, .indices = indices};
   data.Check();
   data.bounds = {data.bounds.min - widest, data.bounds.max + widest};
-  if (DrawnMesh()) {
-    DrawnMesh()->SetData(std::move(data));
-  } else {
-    SetDrawnMesh(std::make_shared<Mesh>("Line", std::move(data)));
-  }
+  Draw("Line", std::move(data));
 }
 
 }  // namespace engine

@@ -5,12 +5,12 @@
 
 #include "engine/math/AnimationCurve.h"
 #include "engine/math/Gradient.h"
-#include "engine/render/Renderable.h"
+#include "engine/render/DynamicRenderable.h"
 
 namespace engine {
 
 // A ribbon through points that always faces the camera. Needs a material, of the "Line" shader.
-class LineRenderer : public Renderable {
+class LineRenderer : public DynamicRenderable {
   RECORD(LineRenderer);
   std::span<const Vec3> Points() const { return points_; }
   int PointCount() const { return static_cast<int>(points_.size()); }
@@ -28,15 +28,15 @@ class LineRenderer : public Renderable {
   void SetColor(Gradient colors);
   void SetColors(const Color& start, const Color& end) { SetColor({{{0, start}, {1, end}}}); }
 
+  void UpdateMesh() override;
+
  protected:
   void OnEnable() override;
-  void OnBeforeRender() override;
   void Changed() { changed_ = true; }
   std::vector<Vec3> points_;
 
  private:
   struct Arrays;
-  void BuildRibbon();
 
   std::shared_ptr<Arrays> arrays_;  // kept, so that a moving line takes no new memory
   AnimationCurve width_ = AnimationCurve::Line(0, 0.01f, 1, 0.01f);

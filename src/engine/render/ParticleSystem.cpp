@@ -28,12 +28,18 @@ float Random(uint32_t& state) {  // 0..1
 
 void ParticleSystem::OnEnable() {
   SetInWorldSpace(true);
-  Renderable::OnEnable();
+  DynamicRenderable::OnEnable();
   SetCastsShadows(false);
+}
+
+void ParticleSystem::SetSettings(const ParticleSettings& settings) {
+  settings_ = settings;
+  changed_ = true;
 }
 
 void ParticleSystem::Clear() {
   particles_.clear();
+  changed_ = true;
 }
 
 void ParticleSystem::Emit(int count) {
@@ -44,10 +50,13 @@ void ParticleSystem::Emit(int count) {
     const float out = std::sqrt(std::max(1 - height * height, 0.0f));
     const Vec3 direction = rotation * Vec3(std::cos(angle) * out, std::sin(angle) * out, height);
     particles_.push_back({Owner().Position(), direction * settings_.speed, 0});
+    changed_ = true;
   }
 }
 
 void ParticleSystem::Fly(float seconds) {
+  if (particles_.empty()) return;
+  changed_ = true;
   for (Particle& particle : particles_) {
     particle.age += seconds;
     particle.velocity += settings_.acceleration * seconds;
@@ -66,16 +75,15 @@ void ParticleSystem::OnLateUpdate() {
   Emit(count);
 }
 
-void ParticleSystem::OnBeforeRender() {
-  if (particles_.empty() && !isShowing_) return;
-  isShowing_ = !particles_.empty();
+void ParticleSystem::UpdateMesh() {
+  if (!std::exchange(changed_, false)) return;
   if (!arrays_) arrays_ = std::make_shared<Arrays>();
   auto& [vertices, indices] = *arrays_;
   vertices.clear();
   indices.clear();
   const auto mix = [](float a, float b, float share) { return a + (b - a) * share; };
   for (const Particle& particle : particles_) {
-    const float share = particle.age / settings_.lifetime;
+    const float share = settings_.lifetime > 0 ? particle.age / settings_.lifetime : 0;
     const float half = std::max(mix(settings_.startSize, settings_.endSize, share), 1e-6f) / 2;
     const Color &start = settings_.startColor, &end = settings_.endColor;
     const Color32 color = ToColor32({mix(start.r, end.r, share), mix(start.g, end.g, share), mix(start.b, end.b, share),
@@ -89,11 +97,7 @@ void ParticleSystem::OnBeforeRender() {
   data.Check();
   const float widest = std::max(settings_.startSize, settings_.endSize);
   data.bounds = {data.bounds.min - widest, data.bounds.max + widest};
-  if (DrawnMesh()) {
-    DrawnMesh()->SetData(std::move(data));
-  } else {
-    SetDrawnMesh(std::make_shared<Mesh>("Particles", std::move(data)));
-  }
+  Draw("Particles", std::move(data));
 }
 
 }  // namespace engine

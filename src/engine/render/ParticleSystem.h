@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "engine/render/Renderable.h"
+#include "engine/render/DynamicRenderable.h"
 
 namespace engine {
 
@@ -23,10 +23,10 @@ struct ParticleSettings {
 
 // Small pictures that fly out from the owner's place along its forward direction. Needs a material, of the
 // "Particle" shader.
-class ParticleSystem : public Renderable {
+class ParticleSystem : public DynamicRenderable {
   RECORD(ParticleSystem);
   const ParticleSettings& GetSettings() const { return settings_; }
-  void SetSettings(const ParticleSettings& settings) { settings_ = settings; }
+  void SetSettings(const ParticleSettings& settings);
 
   bool IsPlaying() const { return isPlaying_; }
   void Play() { isPlaying_ = true; }
@@ -35,10 +35,11 @@ class ParticleSystem : public Renderable {
   void Emit(int count);
   int Count() const { return static_cast<int>(particles_.size()); }
 
+  void UpdateMesh() override;
+
  protected:
   void OnEnable() override;
   void OnLateUpdate() override;
-  void OnBeforeRender() override;
 
  private:
   struct Particle {
@@ -55,7 +56,7 @@ class ParticleSystem : public Renderable {
   float due_ = 0;
   uint32_t random_ = 1;
   bool isPlaying_ = true;
-  bool isShowing_ = false;
+  bool changed_ = false;
 };
 
 }  // namespace engine

@@ -13,6 +13,7 @@
 namespace engine {
 
 class Camera;
+class DynamicRenderable;
 class Light;
 class Material;
 class Mesh;
@@ -69,6 +70,7 @@ class RenderScene {
   ResourceTable<Material> materials;
   std::vector<Camera*> cameras;  // those that are on
   std::vector<Light*> lights;
+  std::vector<DynamicRenderable*> dynamic;
   ResourceTable<UiDrawList> canvases;
 
   using Materials = std::vector<std::shared_ptr<Material>>;

@@ -31,7 +31,7 @@ class Renderable : public Component {
   void SetOverride(PropertyId property, Vec4 value);
   void ClearOverrides();
 
-  Bounds LocalBounds() const;
+  virtual Bounds LocalBounds() const;
   Bounds WorldBounds() const;  // right at once after any change, also while switched off
 
   bool CastsShadows() const { return castsShadows_; }

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/render/Camera.h"
+#include "engine/render/DynamicRenderable.h"
 #include "engine/render/Painter.h"
 #include "engine/render/Texture.h"
 
@@ -112,6 +113,7 @@ const Renderer::Statistics& Renderer::LastFrame() const {
 }
 
 void Renderer::State::TakeNews(size_t budget) {
+  for (DynamicRenderable* renderable : RenderScene::Get().dynamic) renderable->UpdateMesh();
   if (World::Exists())
     World::Get().DrainMoved(World::Tracked::Renderer, [](SceneObject& object, const Mat4& toWorld) {
       RenderScene::Get().ObjectMoved(object, toWorld);

@@ -62,11 +62,6 @@ void SkinnedMeshRenderer::SetShapeWeight(int shape, float percent) {
   changed_ = true;
 }
 
-void SkinnedMeshRenderer::OnEnable() {
-  if (!DrawnMesh()) Bend();
-  Renderable::OnEnable();
-}
-
 bool SkinnedMeshRenderer::BonesMoved() {
   if (!skin_ || skin_->holds.empty()) return false;
   bool moved = pose_.size() != skin_->meshToBones.size();
@@ -80,13 +75,13 @@ bool SkinnedMeshRenderer::BonesMoved() {
   return moved;
 }
 
-void SkinnedMeshRenderer::OnBeforeRender() {
+void SkinnedMeshRenderer::UpdateMesh() {
   if (BonesMoved() || changed_) Bend();
 }
 
 void SkinnedMeshRenderer::Bend() {
   changed_ = false;
-  if (!source_) return;
+  if (!source_) return SetDrawnMesh(nullptr);
   const bool hasBones = skin_ && !skin_->holds.empty();
   if (hasBones) BonesMoved();
   SetInWorldSpace(hasBones);
@@ -111,11 +106,7 @@ void SkinnedMeshRenderer::Bend() {
   MeshData data{.owner = source_->DataOwner(), .vertices = vertices, .indices = source_->Indices()};
   data.parts.assign(source_->Parts().begin(), source_->Parts().end());
   data.Check();
-  if (DrawnMesh()) {
-    DrawnMesh()->SetData(std::move(data));
-  } else {
-    SetDrawnMesh(std::make_shared<engine::Mesh>(source_->Name(), std::move(data)));
-  }
+  Draw(source_->Name(), std::move(data));
 }
 
 }  // namespace engine

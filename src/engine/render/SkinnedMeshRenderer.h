@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/core/SceneObject.h"
-#include "engine/render/Renderable.h"
+#include "engine/render/DynamicRenderable.h"
 
 namespace engine {
 
@@ -26,7 +26,7 @@ class Skin : public Object {
 };
 
 // Shows a mesh that follows bones and blends shapes. Costs time only in frames in which they change.
-class SkinnedMeshRenderer : public Renderable {
+class SkinnedMeshRenderer : public DynamicRenderable {
   RECORD(SkinnedMeshRenderer);
   const std::shared_ptr<engine::Mesh>& Mesh() const { return source_; }  // as it is at rest
   // A skin that does not fit the mesh is logged and left out.
@@ -38,9 +38,7 @@ class SkinnedMeshRenderer : public Renderable {
   float ShapeWeight(int shape) const;          // percent; 0 for one that is not there
   void SetShapeWeight(int shape, float percent);
 
- protected:
-  void OnEnable() override;
-  void OnBeforeRender() override;
+  void UpdateMesh() override;
 
  private:
   struct Arrays;

@@ -1,6 +1,8 @@
 #include <fstream>
 
 #include "engine/core/Log.h"
+#include "engine/render/LineRenderer.h"
+#include "engine/render/ParticleSystem.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Copy.h"
 #include "Studio.h"
@@ -156,6 +158,33 @@ TEST_F(Studio, MeshesWithoutNormalsAreLit) {
   EXPECT_GT(expected.r, 40);
   for (const auto& normals : {std::array{Vec3(0), Vec3(0), Vec3(0), Vec3(0)}, std::array{kUp, -kUp, kUp, -kUp}})
     EXPECT_NEAR(look(normals).r, expected.r, 4);
+}
+
+TEST_F(Studio, LinesAndParticlesFollowInTheSameFrame) {
+  LookFrom({0, 0, -3}, {0, 0, 0});
+  camera->SetBackground(CameraBackground::Color);
+  SceneObject* object = world.CreateInactive("Line");
+  auto* line = object->Add<LineRenderer>();
+  line->SetPoints(std::array{Vec3(-5, 1, 0), Vec3(5, 1, 0)});
+  EXPECT_NEAR(line->WorldBounds().Centre().y, 1, 1e-5f) << "never drawn";
+  line->SetSharedMaterial(std::make_shared<Material>("Line"));
+  line->SetWidths(0.5f, 0.5f);
+  line->SetColors(kRed, kRed);
+  object->SetActive(true);
+  const auto middle = [&] { return camera->TakePicture({32, 32}).At(16, 16); };
+  EXPECT_FALSE(IsRed(middle()));
+  line->SetPoints(std::array{Vec3(-5, 0, 0), Vec3(5, 0, 0)});
+  EXPECT_TRUE(IsRed(middle()));
+  line->SetPointCount(0);
+  EXPECT_FALSE(IsRed(middle()));
+
+  auto* sparks = world.Create("Sparks")->Add<ParticleSystem>();
+  sparks->SetSharedMaterial(std::make_shared<Material>("Particle"));
+  sparks->SetSettings({.startSize = 1, .startColor = kRed});
+  sparks->Emit(1);
+  EXPECT_TRUE(IsRed(middle()));
+  sparks->Clear();
+  EXPECT_FALSE(IsRed(middle()));
 }
 
 // The camera's picture hangs on a wall that the main camera looks at.

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+#include "engine/render/Renderable.h"
+
+namespace engine {
+
+// What shows a mesh that it makes itself. It is made anew when somebody looks at it or asks for its box,
+// however often its points, bones or colours changed before.
+class DynamicRenderable : public Renderable {
+ public:
+  Bounds LocalBounds() const override;
+  virtual void UpdateMesh() = 0;  // costs next to nothing while nothing has changed
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+  void Draw(const std::string& name, MeshData data);
+};
+
+}  // namespace engine
