@@ -116,7 +116,7 @@ bool Painter::IsSound(std::string& fault) {
 }
 
 void Painter::TakeNews(size_t uploadBudget) {
-  textures_.Update();
+  textures_.Update(uploadBudget);
   geometry_.Update(uploadBudget);
   canvases_.Update();
   scene_.Update();
@@ -184,14 +184,16 @@ gpu::Handle Painter::Environment() {
   const Material* sky = Surroundings::Active().sky.get();
   const std::shared_ptr<Texture> picture = sky ? sky->GetTexture("_BaseMap") : nullptr;
   if (!picture) return PaintStudio();
-  if (mirroredSkyKey_ != (sky->Key() ^ picture->Key())) {
-    mirroredSkyKey_ = sky->Key() ^ picture->Key();
-    MirrorSky(*sky);
+  const SkyState state{textures_.VersionOf(picture->RenderSlot()), sky->MainColor(), sky->GetFloat("_Exposure"),
+                       sky->GetFloat("_Rotation")};
+  if (!mirroredSky_ || mirroredState_ != state) {
+    mirroredState_ = state;
+    MirrorSky();
   }
   return mirroredSky_;
 }
 
-void Painter::MirrorSky(const Material&) {
+void Painter::MirrorSky() {
   if (!mirroredSky_)
     mirroredSky_ = device_.CreateTexture({.size = Int2(studio::kSize), .levels = studio::kLevels, .isCube = true});
   for (int side = 0; side < 6; ++side) {
@@ -241,7 +243,7 @@ void Painter::DrawSky() {
   device_.DrawPlain(3);
 }
 
-void Painter::DrawShadows(const PictureOrder& order, const Light& sun, const QualitySettings& quality,
+void Painter::DrawShadows(const Pose& eye, uint32_t layers, const Light& sun, const QualitySettings& quality,
                           FrameData& frame) {
   if (shadowMapSize_ != quality.shadowMapSize) {
     for (gpu::Handle& framebuffer : shadowFramebuffers_) device_.DeleteFramebuffer(framebuffer);
@@ -256,7 +258,7 @@ void Painter::DrawShadows(const PictureOrder& order, const Light& sun, const Qua
   frame.shadowReach = {0, 0, quality.shadowDistance, 1 / size};
   for (int map = 0; map < 2; ++map) {
     const float reach = quality.shadowDistance * (map == 0 ? kNearShadows : 1.0f);
-    const Vec3 ahead = order.eyes[0].pose.position + order.eyes[0].pose.rotation * kForward * (reach * 0.6f);
+    const Vec3 ahead = eye.position + eye.rotation * kForward * (reach * 0.6f);
     // In whole pixels of the map, so that shadows do not crawl when the head moves.
     const float pixel = 2 * reach / size;
     Vec3 centre = glm::conjugate(rotation) * ahead;
@@ -271,7 +273,7 @@ void Painter::DrawShadows(const PictureOrder& order, const Light& sun, const Qua
     volume.isStraight = true;
     volume.sizeScale = 1;
     volume.minimumSize = pixel;
-    volume.layers = order.layers & sun.LayerMask();
+    volume.layers = layers & sun.LayerMask();
     shadowPlan_.BuildShadows(scene_.Groups(), volume, device_);
 
     device_.BindFramebuffer(shadowFramebuffers_[map], {0, 0}, Int2(shadowMapSize_));
@@ -328,8 +330,8 @@ void Painter::BindScene(const DrawPlan& plan) {
   device_.BindMeshes(geometry_.Vertices(), geometry_.Indices(), plan.Instances());
 }
 
-void Painter::Prepare(Layer& layer, const PictureOrder& order, const QualitySettings& quality) {
-  const ViewVolume volume = VolumeOf(order, quality.minimumScreenSize);
+// Light, shadows and sections are the same for all orders. Shadows are there around the first one's eye.
+gpu::Stream Painter::DescribeFrame(std::span<const PictureOrder> orders, const QualitySettings& quality) {
   FrameData frame;
   DescribeAmbient(frame, Surroundings::Active());
   DescribeSections(frame);
@@ -340,9 +342,15 @@ void Painter::Prepare(Layer& layer, const PictureOrder& order, const QualitySett
     frame.sunLight = Vec4(ToLight(sun->LightColor()) * sun->Intensity(), 0);
     frame.sunLayers[0] = sun->LayerMask();
     frame.shadowReach = Vec4(1);
-    if (castsShadows) DrawShadows(order, *sun, quality, frame);
+    uint32_t layers = 0;
+    for (const PictureOrder& order : orders) layers |= order.layers;
+    if (castsShadows) DrawShadows(orders.front().eyes[0].pose, layers, *sun, quality, frame);
   }
-  layer.frame = Write(device_, frame);
+  return Write(device_, frame);
+}
+
+void Painter::Prepare(Layer& layer, const PictureOrder& order, const QualitySettings& quality) {
+  const ViewVolume volume = VolumeOf(order, quality.minimumScreenSize);
   layer.plan.Build(scene_.Groups(), volume, device_);
   if (order.showsCanvases) canvases_.Prepare(layer.canvases, volume);
   statistics_.partsDrawn += layer.plan.DrawnParts();
@@ -377,7 +385,6 @@ void Painter::CopyDepth(Sheet& sheet) {
 }
 
 void Painter::DrawEye(const Layer& layer, const PictureOrder& order, int eye, Sheet& sheet) {
-  device_.BindUniforms(1, layer.frame, sizeof(FrameData));
   BindView(ViewProjectionOf(order, eye), order, eye);
   device_.BindTexture(kEnvironmentUnit, Environment());
   device_.BindTexture(kShadowUnit, shadowMap_);
@@ -399,11 +406,13 @@ void Painter::Paint(std::span<const PictureOrder> orders, const QualitySettings&
   ++pictureCount_;
   while (layers_.size() < orders.size()) layers_.push_back(std::make_unique<Layer>());
   Environment();
+  const gpu::Stream frame = DescribeFrame(orders, quality);
   for (size_t i = 0; i < orders.size(); ++i) Prepare(*layers_[i], orders[i], quality);
   const PictureOrder& first = orders.front();
   Sheet& sheet = SheetFor(first.size, quality.samples, first.isFrame);
   last_ = &sheet;
   if (first.isFrame) lastFrame_ = &sheet;
+  device_.BindUniforms(1, frame, sizeof(FrameData));
   for (int eye = first.eyeCount - 1; eye >= 0; --eye) {  // the left one last: it stays readable
     for (size_t i = 0; i < orders.size(); ++i) {
       const PictureOrder& order = orders[i];

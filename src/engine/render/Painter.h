@@ -75,18 +75,26 @@ class Painter {
     gpu::Handle depthCopy = 0, depthCopyFramebuffer = 0;  // only where it was needed
     uint64_t lastUse = 0;
   };
+  // What the mirrored sky was painted from.
+  struct SkyState {
+    uint64_t picture = 0;
+    Color color;
+    float exposure = 0, rotation = 0;
+    friend bool operator==(const SkyState&, const SkyState&) = default;
+  };
   // An order made ready.
   struct Layer {
     DrawPlan plan;
     CanvasPlan canvases;
-    gpu::Stream frame;
   };
 
   Sheet& SheetFor(Int2 size, int samples, bool isFrame);
   void Delete(Sheet& sheet);
   void Copy(const Sheet& sheet, Vec4 part, gpu::Handle framebuffer, Int2 corner, Int2 size);
   void Prepare(Layer& layer, const PictureOrder& order, const QualitySettings& quality);
-  void DrawShadows(const PictureOrder& order, const Light& sun, const QualitySettings& quality, FrameData& frame);
+  gpu::Stream DescribeFrame(std::span<const PictureOrder> orders, const QualitySettings& quality);
+  void DrawShadows(const Pose& eye, uint32_t layers, const Light& sun, const QualitySettings& quality,
+                   FrameData& frame);
   void CopyDepth(Sheet& sheet);
   void DrawEye(const Layer& layer, const PictureOrder& order, int eye, Sheet& sheet);
   void DrawRuns(const DrawPlan& plan, std::span<const DrawPlan::Run> runs);
@@ -96,7 +104,7 @@ class Painter {
   void BindView(const ViewData& view);
   gpu::Handle Environment();
   gpu::Handle PaintStudio();
-  void MirrorSky(const Material& sky);
+  void MirrorSky();
 
   gpu::Device& device_;
   RenderScene& scene_;
@@ -110,7 +118,7 @@ class Painter {
   DrawPlan shadowPlan_;
   gpu::Handle studio_ = 0;
   gpu::Handle mirroredSky_ = 0;  // the environment where the sky is a picture
-  uint64_t mirroredSkyKey_ = 0;
+  SkyState mirroredState_;
   gpu::Handle shadowMap_ = 0;
   gpu::Handle shadowFramebuffers_[2] = {};
   int shadowMapSize_ = 0;

@@ -103,7 +103,7 @@ void Renderer::SetUploadBudget(size_t bytesPerFrame) {
   state_->uploadBudget = bytesPerFrame;
 }
 size_t Renderer::PendingUploadBytes() const {
-  return state_->painter->Geometry().PendingBytes();
+  return state_->painter->Geometry().PendingBytes() + state_->painter->Textures().PendingBytes();
 }
 void Renderer::ReserveGeometry(size_t vertexCount, size_t indexCount) {
   state_->painter->Geometry().Reserve(vertexCount, indexCount);

@@ -60,8 +60,8 @@ class Renderer : public Object {
   Image ReadLastFrame();
   Image Read(const Texture& target);  // what cameras drew into it; other textures have their pictures at hand
 
-  // Meshes and textures reach the graphics card in slices of this many bytes a frame. Pictures taken on
-  // request wait for all of them.
+  // Meshes reach the graphics card in slices of this many bytes a frame, and large textures as well. Pictures
+  // taken on request wait for all of them.
   void SetUploadBudget(size_t bytesPerFrame);
   size_t PendingUploadBytes() const;
   // Room for meshes to come, found at once: a model's loader knows how much it needs.

@@ -187,6 +187,53 @@ TEST_F(Studio, LinesAndParticlesFollowInTheSameFrame) {
   EXPECT_FALSE(IsRed(middle()));
 }
 
+// The second camera sees none of the parts that the first one's shadows come from.
+TEST_F(Studio, CamerasOverOthersLeaveTheirShadowsAlone) {
+  sun->Owner().SetAngles({90, 0, 0});
+  Show(shapes::SharedBox(), Material::Opaque(), {0, 1.5f, 0})->Owner().SetLocalScale({1, 0.1f, 1});
+  Show(shapes::SharedBox(), Material::Opaque())->Owner().SetLocalScale({4, 0.1f, 4});
+  LookFrom({0, 0.7f, -2}, {0, 0, 0});
+  const auto floor = [&] {
+    renderer->DrawFrame({64, 64});
+    return renderer->ReadLastFrame().At(32, 32).r;
+  };
+  const int shaded = floor();
+  auto* over = world.Create("Over")->Add<Camera>();
+  over->SetOrder(1);
+  over->SetBackground(CameraBackground::Nothing);
+  over->SetLayerMask(1u << 9);
+  EXPECT_NEAR(floor(), shaded, 2);
+  sun->SetCastsShadows(false);
+  EXPECT_GT(floor(), shaded + 10);
+}
+
+TEST_F(Studio, LargeTexturesArriveInSlices) {
+  Image image(1024, 1024, {255, 0, 0, 255});
+  for (int i = 0; i < 1024; ++i) image.At(515, i) = image.At(516, i) = {0, 0, 255, 255};  // too fine for a coarse copy
+  auto material = Plain({});
+  auto texture = std::make_shared<Texture>("Large", std::move(image));
+  material->SetMainTexture(texture);
+  Show(shapes::SharedQuad(), material);
+  LookFrom({0, 0, -0.01f}, {0, 0, 0});
+  camera->SetDistances(0.001f, 10);
+  renderer->SetUploadBudget(1 << 20);
+  const auto draw = [&] {
+    renderer->DrawFrame({65, 65});
+    return renderer->ReadLastFrame();
+  };
+  EXPECT_TRUE(IsRed(draw().At(5, 32)));
+  EXPECT_GT(renderer->PendingUploadBytes(), 0u);
+  for (int i = 0; i < 4; ++i) draw();
+  EXPECT_EQ(renderer->PendingUploadBytes(), 0u);
+  const Image whole = draw();
+  EXPECT_TRUE(std::any_of(whole.Pixels().begin(), whole.Pixels().end(), IsBlue));
+
+  texture->SetImage(Image(1024, 1024, {0, 0, 255, 255}));
+  EXPECT_TRUE(IsRed(draw().At(5, 32))) << "the old picture until all of the new one is there";
+  for (int i = 0; i < 4; ++i) draw();
+  EXPECT_TRUE(IsBlue(draw().At(5, 32)));
+}
+
 // The camera's picture hangs on a wall that the main camera looks at.
 TEST_F(Studio, CamerasDrawIntoTextures) {
   auto* second = world.Create("Second")->Add<Camera>();
