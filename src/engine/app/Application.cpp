@@ -24,6 +24,7 @@ namespace {
 
 constexpr float kReach = 100;          // metres, of the mouse
 constexpr double kLongestStep = 0.25;  // seconds of game time for one frame, however long it took
+constexpr double kSecondsBetweenLooks = 2;
 
 Application* running = nullptr;
 volatile std::sig_atomic_t wasInterrupted = 0;
@@ -61,14 +62,14 @@ Pose ToWorld(const SceneObject* origin, const Pose& pose) {
   return {origin->Position() + origin->Rotation() * pose.position, origin->Rotation() * pose.rotation};
 }
 
-const SceneObject* Origin() {
+const SceneObject* TrackingSpace() {
   const XrOrigin* marked = XrOrigin::Current();
   return marked ? &marked->Owner() : nullptr;
 }
 
 // The distance of the nearest panel or part that the mouse points at.
 float MeasureSight(const Ray& ray) {
-  const Pose eye = ToWorld(Origin(), {ray.origin, kNoRotation});
+  const Pose eye = ToWorld(TrackingSpace(), {ray.origin, kNoRotation});
   const Ray sight{eye.position, eye.rotation * ray.direction};
   if (const PointerHit hit = UiInput::Get().Cast({.ray = sight, .reach = kReach})) return hit.distance;
   const std::optional<RayHit> part = Physics::CastRay(sight, kReach);
@@ -138,20 +139,25 @@ bool Application::OpenGraphics(std::string& fault) {
 }
 
 void Application::OpenDevice() {
-  std::unique_ptr<XrDevice> headset;
   // A script moves the head and hands itself.
   if (options_.withHeadset && options_.script.empty()) {
     std::string reason;
-    headset = OpenHeadset(renderer_->Context(), reason);
-    if (!headset) Log::Info("[Devices] No headset: {}", reason);
+    if (UseHeadset(reason)) return;
+    Log::Info("[Devices] No headset: {}", reason);
   }
-  if (headset) {
-    renderer_->Context().SetWaitForScreen(false);
-    Log::Info("[Devices] {} through {}", headset->HeadsetName(), headset->RuntimeName());
-    devices_ = std::make_unique<Devices>(std::move(headset));
-  } else {
-    UseStandIn();
-  }
+  UseStandIn();
+}
+
+bool Application::UseHeadset(std::string& reason) {
+  std::unique_ptr<XrDevice> headset = OpenHeadset(renderer_->Context(), reason);
+  if (!headset) return false;
+  renderer_->Context().SetWaitForScreen(false);
+  if (desktop_) window_->HoldMouse(false);
+  HideDesktopHelp();
+  desktop_ = nullptr;
+  standIn_ = nullptr;
+  Use(std::move(headset));
+  return true;
 }
 
 void Application::UseStandIn() {
@@ -167,16 +173,45 @@ void Application::UseStandIn() {
   }
   standIn_ = device.get();
   if (world_ && desktop_) DesktopHelp::Make();
+  Use(std::move(device));
+}
+
+void Application::Use(std::unique_ptr<XrDevice> device) {
   if (devices_)
     devices_->Use(std::move(device));
   else
     devices_ = std::make_unique<Devices>(std::move(device));
 }
 
+void Application::HandleLoss() {
+  Log::Warning("[Devices] The headset is gone: the program goes on in the {}", window_ ? "window" : "background");
+  missesHeadset_ = devices_->Current().MayComeBack();
+  sinceLook_.Restart();
+  UseStandIn();
+}
+
+void Application::LookForLostHeadset() {
+  if (look_) {
+    if (!look_->IsComplete()) return;
+    const bool isThere = look_->Result();
+    look_.reset();
+    sinceLook_.Restart();
+    std::string reason;
+    if (isThere && UseHeadset(reason)) missesHeadset_ = false;
+  } else if (sinceLook_.Seconds() > kSecondsBetweenLooks) {
+    look_ = StartJob([] { return IsHeadsetThere(); });
+  }
+}
+
+void Application::HideDesktopHelp() {
+  if (DesktopHelp* help = DesktopHelp::Current()) world_->Destroy(&help->Owner());
+}
+
 Driver& Application::GetDriver() {
   if (!standIn_) UseStandIn();
   if (desktop_) desktop_->SetScripted(true);
-  if (DesktopHelp* help = DesktopHelp::Current()) world_->Destroy(&help->Owner());
+  HideDesktopHelp();
+  missesHeadset_ = false;
   if (!driver_) {
     driver_ = std::make_unique<Driver>(*standIn_, [this] { return RunFrame(); });
     driver_->SetPictures(options_.pictures, options_.size);
@@ -234,10 +269,8 @@ bool Application::RunFrame() {
   if (window_) HandleWindowEvents();
   if (desktop_) UpdateDesktopView();
   devices_->Current().Update();
-  if (devices_->Current().GetPresence() == XrDevice::Presence::Lost) {
-    Log::Warning("[Devices] The headset is gone: the program goes on in the {}", window_ ? "window" : "background");
-    UseStandIn();
-  }
+  if (devices_->Current().GetPresence() == XrDevice::Presence::Lost) HandleLoss();
+  if (missesHeadset_) LookForLostHeadset();
   if (standIn_ && !options_.fixedStep) pacer_.Wait();
   world_->RunFrame(StepOfFrame());
   return !isEnding_;
@@ -292,7 +325,7 @@ void Application::DrawHeadset() {
     std::array<EyeView, 2> eyes;
     for (size_t i = 0; i < count; i++) {
       eyes[i] = pictures.eyes[i];
-      eyes[i].pose = ToWorld(Origin(), eyes[i].pose);
+      eyes[i].pose = ToWorld(TrackingSpace(), eyes[i].pose);
     }
     renderer_->DrawFrame(std::span(eyes.data(), count), pictures.targets);
   }

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/app/ApplicationOptions.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Tasks.h"
 #include "engine/core/World.h"
 #include "engine/devices/FramePacer.h"
 #include "engine/devices/WindowEvent.h"
@@ -17,11 +19,13 @@ class Driver;
 class Renderer;
 class SimulatedDevice;
 class Window;
+class XrDevice;
 
 // The running program: window, renderer, world and devices, and the loop that moves them all.
 //
 // With a headset its pictures are drawn and the window shows what it sees. Without one, or once it is
-// lost, the window is the view, and mouse and keys stand in for head and hands. One at a time.
+// lost and until it is back, the window is the view, and mouse and keys stand in for head and hands. One
+// at a time.
 class Application : public Object {
  public:
   // None when the program can't run here; `fault` then says why and what to do.
@@ -49,7 +53,12 @@ class Application : public Object {
   bool Open(std::string& fault);
   bool OpenGraphics(std::string& fault);
   void OpenDevice();
+  bool UseHeadset(std::string& reason);
   void UseStandIn();
+  void Use(std::unique_ptr<XrDevice> device);
+  void HandleLoss();
+  void LookForLostHeadset();
+  void HideDesktopHelp();
   int PlayScript(const std::filesystem::path& file);
   void HandleWindowEvents();
   void Handle(const WindowEvent& event);
@@ -68,6 +77,9 @@ class Application : public Object {
 
   SimulatedDevice* standIn_ = nullptr;  // the device in use while there is no headset
   DesktopDevice* desktop_ = nullptr;    // the same, with a window
+  bool missesHeadset_ = false;
+  Stopwatch sinceLook_;  // for the lost headset
+  std::optional<Job<bool>> look_;
   FramePacer pacer_{120};
   Stopwatch sinceLastFrame_;
   bool isEnding_ = false;

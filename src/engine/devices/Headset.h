@@ -12,4 +12,7 @@ class XrDevice;
 // then says which. Nothing drawn with the context may outlive it.
 std::unique_ptr<XrDevice> OpenHeadset(const GraphicsContext& context, std::string& reason);
 
+// Whether there would be one. Takes a while: for workers. Never while a headset is open.
+bool IsHeadsetThere();
+
 }  // namespace engine

@@ -84,6 +84,8 @@ class XrDevice {
   virtual void EndPictures() {}
 
   Presence GetPresence() const { return presence_; }
+  // Of a lost one: false when the person has left the program from within the headset.
+  virtual bool MayComeBack() const { return false; }
   const TrackedPose& Head() const { return head_; }
   const ControllerState& Controller(Hand hand) const { return controllers_[static_cast<int>(hand)]; }
 

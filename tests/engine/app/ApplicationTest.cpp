@@ -77,4 +77,15 @@ TEST_F(ApplicationTest, GoesOnWithoutTheHeadset) {
   EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(ApplicationTest, ALostHeadsetComesBack) {
+  headset->LoseSession();
+  RunFrames(3);
+  EXPECT_FALSE(Devices::Get().Current().HasDisplay());
+  headset->SetConnected(true);
+  while (!Devices::Get().Current().HasDisplay()) RunFrames(1);  // until the test's time-out
+  RunFrames(10);
+  Click();
+  EXPECT_EQ(clicks, 1);
+}
+
 }  // namespace

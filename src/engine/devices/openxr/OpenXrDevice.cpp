@@ -15,6 +15,24 @@ namespace {
 // Where a run-time knows no floor, its origin is taken to be the eyes of a person of common height.
 constexpr float kAssumedEyeHeight = 1.65f;
 
+XrResult CreateInstance(std::span<const char* const> extensions, XrInstance& instance) {
+  XrInstanceCreateInfo info{.type = XR_TYPE_INSTANCE_CREATE_INFO};
+  SetText(info.applicationInfo.applicationName, "Brindlow XR");
+  SetText(info.applicationInfo.engineName, "Brindlow");
+  info.applicationInfo.apiVersion = XR_CURRENT_API_VERSION;
+  info.enabledExtensionCount = static_cast<uint32_t>(extensions.size());
+  info.enabledExtensionNames = extensions.data();
+  XrResult result = xrCreateInstance(&info, &instance);
+  if (XR_FAILED(result)) instance = XR_NULL_HANDLE;
+  return result;
+}
+
+XrResult GetSystem(XrInstance instance, XrSystemId& system) {
+  XrSystemGetInfo info{.type = XR_TYPE_SYSTEM_GET_INFO};
+  info.formFactor = XR_FORM_FACTOR_HEAD_MOUNTED_DISPLAY;
+  return xrGetSystem(instance, &info, &system);
+}
+
 class OpenXrDevice final : public XrDevice {
  public:
   ~OpenXrDevice() override;
@@ -24,6 +42,7 @@ class OpenXrDevice final : public XrDevice {
   std::string RuntimeName() const override { return runtimeName_; }
   std::string ControllerName(Hand hand) const override { return controllers_->Name(hand); }
 
+  bool MayComeBack() const override { return !wasLeft_; }
   void Update() override;
   bool HasDisplay() const override { return true; }
   const HeadsetPictures& BeginPictures() override;
@@ -60,6 +79,7 @@ class OpenXrDevice final : public XrDevice {
   XrSpace headSpace_ = XR_NULL_HANDLE;
 
   bool isRunning_ = false;
+  bool wasLeft_ = false;
   enum class Frame { None, Waited, Begun } frame_ = Frame::None;
   XrFrameState frameState_{.type = XR_TYPE_FRAME_STATE};
   HeadsetPictures nothing_;
@@ -118,15 +138,7 @@ bool OpenXrDevice::CreateInstance(const GraphicsContext& context, std::string& r
 
   std::vector<const char*> names;
   for (const std::string& name : extensions_) names.push_back(name.c_str());
-  XrInstanceCreateInfo info{.type = XR_TYPE_INSTANCE_CREATE_INFO};
-  SetText(info.applicationInfo.applicationName, "Brindlow XR");
-  SetText(info.applicationInfo.engineName, "Brindlow");
-  info.applicationInfo.apiVersion = XR_CURRENT_API_VERSION;
-  info.enabledExtensionCount = static_cast<uint32_t>(names.size());
-  info.enabledExtensionNames = names.data();
-  XrResult result = xrCreateInstance(&info, &instance_);
-  if (XR_FAILED(result)) {
-    instance_ = XR_NULL_HANDLE;
+  if (XrResult result = openxr::CreateInstance(names, instance_); XR_FAILED(result)) {
     reason = fmt::format("the OpenXR run-time does not start (error {})", static_cast<int>(result));
     return false;
   }
@@ -138,9 +150,7 @@ bool OpenXrDevice::FindHeadset(std::string& reason) {
   if (Check(xrGetInstanceProperties(instance_, &instanceProperties), "xrGetInstanceProperties"))
     runtimeName_ = instanceProperties.runtimeName;
 
-  XrSystemGetInfo info{.type = XR_TYPE_SYSTEM_GET_INFO};
-  info.formFactor = XR_FORM_FACTOR_HEAD_MOUNTED_DISPLAY;
-  if (XR_FAILED(xrGetSystem(instance_, &info, &system_))) {
+  if (XR_FAILED(GetSystem(instance_, system_))) {
     reason = fmt::format("{} finds no headset", runtimeName_);
     return false;
   }
@@ -219,6 +229,7 @@ void OpenXrDevice::Enter(XrSessionState state) {
       break;
     case XR_SESSION_STATE_LOSS_PENDING:
     case XR_SESSION_STATE_EXITING:
+      wasLeft_ = state == XR_SESSION_STATE_EXITING;
       presence_ = Presence::Lost;
       isRunning_ = false;
       break;
@@ -312,6 +323,15 @@ std::unique_ptr<XrDevice> OpenHeadset(const GraphicsContext& context, std::strin
   auto device = std::make_unique<openxr::OpenXrDevice>();
   if (!device->Open(context, reason)) return nullptr;
   return device;
+}
+
+bool IsHeadsetThere() {
+  XrInstance instance = XR_NULL_HANDLE;
+  if (XR_FAILED(openxr::CreateInstance({}, instance))) return false;
+  XrSystemId system = XR_NULL_SYSTEM_ID;
+  const bool isThere = XR_SUCCEEDED(openxr::GetSystem(instance, system));
+  xrDestroyInstance(instance);
+  return isThere;
 }
 
 }  // namespace engine
