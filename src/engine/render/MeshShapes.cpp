@@ -2,8 +2,6 @@
 
 #include <glm/gtc/constants.hpp>
 
-#include "engine/scene/Assets.h"
-
 namespace engine::shapes {
 
 namespace {
@@ -226,25 +224,14 @@ const std::shared_ptr<engine::Mesh>& SharedQuad() {
   return mesh;
 }
 
-// In scenes: mesh="Box".
-namespace {
-
-const std::map<std::string, MeshData (*)(), std::less<>> kNamedShapes{
-    {"Box", [] { return Box(); }},     {"Sphere", [] { return Sphere(); }}, {"Cylinder", [] { return Cylinder(); }},
-    {"Cone", [] { return Cone(); }},   {"Torus", [] { return Torus(); }},   {"Quad", [] { return Quad(); }},
-    {"Floor", [] { return Floor(); }},
-};
-
-ASSET(
-    Mesh,
-    [](const std::string& name) {
-      const auto shape = kNamedShapes.find(name);
-      return shape == kNamedShapes.end() ? nullptr : Named(name.c_str(), shape->second());
-    },
-    [](const std::string& name) {
-      return kNamedShapes.contains(name) ? std::string() : fmt::format("there is no shape '{}'", name);
-    });
-
-}  // namespace
+std::optional<MeshData> ByName(std::string_view name) {
+  static const std::map<std::string_view, MeshData (*)()> kShapes{
+      {"Box", [] { return Box(); }},     {"Sphere", [] { return Sphere(); }}, {"Cylinder", [] { return Cylinder(); }},
+      {"Cone", [] { return Cone(); }},   {"Torus", [] { return Torus(); }},   {"Quad", [] { return Quad(); }},
+      {"Floor", [] { return Floor(); }},
+  };
+  const auto shape = kShapes.find(name);
+  return shape == kShapes.end() ? std::nullopt : std::optional(shape->second());
+}
 
 }  // namespace engine::shapes

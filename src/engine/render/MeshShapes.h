@@ -1,7 +1,9 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <span>
+#include <string_view>
 
 #include "engine/render/Mesh.h"
 
@@ -18,6 +20,9 @@ MeshData Floor(Vec2 size = Vec2(1), int cells = 1);  // level, faces up
 
 // A round tube through the points, with closed ends. Bends follow the points without twisting.
 MeshData Tube(std::span<const Vec3> points, float radius, int sides = 12, Color32 color = {});
+
+// "Box", "Sphere", "Cylinder", "Cone", "Torus", "Quad" or "Floor", as scenes call them; none for others.
+std::optional<MeshData> ByName(std::string_view name);
 
 // Box, Sphere, Cylinder and Quad of the default size, shared by all who ask.
 const std::shared_ptr<Mesh>& SharedBox();
