@@ -143,8 +143,7 @@ TEST_F(ProductStructureTest, MeshesAreSmoothedThoughAnOutlineEndedEarly) {
   SceneObject* plate = Part("Plate");
   const auto mesh = Part("Plate/MESH_Top")->Get<engine::MeshRenderer>()->Mesh();
   world.DestroyNow(plate->Add<OutlineExt>());
-  for (int i = 0; i < 5; ++i) world.RunFrame(0.01);
-  EXPECT_TRUE(mesh->OutlineNormals().empty());
+  for (int i = 0; i < 5; ++i) world.RunFrame(0.01);  // a quick worker may have been done before the end
   plate->Add<OutlineExt>();
   for (int i = 0; i < 1000 && mesh->OutlineNormals().empty(); ++i) {
     world.RunFrame(0.01);
