@@ -286,6 +286,8 @@ bool Script::Play(Driver& driver) const {
     try {
       line.run(driver);
     } catch (const DriverFailure& failure) {
+      const bool wasToEnd = &line == &lines_.back() && dynamic_cast<const ProgramEnded*>(&failure);
+      if (wasToEnd) break;  // as by `click "Exit"`
       Log::Error("{}:{}: {}\n{}", name_, line.number, line.text, failure.what());
       return false;
     }

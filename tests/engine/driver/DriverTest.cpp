@@ -107,6 +107,12 @@ TEST_F(DriverTest, ALostControllerLetsGo) {
   EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(DriverTest, TheLastCommandMayEndTheProgram) {
+  World::Get().Find<Button>()->Clicked.Add(field, [this] { application->Quit(); });
+  EXPECT_TRUE(Play("click \"Load model\""));
+  EXPECT_THROW(application->GetDriver().Wait(1), ProgramEnded);
+}
+
 TEST(ScriptTest, NamesEveryLineThatIsWrong) {
   std::string fault;
   EXPECT_FALSE(Script::Read("wait 1\njump\npress thumb\nlook at\npush 2 0\ntype \"open\nwait 1 2", "a.script", fault));
