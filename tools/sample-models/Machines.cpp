@@ -215,6 +215,15 @@ void AddConveyor(ModelMaker& model) {
     model.Place(conveyor, "Carton", {x, kHeight + 0.006f, 0}, About(kAxisY, x * 7));
 }
 
+void AddPump(ModelMaker& model) {
+  Solid pump = Lathe({{0, 0}, {0.14f, 0}, {0.16f, 0.02f}, {0.16f, 0.12f}, {0.1f, 0.16f}, {0.06f, 0.26f}, {0, 0.26f}});
+  pump += Upright(Cylinder(0.06f, 0.18f)).Moved({0, 0, 0.07f});
+  pump += BoxBetween({-0.16f, -0.25f, -0.02f}, {0.16f, -0.2f, 0.65f}, 0.004f);
+  pump += BoxBetween({-0.05f, -0.21f, 0.03f}, {0.05f, -0.05f, 0.13f}, 0.004f);
+  model.AddMesh("Pump", "Casing", "Blue paint", pump);
+  model.AddMesh("Pump", "Motor", "Grey paint", Cylinder(0.11f, 0.34f, 0.01f).Moved({0, 0, 0.28f}));
+}
+
 void AddTankPlant(ModelMaker& model) {
   const char* plant = "Tank plant";
   constexpr float kRadius = 0.8f, kLow = 0.75f, kHigh = 3.3f;
@@ -292,12 +301,7 @@ void AddTankPlant(ModelMaker& model) {
   for (float x : {-0.7f, 0.7f}) model.Place("Pipework", "Valve", {x, 0.25f, -0.45f});
   model.Place(plant, "Pipework");
 
-  Solid pump = Lathe({{0, 0}, {0.14f, 0}, {0.16f, 0.02f}, {0.16f, 0.12f}, {0.1f, 0.16f}, {0.06f, 0.26f}, {0, 0.26f}});
-  pump += Upright(Cylinder(0.06f, 0.18f)).Moved({0, 0, 0.07f});
-  pump += BoxBetween({-0.16f, -0.25f, -0.02f}, {0.16f, -0.2f, 0.65f}, 0.004f);
-  pump += BoxBetween({-0.05f, -0.21f, 0.03f}, {0.05f, -0.05f, 0.13f}, 0.004f);
-  model.AddMesh("Pump", "Casing", "Blue paint", pump);
-  model.AddMesh("Pump", "Motor", "Grey paint", Cylinder(0.11f, 0.34f, 0.01f).Moved({0, 0, 0.28f}));
+  AddPump(model);
   model.Place(plant, "Pump", {0, 0.25f, -0.98f}, About(kAxisY, 180));
 }
 

@@ -10,6 +10,7 @@ void AddMachiningCentre(ModelMaker& model);  // "Machining centre", 3.4 m wide
 void AddRobotCell(ModelMaker& model);        // "Robot cell", 4.4 m square with its fence
 void AddConveyor(ModelMaker& model);         // "Conveyor", 5 m along x
 void AddTankPlant(ModelMaker& model);        // "Tank plant", 5 m wide
+void AddPump(ModelMaker& model);             // "Pump", 0.9 m long, on a foot that ends 0.25 m below y = 0
 void AddPalletRack(ModelMaker& model);       // "Pallet rack", 2.8 m wide
 void AddWorkbench(ModelMaker& model);        // "Workbench", 2 m wide
 void AddDesk(ModelMaker& model);             // "Desk", 1.6 m wide

@@ -56,6 +56,7 @@ constexpr Sample kSamples[] = {
     {"robot-cell", "a robot behind its fence", [] { return Machine<AddRobotCell>("Robot cell"); }},
     {"conveyor", "5 m of roller conveyor", [] { return Machine<AddConveyor>("Conveyor"); }},
     {"tank-plant", "two tanks with pump and pipes", [] { return Machine<AddTankPlant>("Tank plant"); }},
+    {"Pump_Assy", "a pump with its motor, for the tutorial", [] { return Machine<AddPump>("Pump"); }},
     {"pallet-rack", "a rack with pallets", [] { return Machine<AddPalletRack>("Pallet rack"); }},
     {"workbench", "a workbench", [] { return Machine<AddWorkbench>("Workbench"); }},
     {"desk", "a desk with its screen", [] { return Machine<AddDesk>("Desk"); }},
