@@ -35,6 +35,7 @@ void ModelList::OnStart() {
 }
 
 void ModelList::OnDestroy() {
+  ApplicationManager::Instance().SetOperationMode(OperationMode::Configuration);
   ApplicationManager::Instance().SetCurrentBaseCADFile(nullptr);
   ClearModel();
 }
@@ -111,7 +112,7 @@ void ModelList::PlaceModel() {
   const engine::Camera* eyes = engine::Camera::Main();
   const Vec3 eye = eyes ? eyes->Owner().Position() : Vec3(0);
   const bool isSmall = std::max({size.x, size.y, size.z}) < kSmall;
-  const Vec3 away = isSmall ? Vec3(0, 1.1f, 0.8f) : Vec3(0, size.y / 2, size.z / 2 + 1.3f);
+  const Vec3 away = isSmall ? Vec3(0, 1.1f, 0.8f) : Vec3(0, size.y / 2, size.z / 2 + 1.6f);
   modelContainer_->SetPosition(Vec3(eye.x, 0, eye.z) + away);
 }
 

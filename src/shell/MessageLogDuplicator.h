@@ -11,8 +11,8 @@
 
 namespace brindlow {
 
-// Copies every line of the log into "VantorEventLog.txt" beside the application's data folder, where it
-// grows across runs. Each line is on the disk when the call that logs it returns.
+// Copies every line of the log into "VantorEventLog.txt" beside the application's data folder, where it grows across
+// runs; errors with the calls that led there. Each line is on the disk when the call that logs it returns.
 class MessageLogDuplicator : public engine::Component {
   RECORD(MessageLogDuplicator);
 

@@ -236,10 +236,11 @@ TEST_F(StartScreensTest, WorksOfflineFromOneOfTwoCaches) {
 
   driver->Click("Work on your own");
   driver->WaitFor(
-      "the viewer", [] { return engine::Scenes::Find("Visualisation") != nullptr; }, 20);
+      "the viewer", [] { return ApplicationManager::Instance().OperationMode() == OperationMode::SingleUser; }, 20);
   Look("single-user");
-  ApplicationManager::Instance().Home();
+  driver->Click("Start screen");
   driver->WaitUntilShown("Working offline");
+  EXPECT_EQ(ApplicationManager::Instance().OperationMode(), OperationMode::Configuration);
   EXPECT_THROW(driver->Click("Exit"), engine::ProgramEnded);
 }
 

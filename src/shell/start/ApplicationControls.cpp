@@ -1,6 +1,8 @@
 #include "shell/start/ApplicationControls.h"
 
+#include "engine/core/Clock.h"
 #include "engine/data/Fields.h"
+#include "input/player/CameraFadeManager.h"
 #include "shell/ApplicationManager.h"
 
 namespace brindlow {
@@ -8,6 +10,13 @@ namespace brindlow {
 COMPONENT(ApplicationControls, METHOD(Home), METHOD(Exit))
 
 void ApplicationControls::Home() {
+  if (!leaving_.IsRunning()) leaving_ = StartRoutine(GoHome());
+}
+
+engine::Routine ApplicationControls::GoHome() {
+  constexpr float kFadeSeconds = 0.2f;
+  if (CameraFadeManager* fade = CameraFadeManager::Instance) fade->FadeToColorOverTime({0, 0, 0, 1}, kFadeSeconds);
+  co_await engine::Seconds(kFadeSeconds);
   ApplicationManager::Instance().Home();
 }
 

@@ -10,8 +10,12 @@ class ApplicationControls : public engine::Component {
   RECORD(ApplicationControls);
 
  public:
-  void Home();  // back to the start screen
+  void Home();  // fades out, and goes back to the start screen
   void Exit();
+
+ private:
+  engine::Routine GoHome();
+  engine::RoutineHandle leaving_;
 };
 
 }  // namespace brindlow

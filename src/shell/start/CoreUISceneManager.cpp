@@ -4,6 +4,7 @@
 #include "engine/data/Fields.h"
 #include "engine/scene/Scenes.h"
 #include "shell/ApplicationManager.h"
+#include "ui/menu/InteractionMenuManager.h"
 
 namespace brindlow {
 
@@ -14,7 +15,7 @@ void CoreUISceneManager::OnStart() {
     ApplicationManager::Instance().SetMetaDataDisplay(panel);
     panel->MinimisePanel();
   }
-  if (progressToStartUp_) ProgressToStartUp();
+  if (progressToStartUp_) InteractionMenuManager::Instance->OnReady.Set(this, [this] { ProgressToStartUp(); });
 }
 
 void CoreUISceneManager::ProgressToStartUp() {

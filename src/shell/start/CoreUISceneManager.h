@@ -9,12 +9,13 @@
 
 namespace brindlow {
 
-// Goes on from "CoreUI" to the start screen once the menus and panels that live as long as the program have
-// woken, and keeps them.
+// Goes on from "CoreUI" to the start screen once the menus and panels that live as long as the program are
+// ready, and keeps them.
 class CoreUISceneManager : public engine::Component {
   RECORD(CoreUISceneManager);
 
  public:
+  static constexpr int kOrder = -400;  // before the interaction menu, which tells when it is ready
   void ProgressToStartUp();
 
  protected:

@@ -229,7 +229,7 @@ void StartUpManager::SetCurrentUIState(UIState newState) {
     const ServerSoftwareDataElement* server =
         SoftwareVersionManager::Instance().GetSoftwareDataByType(SoftwareType::Pelagon);
     std::string error;
-    if (!server || server->Version.empty())
+    if (!server || !VersionNumberData::Create(server->Version))
       error = "Unable to find Collaboration Software, please check Ostrel installation";
     else if (!lobby_)
       error = "This version can't open collaborative sessions yet.";

@@ -47,6 +47,9 @@ void WebServiceViewModel::Show(Callback callback, bool hasExitButton) {
   const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
   CheckLocalToggleAvailability();
   const bool hasContent = fileCache_ && !fileCache_->AllCachesWithContent().empty();
+  localToggle_->Owner().GetBelow<engine::UiText>()->SetText(
+      hasContent ? "None: work offline with what this computer has kept"
+                 : "None: work offline. This computer has kept nothing yet.");
   if (hasContent && !(client && client->IsEnabled())) localToggle_->SetOn(true);
   ignoreProxyIndicator_->SetActive(ApplicationManager::Instance().UseNullProxy());
 }

@@ -31,6 +31,7 @@ class InteractionMenuManager : public engine::Component,
   static inline engine::Ref<InteractionMenuManager> Instance;
 
   engine::Event<InteractionMenuOverrideState> MenuOverrideStateChanged;
+  engine::Callback<> OnReady;  // once the menu has started
 
   void Initialise();
 
@@ -46,6 +47,7 @@ class InteractionMenuManager : public engine::Component,
 
  protected:
   void OnWake() override;
+  void OnStart() override { OnReady(); }
 
  private:
   bool hasInitialised_ = false;
