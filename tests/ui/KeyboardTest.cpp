@@ -85,6 +85,29 @@ TEST_F(KeyboardTest, EditsAtTheCaret) {
   EXPECT_EQ(field.Text(), "abc");
 }
 
+TEST_F(KeyboardTest, SharesCaretAndSelectionWithTheField) {
+  field.SetText("Valve 7");
+  Open();
+  field.SetSelection(0, 5);
+  Type(U"P");
+  EXPECT_EQ(field.Text(), "P 7") << "what is marked is replaced";
+  field.SetSelection(1, 1);
+  Type(U"-");
+  EXPECT_EQ(field.Text(), "P- 7");
+  keyboard.ControlPress(Key::End);
+  driver->Type("0");
+  EXPECT_EQ(echo.Text(), "P- 70");
+  field.SetSelection(2, 5);
+  keyboard.ControlPress(Key::Backspace);
+  EXPECT_EQ(field.Text(), "P-");
+}
+
+TEST_F(KeyboardTest, NumbersStayNumbers) {
+  Open(ContentType::DecimalNumber);
+  Type(U"-2.-5.1");
+  EXPECT_EQ(field.Text(), "-2.51");
+}
+
 TEST_F(KeyboardTest, ShiftIsForOneCharacterAndCapsLockStays) {
   Open();
   const char* letter = "Panel/Full/Second/LetterKey";

@@ -88,6 +88,16 @@ TEST_F(PanelGalleryTest, APanelIsHandedOverAndMayVanishInTheHand) {
   EXPECT_EQ(Carried(), 0u);
 }
 
+TEST_F(PanelGalleryTest, APanelLockedByTheOtherHandStaysLocked) {
+  driver->Click("Fields");
+  Take("Fields", Hand::Right);
+  driver->Click("Fields/TitleBar/Lock", Hand::Left);
+  driver->Release(Button::Trigger, Hand::Right);
+  driver->RunFrames(2);
+  EXPECT_EQ(Carried(), 0u);
+  EXPECT_EQ(Panel("Fields").Owner().Parent(), &Find("MenuPlace"));
+}
+
 TEST_F(PanelGalleryTest, PanelsAreLockedToTheMenuFromTheirBarAndFromTheList) {
   driver->Click("Fields");
   SceneObject& panel = Panel("Fields").Owner();
@@ -102,7 +112,7 @@ TEST_F(PanelGalleryTest, PanelsAreLockedToTheMenuFromTheirBarAndFromTheList) {
   for (SceneObject* each : Find("List").FindChild("Content/Body/Rows/Window/Content")->Children())
     if (each->FindChild("Text")->Get<engine::UiText>()->Text() == "Fields") row = each;
   ASSERT_TRUE(row);
-  auto* pin = row->FindChild("Pin")->Get<engine::Toggle>();
+  auto* pin = row->FindChild("Buttons/Pin")->Get<engine::Toggle>();
   EXPECT_TRUE(pin->IsOn());
   pin->SetOn(false);
   EXPECT_EQ(panel.Parent(), &Find("Panels"));

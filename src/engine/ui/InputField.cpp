@@ -56,7 +56,6 @@ void InputField::SetParts(UiText* shown, UiText* placeholder) {
   if (HasWoken() && IsActiveAndEnabled()) OnEnable();
 }
 
-// What of the typed characters fits the kind of content.
 std::u32string InputField::Accepted(std::u32string_view added, const std::u32string& rest, int at) const {
   std::u32string accepted;
   for (char32_t c : added) {
@@ -96,8 +95,9 @@ void InputField::Replace(int from, int to, std::u32string_view with) {
 void InputField::SetSelection(int anchor, int caret) {
   const int count = static_cast<int>(characters_.size());
   anchor_ = std::clamp(anchor, 0, count);
-  caret_ = std::clamp(caret, 0, count);
+  const int before = std::exchange(caret_, std::clamp(caret, 0, count));
   ShowCaret();
+  if (caret_ != before) CaretMoved();
 }
 
 void InputField::MoveCaret(int to, bool selects) {

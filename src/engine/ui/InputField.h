@@ -18,6 +18,7 @@ class InputField : public Selectable, public IPointerClickHandler, public IDragH
   Event<const std::string&> Changed;
   Event<const std::string&> EditEnded;  // it lost the selection, or Enter was pressed; with its text
   Event<> Leaving;                      // Enter or Escape is about to end the edit
+  Event<> CaretMoved;                   // by itself, without a change of the text
 
   const std::string& Text() const { return text_; }
   void SetText(std::string text);  // raises Changed if it changes
@@ -43,6 +44,8 @@ class InputField : public Selectable, public IPointerClickHandler, public IDragH
   int SelectionStart() const { return std::min(caret_, anchor_); }
   int SelectionEnd() const { return std::max(caret_, anchor_); }
   void SetSelection(int anchor, int caret);
+  // What of typed characters fits the kind of content, for `at` in the text that is there without them.
+  std::u32string Accepted(std::u32string_view added, const std::u32string& rest, int at) const;
 
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent& event) override;
@@ -59,7 +62,6 @@ class InputField : public Selectable, public IPointerClickHandler, public IDragH
 
  private:
   friend class CaretGraphic;
-  std::u32string Accepted(std::u32string_view added, const std::u32string& rest, int at) const;
   void Set(std::string text, bool raises);
   void Replace(int from, int to, std::u32string_view with);
   void MoveCaret(int to, bool selects);

@@ -63,18 +63,19 @@ void InputPanelViewModel::Insert(const std::string& text) {
   UpdateCursor();
 }
 
-void InputPanelViewModel::Backspace() {
-  if (caretPosition_ == 0) return;
-  text_.erase(--caretPosition_, 1);
+void InputPanelViewModel::Erase(int from, int to) {
+  text_.erase(from, to - from);
+  caretPosition_ = from;
   Display();
   UpdateCursor();
 }
 
+void InputPanelViewModel::Backspace() {
+  if (caretPosition_ > 0) Erase(caretPosition_ - 1, caretPosition_);
+}
+
 void InputPanelViewModel::Delete() {
-  if (caretPosition_ >= static_cast<int>(text_.size())) return;
-  text_.erase(caretPosition_, 1);
-  Display();
-  UpdateCursor();
+  if (caretPosition_ < static_cast<int>(text_.size())) Erase(caretPosition_, caretPosition_ + 1);
 }
 
 void InputPanelViewModel::MoveTo(int caret) {

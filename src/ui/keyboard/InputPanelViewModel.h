@@ -41,6 +41,7 @@ class InputPanelViewModel : public engine::Component {
   void SetText(const std::string& text);  // the caret goes to its end
   void Insert(char32_t character);
   void Insert(const std::string& text);
+  void Erase(int from, int to);
   void Backspace();
   void Delete();
   void MoveLeft() { MoveTo(caretPosition_ - 1); }

@@ -68,10 +68,12 @@ void KeyboardViewModel::ShowKeyboard(engine::InputField* target, SceneObject* an
 void KeyboardViewModel::Bind(engine::InputField* target) {
   if (targetText_) {
     targetText_->Changed.Remove(this, &KeyboardViewModel::TargetChanged);
+    targetText_->CaretMoved.Remove(this, &KeyboardViewModel::TargetCaretMoved);
     targetText_->Leaving.Remove(this, &KeyboardViewModel::Close);
   }
   targetText_ = target;
   target->Changed.Add(this, &KeyboardViewModel::TargetChanged);
+  target->CaretMoved.Add(this, &KeyboardViewModel::TargetCaretMoved);
   target->Leaving.Add(this, &KeyboardViewModel::Close);
 
   const ContentType type = target->ContentType();
@@ -123,11 +125,13 @@ void KeyboardViewModel::RefreshInputText() {
 }
 
 void KeyboardViewModel::WriteToTarget() {
-  if (targetText_) {
-    targetText_->SetText(textField_->Text());
-    targetText_->SetSelection(textField_->CaretPosition(), textField_->CaretPosition());
-  }
+  if (targetText_) targetText_->SetText(textField_->Text());
+  ShowCaretInTarget();
   RefreshSuggestions();
+}
+
+void KeyboardViewModel::ShowCaretInTarget() {
+  if (targetText_) targetText_->SetSelection(textField_->CaretPosition(), textField_->CaretPosition());
 }
 
 // Typed with the computer's keyboard, or set by code.
@@ -138,13 +142,30 @@ void KeyboardViewModel::TargetChanged(const std::string& text) {
   RefreshSuggestions();
 }
 
-bool KeyboardViewModel::HasRoomFor(int characters) const {
-  const int limit = targetText_ ? targetText_->CharacterLimit() : 0;
-  return limit <= 0 || CharacterCount(textField_->Text()) + characters <= limit;
+// By a ray or the computer's keys. A password that is still the old one has no place in the empty echo.
+void KeyboardViewModel::TargetCaretMoved() {
+  if (isShowing_ && targetText_->Text() == textField_->Text()) textField_->MoveTo(targetText_->Caret());
+}
+
+void KeyboardViewModel::Insert(std::u32string_view characters) {
+  EraseSelection();
+  std::u32string accepted(characters);
+  if (targetText_)
+    accepted = targetText_->Accepted(characters, ToCharacters(textField_->Text()), textField_->CaretPosition());
+  textField_->Insert(ToText(accepted));
+}
+
+// What is marked in the field; false when nothing is.
+bool KeyboardViewModel::EraseSelection() {
+  const engine::InputField* target = targetText_;
+  if (!target || target->SelectionStart() == target->SelectionEnd() || target->Text() != textField_->Text())
+    return false;
+  textField_->Erase(target->SelectionStart(), target->SelectionEnd());
+  return true;
 }
 
 void KeyboardViewModel::KeyPress(char32_t character) {
-  if (HasRoomFor(1)) textField_->Insert(character);
+  Insert({&character, 1});
   if (isShifted_) ShiftToggle();
   WriteToTarget();
 }
@@ -159,24 +180,28 @@ void KeyboardViewModel::ControlPress(int keyCode) {
     case ControlViewModel::RightShift:
       return ShiftToggle();
     case ControlViewModel::LeftArrow:
-      return textField_->MoveLeft();
+      textField_->MoveLeft();
+      return ShowCaretInTarget();
     case ControlViewModel::RightArrow:
-      return textField_->MoveRight();
+      textField_->MoveRight();
+      return ShowCaretInTarget();
     case ControlViewModel::Home:
-      return textField_->MoveTextStart();
+      textField_->MoveTextStart();
+      return ShowCaretInTarget();
     case ControlViewModel::End:
-      return textField_->MoveTextEnd();
+      textField_->MoveTextEnd();
+      return ShowCaretInTarget();
     case ControlViewModel::Backspace:
-      textField_->Backspace();
+      if (!EraseSelection()) textField_->Backspace();
       break;
     case ControlViewModel::Delete:
-      textField_->Delete();
+      if (!EraseSelection()) textField_->Delete();
       break;
     case ControlViewModel::Space:
-      if (HasRoomFor(1)) textField_->Insert(U' ');
+      Insert(U" ");
       break;
     case ControlViewModel::F1:
-      if (HasRoomFor(4)) textField_->Insert(std::string(".com"));
+      Insert(U".com");
       break;
     default:
       return;

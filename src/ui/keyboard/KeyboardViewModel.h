@@ -62,8 +62,11 @@ class KeyboardViewModel : public engine::Component, public engine::ISelectHandle
   void ShiftPanel(float metres);
   engine::Routine SettleLayout();
   void WriteToTarget();
+  void ShowCaretInTarget();
   void TargetChanged(const std::string& text);
-  bool HasRoomFor(int characters) const;
+  void TargetCaretMoved();
+  void Insert(std::u32string_view characters);
+  bool EraseSelection();
   void RefreshSuggestions();
   void SetLetterCase(bool isUpper);
 

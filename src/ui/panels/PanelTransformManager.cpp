@@ -139,9 +139,10 @@ void PanelTransformManager::OnTriggerReleased(ControllerPriority controllerPrior
   if (currentlyGrabbedPanels_.empty()) gestureManager_->SetNavigationEnabled(true);
 }
 
-// Its panel may have been destroyed meanwhile.
+// Its panel may have been destroyed meanwhile, or locked to the menu or freed from it.
 void PanelTransformManager::ReleasePanel(const GrabbedPanelData& grabbed) {
-  if (grabbed.HitPanel) grabbed.HitPanel->SetParent(grabbed.OriginalParent);
+  if (grabbed.HitPanel && grabbed.HitPanel->Parent() == grabbed.HolderObject)
+    grabbed.HitPanel->SetParent(grabbed.OriginalParent);
   Owner().World().Destroy(grabbed.HolderObject);
 }
 

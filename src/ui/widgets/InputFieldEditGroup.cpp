@@ -61,9 +61,9 @@ void InputFieldEditGroup::OnDiscardEditButtonPressed() {
 
 void InputFieldEditGroup::SetEditing(bool isEditing) {
   currentlyEditingText_ = isEditing;
+  editTextInputField_->HideKeyboard();
   textDisplayGroup_->SetActive(!isEditing);
   editTextGroup_->SetActive(isEditing);
-  editTextInputField_->HideKeyboard();
 }
 
 }  // namespace brindlow

@@ -12,6 +12,7 @@ using namespace engine;
 namespace brindlow {
 
 COMPONENT(DestroyOnStart)
+COMPONENT(HiddenItem)
 COMPONENT(CurvedCanvasHandler)
 COMPONENT(ScrollBarFix)
 COMPONENT(VersionNumberTextDisplay)

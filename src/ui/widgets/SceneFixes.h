@@ -21,6 +21,11 @@ class DestroyOnStart : public engine::Component {
   void OnStart() override;
 };
 
+// Marks a renderer whose part the user has hidden, for tools that switch renderers for reasons of their own.
+class HiddenItem : public engine::Component {
+  RECORD(HiddenItem);
+};
+
 // While it is on, bent canvases are in use.
 class CurvedCanvasHandler : public engine::Component {
   RECORD(CurvedCanvasHandler);
