@@ -1,6 +1,11 @@
+#include "../support/TempFolder.h"
+#include "engine/data/Xml.h"
+#include "engine/data/Zip.h"
+#include "engine/render/Image.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/UiImage.h"
 #include "engine/ui/UiText.h"
@@ -174,6 +179,26 @@ TEST_F(WidgetsTest, FormattedTextsUseTheirObjectsAgain) {
   panel.RenderText({one("D")});
   EXPECT_EQ(content.ChildCount(), 1);
   EXPECT_EQ(content.Child(0), first);
+}
+
+TEST_F(WidgetsTest, PicturesOfFormattedTextsFillTheWidth) {
+  const TempFolder folder;
+  engine::ZipWriter package;
+  package.Add("Pump.png", engine::Image(400, 300).EncodePng());
+  engine::WriteFile(folder / "package.zip", engine::AsText(package.Finish()));
+  SceneObject& object = *engine::Template::Get("FormattedText")->Make(Make("FloatingPanel").FindChild("Content"));
+  auto& panel = *object.Get<FormattedTextViewModel>();
+  SceneObject& content = *object.FindChild("Scroll/Window/Content");
+  const auto heightOf = [&](const char* name, int most) {
+    panel.RenderText({std::make_shared<TextPartImage>(name, most)});
+    return content.Child(0)->Get<engine::LayoutElement>()->PreferredHeight();
+  };
+  panel.Initialise(folder / "package.zip");
+  const float height = heightOf("Pump.png", 5000);  // before its first frame
+  EXPECT_GT(height, 300);
+  EXPECT_EQ(height, std::floor(std::floor(engine::RectOf(content).Size().x) * 0.75f));
+  EXPECT_EQ(heightOf("Pump.png", 20), 20);
+  EXPECT_EQ(heightOf("Missing.png", 5000), 0) << "no room is kept for it";
 }
 
 class PopupTest : public InterfaceTest {

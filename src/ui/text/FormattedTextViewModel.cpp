@@ -65,11 +65,12 @@ void FormattedTextViewModel::RenderLine(Pool& pool, Template& made, const std::s
 
 void FormattedTextViewModel::RenderImage(const TextPartImage& part, int width) {
   SceneObject& object = Next(poolImg_, *image_);
+  int height = 0;
   if (const std::shared_ptr<Texture> picture = ZipUtilities::ImageToSprite(zipFile_, part.FileName)) {
-    const auto height = static_cast<int>(int64_t{picture->Size().y} * width / picture->Size().x);
-    object.GetOrAdd<LayoutElement>()->SetPreferredHeight(static_cast<float>(std::min(height, part.Height)));
+    height = std::min(static_cast<int>(int64_t{picture->Size().y} * width / picture->Size().x), part.Height);
     object.GetBelow<UiImage>(Reach::InactiveToo)->SetSprite(Sprite::Of(picture));
   }
+  object.GetOrAdd<LayoutElement>()->SetPreferredHeight(static_cast<float>(height));
   Show(object);
 }
 

@@ -65,11 +65,10 @@ void FPSViewModel::ResetValues() {
 
 bool FPSViewModel::Show() {
   if (Owner().IsActive()) return false;
-  frames_ = 0;
-  time_ = fps_ = max_ = 0;
-  min_ = 1000;
+  ResetValues();
   fpsValues_->SetText("");
   triangleValues_->SetText("");
+  SetEnabled(true);
   Owner().SetActive(true);
   if (Owner().Parent()) Owner().Parent()->SetActive(true);
   return true;
