@@ -104,12 +104,7 @@ void CanvasPass::Prepare(CanvasPlan& plan, const ViewVolume& view) {
   }
   if (plan.shown_.empty()) return;
   std::sort(plan.shown_.begin(), plan.shown_.end(), [](const auto& a, const auto& b) {
-    const auto& first = a.canvas->GetContent();
-    const auto& second = b.canvas->GetContent();
-    if (first.isOnTop != second.isOnTop) return second.isOnTop;
-    if (first.order != second.order) return first.order < second.order;
-    if (a.distance != b.distance) return a.distance > b.distance;
-    return first.slot < second.slot;
+    return a.canvas->GetContent().IsBehind(a.distance, b.canvas->GetContent(), b.distance);
   });
 
   plan.canvasBytes_ = plan.shown_.size() * sizeof(CanvasData);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <tuple>
+
 #include "engine/render/UiDrawList.h"
 
 namespace engine {
@@ -19,7 +21,14 @@ struct UiDrawList::Content {
   int layer = 0;
   bool isVisible = true;
   bool isOnTop = false;
-  uint32_t slot = 0;  // the renderer's number for it
+  uint32_t slot = 0;   // the renderer's number for it
+  uint64_t shown = 0;  // greater for what was brought to the front later
+
+  // Whether it is drawn before the other one. Distances are those from the viewer.
+  bool IsBehind(float distance, const Content& other, float otherDistance) const {
+    return std::tuple(isOnTop, order, -distance, shown) <
+           std::tuple(other.isOnTop, other.order, -otherDistance, other.shown);
+  }
 };
 
 }  // namespace engine

@@ -8,6 +8,7 @@ namespace engine {
 
 UiDrawList::UiDrawList() : content_(std::make_unique<Content>()) {
   content_->slot = RenderScene::Get().canvases.Add(this);
+  BringToFront();
 }
 
 UiDrawList::~UiDrawList() {
@@ -18,7 +19,12 @@ void UiDrawList::SetWorld(const Mat4& canvasToWorld) {
   content_->toWorld = canvasToWorld;
 }
 void UiDrawList::SetVisible(bool visible) {
+  if (visible && !content_->isVisible) BringToFront();
   content_->isVisible = visible;
+}
+void UiDrawList::BringToFront() {
+  static uint64_t latest = 0;
+  content_->shown = ++latest;
 }
 void UiDrawList::SetOrder(int order) {
   content_->order = order;

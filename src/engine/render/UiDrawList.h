@@ -55,8 +55,8 @@ struct UiCommand {
 };
 
 // What a canvas shows, kept until it is changed: costs the program nothing while nothing changes.
-// Drawn after see-through parts by ascending order, then by distance, far ones first; hidden by what
-// stands in front of it. Main thread; may exist without a renderer.
+// Drawn after see-through parts by ascending order, then by distance, far ones first, then as they were
+// shown; hidden by what stands in front of it. Main thread; may exist without a renderer.
 class UiDrawList {
  public:
   UiDrawList();
@@ -67,6 +67,7 @@ class UiDrawList {
   // From canvas units to the world, the scale of 0.001 included.
   void SetWorld(const Mat4& canvasToWorld);
   void SetVisible(bool visible);
+  void BringToFront();  // of those at the same distance, as being shown does
   void SetOrder(int order);
   void SetLayer(int layer);   // 0..31, as for scene objects: cameras choose by it
   void SetOnTop(bool onTop);  // drawn over the scene, even where something stands in front

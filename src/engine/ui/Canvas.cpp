@@ -4,7 +4,8 @@
 
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
-#include "engine/render/UiDrawList.h"
+#include "engine/render/Camera.h"
+#include "engine/render/UiContent.h"
 #include "engine/ui/UiGraphic.h"
 #include "engine/ui/UiPainter.h"
 #include "engine/ui/UserInterface.h"
@@ -57,6 +58,18 @@ void Canvas::SetOrder(int order) {
 void Canvas::SetOnTop(bool onTop) {
   onTop_ = onTop;
   if (list_) list_->SetOnTop(onTop);
+}
+
+void Canvas::BringToFront() {
+  if (list_) list_->BringToFront();
+}
+
+bool Canvas::IsInFrontOf(const Canvas& other) const {
+  const Camera* camera = Camera::Main();
+  const auto distance = [&](const Canvas& canvas) {
+    return camera ? glm::dot(canvas.Owner().Position() - camera->Owner().Position(), camera->Owner().Forward()) : 0;
+  };
+  return other.list_->GetContent().IsBehind(distance(other), list_->GetContent(), distance(*this));
 }
 
 void Canvas::SetBendRadius(float units) {

@@ -35,6 +35,14 @@ void Send(SceneObject* object, Call&& call) {
     if (component) call(*CastComponent<Handler>(component));
 }
 
+// What is drawn later lies in front.
+bool IsMetFirst(const Canvas& canvas, float distance, const PointerHit& other) {
+  constexpr float kSamePlace = 0.02f;  // metres: the one that is seen counts there
+  const bool isLayered = canvas.IsOnTop() != other.canvas->IsOnTop() || canvas.Order() != other.canvas->Order();
+  if (isLayered || std::abs(distance - other.distance) < kSamePlace) return canvas.IsInFrontOf(*other.canvas);
+  return distance < other.distance;
+}
+
 }  // namespace
 
 UiInput& UiInput::Get() {
@@ -97,10 +105,7 @@ PointerHit UiInput::Cast(const PointerRay& ray) const {
     float distance = 0;
     const std::optional<Vec2> point = canvas->Meet(ray.ray, distance);
     if (!point || distance > ray.reach) continue;
-    // What is drawn later lies in front.
-    if (best && std::tuple(canvas->IsOnTop(), canvas->Order(), -distance) <
-                    std::tuple(best.canvas->IsOnTop(), best.canvas->Order(), -best.distance))
-      continue;
+    if (best && !IsMetFirst(*canvas, distance, best)) continue;
     SceneObject* object = canvas->ObjectAt(*point);
     if (!object) continue;
     if (obstacle < 0) obstacle = obstacle_ ? obstacle_(ray) : std::numeric_limits<float>::infinity();

@@ -4,6 +4,7 @@
 #include "engine/data/Fields.h"
 #include "engine/data/Text.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
 #include "shell/SceneObjectExtensions.h"
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/panels/BasePanelBehaviour.h"
@@ -98,6 +99,7 @@ void PanelsManager::SummonPanel(BasePanelBehaviour* panel) {
       if (glm::length(toList) <= 1) place = list - toList * 0.2f;
     }
     panel->Owner().SetPosition(place);
+    if (auto* face = panel->Owner().Get<Canvas>()) face->BringToFront();
   }
   if (panel->SummonPanelAction()) panel->SummonPanelAction()();
 }

@@ -140,6 +140,24 @@ TEST_F(PointerTest, TheNearerThingIsHit) {
   EXPECT_TRUE(UiInput::Get().Hit(0));
 }
 
+TEST_F(PointerTest, InTheSamePlaceThePanelShownLastIsHit) {
+  Canvas& second = widgets::MakeCanvas("Second", {1000, 800});
+  second.Owner().Add<UiImage>();
+  const auto hit = [&] {
+    Point(0, outer);
+    return UiInput::Get().Hit(0).canvas;
+  };
+  Frame();
+  EXPECT_EQ(hit(), &second);
+  canvas.BringToFront();
+  EXPECT_EQ(hit(), &canvas);
+  second.Owner().SetActive(false);
+  Frame();
+  second.Owner().SetActive(true);
+  Frame();
+  EXPECT_EQ(hit(), &second);
+}
+
 TEST_F(PointerTest, APanelCanBePutOnAnother) {
   Canvas& panel = widgets::MakeCanvas("Panel", {100, 100});
   auto* image = panel.Owner().Add<UiImage>();
