@@ -1,5 +1,6 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/UiImage.h"
+#include "engine/ui/UiText.h"
 #include "input/gestures/GestureHandler.h"
 #include "input/gestures/GestureManager.h"
 #include "Interface.h"
@@ -48,22 +49,18 @@ TEST_F(SpaceTest, ThingsTurnToTheViewerAndScale) {
   EXPECT_NEAR(label->Forward().x, 1, 1e-4f) << "too near to turn";
 }
 
-// A label with a line, a pop-up and a button that can't be dragged.
+// A label with its line and pop-up.
 class AnnotationTest : public SpaceTest {
  protected:
   AnnotationTest() {
-    SceneObject* object = engine::World::Get().CreateInactive("Annotation");
-    start = Add("Start", {0, 1.5f, 1.5f});
-    line = engine::World::Get().CreateInactive("Line");
-    canvas = engine::Template::Get("Board")->Make(object);
-    canvas->Get<engine::RectTransform>()->SetSize({300, 200});
-    popup = engine::World::Get().CreateInactive("Popup", object);
-    label = object->Add<DraggableAnnotationHandler>();
-    SetField<BaseDraggableAnnotationHandler>(*label, "textCanvas", engine::Ref(canvas.Get()));
-    SetField<BaseDraggableAnnotationHandler>(*label, "annotationLineMesh", engine::Ref(line.Get()));
-    SetField<BaseDraggableAnnotationHandler>(*label, "annotationLineStartTransform", engine::Ref(start.Get()));
-    SetField<BaseDraggableAnnotationHandler>(*label, "popupElement", engine::Ref(popup.Get()));
-    object->SetActive(true);
+    SceneObject* object = engine::Template::Get("DraggableAnnotation")->Make();
+    label = object->Get<DraggableAnnotationHandler>();
+    start = object->FindChild("Anchor");
+    start->SetPosition({0, 1.5f, 1.5f});
+    line = object->FindChild("Line");
+    canvas = label->TextCanvas();
+    popup = canvas->FindChild("PopUp");
+    engine::Template::Get("Label")->Make(canvas->FindChild("Text"))->Get<engine::UiText>()->SetText("Loose screw");
     driver->RunFrames(3);
   }
   engine::Ref<SceneObject> start, line, canvas, popup;
