@@ -64,6 +64,18 @@ TEST_F(BootTest, ShareLinkOpensOnce) {
   EXPECT_FALSE(boot.StartAsShareLink());
 }
 
+// Those that sites begin with.
+TEST_F(BootTest, SampleFilesAreRead) {
+  const std::filesystem::path samples = start_ / "docs/site";
+  std::filesystem::copy(samples / "config.xml", "config.xml");
+  std::filesystem::copy(samples / "StreamingAssets/ShareLink", "ShareLink");
+  const BootFilesManager& boot = Boot();
+  EXPECT_EQ(ApplicationManager::Instance().PreDefinedURLs().size(), 2u);
+  EXPECT_TRUE(boot.ConfigFileContainsSettingsOverrides());
+  ASSERT_TRUE(boot.StartAsShareLink());
+  EXPECT_EQ(boot.SessionData()->Name, "Review of line 3");
+}
+
 TEST(VersionNumberData, ReadsAndCompares) {
   const struct {
     const char *a, *b;
