@@ -72,6 +72,16 @@ TEST_F(PanelGalleryTest, PanelsAreCarriedByTheirTitleBars) {
   }
 }
 
+TEST_F(PanelGalleryTest, APanelWithoutATitleBarIsCarriedByItsHeader) {
+  driver->Click("Legend");
+  const Vec3 before = Find("Legend").Position();
+  driver->PointAt("Header/Title");
+  driver->Hold(Button::Trigger, Hand::Right);
+  driver->PointAt(before - Vec3(0.5f, 0, 0));
+  driver->Release(Button::Trigger, Hand::Right);
+  EXPECT_LT(Find("Legend").Position().x, before.x - 0.3f);
+}
+
 TEST_F(PanelGalleryTest, APanelIsHandedOverAndMayVanishInTheHand) {
   driver->Click("Fields");
   Take("Fields", Hand::Right);

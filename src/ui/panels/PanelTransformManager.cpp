@@ -8,6 +8,7 @@
 #include "input/gestures/GestureHandler.h"
 #include "input/gestures/GestureManager.h"
 #include "input/pointer/GazeRayHandler.h"
+#include "ui/panels/PanelParts.h"
 #include "ui/panels/PanelTitleBar.h"
 #include "ui/UiNeighbours.h"
 
@@ -31,6 +32,14 @@ bool IsHandTaken(const KelvaneControllerHandler& controller) {
   if (!ILayoutScene::Instance) return false;
   if (IGuideGrab::Instance) return IGuideGrab::Instance->IsGrabbing();
   return controller.GrabBehaviour() && controller.GrabBehaviour()->IsGrabbing();
+}
+
+// None when it is nothing to carry a panel by.
+SceneObject* PanelCarriedBy(const SceneObject& grip) {
+  if (grip.Tag() != PanelTitleBar::kTag) return nullptr;
+  if (const auto* bar = grip.Get<PanelTitleBar>()) return bar->PanelRoot();
+  const auto* header = grip.Get<PanelHeader>();
+  return header ? header->PanelRoot() : nullptr;
 }
 
 }  // namespace
@@ -67,9 +76,7 @@ void PanelTransformManager::EndHolding(ControllerPriority priority) {
 void PanelTransformManager::OnTriggerPressed(ControllerPriority controllerPriority) {
   KelvaneControllerHandler* controller = ControllerOf(controllerPriority);
   if (!controller || !controller->GazeRayHandler()->IsHit()) return;
-  const SceneObject* hit = controller->GazeRayHandler()->Hit().object;
-  if (hit->Tag() == PanelTitleBar::kTag && hit->Get<PanelTitleBar>() && !IsHandTaken(*controller))
-    GrabPanel(controller);
+  if (PanelCarriedBy(*controller->GazeRayHandler()->Hit().object) && !IsHandTaken(*controller)) GrabPanel(controller);
 }
 
 void PanelTransformManager::GrabPanel(KelvaneControllerHandler* controller) {
@@ -78,7 +85,7 @@ void PanelTransformManager::GrabPanel(KelvaneControllerHandler* controller) {
   IsHolding(priority) = true;
   if (priority == ControllerPriority::Primary) gestureManager_->SetNavigationEnabled(false);
 
-  SceneObject* panel = ray->Hit().object->Get<PanelTitleBar>()->PanelRoot();
+  SceneObject* panel = PanelCarriedBy(*ray->Hit().object);
   const auto held = std::ranges::find(currentlyGrabbedPanels_, panel,
                                       [](const GrabbedPanelData& grabbed) { return grabbed.HitPanel.Get(); });
   if (held != currentlyGrabbedPanels_.end()) {  // from the other hand
