@@ -8,6 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/UiImage.h"
+#include "input/pointer/GazeManager.h"
 #include "model/ILoadManager.h"
 #include "model/outline/ActiveOutlineEffects.h"
 #include "model/tree/AssemblyDictionary.h"
@@ -29,8 +30,8 @@ void ModelList::OnStart() {
   ApplicationManager& application = ApplicationManager::Instance();
   application.SetOperationMode(OperationMode::SingleUser);
   application.SetModelRoot(modelContainer_);
-  application.OnGazeEnterMeshNode.Set(this, [this](MeshNodeViewModel* part, IGazeRay*) { Outline(part); });
-  application.OnGazeExitMeshNode.Set(this, [this] { Outline(nullptr); });
+  application.OnGazeEnterMeshNode.Set(this, [this](MeshNodeViewModel* part, IGazeRay* ray) { PointAt(part, ray); });
+  application.OnGazeExitMeshNode.Set(this, [this] { PointAt(nullptr, nullptr); });
   StartRoutine(FillList());
 }
 
@@ -40,10 +41,14 @@ void ModelList::OnDestroy() {
   ClearModel();
 }
 
-void ModelList::Outline(MeshNodeViewModel* part) {
+void ModelList::PointAt(MeshNodeViewModel* part, const IGazeRay* ray) {
+  constexpr auto kClose = GazeRayTooltipHandler::GazeRayTooltipType::Close;
   if (outlined_) ActiveOutlineEffects::Remove(outlined_->AssemblyNode(), false);
+  if (tooltip_) tooltip_->HideTooltip(kClose);
   outlined_ = part;
+  tooltip_ = part && GazeManager::Instance ? GazeManager::Instance->GetCorrectGazeRayTooltipHandler(ray) : nullptr;
   if (part) ActiveOutlineEffects::Add(part->AssemblyNode(), false);
+  if (tooltip_) tooltip_->ShowTooltipForMNVM(kClose, *part, true);
 }
 
 engine::Routine ModelList::FillList() {
@@ -86,6 +91,8 @@ engine::Routine ModelList::Load(std::shared_ptr<CADFile> file) {
     if (display && model.Error != "Cancelled") display->ShowError("The model can't be shown", model.Error, true);
     co_return;
   }
+  Owner().SetPosition({-1.1f, 1.45f, 1.1f});  // out of the model's way
+  Owner().SetAngles({0, -45, 0});
   PlaceModel();
   ILoadManager::Instance->SetModelLayers(*model.CentredRoot);
   application.SetIsEverythingLoaded(true);
@@ -94,16 +101,16 @@ engine::Routine ModelList::Load(std::shared_ptr<CADFile> file) {
 
 void ModelList::ClearModel() {
   ApplicationManager::Instance().SetIsEverythingLoaded(false);
-  Outline(nullptr);
+  PointAt(nullptr, nullptr);
   if (AssemblyDictionary::Instance) AssemblyDictionary::Instance->Clear();
   AssemblyManager::Instance().Clear();
   if (ILoadManager::Instance) ILoadManager::Instance->Clear();
 }
 
-// On the floor before the person, beside the list, small ones within reach; halls around the person, as they
-// were drawn.
+// Before the person, far enough to be seen whole: on the floor, or raised to be looked at when it is small.
+// Halls stand around the person, as they were drawn.
 void ModelList::PlaceModel() {
-  constexpr float kSmall = 0.5f, kHall = 15;
+  constexpr float kHall = 15, kSmall = 1.5f, kBelowEyes = 0.25f, kArmLength = 0.6f;
   const Vec3 size = AssemblyManager::Instance().RootBounds();
   if (std::max(size.x, size.z) > kHall) {
     modelContainer_->SetPosition(-AssemblyManager::Instance().Root()->LocalPosition());
@@ -112,8 +119,9 @@ void ModelList::PlaceModel() {
   const engine::Camera* eyes = engine::Camera::Main();
   const Vec3 eye = eyes ? eyes->Owner().Position() : Vec3(0);
   const bool isSmall = std::max({size.x, size.y, size.z}) < kSmall;
-  const Vec3 away = isSmall ? Vec3(0, 1.1f, 0.8f) : Vec3(0, size.y / 2, size.z / 2 + 1.6f);
-  modelContainer_->SetPosition(Vec3(eye.x, 0, eye.z) + away);
+  const float toFront = std::max(size.x, size.y) * (isSmall ? 1.2f : 0.8f);
+  modelContainer_->SetPosition(
+      {eye.x, isSmall ? eye.y - kBelowEyes : size.y / 2, eye.z + std::max(toFront, kArmLength) + size.z / 2});
 }
 
 }  // namespace brindlow

@@ -6,10 +6,12 @@
 #include "engine/data/Record.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UiText.h"
+#include "input/pointer/GazeRayTooltipHandler.h"
 
 namespace brindlow {
 
 class CADFile;
+class IGazeRay;
 class MeshNodeViewModel;
 
 // Lists the platform's models and loads the one that is pressed, for as long as there is no model browser.
@@ -26,13 +28,14 @@ class ModelList : public engine::Component {
   engine::Routine Load(std::shared_ptr<CADFile> file);
   void ClearModel();
   void PlaceModel();
-  void Outline(MeshNodeViewModel* part);
+  void PointAt(MeshNodeViewModel* part, const IGazeRay* ray);  // outlines and names it; none: no longer
 
   engine::Ref<engine::SceneObject> rows_;
   engine::Ref<engine::UiText> message_;
   engine::Ref<engine::SceneObject> modelContainer_;
   std::shared_ptr<engine::Template> row_;
   engine::Ref<MeshNodeViewModel> outlined_;
+  engine::Ref<GazeRayTooltipHandler> tooltip_;
   engine::RoutineHandle load_;
 };
 

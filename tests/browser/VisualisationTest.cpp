@@ -7,6 +7,9 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/UiText.h"
+#include "input/pointer/GazeRayTooltip.h"
+#include "input/pointer/GazeRayTooltipHandler.h"
 #include "model/tree/AssemblyManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/Managers.h"
@@ -48,7 +51,7 @@ class VisualisationTest : public testing::Test {
   std::unique_ptr<engine::Application> application_;
 };
 
-TEST_F(VisualisationTest, ShowsTheModelThatIsChosenAndOutlinesWhatIsPointedAt) {
+TEST_F(VisualisationTest, ShowsTheModelThatIsChosenAndOutlinesAndNamesWhatIsPointedAt) {
   engine::Driver& driver = application_->GetDriver();
   driver.WaitUntilShown("Gear drive GU 250", 30);
   driver.LookAt("Gear drive GU 250");
@@ -65,6 +68,8 @@ TEST_F(VisualisationTest, ShowsTheModelThatIsChosenAndOutlinesWhatIsPointedAt) {
   driver.PointAt("Cover");
   driver.RunFrames(5);
   EXPECT_EQ(cover->SharedMaterials().size(), materials + 2);
+  const auto* tooltip = ApplicationManager::Instance().PointerTooltip()->CloseTooltip();
+  EXPECT_EQ(tooltip->Owner().GetBelow<engine::UiText>(engine::Reach::InactiveToo)->Text(), "Cover");
   driver.TakePicture("outlined");
   driver.PointAt(engine::Vec3(0, 20, 5));
   driver.RunFrames(5);

@@ -121,6 +121,19 @@ TEST_F(ProductStructureTest, SeeThroughPartsGetTheirFirstMaterialsBack) {
   EXPECT_EQ(renderer->SharedMaterial(), own);
 }
 
+TEST_F(ProductStructureTest, OutlinesEndOnPartsThatWereMadeSeeThroughMeanwhile) {
+  LoadMain(samples::Cart());
+  auto* plate = Part("Plate")->Get<MeshNodeViewModel>();
+  auto* renderer = Part("Plate/MESH_Top")->Get<engine::MeshRenderer>();
+  const auto own = renderer->SharedMaterials();
+  ActiveOutlineEffects::Add(plate->AssemblyNode(), false);
+  plate->ChangeMaterials(true);
+  EXPECT_EQ(renderer->SharedMaterials().size(), own.size() + 2);
+  ActiveOutlineEffects::Remove(plate->AssemblyNode(), false);
+  plate->ChangeMaterials(false);
+  EXPECT_EQ(renderer->SharedMaterials(), own);
+}
+
 TEST_F(ProductStructureTest, OutlinesGoOnTopOfTheMaterials) {
   LoadMain(samples::Cart());
   CADNode &frame = *assembly->GetNode("0,0"), &bolt = *assembly->GetNode("0,0,0");

@@ -5,6 +5,7 @@
 #include "input/pointer/GazeManager.h"
 #include "input/pointer/GazeRayHandler.h"
 #include "input/pointer/GazeRayTooltip.h"
+#include "model/tree/MeshNodeViewModel.h"
 #include "shell/ApplicationManager.h"
 
 namespace brindlow {
@@ -34,6 +35,15 @@ GazeRayTooltip* GazeRayTooltipHandler::Find(GazeRayTooltipType type, const char*
 void GazeRayTooltipHandler::ShowTooltip(GazeRayTooltipType type, const std::string& tip, bool isFollowingUser) {
   if (GazeRayTooltip* tooltip = Find(type, "ShowTooltip")) tooltip->ShowTooltip(tip, isFollowingUser);
 }
+
+// A mesh that is a part by itself is known by the part it belongs to.
+void GazeRayTooltipHandler::ShowTooltipForMNVM(GazeRayTooltipType type, const MeshNodeViewModel& part,
+                                               bool isFollowingUser) {
+  const engine::SceneObject* above = part.IsRendererLeafNode() ? part.Owner().Parent() : nullptr;
+  const bool isNamedByParent = above && above->Get<MeshNodeViewModel>();
+  ShowTooltip(type, (isNamedByParent ? *above : part.Owner()).Name(), isFollowingUser);
+}
+
 void GazeRayTooltipHandler::HideTooltip(GazeRayTooltipType type) {
   if (GazeRayTooltip* tooltip = Find(type, "HideTooltip")) tooltip->HideTooltip();
 }

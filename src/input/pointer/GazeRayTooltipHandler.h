@@ -9,6 +9,7 @@
 namespace brindlow {
 
 class GazeRayTooltip;
+class MeshNodeViewModel;
 
 // The two tooltips of one pointer ray: one close to the controller and one at what it points at.
 class GazeRayTooltipHandler : public engine::Component {
@@ -20,6 +21,7 @@ class GazeRayTooltipHandler : public engine::Component {
   GazeRayTooltip* CloseTooltip() const { return closeTooltip_; }
   GazeRayTooltip* FarTooltip() const { return farTooltip_; }
   void ShowTooltip(GazeRayTooltipType type, const std::string& tip, bool isFollowingUser);
+  void ShowTooltipForMNVM(GazeRayTooltipType type, const MeshNodeViewModel& part, bool isFollowingUser);  // its name
   void HideTooltip(GazeRayTooltipType type);
 
  protected:

@@ -76,6 +76,10 @@ OutlineExt* OutlineExt::AddSwitchedOff(engine::SceneObject& object) {
   return added;
 }
 
+bool OutlineExt::IsOutline(const std::shared_ptr<Material>& material) {
+  return material && material->Shader().Name().starts_with("Outline");
+}
+
 void OutlineExt::OnWake() {
   maskMaterial_ = OwnCopy("OutlineMask");
   fillMaterial_ = OwnCopy("OutlineFill");

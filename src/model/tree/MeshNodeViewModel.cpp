@@ -40,6 +40,19 @@ Bounds BoundsBelow(const SceneObject& object, bool onlyModels) {
   return all;
 }
 
+// What an outline adds to a renderer's materials comes and goes by itself.
+Renderable::Materials OwnMaterials(const Renderable& renderer) {
+  Renderable::Materials materials = renderer.SharedMaterials();
+  std::erase_if(materials, OutlineExt::IsOutline);
+  return materials;
+}
+
+void SetOwnMaterials(Renderable& renderer, Renderable::Materials materials) {
+  const Renderable::Materials& all = renderer.SharedMaterials();
+  std::copy_if(all.begin(), all.end(), std::back_inserter(materials), OutlineExt::IsOutline);
+  renderer.SetSharedMaterials(std::move(materials));
+}
+
 }  // namespace
 
 // Names and structure -----------------------------------------------------------------------------
@@ -75,9 +88,8 @@ OutlineExt* MeshNodeViewModel::Outline() {
   return outline_;
 }
 
-bool MeshNodeViewModel::IsRendererLeafNode() {
-  if (!isRendererLeafNode_) isRendererLeafNode_ = Owner().Get<Renderable>() != nullptr;
-  return *isRendererLeafNode_;
+bool MeshNodeViewModel::IsRendererLeafNode() const {
+  return Owner().Get<Renderable>() != nullptr;
 }
 
 int MeshNodeViewModel::TreeLevel() const {
@@ -120,7 +132,7 @@ void MeshNodeViewModel::ChangeMaterials(bool isTransparent) {
   if (isTransparent && materials_.empty()) {
     for (SceneObject* child : children) {
       const auto* renderer = child->Get<Renderable>();
-      materials_.push_back(renderer ? renderer->SharedMaterials() : Renderable::Materials());
+      materials_.push_back(renderer ? OwnMaterials(*renderer) : Renderable::Materials());
     }
   }
   for (size_t i = 0; i < std::min(children.size(), materials_.size()); ++i) {
@@ -128,8 +140,8 @@ void MeshNodeViewModel::ChangeMaterials(bool isTransparent) {
     auto* renderer = children[i]->Get<Renderable>();
     if (!renderer) continue;
     const auto& seeThrough = ModelMaterials::Current().TransparentMaterial;
-    renderer->SetSharedMaterials(isTransparent ? Renderable::Materials(renderer->SharedMaterials().size(), seeThrough)
-                                               : materials_[i]);
+    SetOwnMaterials(*renderer,
+                    isTransparent ? Renderable::Materials(OwnMaterials(*renderer).size(), seeThrough) : materials_[i]);
   }
 }
 

@@ -32,7 +32,7 @@ class MeshNodeViewModel : public engine::Component,
   std::string Name() const override;     // of the node
   std::string GetName() const override;  // of the scene object
   OutlineExt* Outline() override;
-  bool IsRendererLeafNode();                     // whether the object itself is drawn
+  bool IsRendererLeafNode() const;               // whether the object itself is drawn
   int TreeLevel() const;                         // as GetLevel found it
   int GetLevel(const engine::SceneObject& top);  // steps up to `top`; found once
 
@@ -86,7 +86,6 @@ class MeshNodeViewModel : public engine::Component,
   engine::Ref<engine::SceneObject> parent_;
   engine::Vec3 initialScale_{1}, targetScale_{1};
   int treeLevel_ = -1;
-  std::optional<bool> isRendererLeafNode_;
   bool isHidden_ = false;
   bool isManikin_ = false;  // generated its bounds itself: no part of the product structure
   bool boundsRecalculated_ = false;
