@@ -57,7 +57,7 @@ ModelInfo Describe(const std::string& fileName) {
   ModelInfo info;
   info.version = std::ifstream(fileName, std::ios::binary).get();
   info.rootName = model.assemblyDefinition->RootName();
-  info.nodes = static_cast<int>(model.nodeBounds.size()) - 1;
+  info.nodes = std::max(static_cast<int>(model.nodeBounds.size()) - 1, 0);
   info.triangles = model.trianglesInstanced;
   info.diameter = model.modelDiameter;
   CountMeshes(*container, info);
