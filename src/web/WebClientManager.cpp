@@ -220,9 +220,10 @@ std::string WebClientManager::ErrorHandler(const HttpReply* response, const std:
         break;
     }
   }
-  Log::Error("[WebServer] {}{}] {}  Response [{}]: {}", line, response ? response->Method : "",
-             response ? response->Address : "", response ? response->StatusName() : "",
-             ExceptionExtensions::AllMessages(error));
+  if (!engine::AreJobsEnding())  // the program's end breaks calls off
+    Log::Error("[WebServer] {}{}] {}  Response [{}]: {}", line, response ? response->Method : "",
+               response ? response->Address : "", response ? response->StatusName() : "",
+               ExceptionExtensions::AllMessages(error));
   return text + StringExtensions::RemoveNewLine(error.what()) + ")";
 }
 

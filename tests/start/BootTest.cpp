@@ -7,6 +7,7 @@
 #include "engine/data/Preferences.h"
 #include "shell/ApplicationManager.h"
 #include "shell/start/BootFilesManager.h"
+#include "shell/start/PanoramaKioskManager.h"
 #include "shell/start/SoftwareVersionManager.h"
 
 using namespace brindlow;
@@ -22,6 +23,7 @@ class BootTest : public testing::Test {
     std::filesystem::current_path(folder_.Path());
     setenv("BRINDLOW_XR_ASSETS", folder_.Path().c_str(), 1);
     engine::Preferences::Instance().DeleteAll();
+    ApplicationManager::Instance().SetIsInPanoramicKioskMode(false);
   }
   ~BootTest() override { std::filesystem::current_path(start_); }
   BootFilesManager& Boot() { return *world_.Create("boot")->Add<BootFilesManager>(); }
@@ -62,6 +64,17 @@ TEST_F(BootTest, ShareLinkOpensOnce) {
   EXPECT_EQ(boot.SessionData()->GetSavedSessionDataFromShareLink().name, "Review");
   boot.OnShareLinkSuccessfullyOpened();
   EXPECT_FALSE(boot.StartAsShareLink());
+}
+
+TEST_F(BootTest, AKioskShowsItsPanoramaAlone) {
+  setenv("BRINDLOW_XR_DATA", (folder_ / "data/Brindlow XR").c_str(), 1);
+  const std::filesystem::path common = ApplicationManager::CommonXRFolderPath();
+  std::filesystem::create_directories(common);
+  std::ofstream(common / "Panorama.ksk") << "Hall.exp\r\nnotes\r\n";
+  std::ofstream("ShareLink/a.drsession") << "<Session><Server>https://a</Server></Session>";
+  const auto* kiosk = world_.Create("kiosk")->Add<PanoramaKioskManager>();
+  EXPECT_EQ(kiosk->PanoramaKioskFile(), "Hall.exp");
+  EXPECT_FALSE(Boot().StartAsShareLink());
 }
 
 // Those that sites begin with.
