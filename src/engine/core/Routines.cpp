@@ -101,13 +101,14 @@ void Routines::Run(Record& record) {
   record.waits = false;
   record.test = nullptr;
   record.isStepping = true;
-  while (record.next && !record.waits && !record.isStopped) {
-    const uint64_t self = *record.self;
-    if (self && detail::GenerationOf(static_cast<uint32_t>(self)) != self >> 32) break;
-    record.next.resume();
-  }
+  while (record.next && !record.waits && !record.isStopped && !IsOrphan(record)) record.next.resume();
   record.isStepping = false;
   if (!record.waits || record.isStopped) End(record);
+}
+
+bool Routines::IsOrphan(const Record& record) {
+  const uint64_t self = *record.self;
+  return self && detail::GenerationOf(static_cast<uint32_t>(self)) != self >> 32;
 }
 
 void Routines::End(Record& record) {
@@ -185,6 +186,12 @@ void Routines::StopInactive(const SceneObject& object) {
   StopOn(object, [](const Record& record) { return record.until == Until::OwnerInactive; });
 }
 
+void Routines::StopOrphans() {
+  State& state = TheState();
+  for (size_t place = 0; place < state.blocks.size() * kRecordsInBlock; ++place)
+    if (const Record& record = state.At(static_cast<uint32_t>(place)); record.key && IsOrphan(record)) Stop(record.key);
+}
+
 void Routines::StopAll() {
   State& state = TheState();
   for (size_t place = 0; place < state.blocks.size() * kRecordsInBlock; ++place)
@@ -230,7 +237,7 @@ void Routines::RunFrame() {
   for (const uint64_t key : due) {
     Record* record = Find(key);
     if (!record) continue;
-    if (!record->test || TestHolds(*record))
+    if (!record->test || IsOrphan(*record) || TestHolds(*record))
       Run(*record);
     else if (record->isStopped)
       End(*record);

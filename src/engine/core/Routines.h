@@ -19,6 +19,7 @@ class Routines {
   static void StopOf(const Component& component);
   static void StopOf(const SceneObject& object);
   static void StopInactive(const SceneObject& object);  // those that end when it becomes inactive
+  static void StopOrphans();  // member functions of dead objects, whoever started them
   static void StopAll();
 
   static void BeginFrame();
@@ -40,6 +41,7 @@ class Routines {
   static void StopOn(const SceneObject& object, Test test);
   static void Run(Record& record);
   static void End(Record& record);
+  static bool IsOrphan(const Record& record);
   static bool TestHolds(Record& record);
   static void LogFailure(const Record& record);
 };

@@ -205,6 +205,7 @@ void World::RunFrame(double seconds) {
   lifecycle.DestroyPending();
   UnloadScenes();  // that a load has replaced
   if (lifecycle.HasDead()) {
+    Routines::StopOrphans();  // while their clean-up may still look at the object
     for (auto& moved : state_->moved)
       std::erase_if(moved, [](const SceneObject* object) { return object->HasExpired(); });
     lifecycle.Sweep();

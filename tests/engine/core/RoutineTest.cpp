@@ -219,6 +219,31 @@ TEST_F(Routines, NeverResumeInADeadObject) {
   EXPECT_THAT(log, ElementsAre("a0", "a cleaned"));
 }
 
+struct Door : Component {
+  ~Door() override { log.push_back("door freed"); }
+  Routine Close() {
+    const Cleanup cleanup{"close"};
+    co_await Until([] {
+      log.push_back("asked");
+      return false;
+    });
+  }
+  Routine Lock() {
+    const Cleanup cleanup{"lock"};
+    co_await Seconds(10);
+  }
+};
+
+TEST_F(Routines, EndBeforeTheirObjectIsFreedWhoeverStartedThem) {
+  Door* door = world.Create("door")->Add<Door>();
+  StartRoutine(door->Close());
+  StartRoutine(door->Lock());
+  TakeLog();
+  world.DestroyNow(&door->Owner());
+  Run(1);
+  EXPECT_THAT(log, ElementsAre("close cleaned", "lock cleaned", "door freed"));
+}
+
 Routine Work(int* done) {
   TimeSlice slice(1);
   for (; *done < 40; ++*done) {
