@@ -6,7 +6,12 @@ namespace engine {
 namespace {
 
 constexpr size_t kStep = 16;
-constexpr size_t kLargest = 4096;   // anything larger comes from the heap
+// Anything larger comes from the heap; all of it when the address sanitizer is to see uses after freeing.
+#if __has_feature(address_sanitizer)
+constexpr size_t kLargest = 0;
+#else
+constexpr size_t kLargest = 4096;
+#endif
 constexpr size_t kBlock = 2 << 20;  // one huge page
 constexpr size_t kLargeBlock = 8 * kBlock;
 
@@ -14,14 +19,13 @@ struct FreePiece {
   FreePiece* next;
 };
 
-[[maybe_unused]] FreePiece* freePieces[kLargest / kStep + 1];
+FreePiece* freePieces[kLargest / kStep + 1];
 char* blockNext = nullptr;
 char* blockEnd = nullptr;
 size_t blocksTaken = 0;
-size_t bytesInUse = 0;
 
 // Huge pages make fresh memory several times cheaper to touch for the first time.
-[[maybe_unused]] void TakeBlock() {
+void TakeBlock() {
   const size_t size = blocksTaken < 8 ? kBlock : kLargeBlock;
   void* memory =
       mmap(nullptr, size + kBlock, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
@@ -37,7 +41,6 @@ size_t bytesInUse = 0;
 
 void* Pool::Allocate(size_t size) {
   size = (size + kStep - 1) & ~(kStep - 1);
-  bytesInUse += size;
   if (size > kLargest) return ::operator new(size);
   FreePiece*& first = freePieces[size / kStep];
   if (first) {
@@ -53,15 +56,10 @@ void* Pool::Allocate(size_t size) {
 
 void Pool::Free(void* memory, size_t size) {
   size = (size + kStep - 1) & ~(kStep - 1);
-  bytesInUse -= size;
   if (size > kLargest) return ::operator delete(memory);
   auto* piece = static_cast<FreePiece*>(memory);
   piece->next = freePieces[size / kStep];
   freePieces[size / kStep] = piece;
-}
-
-size_t Pool::BytesInUse() {
-  return bytesInUse;
 }
 
 }  // namespace engine

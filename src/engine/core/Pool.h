@@ -10,7 +10,6 @@ class Pool {
  public:
   static void* Allocate(size_t size);
   static void Free(void* memory, size_t size);
-  static size_t BytesInUse();
 };
 
 }  // namespace engine
