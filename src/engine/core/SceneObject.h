@@ -157,11 +157,13 @@ class SceneObject final : public Object {
       Component* component = components_[i];
       if (T* found = CastComponent<T>(component))
         if (visit(found)) return true;
+      if (HasExpired()) return false;
       if (i < components_.size() && components_[i] == component) ++i;
     }
     for (size_t i = 0; i < children_.size();) {
       const SceneObject* child = children_[i];
       if (child->EachBelow<T>(reach, visit)) return true;
+      if (HasExpired()) return false;
       if (i < children_.size() && children_[i] == child) ++i;
     }
     return false;

@@ -65,6 +65,21 @@ TEST_F(SceneObjects, FindsByClassAndInterface) {
   EXPECT_TRUE(root->GetAllBelow<IHover>(Reach::InactiveToo).empty());
 }
 
+TEST_F(SceneObjects, WalksPassOverWhatIsDestroyedOnTheWay) {
+  SceneObject* root = world.Create("root");
+  for (const char* name : {"a", "b"}) {
+    SceneObject* object = world.Create(name, root);
+    for (SceneObject* holder : {object, object, world.Create("below", object)}) holder->Add<Mute>();
+  }
+  int visits = 0;
+  root->EachBelow<Mute>(Reach::ActiveOnly, [&](Mute* mute) {
+    world.DestroyNow(&mute->Owner());
+    ++visits;
+    return false;
+  });
+  EXPECT_EQ(visits, 2);
+}
+
 TEST_F(SceneObjects, ReferencesEndWithTheirTarget) {
   Ref<IHover> hover = world.Create("a")->Add<Knob>();
   SceneObject* object = &dynamic_cast<Knob*>(hover.Get())->Owner();
