@@ -174,6 +174,10 @@ TEST_F(KeyboardTest, EndsTheEditOnceAndGoesAlongToTheNextField) {
   other.Get<InputFieldSelectBehaviour>()->OnPointerClick({});
   EXPECT_EQ(keyboard.InputField(), other.Get<engine::InputField>());
   EXPECT_THAT(ended, ElementsAre(""));
+  for (engine::InputField* next : {&field, other.Get<engine::InputField>()}) {
+    next->BeginEdit();  // as Tab does
+    EXPECT_EQ(keyboard.InputField(), next);
+  }
   other.SetActive(false);
   EXPECT_FALSE(keyboard.IsShowing());
   ended.clear();

@@ -191,6 +191,7 @@ void InputField::OnSelect() {
   isEditing_ = true;
   textBefore_ = text_;
   ShowCaret();
+  EditBegun();
 }
 
 void InputField::OnDeselect() {

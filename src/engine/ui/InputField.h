@@ -15,6 +15,7 @@ class InputField : public Selectable, public IPointerClickHandler, public IDragH
   RECORD(InputField);
 
  public:
+  Event<> EditBegun;
   Event<const std::string&> Changed;
   Event<const std::string&> EditEnded;  // it lost the selection, or Enter was pressed; with its text
   Event<> Leaving;                      // Enter or Escape is about to end the edit

@@ -17,13 +17,23 @@ engine::InputField* InputFieldSelectBehaviour::InputField() const {
   return inputField_;
 }
 
+void InputFieldSelectBehaviour::OnWake() {
+  InputField()->EditBegun.Add(this, &InputFieldSelectBehaviour::FetchKeyboard);
+}
+
 void InputFieldSelectBehaviour::OnPointerClick(const PointerEvent&) {
   if (!InputField()->IsInteractable() || InputField()->IsReadOnly()) return;
   if (!keyboardVM_) keyboardVM_ = ApplicationManager::Instance().KeyboardVM();
   InputField()->BeginEdit();
   if (!keyboardVM_) return Log::Warning("Failed to find keyboard!");
-  // One that serves another field comes along: a password must not end up in the field before it.
-  if (!keyboardVM_->IsShowing() || keyboardVM_->InputField() != InputField())
+  if (!keyboardVM_->IsShowing()) keyboardVM_->ShowKeyboard(InputField(), anchorOverride_);
+}
+
+// One that serves another field comes along: a password must not end up in the field before it.
+void InputFieldSelectBehaviour::FetchKeyboard() {
+  if (InputField()->IsReadOnly()) return;
+  if (!keyboardVM_) keyboardVM_ = ApplicationManager::Instance().KeyboardVM();
+  if (keyboardVM_ && keyboardVM_->IsShowing() && keyboardVM_->InputField() != InputField())
     keyboardVM_->ShowKeyboard(InputField(), anchorOverride_);
 }
 

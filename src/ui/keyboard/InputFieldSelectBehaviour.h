@@ -13,7 +13,7 @@ namespace brindlow {
 
 class KeyboardViewModel;
 
-// On an input field: a click on it opens the keyboard in the scene.
+// On an input field: a click on it opens the keyboard in the scene, which goes along with the selection.
 class InputFieldSelectBehaviour : public engine::Component, public engine::IPointerClickHandler {
   RECORD(InputFieldSelectBehaviour);
 
@@ -24,9 +24,11 @@ class InputFieldSelectBehaviour : public engine::Component, public engine::IPoin
   void OnPointerClick(const engine::PointerEvent& event) override;
 
  protected:
+  void OnWake() override;
   void OnDisable() override;
 
  private:
+  void FetchKeyboard();
   engine::Ref<KeyboardViewModel> keyboardVM_;  // the program's, unless it is given
   engine::Ref<engine::SceneObject> anchorOverride_;
   mutable engine::Ref<engine::InputField> inputField_;
