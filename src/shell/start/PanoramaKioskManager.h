@@ -17,7 +17,8 @@ class PanoramaKioskManager : public engine::Component {
   static constexpr int kOrder = -100;  // before the boot files are read
   static inline engine::Ref<PanoramaKioskManager> Instance;
 
-  const std::string& PanoramaKioskFile() const { return panoramaKioskFile_; }  // the package to show, from its first line
+  // The package to show, as its first line names it.
+  const std::string& PanoramaKioskFile() const { return panoramaKioskFile_; }
 
  protected:
   void OnWake() override;
