@@ -13,17 +13,6 @@ namespace {
 
 constexpr float kAspect = 16.0f / 9;  // of the pictures that a failure is shown with
 
-std::string PlainText(const UiText& text) {
-  std::string plain;
-  bool isTag = false;
-  for (char c : text.Text()) {
-    if (c == '<') isTag = true;
-    if (!isTag) plain += c == '\n' ? ' ' : c;
-    if (c == '>') isTag = false;
-  }
-  return plain;
-}
-
 bool EndsPath(const SceneObject& object, std::string_view path) {
   const SceneObject* at = &object;
   for (;;) {
@@ -96,7 +85,7 @@ SceneObject* View::Find(std::string_view target) {
     bool matches = object.Name() == target || (isPath && EndsPath(object, target));
     if (!matches) {
       const auto* text = object.Get<UiText>();
-      matches = text && PlainText(*text) == target;
+      matches = text && text->ShownText() == target;
     }
     if (!matches) return;
     const Vec3 centre = CentreOf(object);
@@ -113,7 +102,7 @@ std::string View::Describe() {
   EachActive([&](SceneObject& object) {
     const auto* text = object.Get<UiText>();
     if (!text || text->Text().empty() || !IsInView(object)) return;
-    lines += fmt::format("  \"{}\"{}\n", PlainText(*text), DescribeState(object));
+    lines += fmt::format("  \"{}\"{}\n", text->ShownText(), DescribeState(object));
   });
   return lines.empty() ? "  no text is in view\n" : lines;
 }

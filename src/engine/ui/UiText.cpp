@@ -39,6 +39,11 @@ void UiText::SetText(std::string text) {
   text_ = std::move(text);
   Change();
 }
+std::string UiText::ShownText() const {
+  std::string text = ToText(Shaped().Characters());
+  std::ranges::replace(text, '\n', ' ');
+  return text;
+}
 void UiText::SetKind(TextKind kind) {
   if (kind == kind_) return;
   kind_ = kind;

@@ -19,6 +19,8 @@ class UiText : public UiGraphic, public ILayoutElement {
 
   const std::string& Text() const { return text_; }  // UTF-8, see ShapedText for the tags
   void SetText(std::string text);
+  // As it is read, on one line: without tags, and covered where it is a password.
+  std::string ShownText() const;
   TextKind Kind() const { return kind_; }  // gives size and weight, by the theme
   void SetKind(TextKind kind);
   float FontSize() const;

@@ -14,6 +14,7 @@
 using namespace engine;
 using testing::AllOf;
 using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
@@ -86,6 +87,16 @@ TEST_F(DriverTest, AFailureTellsWhatWasOnScreen) {
                                       HasSubstr("failure.png")));
   }
   EXPECT_TRUE(std::filesystem::exists(pictures / "failure.png"));
+}
+
+TEST_F(DriverTest, TellsTextsAsTheyAreRead) {
+  Driver& driver = application->GetDriver();
+  widgets::MakeText(field->Owner(), "Flow <b>P-101</b> <unknown>");
+  driver.LookAt("Panel");
+  EXPECT_TRUE(driver.IsShown("Flow P-101 <unknown>"));
+  field->SetContentType(ContentType::Password);
+  field->SetText("secret");
+  EXPECT_THAT(driver.DescribeScreen(), AllOf(HasSubstr("••••••"), Not(HasSubstr("secret"))));
 }
 
 TEST_F(DriverTest, DoesNotPointThroughWalls) {
