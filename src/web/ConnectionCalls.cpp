@@ -97,8 +97,8 @@ Job<int> WebClientManager::TestEndPoint(std::string endPoint, bool useOstrel, bo
     if (!self.isEnabled_) return 404;
     int status = 303;  // when nothing answers
     try {
-      HttpSession& session = useOstrel ? self.session_ : self.unbasedSession_;
-      status = session.Send({.Method = useHead ? "HEAD" : "GET", .Address = endPoint}).Status;
+      status = self.session_.Send({.Method = useHead ? "HEAD" : "GET", .Address = endPoint, .IsAbsolute = !useOstrel})
+                   .Status;
     } catch (const std::exception& error) {
       self.ErrorHandler(nullptr, error);
     }
@@ -110,7 +110,7 @@ Job<int> WebClientManager::TestEndPoint(std::string endPoint, bool useOstrel, bo
 Job<bool> WebClientManager::MakeDirectCallAsync(std::string url) {
   return Run([=](WebClientManager& self) {
     try {
-      return self.unbasedSession_.Send({.Address = url}).Status == 200;
+      return self.session_.Send({.Address = url, .IsAbsolute = true}).Status == 200;
     } catch (const std::exception& error) {
       self.ErrorHandler(nullptr, error);
       return false;

@@ -262,7 +262,7 @@ struct HttpSession::State {
 HttpSession::HttpSession(const std::string& baseAddress, bool useNoProxy) : baseAddress_(baseAddress) {
   static const CURLcode initialised = curl_global_init(CURL_GLOBAL_ALL);
   if (initialised != CURLE_OK) throw std::runtime_error("The network library could not start");
-  if (!baseAddress.empty()) ParseAddress("", baseAddress);
+  ParseAddress("", baseAddress);
   state_ = std::make_unique<State>();
   state_->useNoProxy = useNoProxy;
 }
@@ -297,7 +297,7 @@ void HttpSession::ExpireCookies() {
 }
 
 HttpReply HttpSession::Send(const HttpRequest& request) {
-  const UrlHandle url = ParseAddress(baseAddress_, request.Address);
+  const UrlHandle url = ParseAddress(request.IsAbsolute ? "" : baseAddress_, request.Address);
   const State::Handle handle = state_->Borrow();
   CURL* curl = handle.get();
   Exchange exchange{request, curl};

@@ -34,7 +34,8 @@ struct FormPart {
 
 struct HttpRequest {
   std::string Method = "GET";
-  std::string Address;  // relative to the session's base address, or absolute without one
+  std::string Address;      // relative to the session's base address
+  bool IsAbsolute = false;  // the address stands for itself
   std::vector<std::pair<std::string, std::string>> Headers;
   std::string Body;
   std::string ContentType;      // of the body

@@ -66,8 +66,7 @@ class ArrivingFile {
 }  // namespace
 
 WebClientManager::WebClientManager(const std::string& webURL)
-    : session_(webURL, ApplicationManager::Instance().UseNullProxy()),
-      unbasedSession_("", ApplicationManager::Instance().UseNullProxy()) {}
+    : session_(webURL, ApplicationManager::Instance().UseNullProxy()) {}
 
 std::shared_ptr<WebClientManager> WebClientManager::Instance() {
   std::lock_guard lock(instanceMutex);

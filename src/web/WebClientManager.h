@@ -204,7 +204,6 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   }
 
   HttpSession session_;
-  HttpSession unbasedSession_;  // for absolute addresses; it never sees the platform's cookies
   std::atomic<bool> isEnabled_ = true;
   std::atomic<uint64_t> latestCheck_ = 0;  // only its outcome counts
   mutable std::mutex mutex_;               // for the two below

@@ -119,6 +119,11 @@ TEST_F(FileCacheTest, NamesStayInsideTheCache) {
     EXPECT_FALSE(Cache().RequestTemplate(kLine, "/" + name, false)) << name;
   }
   EXPECT_FALSE(Cache().RequestExperience(kLine, "", Guid(), kLineDate, true, nullptr));
+  // People do call a layout "Hall 3/4".
+  const Guid layout = Cache().GetModel(kLine, false)->Experiences.at(0)->Id;
+  const auto file = Cache().RequestExperience(kLine, "../Hall 3/4.exp", layout, kLineDate, true, nullptr);
+  ASSERT_TRUE(file);
+  EXPECT_EQ(file->parent_path(), Cache().CachePath());
   EXPECT_EQ(fs::file_size(outside), 1u);
   EXPECT_TRUE(fs::exists(Cache().CachePath() / "cachedUnderstanding.dat"));
 }
@@ -241,6 +246,23 @@ void KillAtManyMoments(int count, const std::function<void(const IsReady&)>& wor
 
 }  // namespace
 
+TEST(EndingProgram, StoresTheLastChange) {
+  TempFolder folder;
+  setenv("BRINDLOW_XR_DATA", (folder / "data").c_str(), 1);
+  const pid_t child = fork();
+  if (child == 0) {
+    Managers::Add(std::make_shared<FileCacheManager>(folder / "common"));
+    Managers::Get<FileCacheManager>()->ChangeServerCache(kLine, "server");
+    Managers::Get<FileCacheManager>()->CurrentServerCache()->AddServerCacheAlias("the last");
+    exit(0);
+  }
+  int status = 0;
+  waitpid(child, &status, 0);
+  EXPECT_EQ(status, 0);
+  const auto cache = ServerCacheHandler::Open(folder / "common/cache" / kLine.ToText(), folder / "data");
+  EXPECT_TRUE(cache->ServerCacheHasAlias("the last"));
+}
+
 TEST(KilledProgram, LeavesAWholeList) {
   TempFolder folder;
   auto file = std::make_shared<CADFile>();
@@ -276,10 +298,7 @@ TEST(KilledProgram, LeavesNoPartOfAFileForTheWhole) {
     WebClientManager::Create(server.Address());
     FileCacheManager cache(folder / "common");
     cache.ChangeServerCache(kLine, "server");
-    const auto fetch = [&] {
-      cache.RequestTemplate(kLine, "", false);
-      fs::remove(cache.CachePath() / kLine.ToText());
-    };
+    const auto fetch = [&] { cache.RequestTemplate(kLine, "", false); };  // over the one before
     fetch();
     const engine::Stopwatch round;
     fetch();

@@ -74,7 +74,7 @@ void RecordRegistration::Add(const RecordClass& record) {
 }
 
 const FlatRecord& Flat(const RecordClass& record) {
-  static Flattener flattener;
+  static Flattener& flattener = *new Flattener;  // never ends: records are written to the program's very end
   return flattener.Get(record);
 }
 

@@ -91,9 +91,11 @@ FileCacheManager::FilePath FileCacheManager::FileInCache(const std::string& name
   const Path folder = CachePath();
   if (folder.empty()) return std::nullopt;
   constexpr size_t kLongestName = 255;
-  const bool isPlainName = !name.empty() && name.size() <= kLongestName && name != "." && name != ".." &&
-                           name.find_first_of(std::string_view("/\\\0", 3)) == std::string::npos;
-  if (isPlainName) return folder / name;
+  std::string plain;
+  for (const char character : name) plain += character == '/' ? "%2F" : std::string(1, character);
+  const bool isFileName = !plain.empty() && plain.size() <= kLongestName && plain != "." && plain != ".." &&
+                          plain.find('\0') == std::string::npos;
+  if (isFileName) return folder / plain;
   Log::Error("[Cache] \"{}\" is no file name", name);
   return std::nullopt;
 }

@@ -110,8 +110,8 @@ class FileCacheManager {
   struct RunningTransfer;
   class ConnectionListener;
 
-  // The path of a file in the current server cache; none without one, or when the name, which comes from
-  // outside, is no plain file name.
+  // The path of a file in the current server cache. Names come from outside: a "/" leads nowhere. None without a
+  // cache, or when nothing can have the name.
   FilePath FileInCache(const std::string& name) const;
   FilePath Request(const FilePath& file, engine::DateTime date, Fetch fetch, const Transfer& transfer,
                    const ProgressCallback& progress, const Entry& entry);
