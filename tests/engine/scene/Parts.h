@@ -7,6 +7,7 @@
 
 #include <gtest/gtest.h>
 
+#include "../../support/TempFolder.h"
 #include "engine/core/Event.h"
 #include "engine/core/World.h"
 #include "engine/data/Record.h"
@@ -87,23 +88,15 @@ class Screen : public engine::Component {
 // Files in a folder that stands for assets/ until the test ends.
 class AssetTest : public testing::Test {
  protected:
-  AssetTest() {
-    std::filesystem::remove_all(folder_);
-    std::filesystem::create_directories(folder_);
-    engine::Assets::SetFolder(folder_);
-  }
-  ~AssetTest() override {
-    engine::Assets::SetFolder(old_);
-    std::filesystem::remove_all(folder_);
-  }
+  AssetTest() { engine::Assets::SetFolder(folder_); }
+  ~AssetTest() override { engine::Assets::SetFolder(old_); }
   void Write(const std::string& name, std::string_view content) {
     std::filesystem::create_directories((folder_ / name).parent_path());
     engine::WriteFile(folder_ / name, content);
   }
 
   const std::filesystem::path old_ = engine::Assets::Folder();
-  const std::filesystem::path folder_ =
-      std::filesystem::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name();
+  const TempFolder folder_;
   engine::World world_;
 };
 
