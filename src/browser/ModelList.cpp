@@ -110,7 +110,7 @@ void ModelList::ClearModel() {
 // Before the person, far enough to be seen whole: on the floor, or raised to be looked at when it is small.
 // Halls stand around the person, as they were drawn.
 void ModelList::PlaceModel() {
-  constexpr float kHall = 15, kSmall = 1.5f, kBelowEyes = 0.25f, kArmLength = 0.6f;
+  constexpr float kHall = 15, kSmall = 1.5f, kBelowEyes = 0.25f, kArmLength = 0.6f, kSeesFloor = 2.4f;
   const Vec3 size = AssemblyManager::Instance().RootBounds();
   if (std::max(size.x, size.z) > kHall) {
     modelContainer_->SetPosition(-AssemblyManager::Instance().Root()->LocalPosition());
@@ -119,9 +119,9 @@ void ModelList::PlaceModel() {
   const engine::Camera* eyes = engine::Camera::Main();
   const Vec3 eye = eyes ? eyes->Owner().Position() : Vec3(0);
   const bool isSmall = std::max({size.x, size.y, size.z}) < kSmall;
-  const float toFront = std::max(size.x, size.y) * (isSmall ? 1.2f : 0.8f);
-  modelContainer_->SetPosition(
-      {eye.x, isSmall ? eye.y - kBelowEyes : size.y / 2, eye.z + std::max(toFront, kArmLength) + size.z / 2});
+  const float widest = std::max(size.x, size.y);
+  const float toFront = isSmall ? std::max(1.2f * widest, kArmLength) : std::max(0.8f * widest, kSeesFloor);
+  modelContainer_->SetPosition({eye.x, isSmall ? eye.y - kBelowEyes : size.y / 2, eye.z + toFront + size.z / 2});
 }
 
 }  // namespace brindlow

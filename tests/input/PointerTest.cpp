@@ -95,6 +95,19 @@ TEST_F(PointerTest, TheFocusMovesBetweenPartsPanelsAndNothing) {
   EXPECT_NEAR(glm::distance(pointer.RayEndPosition(), pointer.RayOrigin()->Position()), 10, 1e-3f);
 }
 
+// Models are built where they are pointed at, and get their components only then.
+TEST_F(PointerTest, PartsAreEnteredWhenTheyAreShown) {
+  SceneObject& pump = MakePart("Pump", {0, 1.6f, 3});
+  pump.SetLayer(engine::kHiddenLayer);
+  driver->PointAt("Pump");
+  driver->RunFrames(5);
+  EXPECT_EQ(Ray().FocusedObject(), nullptr);
+  pump.Add<Part>();
+  pump.SetLayer(engine::kCadModelLayer);
+  driver->RunFrames(5);
+  EXPECT_THAT(Part::Take(), ElementsAre("enter Pump"));
+}
+
 TEST_F(PointerTest, APressGoesToWhatIsNearerWhicheverCanvasesAreInUse) {
   using Module = EventSystemSwitcher::UIInputModuleType;
   int clicks = 0;

@@ -66,7 +66,7 @@ class KelvaneXRRayInteractor : public engine::Component {
   engine::Ref<SmoothPointerHandler> smoothPointerHandler_;
   engine::Ref<engine::SceneObject> rayOriginTransform_;
   engine::Ref<brindlow::WorldCursor> worldCursor_;
-  engine::LayerMask raycastLayerMask_;
+  engine::LayerMask raycastLayerMask_{~(1u << engine::kHiddenLayer)};  // models that are not shown yet
   float maxRayDistance_ = 100;
 };
 
