@@ -95,8 +95,11 @@ TEST_F(LoadManagerTest, LoadsTheSamplesThroughTheCache) {
     int64_t triangles;
     float diameter;
   };
-  const Sample samples[] = {
-      {1, 98, 122'812, 1.713f}, {2, 1, 8'368, 0.2977f}, {3, 656, 292'446, 43.04f}, {5, 2, 0, 13.43f}};
+  const Sample samples[] = {{1, 98, 122'812, 1.713f},
+                            {2, 1, 8'368, 0.2977f},
+                            {3, 656, 292'446, 43.04f},
+                            {5, 2, 0, 13.43f},
+                            {21, 1, 8'368, 0.2977f}};
   for (const Sample& sample : samples) {
     const auto file = Model(sample.number);
     const LoadManagerResult result = Load(file);
@@ -129,6 +132,10 @@ TEST_F(LoadManagerTest, TellsWhyThereIsNoModel) {
   const auto cached = Managers::Get<FileCacheManager>()->CachePath() / Model(998)->Id.ToText();
   std::ofstream(cached).close();
   EXPECT_EQ(Load(Model(998)).Error, "Model 998 is not available for local download.");
+  for (const int damaged : {22, 23, 24, 25}) {
+    EXPECT_THAT(Load(Model(damaged)).Error, testing::StartsWith("Load failed (")) << damaged;
+    EXPECT_EQ(container_->ChildCount(), 0);
+  }
 }
 
 TEST_F(LoadManagerTest, EndsAtOnceWhenCancelledInAnyStage) {
