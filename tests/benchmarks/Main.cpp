@@ -1,4 +1,5 @@
 // benchmarks [beginning of a name …]: prints a line for each figure: name, value, unit, limit.
+#include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -25,6 +26,17 @@ const Benchmark* running = nullptr;
 bool IsWanted(const Figure& figure) {
   return wanted.empty() || std::any_of(wanted.begin(), wanted.end(),
                                        [&](std::string_view name) { return figure.name.starts_with(name); });
+}
+
+// The host gives a virtual machine its memory page by page when it is first touched, which can take fifty times
+// as long as touching it again. What this leaves behind is what the benchmarks get.
+void WarmMemory() {
+  constexpr size_t kBytes = size_t{1} << 30, kHugePage = 2 << 20, kPage = 4096;
+  auto* memory = static_cast<char*>(std::aligned_alloc(kHugePage, kBytes));
+  madvise(memory, kBytes, MADV_HUGEPAGE);  // as the engine does
+  for (size_t i = 0; i < kBytes; i += kPage) memory[i] = 1;
+  Use(memory[kBytes / 2]);
+  std::free(memory);
 }
 
 // A process of its own: no benchmark finds memory or caches as another left them.
@@ -67,6 +79,7 @@ int main(int count, char** arguments) {
   auto& benchmarks = Benchmarks();
   std::sort(benchmarks.begin(), benchmarks.end(),
             [](const Benchmark& a, const Benchmark& b) { return a.figures.front().name < b.figures.front().name; });
+  WarmMemory();
   bool isWhole = true;
   for (const Benchmark& benchmark : benchmarks)
     if (std::any_of(benchmark.figures.begin(), benchmark.figures.end(), IsWanted)) isWhole &= RunApart(benchmark);
