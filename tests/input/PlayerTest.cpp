@@ -67,6 +67,18 @@ TEST_F(PlayerTest, TheViewIsBlackWhileThePersonIsMoved) {
   EXPECT_EQ(Fade(), 0);
 }
 
+TEST_F(PlayerTest, EntersEachSceneAtItsPlaceLookingAhead) {
+  driver->StandAt({1, 0, -1});
+  driver->LookAt(engine::Vec3(1, 1, -5));
+  engine::SceneObject* place = engine::World::Get().CreateInactive("Scene");
+  engine::Template::Get("PlayerPlace")->Make(place);
+  place->SetPosition({2, 0.5f, 3});
+  place->SetAngles({0, 90, 0});
+  place->SetActive(true);
+  ExpectNear(Player().GetPosition(Where::FeetPosition), {2, 0.5f, 3});
+  EXPECT_NEAR(Player().GetYRotation(), 90, 0.1f);
+}
+
 TEST_F(PlayerTest, ScenesShareOneRig) {
   const auto rigs = [] { return engine::World::Get().FindAll<VQPlayerManager>().size(); };
   const auto place = engine::Template::Get("PlayerPlace");

@@ -8,8 +8,8 @@
 
 namespace brindlow {
 
-// Scenes that need the player rig hold one of these: it makes the rig unless there is one already. The
-// rig has woken before anything else of the scene, and stays until the program ends.
+// Where a person enters a scene, looking ahead. The first one makes the player rig, which has woken before
+// anything else of the scene and stays until the program ends.
 class PlayerRigLoader : public engine::Component {
   RECORD(PlayerRigLoader);
 
