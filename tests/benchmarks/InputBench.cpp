@@ -1,8 +1,8 @@
 // Both controllers in a person's hands, over a model of 20,000 parts.
 #include <random>
 
+#include "../support/StartProgram.h"
 #include "Bench.h"
-#include "engine/app/Application.h"
 #include "engine/core/World.h"
 #include "engine/devices/Devices.h"
 #include "engine/devices/SimulatedDevice.h"
@@ -74,11 +74,7 @@ double MeanFrame(Application& application, SimulatedDevice& device) {
 }  // namespace
 
 FIGURES(Input, {"input.frame", "ms", 0.3}) {
-  ApplicationOptions options;
-  options.withDisplay = options.withHeadset = false;
-  options.size = {64, 64};
-  std::string fault;
-  const auto application = Application::Start(options, fault);
+  const auto application = StartProgram({.size = {64, 64}});
   application->GetDriver();
   auto& device = dynamic_cast<SimulatedDevice&>(Devices::Get().Current());
   MakeModel(application->GetWorld());

@@ -1,6 +1,6 @@
 // Panels of the application, with a person before them.
+#include "../support/StartProgram.h"
 #include "Bench.h"
-#include "engine/app/Application.h"
 #include "engine/core/World.h"
 #include "engine/driver/Driver.h"
 #include "engine/scene/Template.h"
@@ -19,12 +19,7 @@ constexpr int kFrames = 60;
 std::unique_ptr<Application> StartWithPanels() {
   setenv("GALLIUM_NOOP", "1", 1);
   setenv("GALLIUM_THREAD", "0", 1);
-  ApplicationOptions options;
-  options.withDisplay = options.withHeadset = false;
-  options.fixedStep = 1.0 / 90;
-  std::string fault;
-  auto application = Application::Start(options, fault);
-  if (!application) throw std::runtime_error(fault);
+  auto application = StartProgram({.fixedStep = 1.0 / 90});
   Template::Get("PlayerPlace")->Make();
   Template::Get("PanelInterface")->Make();
   for (int i = 0; i < 60; ++i) application->RunFrame();

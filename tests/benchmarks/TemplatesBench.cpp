@@ -1,3 +1,4 @@
+#include "../support/TempFolder.h"
 #include "Bench.h"
 #include "engine/core/Event.h"
 #include "engine/core/World.h"
@@ -26,7 +27,7 @@ COMPONENT(Part, FIELD(text), FIELD(color), FIELD(size), FIELD(isOn), FIELD(label
           METHOD(Close))
 
 FIGURES(TemplatesMake, {"templates.make", "us", 20}) {
-  const auto folder = std::filesystem::temp_directory_path() / "templates-bench";
+  const TempFolder folder;
   std::filesystem::create_directories(folder / "templates");
   std::string row = "<Template><Object name=\"Row\"><Part label=\"Part0\" Clicked=\"Part1.Close\"/>";
   for (int i = 0; i < 9; ++i)
@@ -45,7 +46,6 @@ FIGURES(TemplatesMake, {"templates.make", "us", 20}) {
     for (int i = 0; i < kRows; ++i) made->Make(list);
   });
   bench::Report("templates.make", taken * 1000 / kRows);
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "../support/PlatformProcess.h"
+#include "../support/StartProgram.h"
 #include "../support/TempFolder.h"
-#include "engine/app/Application.h"
 #include "engine/driver/Driver.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scenes.h"
@@ -24,14 +24,9 @@ class VisualisationTest : public testing::Test {
  protected:
   VisualisationTest() {
     setenv("BRINDLOW_XR_DATA", (folder_ / "data").c_str(), 1);
-    engine::ApplicationOptions options;
-    options.withDisplay = options.withHeadset = false;
-    options.fixedStep = 1.0 / 60;
-    options.size = {960, 540};
-    options.pictures = std::getenv("PICTURES") ? std::filesystem::path(std::getenv("PICTURES")) : folder_.Path();
-    std::string fault;
-    application_ = engine::Application::Start(options, fault);
-    EXPECT_TRUE(application_) << fault;
+    const char* pictures = std::getenv("PICTURES");
+    application_ =
+        StartProgram({.pictures = pictures ? pictures : folder_.Path(), .size = {960, 540}, .fixedStep = 1.0 / 60});
     Managers::Add<FileCacheManager>(std::make_shared<FileCacheManager>(folder_ / "common"));
     WebClientManager::Create(server_.Address());
     EXPECT_EQ(WebClientManager::Instance()->CheckValidOstrelAsync().Result(), "");
@@ -47,7 +42,7 @@ class VisualisationTest : public testing::Test {
   }
 
   TempFolder folder_;
-  PlatformProcess server_{{"--files", BINARY_FOLDER "/samples"}, SOURCE_FOLDER "/servers/platform/data"};
+  PlatformProcess server_ = PlatformProcess::WithSamples();
   std::unique_ptr<engine::Application> application_;
 };
 

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/app/Application.h"
+#include "../support/StartProgram.h"
 #include "engine/core/World.h"
 #include "engine/devices/Devices.h"
 #include "engine/driver/Driver.h"
@@ -16,14 +16,7 @@
 class RigTest : public testing::Test {
  protected:
   explicit RigTest(std::vector<std::string> arguments = {}) {
-    engine::ApplicationOptions options;
-    options.withDisplay = options.withHeadset = false;
-    options.fixedStep = 1.0 / 60;
-    options.size = {640, 360};
-    options.arguments = std::move(arguments);
-    std::string fault;
-    application = engine::Application::Start(options, fault);
-    if (!application) throw std::runtime_error(fault);
+    application = StartProgram({.size = {640, 360}, .arguments = std::move(arguments), .fixedStep = 1.0 / 60});
     driver = &application->GetDriver();
     rig = engine::Template::Get("PlayerRig")->Make();
     driver->RunFrames(2);

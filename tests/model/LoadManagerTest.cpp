@@ -82,7 +82,7 @@ class LoadManagerTest : public testing::Test {
 
   engine::World world_;
   TempFolder folder_;
-  PlatformProcess server_{{"--files", BINARY_FOLDER "/samples"}, SOURCE_FOLDER "/servers/platform/data"};
+  PlatformProcess server_ = PlatformProcess::WithSamples();
   engine::SceneObject* container_ = world_.Create("Model");
   ProgressLog progress_;
   LoadManager* manager_ = nullptr;

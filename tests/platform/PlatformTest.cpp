@@ -278,7 +278,7 @@ TEST_F(PlatformTest, MisbehavesWhenTold) {
 
 // What `./run` serves. The largest model is written on request only.
 TEST(SampleData, HasAllItsFiles) {
-  PlatformProcess server({"--files", BINARY_FOLDER "/samples"}, SOURCE_FOLDER "/servers/platform/data");
+  const PlatformProcess server = PlatformProcess::WithSamples();
   std::ifstream log(server.StateFolder() / "log.txt");
   for (std::string line; std::getline(log, line);) {
     EXPECT_TRUE(line.find("Process plant") != line.npos || line.find("left out") == line.npos) << line;

@@ -6,8 +6,8 @@
 #include <gtest/gtest.h>
 
 #include "../support/PlatformProcess.h"
+#include "../support/StartProgram.h"
 #include "../support/TempFolder.h"
-#include "engine/app/Application.h"
 #include "engine/data/Preferences.h"
 #include "engine/driver/Driver.h"
 #include "engine/scene/Scenes.h"
@@ -27,8 +27,7 @@ using engine::Preferences;
 
 namespace {
 
-constexpr const char* kUser = "ada+test@example.com";
-constexpr const char* kPassword = "secret+1 %";
+constexpr auto kUser = PlatformProcess::kUser, kPassword = PlatformProcess::kPassword;
 constexpr const char* kNowhere = "http://127.0.0.1:9";  // nothing listens there
 
 class FakePasswordStore : public PasswordStore {
@@ -60,13 +59,8 @@ class StartScreensTest : public testing::Test {
   void Start(const std::string& platform) {
     std::filesystem::current_path(folder.Path());
     SetDefaultPlatform(platform);
-    engine::ApplicationOptions options;
-    options.withDisplay = options.withHeadset = false;
-    options.size = {1600, 900};
-    options.pictures = std::getenv("PICTURES") ? std::getenv("PICTURES") : folder / "pictures";
-    std::string fault;
-    application = engine::Application::Start(options, fault);
-    if (!application) throw std::runtime_error(fault);
+    const char* pictures = std::getenv("PICTURES");
+    application = StartProgram({.pictures = pictures ? pictures : folder / "pictures", .size = {1600, 900}});
     driver = &application->GetDriver();
     engine::Clock::SetScale(10);
     engine::Scenes::Load("First");

@@ -11,30 +11,32 @@
 #include <string>
 #include <vector>
 
+#include "TempFolder.h"
+
 // The stand-in web platform as a program of its own, on a free port, with the data of tests/platform/data and an empty
-// state folder that goes with it. Its account: "ada+test@example.com", password "secret+1 %".
+// state folder that goes with it.
 class PlatformProcess {
  public:
+  static constexpr const char *kUser = "ada+test@example.com", *kPassword = "secret+1 %";  // its account
+
   explicit PlatformProcess(std::vector<std::string> options = {},
                            std::filesystem::path data = SOURCE_FOLDER "/tests/platform/data") {
-    std::string state = std::filesystem::temp_directory_path() / "platform-XXXXXX";
-    if (mkdtemp(state.data()) == nullptr) throw std::runtime_error("no folder for the platform's state");
-    state_ = state;
-    options.insert(options.begin(), {"--data", data, "--state", state_, "--switches"});
+    options.insert(options.begin(), {"--data", data, "--state", state_.Path(), "--switches"});
     options_ = std::move(options);
     Start();
   }
-  ~PlatformProcess() {
-    Stop();
-    std::error_code ignored;
-    std::filesystem::remove_all(state_, ignored);
-  }
+  ~PlatformProcess() { Stop(); }
   PlatformProcess(const PlatformProcess&) = delete;
   PlatformProcess& operator=(const PlatformProcess&) = delete;
 
+  // With the data and models that `./run` serves. Its account: "demo@example.com", password "brindlow".
+  static PlatformProcess WithSamples() {
+    return PlatformProcess({"--files", BINARY_FOLDER "/samples"}, SOURCE_FOLDER "/servers/platform/data");
+  }
+
   // "http://127.0.0.1:PORT", another one after each start.
   const std::string& Address() const { return address_; }
-  const std::filesystem::path& StateFolder() const { return state_; }
+  const std::filesystem::path& StateFolder() const { return state_.Path(); }
 
   void Restart() {
     Stop();
@@ -75,7 +77,7 @@ class PlatformProcess {
     process_ = -1;
   }
 
-  std::filesystem::path state_;
+  const TempFolder state_;
   std::vector<std::string> options_;
   std::string address_;
   pid_t process_ = -1;

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/app/Application.h"
+#include "../support/StartProgram.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
 #include "engine/driver/Driver.h"
@@ -14,14 +14,7 @@ class InterfaceTest : public testing::Test {
  protected:
   // With a scene of assets/scenes, or empty but for the person.
   explicit InterfaceTest(const std::string& scene = {}) {
-    engine::ApplicationOptions options;
-    options.withDisplay = options.withHeadset = false;
-    options.fixedStep = 1.0 / 60;
-    options.size = {640, 360};
-    options.pictures = BINARY_FOLDER "/pictures";
-    std::string fault;
-    application = engine::Application::Start(options, fault);
-    if (!application) throw std::runtime_error(fault);
+    application = StartProgram({.pictures = BINARY_FOLDER "/pictures", .size = {640, 360}, .fixedStep = 1.0 / 60});
     driver = &application->GetDriver();
     if (scene.empty()) {
       Make("PlayerPlace");

@@ -32,7 +32,7 @@ class EndpointsTest : public testing::Test {
  protected:
   EndpointsTest() {
     WebClientManager::Create(server_.Address());
-    EXPECT_EQ(Client().SignInAsync("ada+test@example.com", "secret+1 %").Result(), "");
+    EXPECT_EQ(Client().SignInAsync(PlatformProcess::kUser, PlatformProcess::kPassword).Result(), "");
   }
   WebClientManager& Client() { return *WebClientManager::Instance(); }
   void Switch(const std::string& switches) { ::Switch(server_, switches); }

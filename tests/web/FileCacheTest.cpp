@@ -36,7 +36,7 @@ class FileCacheTest : public testing::Test {
     Open();
     WebClientManager::Create(server_.Address());
     EXPECT_EQ(Client().CheckValidOstrelAsync().Result(), "");
-    EXPECT_EQ(Client().SignInAsync("ada+test@example.com", "secret+1 %").Result(), "");
+    EXPECT_EQ(Client().SignInAsync(PlatformProcess::kUser, PlatformProcess::kPassword).Result(), "");
     world_.RunFrame(0.01);
   }
   ~FileCacheTest() override { Managers::Remove(Managers::Get<FileCacheManager>()); }

@@ -15,8 +15,7 @@ using testing::StartsWith;
 
 namespace {
 
-constexpr const char* kUser = "ada+test@example.com";
-constexpr const char* kPassword = "secret+1 %";
+constexpr auto kUser = PlatformProcess::kUser, kPassword = PlatformProcess::kPassword;
 
 class WebClientTest : public testing::Test {
  protected:

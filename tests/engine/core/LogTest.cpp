@@ -4,6 +4,7 @@
 
 #include <fstream>
 
+#include "../../support/TempFolder.h"
 #include "LoggedLines.h"
 
 using namespace engine;
@@ -14,7 +15,8 @@ namespace {
 
 TEST(Log, WritesToFileAndListeners) {
   LoggedLines log;
-  const auto file = std::filesystem::temp_directory_path() / fmt::format("log-test-{}.txt", getpid());
+  const TempFolder folder;
+  const std::filesystem::path file = folder / "log.txt";
   ASSERT_TRUE(Log::OpenFile(file));
   const uint64_t echo = Log::AddListener([](LogLevel, std::string_view text) { Log::Error("echo of {}", text); });
   Log::Warning("[Load] {} parts, {{braces}} and %s stay", 12);
@@ -26,7 +28,6 @@ TEST(Log, WritesToFileAndListeners) {
   for (std::string line; std::getline(stream, line);) lines.push_back(line);
   EXPECT_THAT(lines, ElementsAre(HasSubstr(" W [Load] 12 parts"), HasSubstr(" E echo of [Load]")));
   EXPECT_FALSE(Log::OpenFile(file / "below a file.txt"));
-  std::filesystem::remove(file);
 }
 
 }  // namespace

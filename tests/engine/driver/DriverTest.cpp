@@ -5,7 +5,8 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/app/Application.h"
+#include "../../support/StartProgram.h"
+#include "../../support/TempFolder.h"
 #include "engine/app/PlainRig.h"
 #include "engine/core/Log.h"
 #include "engine/driver/Script.h"
@@ -22,14 +23,7 @@ namespace {
 class DriverTest : public testing::Test {
  protected:
   void SetUp() override {
-    ApplicationOptions options;
-    options.withDisplay = options.withHeadset = false;
-    options.fixedStep = 1.0 / 60;
-    options.size = {640, 360};
-    options.pictures = pictures;
-    std::string fault;
-    application = Application::Start(options, fault);
-    ASSERT_TRUE(application) << fault;
+    application = StartProgram({.pictures = pictures.Path(), .size = {640, 360}, .fixedStep = 1.0 / 60});
     PlainRig::Make();
     Canvas& panel = widgets::MakeCanvas("Panel", {800, 500});
     panel.Owner().SetPosition({0, 1.5f, 1.5f});
@@ -41,10 +35,6 @@ class DriverTest : public testing::Test {
     field = &widgets::MakeInputField(column, "Name of the pump");
     application->RunFrame();
   }
-  void TearDown() override {
-    application.reset();
-    std::filesystem::remove_all(pictures);
-  }
 
   bool Play(const std::string& text) {
     std::string fault;
@@ -53,8 +43,7 @@ class DriverTest : public testing::Test {
     return script && script->Play(application->GetDriver());
   }
 
-  const std::filesystem::path pictures =
-      std::filesystem::temp_directory_path() / fmt::format("brindlow-driver-{}", getpid());
+  const TempFolder pictures;
   std::unique_ptr<Application> application;
   Ref<InputField> field;
   int clicks = 0;
