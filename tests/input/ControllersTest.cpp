@@ -74,6 +74,7 @@ TEST_F(ControllersTest, AHandShowsTheControllerThatItHolds) {
   run(2);
   EXPECT_THAT(Models(), ElementsAre("PlainRight"));
   EXPECT_THAT(log.lines, Contains("Unable to determine controller type for controller named : Something new"));
+  EXPECT_EQ(DeviceManager::Instance->CurrentDevicePlatform(), DevicePlatform::Oculus) << "the headset is the same";
 }
 
 TEST_F(ControllersTest, PulsesGoToTheHandWhoseRayCausedThem) {

@@ -34,15 +34,41 @@ TEST(HeadsetRigTest, ControllersOfAHeadsetAreShownHeardAndFelt) {
   EXPECT_EQ(right.ControllerHolderTransform()->Child(0)->Name(), "OculusRight");
 
   std::vector<std::string> events;
-  right.GestureHandler()->TriggerPressed.Add(&right, [&] { events.emplace_back("pressed"); });
-  right.GestureHandler()->TriggerReleased.Add(&right, [&] { events.emplace_back("released"); });
-  headset->Hand(1).trigger = 1;
+  const auto note = [&](auto& event, const char* name) {
+    event.Add(&right, [&events, name] { events.push_back(name); });
+  };
+  GestureHandler& gestures = *right.GestureHandler();
+  note(gestures.TriggerPressed, "pressed");
+  note(gestures.TriggerReleased, "released");
+  note(gestures.GripPressed, "gripped");
+  note(gestures.GripReleased, "let go");
+  note(gestures.TouchStarted, "touched");
+  note(gestures.TouchPressed, "clicked");
+  note(gestures.TouchReleased, "click over");
+  note(gestures.TouchStopped, "touch over");
+  note(gestures.MenuPressed, "menu");
+  note(gestures.RotatePressed, "rotate");
+  testruntime::Controller& hand = headset->Hand(1);
+  const std::function<void(bool)> buttons[] = {
+      [&](bool isDown) { hand.trigger = isDown; },         [&](bool isDown) { hand.squeeze = isDown; },
+      [&](bool isDown) { hand.thumbstickClick = isDown; }, [&](bool isDown) { hand.upperButton = isDown; },
+      [&](bool isDown) { hand.lowerButton = isDown; },
+  };
+  for (const auto& press : buttons)
+    for (const bool isDown : {true, false}) {
+      press(isDown);
+      run(3);
+    }
+  EXPECT_THAT(std::exchange(events, {}), ElementsAre("pressed", "released", "gripped", "let go", "clicked", "touched",
+                                                     "click over", "touch over", "menu", "rotate"));
+
+  hand.trigger = 1;
   run(3);
   EXPECT_THAT(std::exchange(events, {}), ElementsAre("pressed"));
   headset->SetSystemMenu(true);
   run(3);
   EXPECT_THAT(std::exchange(events, {}), ElementsAre("released"));
-  headset->Hand(1).trigger = 0;
+  hand.trigger = 0;
   headset->SetSystemMenu(false);
   run(3);
   EXPECT_THAT(events, IsEmpty());
@@ -53,10 +79,13 @@ TEST(HeadsetRigTest, ControllersOfAHeadsetAreShownHeardAndFelt) {
   ASSERT_EQ(pulses.size(), 1u);
   EXPECT_EQ(pulses[0].hand, 1);
 
-  headset->Hand(1).isConnected = false;
-  run(3);
-  EXPECT_FALSE(right.ControllerTracked());
-  EXPECT_FALSE(right.ControllerHolderTransform()->Child(0)->IsActive());
+  for (const bool isConnected : {false, true}) {
+    hand.isConnected = isConnected;
+    run(3);
+    EXPECT_EQ(right.ControllerTracked(), isConnected);
+    ASSERT_EQ(right.ControllerHolderTransform()->ChildCount(), 1);
+    EXPECT_EQ(right.ControllerHolderTransform()->Child(0)->IsActive(), isConnected);
+  }
   application.reset();
   EXPECT_THAT(headset->TakeFaults(), IsEmpty());
 }

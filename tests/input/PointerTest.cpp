@@ -168,6 +168,9 @@ TEST_F(PointerTest, SmallMovementsAreSmoothed) {
   target->SetPosition({0.1f, 0, 0});
   pointer.Follow();
   EXPECT_GT(seen->Position().x, 0.1005f);
+
+  World::Get().DestroyNow(target);
+  EXPECT_EQ(pointer.RayOrigin()->Name(), "Pointer target") << "back on the controller when the tool is gone";
 }
 
 TEST_F(PointerTest, TheLineEndsWhereTheRayDoesAndGrowsWithAPress) {
@@ -186,6 +189,19 @@ TEST_F(PointerTest, TheLineEndsWhereTheRayDoesAndGrowsWithAPress) {
   EXPECT_FALSE(tube->Owner().IsActive()) << "a line without length is hidden";
   path->RecalculateCurve({0, 0, 0}, engine::kForward, {1, 0, 2});
   EXPECT_TRUE(tube->Owner().IsActive());
+}
+
+TEST_F(PointerTest, NearGrabbingLeavesWhatTheRayIsOn) {
+  MakePart("Pump", {0, 1.6f, 3}).Add<Part>();
+  driver->PointAt("Pump");
+  driver->RunFrames(3);
+  EXPECT_THAT(Part::Take(), ElementsAre("enter Pump"));
+  Ray().ChangeGazeFocusSource(GazeManager::FocusedObjectSource::ProximitySourced);
+  driver->RunFrames(3);
+  EXPECT_THAT(Part::Take(), ElementsAre("exit Pump"));
+  Ray().ChangeGazeFocusSource(GazeManager::FocusedObjectSource::LaserSourced);
+  driver->RunFrames(3);
+  EXPECT_THAT(Part::Take(), ElementsAre("enter Pump"));
 }
 
 TEST_F(PointerTest, NearGrabbingFindsTheThingThatIsMeant) {

@@ -20,12 +20,12 @@ void ControllerDisplayHandler::UpdateControllerVisualState(bool isTracked) {
   }
   const std::string& name = tracking->InputDevice();
   if (name.empty()) return engine::Log::Error("Unable to detect device type, as device name was null");
+  engine::Log::Warning("Detected {} controller as of type {}", engine::EnumText(controllerHandler_->Handedness()),
+                       name);
   const auto definition = models->GetControllerTypeDefinitionFromName(name);
   if (!definition) return engine::Log::Error("No Fallback Controller Type Defined");
   if (controllerModel_ && definition == controllerHandler_->ControllerTypeDefinition())
     return controllerModel_->SetActive(true);
-  engine::Log::Warning("Detected {} controller as of type {}", engine::EnumText(controllerHandler_->Handedness()),
-                       name);
   CreateControllerModel(definition);
 }
 

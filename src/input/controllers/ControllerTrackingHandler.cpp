@@ -50,24 +50,24 @@ engine::Routine ControllerTrackingHandler::HandVisibilityMonitor() {
   }
 }
 
-void ControllerTrackingHandler::FindDevice() {
-  if (!engine::Devices::Exists()) return;
+bool ControllerTrackingHandler::FindDevice() {
+  if (!engine::Devices::Exists()) return false;
   const engine::XrDevice& device = engine::Devices::Get().Current();
   const std::string name = device.ControllerName(HandOf(controllerHandler_->Handedness()));
-  if (name.empty() || (controllerInitialFind_ && name == inputDevice_)) return;
+  if (name.empty() || (controllerInitialFind_ && name == inputDevice_)) return false;
   const bool isFirst = !std::exchange(controllerInitialFind_, true);
   const bool isShown = controllerTracked_ || !controllerTrackingStateAction_.Action();
   inputDevice_ = name;
   controller_->SetActive(true);
   if (controllerDisplayHandler_) controllerDisplayHandler_->UpdateControllerVisualState(isShown);
   if (isFirst) ControllerDetected();
+  return true;
 }
 
 void ControllerTrackingHandler::UpdateTrackingState(bool isTracked) {
   controllerTracked_ = isTracked;
   ControllerTrackingStateChanged(isTracked);
-  if (!controllerInitialFind_) return;
-  if (isTracked) FindDevice();
+  if (!controllerInitialFind_ || (isTracked && FindDevice())) return;
   if (controllerDisplayHandler_) controllerDisplayHandler_->UpdateControllerVisualState(isTracked);
 }
 

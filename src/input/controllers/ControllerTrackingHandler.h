@@ -38,7 +38,7 @@ class ControllerTrackingHandler : public engine::Component {
 
  private:
   engine::Routine HandVisibilityMonitor();
-  void FindDevice();
+  bool FindDevice();  // whether there is another one, which is then shown
   void OnTrackingStarted(engine::InputAction&) { UpdateTrackingState(true); }
   void OnTrackingEnded(engine::InputAction&) { UpdateTrackingState(false); }
 

@@ -71,7 +71,10 @@ engine::SceneObject* VRControllerDisplayManager::CreateControllerModel(Controlle
     return nullptr;
   }
   engine::SceneObject* made = model->Make(controllerManager_->ControllerTransformHolder(hand));
-  if (DeviceManager* devices = DeviceManager::Instance) devices->SetDevicePlatform(definition->DevicePlatform);
+  // A controller of no known family doesn't tell whose headset it is.
+  DeviceManager* devices = DeviceManager::Instance;
+  if (devices && definition->DevicePlatform != DevicePlatform::None)
+    devices->SetDevicePlatform(definition->DevicePlatform);
   return made;
 }
 

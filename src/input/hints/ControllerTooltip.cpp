@@ -70,9 +70,10 @@ void ControllerTooltip::RestoreDefaultMessage() {
 void ControllerTooltip::SetTooltipActive(bool isActive) {
   if (isActive && !validTooltip_) return;
   Owner().SetActive(isActive);
+  if (isActive) ShowOriginNode();
 }
 
-void ControllerTooltip::OnEnable() {
+void ControllerTooltip::ShowOriginNode() {
   if (lineEnabled_) originNode_->SetActive(true);
 }
 

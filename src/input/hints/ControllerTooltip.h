@@ -45,10 +45,12 @@ class ControllerTooltip : public engine::Component {
   engine::Vec3 GetElbowPosition() const;
 
  protected:
-  void OnEnable() override;
+  void OnEnable() override { ShowOriginNode(); }
   void OnLateUpdate() override;
 
  private:
+  void ShowOriginNode();
+
   ControllerTooltipOrientation orientation_ = ControllerTooltipOrientation::Left;
   engine::Ref<engine::LineRenderer> line_;
   float elbowOffset_ = 0.05f;

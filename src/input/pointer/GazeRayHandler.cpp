@@ -42,10 +42,9 @@ void GazeRayHandler::OnUpdate() {
   OnUpdatePointerFocus({origin.Position(), origin.Forward()}, cast);
   if (currentFocusedObjectSource_ == Source::ProximitySourced) OnUpdateProximityFocus();
 
-  if (const SceneObject* followed = GetRaycasterTransform()) {
-    rayOriginPosition_ = followed->Position();
-    rayOriginForward_ = followed->Forward();
-  }
+  const SceneObject& followed = *GetRaycasterTransform();
+  rayOriginPosition_ = followed.Position();
+  rayOriginForward_ = followed.Forward();
   pointer->SetRayEndPosition(cast.isHit ? hitInfo_.point : rayOriginPosition_ + rayOriginForward_ * kIdleLineLength);
 }
 
@@ -122,6 +121,11 @@ void GazeRayHandler::ChangeGazeFocusSource(Source source) {
   if (currentFocusedObjectSource_ == Source::ProximitySourced && reach) reach->SetProximityCheckState(false);
   if (source != Source::None) SetPointerVisible(!nearGrabbing);
   currentFocusedObjectSource_ = source;
+
+  // What one source was on is left, and what the ray is on by now is entered.
+  LeavePrevious();
+  proximity_ = {};
+  if (source == Source::LaserSourced) EnterCurrent(laser_.currentFocusedObject);
 }
 
 void GazeRayHandler::SetGazeVisualsState(bool isVisible) {

@@ -97,11 +97,11 @@ PointerRaycast KelvaneXRRayInteractor::Decide(std::optional<RayHit> hit) const {
   PointerRaycast cast{.isHit = panel || hit};
   if (panel) cast.result = {panel.object, panel.distance, panel.point, panel.normal};
 
-  if (hit && IsOnBentCanvas(*hit)) {
-    cast.hit.point = hit->point;
-    cast.isUIClosest = true;
-  } else if (panel && (!hit || panel.distance < hit->distance || panel.canvas->IsOnTop())) {
+  if (panel && (!hit || panel.distance < hit->distance || panel.canvas->IsOnTop())) {
     cast.hit.point = panel.point;
+    cast.isUIClosest = true;
+  } else if (hit && IsOnBentCanvas(*hit)) {
+    cast.hit.point = hit->point;
     cast.isUIClosest = true;
   } else if (hit) {
     cast.hit = *hit;

@@ -16,7 +16,6 @@ COMPONENT(SmoothPointerHandler, FIELD(pointerTransform_).Required(), FIELD(point
           FIELD(bezierCurvePath_).Required(), FIELD(pointerStartsActive_))
 
 void SmoothPointerHandler::OnWake() {
-  transformToFollow_ = pointerTargetTransform_;
   controllerHandler_ = Owner().Get<KelvaneControllerHandler>();
   if (controllerHandler_) bezierCurvePath_->SetAttachedControllerPriority(controllerHandler_->Priority());
   bezierCurvePath_->InstantiatePath();
@@ -28,8 +27,8 @@ void SmoothPointerHandler::MoveRayOrigin(engine::SceneObject* transform) {
   transformToFollow_ = transform;
 }
 
-void SmoothPointerHandler::ResetRayOrigin() {
-  transformToFollow_ = pointerTargetTransform_;
+engine::SceneObject* SmoothPointerHandler::RayOrigin() const {
+  return transformToFollow_ ? transformToFollow_ : pointerTargetTransform_;
 }
 
 void SmoothPointerHandler::SetPointerVisible(bool isVisible) {
@@ -52,20 +51,20 @@ bool SmoothPointerHandler::IsDrawn() const {
 }
 
 void SmoothPointerHandler::Follow() {
-  if (!pointerActive_ || !transformToFollow_) return;
+  if (!pointerActive_) return;
   FollowPosition();
   FollowRotation();
 }
 
 void SmoothPointerHandler::FollowPosition() {
-  const Vec3 from = pointerTransform_->Position(), to = transformToFollow_->Position();
+  const Vec3 from = pointerTransform_->Position(), to = RayOrigin()->Position();
   const PointerSmoothingSettings& settings = currentSmoothingParameters_;
   const float step = settings.UseSmoothing ? glm::distance(from, to) / settings.PositionSmoothing : 1;
   pointerTransform_->SetPosition(step < 1 ? engine::Lerp(from, to, step) : to);
 }
 
 void SmoothPointerHandler::FollowRotation() {
-  const Quat from = pointerTransform_->Rotation(), to = transformToFollow_->Rotation();
+  const Quat from = pointerTransform_->Rotation(), to = RayOrigin()->Rotation();
   const PointerSmoothingSettings& settings = currentSmoothingParameters_;
   const float step = settings.UseSmoothing ? engine::AngleBetween(from, to) / settings.RotationSmoothing : 1;
   pointerTransform_->SetRotation(step < 1 ? engine::Lerp(from, to, step) : to);
@@ -77,8 +76,7 @@ void SmoothPointerHandler::OnBeforeRender() {
 }
 
 void SmoothPointerHandler::UpdateCurvePointer() {
-  if (!transformToFollow_) return;
-  bezierCurvePath_->RecalculateCurve(transformToFollow_->Position(), transformToFollow_->Forward(), rayEndPosition_);
+  bezierCurvePath_->RecalculateCurve(RayOrigin()->Position(), RayOrigin()->Forward(), rayEndPosition_);
 }
 
 }  // namespace brindlow

@@ -32,9 +32,9 @@ class SmoothPointerHandler : public engine::Component {
   engine::Vec3 RayEndPosition() const { return rayEndPosition_; }
   void SetRayEndPosition(engine::Vec3 position) { rayEndPosition_ = position; }
 
-  engine::SceneObject* RayOrigin() const { return transformToFollow_; }  // what it follows
-  void MoveRayOrigin(engine::SceneObject* transform);                    // onto a tool in the hand
-  void ResetRayOrigin();
+  engine::SceneObject* RayOrigin() const;              // what it follows
+  void MoveRayOrigin(engine::SceneObject* transform);  // onto a tool in the hand, for as long as that exists
+  void ResetRayOrigin() { transformToFollow_ = nullptr; }
 
   // Each frame, as soon as the hands have moved.
   void Follow();
@@ -51,7 +51,7 @@ class SmoothPointerHandler : public engine::Component {
 
   engine::Ref<engine::SceneObject> pointerTransform_;
   engine::Ref<engine::SceneObject> pointerTargetTransform_;
-  engine::Ref<engine::SceneObject> transformToFollow_;
+  engine::Ref<engine::SceneObject> transformToFollow_;  // none: the target on the controller
   engine::Ref<BezierCurvePath> bezierCurvePath_;
   engine::Ref<KelvaneControllerHandler> controllerHandler_;
   PointerSmoothingSettings currentSmoothingParameters_;
