@@ -79,6 +79,18 @@ TEST_F(GesturesTest, EachPressIsToldOnceAndEndsWhateverHappens) {
       {"let go", [&] { driver->Release(Button::Trigger); }, [] {}},
       {"controller lost", [&] { driver->LoseController(Hand::Right); }, [&] { driver->FindController(Hand::Right); }},
       {"headset taken off", [&] { driver->TakeOff(); }, [&] { driver->PutOn(); }},
+      {"a load began",
+       [&] {
+         Manager().SetActive(false);
+         driver->Release(Button::Trigger);
+       },
+       [&] { Manager().SetActive(true); }},
+      {"a tool blocked the trigger",
+       [&] {
+         Gestures(Hand::Right).SetBlockTrigger(true);
+         driver->Release(Button::Trigger);
+       },
+       [&] { Gestures(Hand::Right).SetBlockTrigger(false); }},
   };
   for (const Case& each : cases) {
     SCOPED_TRACE(each.end);
@@ -101,6 +113,11 @@ TEST_F(GesturesTest, EveryButtonHasItsEvents) {
   Listener right(Gestures(Hand::Right), Manager());
   driver->Press(Button::Grip);
   EXPECT_THAT(right.Take(), ElementsAre("grip true", "GripPressed", "grip false", "GripReleased"));
+  driver->Hold(Button::Grip);
+  Manager().SetActive(false);
+  driver->Release(Button::Grip);
+  EXPECT_THAT(right.Take(), ElementsAre("grip true", "GripPressed", "grip false", "GripReleased"));
+  Manager().SetActive(true);
   driver->Press(Button::Menu);
   driver->Press(Button::Rotate);
   EXPECT_THAT(right.Take(), ElementsAre("MenuPressed", "RotatePressed"));

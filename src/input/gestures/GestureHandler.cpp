@@ -39,6 +39,11 @@ GestureHandler::Edge::Change GestureHandler::Edge::Report(bool isDownNow) {
   return isPressed ? Change::Pressed : wasDown && !isDownNow ? Change::Released : Change::None;
 }
 
+// Whoever heard of a press hears of its end, whatever was switched off meanwhile: nothing stays in the hand.
+bool GestureHandler::IsTold(bool isPressed, bool isOpen, bool& pressWasTold) {
+  return std::exchange(pressWasTold, isPressed && isOpen) || isOpen;
+}
+
 bool GestureHandler::IsPrimary() const {
   return Priority() == ControllerPriority::Primary;
 }
@@ -77,16 +82,17 @@ void GestureHandler::ChangeTrigger(bool isDown) {
   if (change == Edge::Change::None) return;
   const bool isPressed = change == Edge::Change::Pressed;
   const SmoothPointerHandler* pointer = attachedControllerHandler_->SmoothPointerHandler();
-  const bool pointerWasActive = pointer && pointer->PointerActive();
-  if (CanPerformTriggerPress()) {
-    TriggerStateChanged(isPressed);
-    if (pointerWasActive) gestureManager_->PointerTriggerStateHasChanged(isPressed, Priority());
-  }
+  const bool canPress = CanPerformTriggerPress();
+  const bool canPoint = canPress && pointer && pointer->PointerActive();
+  if (IsTold(isPressed, canPress, triggerStateWasTold_)) TriggerStateChanged(isPressed);
+  if (IsTold(isPressed, canPoint, pointerTriggerWasTold_))
+    gestureManager_->PointerTriggerStateHasChanged(isPressed, Priority());
 
   // The menu controller selects even while gestures are off, but then nobody hears of its release.
-  if (!gestureManager_->IsActive() && IsPrimary()) return;
+  const bool isTold = IsTold(isPressed, gestureManager_->IsActive(), trigger_.pressWasTold);
+  if (!isTold && IsPrimary()) return;
   if (!isPressed) {
-    if (gestureManager_->IsActive()) TriggerReleased();
+    if (isTold) TriggerReleased();
   } else if (!blockTrigger_ && !gestureManager_->OverlayMenuActive()) {
     if (TriggerPressedHasSubscriptions())
       TriggerPressed();
@@ -97,8 +103,10 @@ void GestureHandler::ChangeTrigger(bool isDown) {
 
 void GestureHandler::ChangeGrip(bool isDown) {
   const Edge::Change change = grip_.Report(isDown);
-  if (change == Edge::Change::None || !gestureManager_->IsActive()) return;
-  if (change == Edge::Change::Pressed)
+  if (change == Edge::Change::None) return;
+  const bool isPressed = change == Edge::Change::Pressed;
+  if (!IsTold(isPressed, gestureManager_->IsActive(), grip_.pressWasTold)) return;
+  if (isPressed)
     PressGrip();
   else
     ReleaseGrip();
@@ -145,8 +153,10 @@ engine::Routine GestureHandler::DelayGrip() {
 
 void GestureHandler::ChangeTouch(bool isDown) {
   const Edge::Change change = touch_.Report(isDown);
-  if (change == Edge::Change::None || !gestureManager_->IsActive()) return;
-  if (change == Edge::Change::Pressed)
+  if (change == Edge::Change::None) return;
+  const bool isPressed = change == Edge::Change::Pressed;
+  if (!IsTold(isPressed, gestureManager_->IsActive(), touch_.pressWasTold)) return;
+  if (isPressed)
     TouchStarted();
   else
     TouchStopped();
@@ -156,7 +166,7 @@ void GestureHandler::ChangeClick(bool isDown) {
   const Edge::Change change = click_.Report(isDown);
   if (change == Edge::Change::None) return;
   const bool isPressed = change == Edge::Change::Pressed;
-  if (gestureManager_->IsActive()) {
+  if (IsTold(isPressed, gestureManager_->IsActive(), click_.pressWasTold)) {
     if (isPressed)
       TouchPressed();
     else

@@ -90,11 +90,13 @@ class GestureHandler : public engine::Component {
   struct Edge {
     bool isPressed = false;  // since the first report only
     bool isHeld = false;     // from the second one on
+    bool pressWasTold = false;
     enum class Change { None, Pressed, Released };
     Change Report(bool isDown);
     bool IsDown() const { return isPressed || isHeld; }
   };
 
+  static bool IsTold(bool isPressed, bool isOpen, bool& pressWasTold);
   bool IsPrimary() const;
   ControllerPriority Priority() const;
   void ChangeTrigger(bool isDown);
@@ -111,6 +113,8 @@ class GestureHandler : public engine::Component {
   engine::Ref<GestureManager> gestureManager_;
   engine::Ref<engine::SceneObject> controllerIdleTransformLocation_;
   Edge touch_, click_, trigger_, grip_;
+  bool triggerStateWasTold_ = false;
+  bool pointerTriggerWasTold_ = false;
   engine::Vec2 touchpadValue_{0};
   bool menuButtonPressed_ = false;
   bool rotateButtonPressed_ = false;
