@@ -160,6 +160,13 @@ TEST_F(GesturesTest, AnOpenOverlayMenuStopsToolsAndMovement) {
   menu.OverlayMenuActiveStateChanged(false);
   EXPECT_EQ(menuPresses, 1) << "moving about begins again";
   EXPECT_EQ(Push({0, 0.9f}), Vec2(0, 0.9f));
+
+  Manager().StartZoomGesture(nullptr);
+  Push({0, 1});
+  EXPECT_TRUE(Manager().IsZooming());
+  menu.OverlayMenuActiveStateChanged(true);
+  driver->RunFrames(1);
+  EXPECT_FALSE(Manager().IsZooming());
 }
 
 TEST_F(GesturesTest, ToolsTakeAButtonOverAndGiveItBackInAnyOrder) {

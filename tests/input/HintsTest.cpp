@@ -54,6 +54,8 @@ TEST_F(HintsTest, ShowWhileThePersonLooksAtTheController) {
   Hints().LinkOverlayMenuManager(&menu);
   menu.OverlayMenuActiveStateChanged(true);
   EXPECT_THAT(Shown(Hand::Right), IsEmpty());
+  ApplicationManager::Instance().SetControllerTooltipsEnabled(true);
+  EXPECT_THAT(Shown(Hand::Right), IsEmpty()) << "the setting counts once the menu is closed";
   menu.OverlayMenuActiveStateChanged(false);
   driver->RunFrames(2);
   EXPECT_EQ(Shown(Hand::Right).size(), 3u);

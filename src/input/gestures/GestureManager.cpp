@@ -239,6 +239,7 @@ void GestureManager::DetermineGestureValues() {
 void GestureManager::ZeroMovementInput() {
   if (!primaryControllerGestureHandler_) return;
   primaryControllerGestureHandler_->SetTouchPadValue(Vec2(0));
+  DetermineGestureValues();  // else the model would go on moving by itself
   primaryControllerGestureHandler_->TouchValueHasChanged();
 }
 

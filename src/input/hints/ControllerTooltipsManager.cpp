@@ -109,10 +109,10 @@ void ControllerTooltipsManager::SetControllerTooltipVisibilityOverride(Controlle
 }
 
 void ControllerTooltipsManager::SetControllerTooltipsEnabled(bool isEnabled) {
-  tooltipsEnabled_ = isEnabled;
-  SetControllerTooltipVisibilityOverride(ControllerHandedness::Right, isEnabled);
-  SetControllerTooltipVisibilityOverride(ControllerHandedness::Left, isEnabled);
-  ShowHintContainer(!isEnabled);
+  tooltipsEnabled_ = isEnabled && !overlayMenuIsOpen_;  // the menu has the setting itself
+  SetControllerTooltipVisibilityOverride(ControllerHandedness::Right, tooltipsEnabled_);
+  SetControllerTooltipVisibilityOverride(ControllerHandedness::Left, tooltipsEnabled_);
+  ShowHintContainer(!tooltipsEnabled_);
 }
 
 void ControllerTooltipsManager::ShowHintContainer(bool isShown) {
@@ -153,7 +153,8 @@ void ControllerTooltipsManager::OnMenuModeChanged(InteractionMenuMode mode) {
 }
 
 void ControllerTooltipsManager::OnOverlayMenuActiveStateChanged(bool isOpen) {
-  SetControllerTooltipsEnabled(!isOpen && ApplicationManager::Instance().ControllerTooltipsEnabled());
+  overlayMenuIsOpen_ = isOpen;
+  SetControllerTooltipsEnabled(ApplicationManager::Instance().ControllerTooltipsEnabled());
 }
 
 void ControllerTooltipsManager::OnTooltipsContainerActiveStateChanged(bool isShown) {

@@ -77,6 +77,7 @@ class ControllerTooltipsManager : public engine::Component, public IControllerHi
   InteractionMenuMode currentInterfaceMode_ = InteractionMenuMode::NoInteraction;
   engine::Ref<ControllerTooltipHandler> rightControllerTooltipHandler_, leftControllerTooltipHandler_;
   bool tooltipsEnabled_ = false;
+  bool overlayMenuIsOpen_ = false;
   std::map<ControllerHandedness, std::map<ControllerTooltipType, State>> controllerTooltipMessageStates_;
 };
 
