@@ -9,7 +9,13 @@ constexpr float kDegreesPerPixel = 0.15f;
 constexpr float kWalkSpeed = 1.8f;  // metres a second
 constexpr float kRunFactor = 3;
 constexpr float kSpeedUpTime = 0.12f;
-constexpr float kHandDistance = 5;  // of what the hand points at, where nothing is there
+constexpr float kHandDistance = 5;   // of what the hand points at, where nothing is there
+constexpr float kRestingAngle = 50;  // degrees down: the hand that isn't used points at nothing of interest
+
+// From the head: what hangs at a hand shows in the window's lower corner, the hand itself stays out of the way.
+Vec3 HandPlace(Hand hand) {
+  return {hand == Hand::Left ? -0.22f : 0.22f, -0.28f, 0.45f};
+}
 
 Quat FromAngles(Vec2 angles) {
   return glm::angleAxis(glm::radians(angles.y), kUp) * glm::angleAxis(glm::radians(angles.x), kRight);
@@ -112,8 +118,8 @@ void DesktopDevice::Aim() {
   const Pose& head = Head().pose;
   Quat body = FromAngles({0, angles_.y});
   for (Hand hand : kHands) {
-    Vec3 place = head.position + body * RestingPlace(hand);
-    Quat rotation = body;
+    Vec3 place = head.position + body * HandPlace(hand);
+    Quat rotation = body * FromAngles({kRestingAngle, 0});
     if (hand == hand_) {
       // While the head turns the hand keeps pointing at the same spot of the view.
       Vec2 slopes = (mouse_ * 2.0f - 1.0f) * Vec2(viewSlope_ * aspect_, viewSlope_);

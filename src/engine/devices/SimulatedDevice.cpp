@@ -8,6 +8,11 @@ namespace {
 constexpr float kEyeHeight = 1.65f;
 constexpr size_t kMostPulses = 1000;  // when nobody takes them
 
+// Where a hand rests, seen from a head that looks the way the body faces.
+Vec3 RestingPlace(Hand hand) {
+  return {hand == Hand::Left ? -0.22f : 0.22f, -0.35f, 0.35f};
+}
+
 // The way the body faces below a head: its turn about the upright axis alone.
 Quat Facing(Quat head) {
   const Vec3 forward = head * kForward;
@@ -28,10 +33,6 @@ SimulatedDevice::SimulatedDevice() {
     SetTracked(hand, true);
     SetHand(hand, {head_.pose.position + RestingPlace(hand), kNoRotation});
   }
-}
-
-Vec3 SimulatedDevice::RestingPlace(Hand hand) {
-  return {hand == Hand::Left ? -0.22f : 0.22f, -0.35f, 0.35f};
 }
 
 void SimulatedDevice::SetHead(const Pose& pose) {

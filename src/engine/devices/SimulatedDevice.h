@@ -35,10 +35,6 @@ class SimulatedDevice : public XrDevice {
   };
   std::vector<Pulse> TakePulses() { return std::exchange(pulses_, {}); }
 
- protected:
-  // Where a hand rests, seen from a head that looks the way the body faces.
-  static Vec3 RestingPlace(Hand hand);
-
  private:
   std::vector<RoomPlane> planes_;
   std::vector<Pulse> pulses_;

@@ -175,6 +175,18 @@ TEST(DesktopDeviceTest, APressStaysWithItsHand) {
   EXPECT_EQ(desktop.Controller(Hand::Left).trigger, 0);
 }
 
+TEST(DesktopDeviceTest, TheHandThatRestsPointsAtTheFloor) {
+  DesktopDevice desktop;
+  auto height = [&](Hand hand) { return (desktop.Controller(hand).aim.pose.rotation * kForward).y; };
+  desktop.Move(0.01f);
+  EXPECT_LT(height(Hand::Left), -0.5f);
+  EXPECT_GT(height(Hand::Right), -0.5f);
+  Press(desktop, "Left Ctrl");
+  desktop.Move(0.01f);
+  EXPECT_GT(height(Hand::Left), -0.5f);
+  EXPECT_LT(height(Hand::Right), -0.5f);
+}
+
 TEST(DesktopDeviceTest, AClickShorterThanAFrameCounts) {
   DesktopDevice desktop;
   desktop.Handle({.kind = Kind::MouseDown, .button = WindowEvent::kLeft}, true);
