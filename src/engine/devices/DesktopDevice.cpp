@@ -12,6 +12,10 @@ constexpr float kSpeedUpTime = 0.12f;
 constexpr float kHandDistance = 5;   // of what the hand points at, where nothing is there
 constexpr float kRestingAngle = 50;  // degrees down: the hand that isn't used points at nothing of interest
 
+constexpr float kBehindEye = 0.2f;
+constexpr float kTolerance = 0.02f;
+constexpr float kNothing = std::numeric_limits<float>::infinity();
+
 // From the head: what hangs at a hand shows in the window's lower corner, the hand itself stays out of the way.
 Vec3 HandPlace(Hand hand) {
   return {hand == Hand::Left ? -0.22f : 0.22f, -0.28f, 0.45f};
@@ -76,9 +80,13 @@ void DesktopDevice::Handle(const WindowEvent& event, bool takesKeys) {
   }
 }
 
+bool DesktopDevice::IsPressing() const {
+  return IsDown(WindowEvent::kLeft) || IsDown(WindowEvent::kMiddle) || IsDown("G");
+}
+
 // A press stays with the hand it began on.
 void DesktopDevice::ChooseHand() {
-  if (IsDown(WindowEvent::kLeft) || IsDown(WindowEvent::kMiddle) || IsDown("G")) return;
+  if (IsPressing()) return;
   hand_ = IsDown("Left Ctrl") || IsDown("Right Ctrl") ? Hand::Left : Hand::Right;
 }
 
@@ -100,6 +108,7 @@ void DesktopDevice::Move(float seconds) {
   Walk(seconds);
   Aim();
   PressButtons();
+  isPressing_ = IsPressing();
   newKeys_.clear();
   newButtons_.clear();
 }
@@ -116,20 +125,27 @@ void DesktopDevice::Walk(float seconds) {
 
 void DesktopDevice::Aim() {
   const Pose& head = Head().pose;
-  Quat body = FromAngles({0, angles_.y});
+  const Quat body = FromAngles({0, angles_.y});
   for (Hand hand : kHands) {
-    Vec3 place = head.position + body * HandPlace(hand);
-    Quat rotation = body * FromAngles({kRestingAngle, 0});
-    if (hand == hand_) {
-      // While the head turns the hand keeps pointing at the same spot of the view.
-      Vec2 slopes = (mouse_ * 2.0f - 1.0f) * Vec2(viewSlope_ * aspect_, viewSlope_);
-      Ray seen{head.position, head.rotation * glm::normalize(Vec3(slopes, 1))};
-      float distance = measure_ ? measure_(seen) : kHandDistance;
-      if (!std::isfinite(distance)) distance = kHandDistance;
-      rotation = LookRotation(seen.At(std::max(distance, 0.5f)) - place);
-    }
-    SetHand(hand, {place, rotation});
+    const Vec3 place = head.position + body * HandPlace(hand);
+    SetHand(hand, hand == hand_ ? PointFrom(place) : Pose{place, body * FromAngles({kRestingAngle, 0})});
   }
+}
+
+// At the spot under the mouse, also while the head turns. The hand sees it from lower down: where something else is in
+// its way there, it points from behind the eye, so that a click never reaches what the mouse isn't on.
+Pose DesktopDevice::PointFrom(Vec3 place) {
+  const Pose& head = Head().pose;
+  const Vec2 slopes = (mouse_ * 2.0f - 1.0f) * Vec2(viewSlope_ * aspect_, viewSlope_);
+  const Ray seen{head.position, head.rotation * glm::normalize(Vec3(slopes, 1))};
+  const float distance = measure_ ? measure_(seen) : kNothing;
+  const Vec3 way = seen.At(distance == kNothing ? kHandDistance : std::max(distance, 0.5f)) - place;
+  if (!isPressing_) {  // what is held would jump
+    const float free = distance == kNothing ? kNothing : glm::length(way) - kTolerance;
+    pointsFromEye_ = measure_ && measure_({place, glm::normalize(way)}) < free;
+  }
+  if (pointsFromEye_) return {seen.At(-kBehindEye), LookRotation(seen.direction)};
+  return {place, LookRotation(way)};
 }
 
 void DesktopDevice::PressButtons() {

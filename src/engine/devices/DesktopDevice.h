@@ -28,7 +28,7 @@ class DesktopDevice : public SimulatedDevice {
 
   // The view's upright angle and its width by height: they tell where the mouse points.
   void SetView(float fieldOfView, float aspect);
-  // Gives the distance of what a ray in the tracking space meets: there hand and mouse point at one thing.
+  // Gives the distance of what a ray in the tracking space meets, or infinity: hand and mouse point at one thing.
   void SetMeasure(std::function<float(const Ray&)> measure) { measure_ = std::move(measure); }
 
   // While a script plays, the person's mouse and keys do nothing.
@@ -39,10 +39,12 @@ class DesktopDevice : public SimulatedDevice {
   bool IsDown(std::string_view key) const { return keys_.contains(key) || newKeys_.contains(key); }
   bool IsDown(int button) const { return buttons_.contains(button) || newButtons_.contains(button); }
   void LetGo();
+  bool IsPressing() const;
   void ChooseHand();
   void Turn(Vec2 pixels);
   void Walk(float seconds);
   void Aim();
+  Pose PointFrom(Vec3 place);
   void PressButtons();
 
   std::set<std::string, std::less<>> keys_;
@@ -58,6 +60,8 @@ class DesktopDevice : public SimulatedDevice {
   float viewSlope_ = 0.577f;  // tangent of half the upright angle
   float aspect_ = 1.6f;
   bool isScripted_ = false;
+  bool isPressing_ = false;  // since an earlier frame
+  bool pointsFromEye_ = false;
   std::function<float(const Ray&)> measure_;
   std::chrono::steady_clock::time_point last_{};
 };

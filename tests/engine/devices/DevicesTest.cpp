@@ -135,7 +135,7 @@ void ExpectNear(Vec3 is, Vec3 expected) {
 TEST(DesktopDeviceTest, TheHandPointsAtWhatIsUnderTheMouse) {
   DesktopDevice desktop;
   desktop.SetView(90, 2);
-  desktop.SetMeasure([](const Ray& ray) { return 3 / ray.direction.z; });  // a wall 3 m ahead
+  desktop.SetMeasure([](const Ray& ray) { return (3 - ray.origin.z) / ray.direction.z; });  // a wall 3 m ahead
   const Vec3 eye = desktop.Head().pose.position;
   for (Vec2 place : {Vec2(0.5f), Vec2(0.75f, 0.5f), Vec2(0.1f, 0.9f)}) {
     desktop.Handle({.kind = Kind::MouseMoved, .point = place}, true);
@@ -145,6 +145,30 @@ TEST(DesktopDeviceTest, TheHandPointsAtWhatIsUnderTheMouse) {
     const Vec3 met = aim.position + direction * ((eye.z + 3 - aim.position.z) / direction.z);
     ExpectNear(met, eye + Vec3((place.x * 2 - 1) * 6, (place.y * 2 - 1) * 3, 3));
   }
+}
+
+TEST(DesktopDeviceTest, AClickBesideAPanelDoesNotReachIt) {
+  constexpr float kNothing = std::numeric_limits<float>::infinity();
+  DesktopDevice desktop;
+  desktop.SetMeasure([](const Ray& ray) {  // a panel 1.5 m ahead, from 0.1 m right of the view's middle
+    const float distance = (1.5f - ray.origin.z) / ray.direction.z;
+    return ray.direction.z > 0 && ray.At(distance).x > 0.1f ? distance : kNothing;
+  });
+  auto met = [&] {
+    const Pose& aim = desktop.Controller(Hand::Right).aim.pose;
+    const Vec3 direction = aim.rotation * kForward;
+    return aim.position + direction * ((1.5f - aim.position.z) / direction.z);
+  };
+  desktop.Move(0.01f);
+  EXPECT_LT(met().x, 0.1f);
+  desktop.Handle({.kind = Kind::MouseMoved, .point = {0.8f, 0.5f}}, true);
+  desktop.Handle({.kind = Kind::MouseDown, .button = WindowEvent::kLeft}, true);
+  desktop.Move(0.01f);
+  EXPECT_GT(met().x, 0.1f);
+  const Vec3 place = desktop.Controller(Hand::Right).aim.pose.position;
+  desktop.Handle({.kind = Kind::MouseMoved, .point = Vec2(0.5f)}, true);
+  desktop.Move(0.01f);
+  ExpectNear(desktop.Controller(Hand::Right).aim.pose.position, place);  // what it drags stays in the hand
 }
 
 TEST(DesktopDeviceTest, WalksWhereThePersonLooks) {
