@@ -18,6 +18,7 @@
 #include "shell/start/DefaultPlatform.h"
 #include "shell/start/PasswordStore.h"
 #include "shell/start/SignInViewModel.h"
+#include "ui/keyboard/KeyboardViewModel.h"
 #include "web/cache/FileCacheManager.h"
 #include "web/ConnectionValidationManager.h"
 #include "web/WebClientManager.h"
@@ -253,8 +254,12 @@ TEST_F(StartScreensTest, SettingsShowWhatIsKeptAndWhatTheProgramIsMadeOf) {
   std::ofstream(file) << "content";
   cache->CurrentServerCache()->AddToCachedUnderstanding(std::make_shared<ModelCachedFile>(file, model));
 
+  const KeyboardViewModel* keyboard = ApplicationManager::Instance().KeyboardVM();
+  driver->Click("User name");
+  EXPECT_TRUE(keyboard->IsShowing());
   driver->Click("Settings");
   driver->WaitUntilShown("Apply");
+  EXPECT_FALSE(keyboard->IsShowing()) << "its field is hidden";
   Look("settings");
   driver->Click("Steady/High");
   EXPECT_EQ(ApplicationManager::Instance().PointerSmoothingSettingIndex(), 3);

@@ -8,12 +8,12 @@
 
 namespace brindlow {
 
-// Hides the panels behind its own while that one is open. They go on as they are.
+// Hides the panels behind its own while that one is open, with the keyboard for their fields. They go on as they are.
 class CoveringPanel : public engine::Component {
   RECORD(CoveringPanel);
 
  protected:
-  void OnEnable() override { Show(false); }
+  void OnEnable() override;
   void OnDisable() override { Show(true); }
 
  private:

@@ -28,7 +28,7 @@ void BaseFaceCamera::OnUpdate() {
   Owner().SetRotation(LookRotation(lookDirection_));
 }
 
-void ScaleByDistanceToCamera::OnUpdate() {
+void ScaleByDistanceToCamera::OnLateUpdate() {
   const Camera* camera = Camera::Main();
   if (!camera) return;
   const float distance = glm::distance(camera->Owner().Position(), Owner().Position());

@@ -28,7 +28,7 @@ class ScaleByDistanceToCamera : public engine::Component {
   RECORD(ScaleByDistanceToCamera);
 
  protected:
-  void OnUpdate() override;
+  void OnLateUpdate() override;  // once everything has its place
 
  private:
   float scaleWhenNear_ = 0.1f;
