@@ -289,6 +289,30 @@ TEST(KilledProgram, LeavesAWholeList) {
   EXPECT_GT(most, 0u);
 }
 
+// The folder is renamed when the server tells its id; the paths in the list must have followed at once.
+TEST(KilledProgram, KeepsItsModelsWhenTheServerHasToldItsId) {
+  TempFolder folder;
+  setenv("BRINDLOW_XR_DATA", (folder / "data").c_str(), 1);
+  const auto file = std::make_shared<CADFile>();
+  file->Id = Guid::New();
+  const pid_t child = fork();
+  if (child == 0) {
+    FileCacheManager cache(folder / "common");
+    cache.ChangeServerCache(Guid(), "server");
+    const fs::path model = cache.CachePath() / "model";
+    std::ofstream(model) << "x";
+    cache.CurrentServerCache()->AddToCachedUnderstanding(std::make_shared<ModelCachedFile>(model, file));
+    cache.ChangeServerCache(kLine, "server");
+    _exit(0);
+  }
+  int status = 0;
+  waitpid(child, &status, 0);
+  ASSERT_EQ(status, 0);
+  FileCacheManager cache(folder / "common");
+  cache.ChangeServerCache(kLine, "server");
+  EXPECT_TRUE(cache.GetCachedStatus(CachedFileType::Model, file->Id));
+}
+
 TEST(KilledProgram, LeavesNoPartOfAFileForTheWhole) {
   constexpr size_t kBytes = 1 << 20;
   const FileServer server(kBytes);

@@ -14,6 +14,11 @@ ServerCacheManager::ServerCacheManager(fs::path cacheRoot, fs::path persistentRo
   FindExistingServerCaches();
 }
 
+ServerCacheManager::~ServerCacheManager() {
+  // A worker may still be storing a list and so keep its handler: whoever opens the folder next reads it whole.
+  for (const auto& handler : handlers_) handler->Flush();
+}
+
 void ServerCacheManager::FindExistingServerCaches() {
   for (const fs::directory_entry& folder : fs::directory_iterator(cacheRoot_)) {
     std::error_code ignored;
@@ -83,8 +88,11 @@ std::shared_ptr<ServerCacheHandler> ServerCacheManager::FindOrMake(engine::Guid 
   if (const auto reached = find([&](const auto& h) { return h->ServerCacheHasAlias(serverAlias); })) {
     // Where the folder of the new id can't be taken, the server begins a cache of its own.
     const std::string name = serverID.ToText();
-    if (serverID.IsEmpty() || reached->AlterServerCache(serverID, cacheRoot_ / name, persistentRoot_ / name))
+    if (serverID.IsEmpty()) return reached;
+    if (reached->AlterServerCache(serverID, cacheRoot_ / name, persistentRoot_ / name)) {
+      reached->Flush();  // at once: the old list in the renamed folder would be of no use
       return reached;
+    }
   }
   const engine::Guid id = serverID.IsEmpty() ? engine::Guid::New() : serverID;
   const auto made = ServerCacheHandler::Open(cacheRoot_ / id.ToText(), persistentRoot_ / id.ToText(), id);

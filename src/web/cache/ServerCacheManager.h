@@ -17,6 +17,7 @@ class ServerCacheManager {
   // `onCacheChanged` is called, on the changing thread, when another server cache becomes current.
   ServerCacheManager(std::filesystem::path cacheRoot, std::filesystem::path persistentRoot,
                      std::function<void()> onCacheChanged);
+  ~ServerCacheManager();  // stores all lists
 
   std::vector<std::shared_ptr<ServerCacheHandler>> ServerCacheHandlers() const;
   std::shared_ptr<ServerCacheHandler> CurrentServerCache() const;  // none before the first server
