@@ -114,6 +114,10 @@ TEST_F(PointerTest, APressGoesToWhatIsNearerWhicheverCanvasesAreInUse) {
   engine::Button& button = MakePanel({0, 1.6f, 2});
   button.Clicked.Add(&button, [&] { ++clicks; });
   MakePart("Behind", {0, 1.6f, 3}).Add<Part>();
+  engine::Canvas& bent = engine::widgets::MakeCanvas("Bent", {400, 400});
+  bent.SetBendRadius(1000);
+  bent.Owner().SetPosition({0, 1.6f, 2.5f});
+  bent.Owner().Add<engine::BoxCollider>()->SetSize({400, 400, 10});
   for (const Module module : {Module::XR, Module::CurvedCanvas}) {
     EventSystemSwitcher::Instance->SetUIInputModuleType(module);
     driver->PointAt(Vec3(0, 1.6f, 2));
@@ -121,6 +125,7 @@ TEST_F(PointerTest, APressGoesToWhatIsNearerWhicheverCanvasesAreInUse) {
     Part::Take();
     driver->Press(Button::Trigger);
     EXPECT_EQ(std::exchange(clicks, 0), 1);
+    ExpectNear(Controller(Hand::Right).SmoothPointerHandler()->RayEndPosition(), {0, 1.6f, 2});
     EXPECT_THAT(Part::Take(), IsEmpty());
   }
   SceneObject& before = MakePart("Before", {0.1f, 1.45f, 1.2f});

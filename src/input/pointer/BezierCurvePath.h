@@ -35,8 +35,6 @@ class BezierCurvePath : public engine::Component {
   void SetUseTransparentMaterial(bool isTransparent);
 
   const BezierCurveData& Curve(int index) const { return curveDatas_[index]; }
-  float CurveGranularity() const { return curveGranularity_; }
-  float CurveSegmentLength() const { return curveSegmentLength_; }
   float GetPathThicknessForControllerCurve(ControllerPriority priority) const;
 
  protected:
