@@ -5,7 +5,9 @@
 #include <cstdlib>
 #include <fstream>
 #include <memory>
+#include <mutex>
 
+#include "engine/core/Log.h"
 #include "engine/data/Fields.h"
 #include "shell/DataFolders.h"
 
@@ -25,24 +27,35 @@ std::string StackTrace() {
   return text;
 }
 
+class EventLog {
+ public:
+  explicit EventLog(std::filesystem::path file) : file_(std::move(file)) {}
+  void Write(engine::LogLevel level, std::string_view message) {
+    const std::string calls = level == engine::LogLevel::Error ? StackTrace() + "\n" : "";
+    std::lock_guard lock(mutex_);
+    std::ofstream(file_, std::ios::app) << message << "\n\n" << calls;
+  }
+
+ private:
+  std::mutex mutex_;
+  const std::filesystem::path file_;
+};
+
 }  // namespace
 
 void MessageLogDuplicator::OnWake() {
-  file_ = PersistentDataFolder().parent_path() / "VantorEventLog.txt";
+  const std::filesystem::path file = PersistentDataFolder().parent_path() / "VantorEventLog.txt";
   std::error_code ignored;
-  std::filesystem::create_directories(file_.parent_path(), ignored);
-  listener_ = engine::Log::AddListener([this](engine::LogLevel level, std::string_view text) { Log(level, text); });
-  Log(engine::LogLevel::Information, "Logging started");
+  std::filesystem::create_directories(file.parent_path(), ignored);
+  // The listener's own: workers may be logging a line while the component ends.
+  const auto log = std::make_shared<EventLog>(file);
+  log->Write(engine::LogLevel::Information, "Logging started");
+  listener_ =
+      engine::Log::AddListener([log](engine::LogLevel level, std::string_view text) { log->Write(level, text); });
 }
 
 void MessageLogDuplicator::OnDestroy() {
   engine::Log::RemoveListener(listener_);
-}
-
-void MessageLogDuplicator::Log(engine::LogLevel level, std::string_view message) {
-  const std::string calls = level == engine::LogLevel::Error ? StackTrace() + "\n" : "";
-  std::lock_guard lock(mutex_);
-  std::ofstream(file_, std::ios::app) << message << "\n\n" << calls;
 }
 
 }  // namespace brindlow

@@ -1,12 +1,8 @@
 #pragma once
 
 #include <cstdint>
-#include <filesystem>
-#include <mutex>
-#include <string_view>
 
 #include "engine/core/Component.h"
-#include "engine/core/Log.h"
 #include "engine/data/Record.h"
 
 namespace brindlow {
@@ -21,10 +17,6 @@ class MessageLogDuplicator : public engine::Component {
   void OnDestroy() override;
 
  private:
-  void Log(engine::LogLevel level, std::string_view message);
-
-  std::mutex mutex_;
-  std::filesystem::path file_;
   uint64_t listener_ = 0;
 };
 
