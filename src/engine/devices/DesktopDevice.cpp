@@ -18,7 +18,7 @@ constexpr float kNothing = std::numeric_limits<float>::infinity();
 
 // From the head: what hangs at a hand shows in the window's lower corner, the hand itself stays out of the way.
 Vec3 HandPlace(Hand hand) {
-  return {hand == Hand::Left ? -0.22f : 0.22f, -0.28f, 0.45f};
+  return {hand == Hand::Left ? -0.25f : 0.25f, -0.31f, 0.4f};
 }
 
 Quat FromAngles(Vec2 angles) {
