@@ -7,7 +7,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
-#include "engine/data/Xml.h"
+#include "engine/data/File.h"
 #include "shell/DisplayText.h"
 #include "web/ListingPageQuery.h"
 #include "web/WebClientManager.h"

@@ -8,10 +8,10 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
+#include "engine/data/File.h"
 #include "engine/data/Guid.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Text.h"
-#include "engine/data/Xml.h"
 
 namespace brindlow {
 

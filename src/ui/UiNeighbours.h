@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
+#include "engine/core/Ref.h"
 
 namespace brindlow {
 

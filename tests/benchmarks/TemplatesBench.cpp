@@ -3,7 +3,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
-#include "engine/data/Xml.h"
+#include "engine/data/File.h"
 #include "engine/scene/Assets.h"
 #include "engine/scene/Template.h"
 

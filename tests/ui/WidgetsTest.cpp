@@ -1,5 +1,5 @@
 #include "../support/TempFolder.h"
-#include "engine/data/Xml.h"
+#include "engine/data/File.h"
 #include "engine/data/Zip.h"
 #include "engine/render/Image.h"
 #include "engine/sound/SoundSource.h"

@@ -1,3 +1,5 @@
+#include "engine/data/File.h"
+
 #include <cerrno>
 #include <cstdio>
 
@@ -5,7 +7,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-#include "engine/data/Xml.h"
+#include "engine/data/DataError.h"
 
 namespace engine {
 namespace {

@@ -1,8 +1,9 @@
 #include "engine/data/Preferences.h"
 
 #include "engine/core/Log.h"
+#include "engine/data/DataError.h"
+#include "engine/data/File.h"
 #include "engine/data/Text.h"
-#include "engine/data/Xml.h"
 
 // The file: one value a line as type, key and value parted by tabs, and the number of values at the
 // end, which tells a whole file from one cut short.

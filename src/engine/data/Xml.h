@@ -9,6 +9,7 @@
 #include "engine/data/Bytes.h"
 #include "engine/data/DataError.h"
 #include "engine/data/FieldType.h"
+#include "engine/data/File.h"
 
 namespace engine {
 
@@ -44,7 +45,7 @@ T ReadXmlFile(const std::filesystem::path& file, XmlRead how = {});
 
 template <class T>
 std::string WriteXml(const T& value, const XmlWrite& how = {});
-// Written aside and renamed: the file is replaced whole or not at all. Throws DataError.
+// The file is replaced whole or not at all. Throws DataError.
 template <class T>
 void WriteXmlFile(const std::filesystem::path& file, const T& value, const XmlWrite& how = {});
 
@@ -52,10 +53,6 @@ namespace detail {
 void ReadXmlValue(const FieldType& type, void* value, std::string_view text, const XmlRead& how);
 std::string WriteXmlValue(const FieldType& type, const void* value, const XmlWrite& how);
 }  // namespace detail
-
-// Whole files, any content. Throw DataError with the file's name and the system's reason.
-std::string ReadFile(const std::filesystem::path& file);
-void WriteFile(const std::filesystem::path& file, std::string_view content);  // aside, then renamed
 
 template <class T>
 T ReadXml(std::string_view text, const XmlRead& how) {

@@ -1,5 +1,6 @@
 #include "engine/scene/AssetCheck.h"
 
+#include "engine/data/File.h"
 #include "engine/data/XmlReader.h"
 #include "engine/scene/Assets.h"
 #include "engine/scene/SceneBuilder.h"

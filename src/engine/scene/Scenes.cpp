@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Tasks.h"
+#include "engine/data/File.h"
 #include "engine/data/XmlReader.h"
 #include "engine/scene/Assets.h"
 #include "engine/scene/SceneBuilder.h"

@@ -1,6 +1,7 @@
 #include "engine/scene/Template.h"
 
 #include "engine/core/Log.h"
+#include "engine/data/File.h"
 #include "engine/data/XmlReader.h"
 #include "engine/scene/Assets.h"
 #include "engine/scene/Copier.h"

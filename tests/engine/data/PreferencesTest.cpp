@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "../../support/TempFolder.h"
-#include "engine/data/Xml.h"
+#include "engine/data/File.h"
 
 namespace {
 

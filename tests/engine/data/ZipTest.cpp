@@ -7,7 +7,7 @@
 
 #include "../../support/TempFolder.h"
 #include "engine/data/DataError.h"
-#include "engine/data/Xml.h"
+#include "engine/data/File.h"
 
 namespace {
 

@@ -10,8 +10,8 @@
 #include "../../support/TempFolder.h"
 #include "engine/core/Event.h"
 #include "engine/core/World.h"
+#include "engine/data/File.h"
 #include "engine/data/Record.h"
-#include "engine/data/Xml.h"
 #include "engine/scene/Assets.h"
 #include "engine/scene/Template.h"
 
