@@ -31,7 +31,6 @@ class Component : public Object {
   // Runs the routine's first step now. It ends when it is stopped, when the owner becomes inactive,
   // or when the owner or this component is destroyed.
   RoutineHandle StartRoutine(Routine routine);
-  void StopRoutine(RoutineHandle routine);
   void StopAllRoutines();  // those this component started
 
   // Calls `call` after `first` seconds of game time and then every `interval` seconds, several times in

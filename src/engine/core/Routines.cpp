@@ -371,9 +371,6 @@ RoutineHandle Component::StartRoutine(Routine routine) {
   }
   return Routines::Start(std::move(routine), this, Routines::Until::OwnerInactive);
 }
-void Component::StopRoutine(RoutineHandle routine) {
-  routine.Stop();
-}
 void Component::StopAllRoutines() {
   Routines::StopOf(*this);
 }

@@ -16,7 +16,6 @@ namespace engine {
 struct ZipEntry {
   std::string name;   // folders parted by "/"; a folder's own entry ends in one
   uint64_t size = 0;  // unpacked, as the archive says
-  bool IsFolder() const { return name.ends_with('/'); }
 };
 
 // Reads a zip package from a file or from memory. Damaged archives throw DataError. One thread at a time.

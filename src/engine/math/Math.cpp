@@ -103,17 +103,6 @@ float SignedAngle(Vec3 from, Vec3 to, Vec3 axis) {
   return glm::dot(glm::cross(from, to), axis) < 0 ? -angle : angle;
 }
 
-Vec3 ProjectOnPlane(Vec3 vector, Vec3 normal) {
-  const float squared = glm::dot(normal, normal);
-  return squared < 1e-15f ? vector : vector - normal * (glm::dot(vector, normal) / squared);
-}
-
-Vec3 TriangleNormal(Vec3 a, Vec3 b, Vec3 c) {
-  const Vec3 across = glm::cross(b - a, c - a);
-  const float length = glm::length(across);
-  return length > 0 ? across / length : Vec3(0);  // small triangles have one too
-}
-
 // Rotations -----------------------------------------------------------------------------------
 
 Quat FromAngles(Vec3 degrees) {

@@ -29,8 +29,6 @@ float AngleFromTo(float from, float to);    // the shortest way, in (-180, 180]
 Vec3 Normalized(Vec3 vector);  // zero for one no longer than 1e-5
 float AngleBetween(Vec3 a, Vec3 b);
 float SignedAngle(Vec3 from, Vec3 to, Vec3 axis);  // positive when turning about `axis` leads from one to the other
-Vec3 ProjectOnPlane(Vec3 vector, Vec3 normal);
-Vec3 TriangleNormal(Vec3 a, Vec3 b, Vec3 c);  // (b-a)×(c-a), of length 1
 
 // Rotations -----------------------------------------------------------------------------------
 

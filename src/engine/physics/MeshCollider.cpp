@@ -2,6 +2,7 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/data/Fields.h"
+#include "engine/math/Math.h"
 #include "engine/physics/Hull.h"
 #include "engine/physics/MeshShape.h"
 
@@ -30,15 +31,6 @@ float LeastScale(const Mat4& toWorld) {
   float least = std::min({glm::length(x), glm::length(y), glm::length(z)});
   float skew = std::abs(glm::dot(x, y)) + std::abs(glm::dot(y, z)) + std::abs(glm::dot(z, x));
   return skew < 1e-4f * least * least ? least * 0.9999f : 0;
-}
-
-Bounds Transformed(const Bounds& box, const Mat4& matrix) {
-  if (box.IsEmpty()) return {};
-  Vec3 centre(matrix * Vec4(box.Centre(), 1));
-  Vec3 half = box.Extents();
-  Vec3 reach =
-      glm::abs(Vec3(matrix[0])) * half.x + glm::abs(Vec3(matrix[1])) * half.y + glm::abs(Vec3(matrix[2])) * half.z;
-  return {centre - reach, centre + reach};
 }
 
 }  // namespace
@@ -99,9 +91,7 @@ Vec3 MeshCollider::ClosestPoint(Vec3 point) const {
   float scale = LeastScale(toWorld);
   Vec3 closest = Owner().Position();
   float limit = std::numeric_limits<float>::max();
-  auto reach = [&](const Bounds& box) {
-    return glm::distance(localPoint, glm::clamp(localPoint, box.min, box.max)) * scale;
-  };
+  auto reach = [&](const Bounds& box) { return glm::distance(localPoint, Closest(box, localPoint)) * scale; };
   MeshShape& shape = Shape();
   shape.Search(limit, reach, [&](uint32_t triangle) {
     std::array<Vec3, 3> corners = shape.Triangle(triangle);

@@ -389,17 +389,4 @@ void RenderScene::MarkAllChanged() {
   canvases.MarkAllChanged();
 }
 
-Bounds RenderScene::ShownBounds() const {
-  Bounds bounds;
-  for (const DrawGroup& group : groups_) {
-    const CullData& cull = group.cull;
-    for (size_t i = 0; i < cull.Size(); ++i) {
-      if (!cull.shadowLayers[i]) continue;
-      const Vec3 centre(cull.x[i], cull.y[i], cull.z[i]);
-      bounds.Grow({centre - cull.radius[i], centre + cull.radius[i]});
-    }
-  }
-  return bounds;
-}
-
 }  // namespace engine

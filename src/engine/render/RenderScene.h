@@ -100,8 +100,7 @@ class RenderScene {
   std::vector<uint32_t>& ChangedObjects() { return changedObjects_; }
   std::vector<uint32_t>& ChangedMaterials() { return changedMaterials_; }
   void ForgetChanges();
-  void MarkAllChanged();       // for a new renderer
-  Bounds ShownBounds() const;  // of all that is shown, roughly
+  void MarkAllChanged();  // for a new renderer
 
  private:
   static constexpr uint32_t kNone = UINT32_MAX;

@@ -76,11 +76,5 @@ void UiDrawList::ChangeVertices(uint32_t first, std::span<const UiVertex> vertic
 void UiDrawList::SetCommands(std::vector<UiCommand> commands) {
   content_->commands = std::move(commands);
 }
-std::span<const UiCommand> UiDrawList::Commands() const {
-  return content_->commands;
-}
-void UiDrawList::SetCommand(int index, const UiCommand& command) {
-  content_->commands[index] = command;
-}
 
 }  // namespace engine

@@ -82,9 +82,6 @@ class UiDrawList {
   // Replaces some vertices where they are: what changes colour or moves costs only itself.
   void ChangeVertices(uint32_t first, std::span<const UiVertex> vertices);
   void SetCommands(std::vector<UiCommand> commands);
-  // For clipping, scrolling and fading without new shapes.
-  std::span<const UiCommand> Commands() const;
-  void SetCommand(int index, const UiCommand& command);
 
   struct Content;
   const Content& GetContent() const { return *content_; }
