@@ -62,7 +62,7 @@ engine::Routine ModelList::FillList() {
     files = co_await engine::OnWorker(request);
   }
   if (!files || files->empty()) {
-    message_->SetText(files ? "There are no models on this platform yet." : "The list of models can't be had now.");
+    message_->SetText(files ? "There are no models on this platform yet." : "The list of models can't be loaded right now.");
     co_return;
   }
   message_->Owner().SetActive(false);
