@@ -1,15 +1,13 @@
 // The whole way of a model from its file into the scene: 20,000 parts of 10 million triangles.
 #include <sys/resource.h>
 
-#include <filesystem>
-#include <fstream>
 #include <thread>
 
-#include "Bench.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "model/LoadManager.h"
 #include "model/tree/AssemblyDictionary.h"
+#include "PlantFile.h"
 #include "shell/ApplicationManager.h"
 #include "shell/Managers.h"
 #include "web/cache/FileCacheManager.h"
@@ -17,8 +15,6 @@
 namespace {
 
 using namespace brindlow;
-
-const std::filesystem::path kPlant = SAMPLES_FOLDER "/plant.bin";
 
 // The main thread's own time: what else the machine does is left out.
 double WorkMilliseconds() {
@@ -37,7 +33,7 @@ size_t PeakBytes() {
 class PlantCache : public FileCacheManager {
  public:
   PlantCache() : FileCacheManager(std::filesystem::temp_directory_path()) {}
-  FilePath RequestCADModel(engine::Guid, engine::DateTime, ProgressCallback) override { return kPlant; }
+  FilePath RequestCADModel(engine::Guid, engine::DateTime, ProgressCallback) override { return bench::kPlant; }
 };
 
 // A scene with a load manager, and the load of one model in it.
@@ -98,15 +94,6 @@ class PlantLoad : public engine::Object, public IProgressIndicator {
   engine::RoutineHandle routine_;
 };
 
-// The least that any loader does: the bytes read, and copied once into ordinary memory.
-void ReadAndCopy() {
-  const size_t size = std::filesystem::file_size(kPlant);
-  const std::unique_ptr<char[]> bytes(new char[size]), copy(new char[size]);
-  std::ifstream(kPlant, std::ios::binary).read(bytes.get(), static_cast<std::streamsize>(size));
-  std::memcpy(copy.get(), bytes.get(), size);
-  bench::Use(copy[size / 2]);
-}
-
 }  // namespace
 
 FIGURES(ModelLoad, {"model.load", "times a plain copy", 2}, {"model.slice", "ms", 14}) {
@@ -117,13 +104,13 @@ FIGURES(ModelLoad, {"model.load", "times a plain copy", 2}, {"model.slice", "ms"
     longest = std::min(longest, load.Finish());
     whole = std::min(whole, watch.Milliseconds());
   }
-  bench::Report("model.load", whole / bench::BestOf(3, ReadAndCopy));
+  bench::Report("model.load", whole / bench::BestOf(3, bench::ReadAndCopyPlant));
   bench::Report("model.slice", longest);
 }
 
 FIGURES(ModelMemory, {"model.memory", "times the file", 3}) {
   PlantLoad().Finish();
-  bench::Report("model.memory", static_cast<double>(PeakBytes()) / std::filesystem::file_size(kPlant));
+  bench::Report("model.memory", static_cast<double>(PeakBytes()) / std::filesystem::file_size(bench::kPlant));
 }
 
 // In the middle of each stage.

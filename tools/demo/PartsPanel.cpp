@@ -1,5 +1,6 @@
 #include "PartsPanel.h"
 
+#include "engine/data/Text.h"
 #include "engine/devices/Devices.h"
 #include "engine/devices/PoseFollower.h"
 #include "engine/physics/Physics.h"
@@ -12,11 +13,6 @@ namespace engine {
 namespace {
 
 constexpr Vec4 kGlow{0.10f, 0.34f, 0.5f, 1};
-
-std::string LowerCase(std::string text) {
-  for (char& c : text) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-  return text;
-}
 
 }  // namespace
 
@@ -61,9 +57,8 @@ void PartsPanel::BuildList(SceneObject& column) {
   }
 }
 
-void PartsPanel::Filter(std::string text) {
-  const std::string wanted = LowerCase(std::move(text));
-  for (const Row& row : rows_) row.row->SetActive(LowerCase(row.part->Name()).find(wanted) != std::string::npos);
+void PartsPanel::Filter(std::string_view text) {
+  for (const Row& row : rows_) row.row->SetActive(ContainsIgnoringCase(row.part->Name(), text));
 }
 
 void PartsPanel::Choose(SceneObject* part) {

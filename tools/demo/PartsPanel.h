@@ -28,7 +28,7 @@ class PartsPanel : public Component {
 
   void Build(SamplePump& pump);
   void BuildList(SceneObject& column);
-  void Filter(std::string text);
+  void Filter(std::string_view text);
   void Choose(SceneObject* part);
   void ChoosePointedPart(Hand hand);
 

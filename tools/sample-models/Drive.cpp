@@ -3,9 +3,6 @@
 namespace samples {
 namespace {
 
-constexpr float kPi = 3.14159265f;
-const Vec3 kAxisX{1, 0, 0}, kAxisY{0, 1, 0};
-
 // Metres. The shafts lie in the plane where the housing is parted; x runs from the input to the output.
 constexpr float kModule1 = 0.005f, kModule2 = 0.007f;
 constexpr int kPinion1 = 19, kWheel1 = 61, kPinion2 = 20, kWheel2 = 62;

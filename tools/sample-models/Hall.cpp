@@ -7,11 +7,6 @@ namespace samples {
 namespace {
 
 constexpr float kHalfLength = 18, kHalfWidth = 10, kBay = 6, kEaves = 7.4f, kRidge = 9;
-const Vec3 kAxisX{1, 0, 0}, kAxisY{0, 1, 0};
-
-Solid Upright(const Solid& alongZ) {
-  return alongZ.Turned(kAxisX, -90);
-}
 
 // A sheet with ribs to the front (-z), standing on y = 0 around x = 0.
 Solid RibbedSheet(float width, float height) {

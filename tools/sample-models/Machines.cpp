@@ -3,12 +3,6 @@
 namespace samples {
 namespace {
 
-const Vec3 kAxisX{1, 0, 0}, kAxisY{0, 1, 0}, kAxisZ{0, 0, 1};
-
-Solid Upright(const Solid& alongZ) {
-  return alongZ.Turned(kAxisX, -90);
-}
-
 void AddSignalLamp(ModelMaker& model) {
   if (model.Has("Signal lamp")) return;
   model.AddMesh("Signal lamp", "Post", "Aluminium", Upright(Cylinder(0.012f, 0.25f)));

@@ -3,8 +3,6 @@
 namespace samples {
 namespace {
 
-constexpr float kPi = 3.14159265f;
-
 float Cross(Vec2 a, Vec2 b) {
   return a.x * b.y - a.y * b.x;
 }

@@ -8,6 +8,8 @@ namespace samples {
 
 using engine::Vec2;
 
+inline constexpr float kPi = 3.14159265f;
+
 // Closed lines in the plane, in metres, in any direction: the area within `outer` less the holes.
 using Line = std::vector<Vec2>;
 struct Outline {

@@ -3,7 +3,6 @@
 namespace samples {
 namespace {
 
-constexpr float kPi = 3.14159265f;
 const float kCrease = std::cos(glm::radians(30.0f));
 
 Vec2 Perpendicular(Vec2 v) {
@@ -135,6 +134,10 @@ MeshDescription Solid::ToMesh(std::string name, std::string material, bool withT
   if (withTextures) mesh.textures = textures_;
   mesh.indices = indices_;
   return mesh;
+}
+
+Solid Upright(const Solid& alongZ) {
+  return alongZ.Turned(kAxisX, -90);
 }
 
 Solid Extrude(const Outline& outline, float depth, Edge edge, float twistDegrees) {

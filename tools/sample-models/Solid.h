@@ -7,6 +7,8 @@
 
 namespace samples {
 
+const Vec3 kAxisX{1, 0, 0}, kAxisY{0, 1, 0}, kAxisZ{0, 0, 1};
+
 // Triangles with normals, in metres. Shapes are made along the z axis, or about it, and then placed.
 class Solid {
  public:
@@ -22,7 +24,6 @@ class Solid {
   Solid Mirrored(Vec3 normal) const;
 
   MeshDescription ToMesh(std::string name, std::string material, bool withTextures = false) const;
-  size_t TriangleCount() const { return indices_.size() / 3; }
 
  private:
   std::vector<Vec3> positions_;
@@ -30,6 +31,8 @@ class Solid {
   std::vector<Vec2> textures_;
   std::vector<uint32_t> indices_;
 };
+
+Solid Upright(const Solid& alongZ);  // its z axis up
 
 // How the edges around both ends of a shape are broken.
 struct Edge {
