@@ -35,17 +35,27 @@ class FakePasswordStore : public PasswordStore {
  public:
   using Key = std::pair<std::string, std::string>;  // server and user
   std::string Find(const std::string& server, const std::string& userName) override {
-    const auto found = passwords.find({server, userName});
-    return found == passwords.end() ? "" : found->second;
+    std::lock_guard lock(mutex_);
+    const auto found = passwords_.find({server, userName});
+    return found == passwords_.end() ? "" : found->second;
   }
   bool Store(const std::string& server, const std::string& userName, const std::string& password) override {
-    passwords[{server, userName}] = password;
+    std::lock_guard lock(mutex_);
+    passwords_[{server, userName}] = password;
     return true;
   }
   void Forget(const std::string& server) override {
-    std::erase_if(passwords, [&](const auto& entry) { return entry.first.first == server; });
+    std::lock_guard lock(mutex_);
+    std::erase_if(passwords_, [&](const auto& entry) { return entry.first.first == server; });
   }
-  std::map<Key, std::string> passwords;
+  std::map<Key, std::string> All() const {
+    std::lock_guard lock(mutex_);
+    return passwords_;
+  }
+
+ private:
+  mutable std::mutex mutex_;  // workers store and forget
+  std::map<Key, std::string> passwords_;
 };
 
 class StartScreensTest : public testing::Test {
@@ -109,7 +119,7 @@ TEST_F(StartScreensTest, SignsInAndRemembersThePasswordWhereItBelongs) {
   WaitForText("Failed to sign in.");
   Look("wrong-password");
   driver->Click("ErrorDialog/Buttons/Close");
-  EXPECT_TRUE(passwords->passwords.empty());
+  EXPECT_TRUE(passwords->All().empty());
 
   driver->Click("Remember me");
   driver->Click("SignIn panel/Content/SignIn/Password");
@@ -118,8 +128,8 @@ TEST_F(StartScreensTest, SignsInAndRemembersThePasswordWhereItBelongs) {
   driver->Click("SignIn/Enter");
   driver->WaitUntilShown("Connected as", 20);
   Look("signed-in");
-  driver->WaitFor("the password to be kept", [&] { return passwords->passwords.size() == 1; });
-  EXPECT_EQ(passwords->passwords.begin()->second, kPassword);
+  driver->WaitFor("the password to be kept", [&] { return passwords->All().size() == 1; });
+  EXPECT_EQ(passwords->All().begin()->second, kPassword);
   EXPECT_EQ(Preferences::Instance().GetText("UserName"), kUser);
 
   // Another visit, signed out: the password is there. At another server it is not.
@@ -195,7 +205,7 @@ TEST_F(StartScreensTest, ShareLinkLeadsToItsServerAndAsksOnlyToSignIn) {
   std::filesystem::create_directories(folder / "ShareLink");
   std::ofstream(folder / "ShareLink/review.drsession")
       << "<Session><Server>" << platform.Address() << "</Server><Name>Line review</Name></Session>";
-  passwords->passwords[{kNowhere, kUser}] = kPassword;
+  passwords->Store(kNowhere, kUser, kPassword);
   Preferences::Instance().SetText("UserName", kUser);
   Preferences::Instance().SetText("CustomURL", kNowhere);
   Start(kNowhere);
