@@ -161,7 +161,7 @@ Task<LoadManagerResult> LoadManager::Build(Order order, std::stop_token cancel) 
 
 // Names the parts and binds the product structure to them.
 Task<LoadManagerResult> LoadManager::Finish(Order order, engine::Ref<SceneObject> container, CreateModelResult model) {
-  engine::TimeSlice slice(8);
+  engine::TimeSlice slice(5);
   for (const NodeBounds& node : model.nodeBounds) {
     if (node.object) node.object->Add<MeshNodeViewModel>()->SetBounds(node.bounds);
     co_await slice;
