@@ -40,7 +40,6 @@ void InputPanelViewModel::Display() {
   std::u32string shown = isPasswordMode_ ? std::u32string(text_.size(), U'*') : text_;
   std::ranges::replace(shown, U'\n', U' ');
   if (shown.empty()) shown = U" ";  // a place for the caret
-  textComponent_->SetHasTags(false);
   textComponent_->SetText(ToText(shown));
 }
 

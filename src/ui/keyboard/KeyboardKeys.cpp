@@ -12,6 +12,7 @@ using namespace engine;
 namespace brindlow {
 
 FIELDS(KeyboardKey)
+FIELDS(CharacterKey)
 COMPONENT(LetterViewModel)
 COMPONENT(SymbolViewModel)
 COMPONENT(ControlViewModel, FIELD(keyCode_).Required())
@@ -38,14 +39,10 @@ void KeyboardKey::OnPointerClick(const PointerEvent&) {
   if (sounds && Sounds()) sounds->Tap(Owner().Position());
 }
 
-namespace {
-
-void TypeFirst(const std::string& text, const std::function<void(char32_t)>& callback) {
-  const std::u32string characters = ToCharacters(text);
-  if (!characters.empty() && callback) callback(characters.front());
+void CharacterKey::Press() {
+  const std::u32string characters = ToCharacters(letter_);
+  if (!characters.empty() && callback_) callback_(characters.front());
 }
-
-}  // namespace
 
 void LetterViewModel::OnWake() {
   KeyboardKey::OnWake();
@@ -63,10 +60,6 @@ void LetterViewModel::SetCase(bool isUpper) {
   text_->SetText(letter_);
 }
 
-void LetterViewModel::Press() {
-  TypeFirst(letter_, callback_);
-}
-
 void SymbolViewModel::OnWake() {
   KeyboardKey::OnWake();
   const std::vector<UiText*> labels = Owner().GetAllBelow<UiText>(Reach::InactiveToo);
@@ -82,10 +75,6 @@ void SymbolViewModel::SetShift(bool isShifted) {
   active.SetColor({1, 1, 1, 1});
   other.SetColor({0.5f, 0.5f, 0.5f, 1});
   letter_ = active.Text();
-}
-
-void SymbolViewModel::Press() {
-  TypeFirst(letter_, callback_);
 }
 
 void ControlViewModel::Press() {

@@ -33,40 +33,48 @@ class KeyboardKey : public engine::Component, public engine::IPointerEnterHandle
   engine::Ref<engine::Button> button_;  // on its object
 };
 
-class LetterViewModel : public KeyboardKey {
-  RECORD(LetterViewModel);
+// Types the character that it shows.
+class CharacterKey : public KeyboardKey {
+  RECORD(CharacterKey);
 
  public:
   void SetCallback(std::function<void(char32_t)> callback) { callback_ = std::move(callback); }
+
+ protected:
+  void Press() override;
+
+  std::string letter_;
+
+ private:
+  std::function<void(char32_t)> callback_;
+};
+
+class LetterViewModel : public CharacterKey {
+  RECORD(LetterViewModel);
+
+ public:
   void SetCase(bool isUpper);
 
  protected:
   void OnWake() override;
   bool Sounds() const override;
-  void Press() override;
 
  private:
   engine::Ref<engine::UiText> text_;
-  std::string letter_;
-  std::function<void(char32_t)> callback_;
 };
 
 // Has a second label where shift gives another character.
-class SymbolViewModel : public KeyboardKey {
+class SymbolViewModel : public CharacterKey {
   RECORD(SymbolViewModel);
 
  public:
-  void SetCallback(std::function<void(char32_t)> callback) { callback_ = std::move(callback); }
   void SetShift(bool isShifted);
 
  protected:
   void OnWake() override;
-  void Press() override;
 
  private:
   engine::Ref<engine::UiText> textMain_, textShift_;
-  std::string letter_;
-  std::function<void(char32_t)> callback_;
 };
 
 class ControlViewModel : public KeyboardKey {

@@ -32,16 +32,12 @@ Event<KeyboardViewModel*>& KeyboardViewModel::KeyboardInvoked() {
 }
 
 void KeyboardViewModel::OnWake() {
-  const auto press = [keyboard = Ref(this)](char32_t character) {
-    if (keyboard) keyboard->KeyPress(character);
-  };
-  for (LetterViewModel* key : Owner().GetAllBelow<LetterViewModel>(Reach::InactiveToo)) {
-    key->SetCallback(press);
-    letterKeys_.emplace_back(key);
-  }
-  for (SymbolViewModel* key : Owner().GetAllBelow<SymbolViewModel>(Reach::InactiveToo)) {
-    key->SetCallback(press);
-    symbolKeys_.emplace_back(key);
+  for (CharacterKey* key : Owner().GetAllBelow<CharacterKey>(Reach::InactiveToo)) {
+    key->SetCallback([keyboard = Ref(this)](char32_t character) {
+      if (keyboard) keyboard->KeyPress(character);
+    });
+    if (auto* letter = dynamic_cast<LetterViewModel*>(key)) letterKeys_.emplace_back(letter);
+    if (auto* symbol = dynamic_cast<SymbolViewModel*>(key)) symbolKeys_.emplace_back(symbol);
   }
   for (ControlViewModel* key : Owner().GetAllBelow<ControlViewModel>(Reach::InactiveToo))
     key->SetCallback([keyboard = Ref(this)](int code) {

@@ -14,7 +14,6 @@ COMPONENT(PagedSelectionBehaviour, FIELD(itemContainer_).Required(), FIELD(previ
 
 void PagedSelectionBehaviour::OnStart() {
   ReadButtons();
-  CountPages();
   RefreshPage();
 }
 
@@ -25,23 +24,16 @@ void PagedSelectionBehaviour::ReadButtons() {
   for (const SceneObject* button : buttons_) labels_.emplace_back(button->GetBelow<UiText>(Reach::InactiveToo));
 }
 
-void PagedSelectionBehaviour::CountPages() {
-  const int count = static_cast<int>(items_.size());
-  totalPages_ = itemsPerPage_ > 0 ? (count + itemsPerPage_ - 1) / itemsPerPage_ : 0;
-}
-
 void PagedSelectionBehaviour::SetItems(std::vector<std::string> items, std::function<void(int)> onSelect) {
   ReadButtons();
   items_ = std::move(items);
   onSelect_ = std::move(onSelect);
-  CountPages();
   RefreshPage();
 }
 
 void PagedSelectionBehaviour::AddItem(std::string item) {
   if (itemsPerPage_ < 0) ReadButtons();
   items_.push_back(std::move(item));
-  CountPages();
   RefreshPage();
 }
 
@@ -61,15 +53,15 @@ void PagedSelectionBehaviour::ItemSelected(int buttonNumber) {
 }
 
 void PagedSelectionBehaviour::RefreshPage() {
+  const int count = static_cast<int>(items_.size());
+  const int pages = itemsPerPage_ > 0 ? (count + itemsPerPage_ - 1) / itemsPerPage_ : 0;
   const int first = itemsPerPage_ * page_;
-  const int remaining = static_cast<int>(items_.size()) - first;
+  const int remaining = count - first;
   for (int i = 0; i < itemsPerPage_; ++i) {
     buttons_[i]->SetActive(i < remaining);
-    if (i >= remaining) continue;
-    labels_[i]->SetHasTags(false);
-    labels_[i]->SetText(items_[first + i]);
+    if (i < remaining) labels_[i]->SetText(items_[first + i]);
   }
-  pageText_->SetText(totalPages_ < 1 ? "" : fmt::format("Page: {} of {}", page_ + 1, totalPages_));
+  pageText_->SetText(pages < 1 ? "" : fmt::format("Page: {} of {}", page_ + 1, pages));
   previousPage_->SetInteractable(page_ > 0);
   nextPage_->SetInteractable(remaining > itemsPerPage_);
 }

@@ -35,7 +35,6 @@ class PagedSelectionBehaviour : public engine::Component {
 
  private:
   void ReadButtons();
-  void CountPages();
   void RefreshPage();
 
   engine::Ref<engine::SceneObject> itemContainer_;  // its children are the buttons
@@ -47,7 +46,6 @@ class PagedSelectionBehaviour : public engine::Component {
   std::vector<engine::Ref<engine::UiText>> labels_;
   std::vector<std::string> items_;
   std::function<void(int)> onSelect_;
-  int totalPages_ = 0;
 };
 
 }  // namespace brindlow

@@ -26,7 +26,6 @@ void ScrollViewContentVisibilityHandler::SetViewArea(RectTransform* viewArea, Sc
 
 void ScrollViewContentVisibilityHandler::SetViewContent(Rows content) {
   scrollViewContent_ = std::move(content);
-  hasContent_ = true;
   recalculateNextFrame_ = true;
 }
 
@@ -36,7 +35,7 @@ void ScrollViewContentVisibilityHandler::OnLateUpdate() {
 }
 
 void ScrollViewContentVisibilityHandler::UpdateView(bool forceUpdate) {
-  if (!viewArea_ || !viewVerticalScrollbar_ || !hasContent_) return;
+  if (!viewArea_ || !viewVerticalScrollbar_) return;
   const float value = viewVerticalScrollbar_->Value();
   if (value == lastCheckValue_ && !forceUpdate) return;
   const Rect area = viewArea_->LocalRect();

@@ -46,7 +46,6 @@ class ScrollViewContentVisibilityHandler : public engine::Component {
   engine::Ref<engine::RectTransform> viewArea_;
   engine::Ref<engine::ScrollBar> viewVerticalScrollbar_;
   Rows scrollViewContent_;
-  bool hasContent_ = false;
   float lastCheckValue_ = 0;
   bool recalculateNextFrame_ = false;
   bool recalculateRequired_ = false;

@@ -157,13 +157,6 @@ void DraggableAnnotationHandler::OnStart() {
 void DraggableAnnotationHandler::OnDestroy() {
   Owner().World().Destroy(annotationLineStartTransform_);
   ProcessDraggableAnnotationEnd();
-  if (!gestureManager_) return;
-  for (GestureHandler* hand :
-       {gestureManager_->PrimaryControllerGestureHandler(), gestureManager_->SecondaryControllerGestureHandler()}) {
-    if (!hand) continue;
-    hand->TriggerPressed.RemoveAll(this);
-    hand->TriggerReleased.RemoveAll(this);
-  }
 }
 
 GestureHandler* DraggableAnnotationHandler::HandOf(const GazeRayHandler* ray) const {
@@ -178,9 +171,7 @@ void DraggableAnnotationHandler::OnPointerEnter(const PointerEvent& event) {
   if (IsHoveredOver() || !rays) return;
   GazeRayHandler* ray = rays->GetGazeRayForPointerEventData(event);
   currentlyHoveringRayHandler_ = ray;
-  if (GestureHandler* hand = HandOf(ray))
-    hand->TriggerPressed.Add(this, ray == rays->PointerRay() ? &DraggableAnnotationHandler::StartPointerDrag
-                                                             : &DraggableAnnotationHandler::StartMenuDrag);
+  if (GestureHandler* hand = HandOf(ray)) hand->TriggerPressed.Add(this, &DraggableAnnotationHandler::StartDrag);
   BeginHover();
 }
 
@@ -195,21 +186,14 @@ void DraggableAnnotationHandler::OnPointerExit(const PointerEvent& event) {
   PointerExitedPanel(ray);
 }
 
-void DraggableAnnotationHandler::StartPointerDrag() {
-  StartDrag(GazeManager::Instance->PointerRay());
-}
-void DraggableAnnotationHandler::StartMenuDrag() {
-  StartDrag(GazeManager::Instance->MenuRay());
-}
-
-void DraggableAnnotationHandler::StartDrag(GazeRayHandler* ray) {
-  if (InteractionActive() || IsBlocked()) return;
+void DraggableAnnotationHandler::StartDrag() {
+  const GazeRayHandler* ray = currentlyHoveringRayHandler_;
+  if (!ray || InteractionActive() || IsBlocked()) return;
   ProcessDraggableAnnotationStart();
-  currentGazeRayHandler_ = ray;
+  currentGazeRayHandler_ = currentlyHoveringRayHandler_;
   pointerDistance_ = ray->Distance();
   remainingDragThresholdTime_ = dragTimeThreshold_;
   currentPointerPosition_ = ray->RayOriginPosition() + ray->RayOriginForward() * pointerDistance_;
-  initialPointerPosition_ = initialGrabPoint_ = currentGrabPoint_ = currentPointerPosition_;
   if (GestureHandler* hand = HandOf(ray)) hand->TriggerReleased.Add(this, &DraggableAnnotationHandler::EndDrag);
 }
 
@@ -225,10 +209,8 @@ void DraggableAnnotationHandler::DoUpdate() {
   }
   const GazeRayHandler* ray = currentGazeRayHandler_;
   if (!ray) return;
-  currentPointerPosition_ = ray->RayOriginPosition() + ray->RayOriginForward() * pointerDistance_;
-  const Vec3 grabPoint = currentPointerPosition_ + (initialGrabPoint_ - initialPointerPosition_);
-  const Vec3 movement = grabPoint - std::exchange(currentGrabPoint_, grabPoint);
-  MoveOffset(movement, true);
+  const Vec3 pointer = ray->RayOriginPosition() + ray->RayOriginForward() * pointerDistance_;
+  MoveOffset(pointer - std::exchange(currentPointerPosition_, pointer), true);
 }
 
 void DraggableAnnotationHandler::MoveOffset(Vec3 movementValue, bool userMovement) {

@@ -105,14 +105,11 @@ class DraggableAnnotationHandler : public BaseDraggableAnnotationHandler,
 
  private:
   GestureHandler* HandOf(const GazeRayHandler* ray) const;
-  void StartPointerDrag();
-  void StartMenuDrag();
-  void StartDrag(GazeRayHandler* ray);
+  void StartDrag();
   void EndDrag();
 
   float dragTimeThreshold_ = 0.1f;
   float pointerDistance_ = 0;
-  engine::Vec3 initialPointerPosition_{0}, initialGrabPoint_{0}, currentGrabPoint_{0};
   engine::Ref<GestureManager> gestureManager_;
   engine::Ref<GazeRayHandler> currentGazeRayHandler_;
   float remainingDragThresholdTime_ = 0;
