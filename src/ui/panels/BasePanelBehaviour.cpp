@@ -72,6 +72,11 @@ void BasePanelBehaviour::SetPanelTemporaryBlockStatus(bool isBlocked) {
   if (PanelsManager* panels = PanelsManager::Instance) panels->UpdateInterface();
 }
 
+void BasePanelBehaviour::SetIsLocked(bool isLocked) {
+  isLocked_ = isLocked;
+  if (cameraFacingBillboard_) cameraFacingBillboard_->SetEnabled(!isLocked);
+}
+
 void BasePanelBehaviour::OnInteractionMenuOverrideStateChanged(InteractionMenuOverrideState state) {
   if (!EnumText(state).empty()) SetPanelTemporaryBlockStatus(state != InteractionMenuOverrideState::None);
 }

@@ -37,8 +37,8 @@ class BasePanelBehaviour : public engine::Component {
   bool CloseButtonActive() const { return closeButtonActive_; }
   bool IsAvailable() const { return isAvailable_; }      // may be shown, and is listed
   bool IsTempBlocked() const { return isTempBlocked_; }  // hidden by a tool
-  bool IsLocked() const { return isLocked_; }            // travels with the menu
-  void SetIsLocked(bool isLocked) { isLocked_ = isLocked; }
+  bool IsLocked() const { return isLocked_; }            // travels with the menu and keeps its direction
+  void SetIsLocked(bool isLocked);
   bool IsShowing() const { return isShowing_; }
   engine::RectTransform* FullPanelRectTransform() const { return fullPanelRectTransform_; }
   const std::function<void()>& SummonPanelAction() const { return summonPanelAction_; }  // after it was placed

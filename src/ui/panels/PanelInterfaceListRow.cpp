@@ -11,7 +11,6 @@
 #include "ui/panels/PanelsManagerInterface.h"
 #include "ui/panels/PanelTitleBar.h"
 #include "ui/panels/PanelTransformManager.h"
-#include "ui/space/CameraFacingBillboard.h"
 
 using namespace engine;
 
@@ -69,7 +68,6 @@ void PanelInterfaceListRow::OnLockStateToggleValueChanged(bool isLocked) {
   const PanelTransformManager* free = PanelTransformManager::Instance;
   MovePanelWithMenu(panel->Owner(), isLocked, free ? free->PanelsContainer() : nullptr);
   panel->SetIsLocked(isLocked);
-  if (panel->CameraFacingBillboard()) panel->CameraFacingBillboard()->SetEnabled(!isLocked);
   pinStateToggle_->SetOn(isLocked);
   if (panel->PanelTitleBar()) panel->PanelTitleBar()->LockToggle()->SetOn(isLocked);
 }

@@ -16,13 +16,8 @@ COMPONENT(PanelResizeBehaviour, FIELD(headerBarHeight_), FIELD(contentRect_).Req
           FIELD(usingResolutionScalar_), FIELD(panelBackingPlate_), FIELD(headerPanel_), FIELD(screenContent_))
 
 void PanelHeader::OnStart() {
-  started_ = true;
   RectOf(Owner()).Resized.Add(this, &PanelHeader::FitGrabZone);
   FitGrabZone();
-}
-
-void PanelHeader::OnEnable() {
-  if (started_) FitGrabZone();
 }
 
 void PanelHeader::FitGrabZone() {
@@ -31,17 +26,16 @@ void PanelHeader::FitGrabZone() {
                          {colliderXOvverride_, bboxOffsetY_});
 }
 
-PanelBackingPlateBehaviour::Plate PanelBackingPlateBehaviour::Make(RectTransform& rect, const char* name) {
+SceneObject* PanelBackingPlateBehaviour::Make(RectTransform& rect, const char* name) {
   SceneObject* made = plate_->Make(&rect.Owner());
   made->SetName(name);
-  return {made};
+  return made;
 }
 
-void PanelBackingPlateBehaviour::Fit(Plate& plate, const RectTransform& rect, float depth) const {
+void PanelBackingPlateBehaviour::Fit(SceneObject& plate, const RectTransform& rect, float depth) const {
   constexpr float kBehind = 0.5f;
-  plate.rectSizeDelta = rect.Size();
-  plate.object->SetLocalScale({plate.rectSizeDelta - Vec2(2 * inset_), depth});
-  plate.object->SetLocalPosition({0, 0, depth * 0.5f + kBehind});
+  plate.SetLocalScale({rect.Size() - Vec2(2 * inset_), depth});
+  plate.SetLocalPosition({0, 0, depth * 0.5f + kBehind});
 }
 
 void PanelBackingPlateBehaviour::OnWake() {
@@ -54,22 +48,18 @@ void PanelBackingPlateBehaviour::OnWake() {
   ForcePanelBlackingPlateUpdate();
 }
 
-void PanelBackingPlateBehaviour::OnEnable() {
-  UpdateFullPlate();
-}
-
 void PanelBackingPlateBehaviour::ForcePanelBlackingPlateUpdate() {
   UpdateFullPlate();
   UpdateTitlePlate();
 }
 
 void PanelBackingPlateBehaviour::UpdateFullPlate() {
-  if (full_.object && fullPanelRect_) Fit(full_, *fullPanelRect_, fullPanelPlateDepth_);
+  if (full_ && fullPanelRect_) Fit(*full_, *fullPanelRect_, fullPanelPlateDepth_);
 }
 
 void PanelBackingPlateBehaviour::UpdateTitlePlate() {
-  if (!title_.object || !titlePanelRect_) return;
-  Fit(title_, *titlePanelRect_, titlePanelPlateDepth_);
+  if (!title_ || !titlePanelRect_) return;
+  Fit(*title_, *titlePanelRect_, titlePanelPlateDepth_);
   Vec3 forward = titlePanelRect_->Owner().LocalPosition();
   forward.z = -titlePanelPlateDepth_;
   titlePanelRect_->Owner().SetLocalPosition(forward);

@@ -24,7 +24,6 @@ class PanelHeader : public engine::Component {
 
  protected:
   void OnStart() override;
-  void OnEnable() override;
 
  private:
   void FitGrabZone();
@@ -35,7 +34,6 @@ class PanelHeader : public engine::Component {
   int extraButtonSpace_ = 0;
   int colliderXOvverride_ = 0;
   GrabZone interactionZone_;
-  bool started_ = false;
 };
 
 // Gives a panel a body: a plate behind all of it, and one behind its title bar, which stands forward.
@@ -43,21 +41,16 @@ class PanelBackingPlateBehaviour : public engine::Component {
   RECORD(PanelBackingPlateBehaviour);
 
  public:
-  engine::SceneObject* FullPanelBacking() const { return full_.object; }
-  engine::SceneObject* TitlePanelBacking() const { return title_.object; }
+  engine::SceneObject* FullPanelBacking() const { return full_; }
+  engine::SceneObject* TitlePanelBacking() const { return title_; }
   void ForcePanelBlackingPlateUpdate();
 
  protected:
   void OnWake() override;
-  void OnEnable() override;
 
  private:
-  struct Plate {
-    engine::Ref<engine::SceneObject> object;
-    engine::Vec2 rectSizeDelta{0};
-  };
-  Plate Make(engine::RectTransform& rect, const char* name);
-  void Fit(Plate& plate, const engine::RectTransform& rect, float depth) const;
+  engine::SceneObject* Make(engine::RectTransform& rect, const char* name);
+  void Fit(engine::SceneObject& plate, const engine::RectTransform& rect, float depth) const;
   void UpdateFullPlate();
   void UpdateTitlePlate();
 
@@ -67,7 +60,7 @@ class PanelBackingPlateBehaviour : public engine::Component {
   engine::Ref<engine::RectTransform> titlePanelRect_;
   float titlePanelPlateDepth_ = 5;
   float inset_ = 0;  // how much smaller a plate is on each side, for faces with round corners
-  Plate full_, title_;
+  engine::Ref<engine::SceneObject> full_, title_;
 };
 
 // Keeps a panel as large as its content, be it a rectangle or the picture of a screen.

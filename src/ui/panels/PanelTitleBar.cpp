@@ -6,10 +6,8 @@
 #include "engine/ui/Toggle.h"
 #include "engine/ui/UiImage.h"
 #include "engine/ui/UiText.h"
-#include "ui/menu/InteractionMenuManager.h"
 #include "ui/panels/BasePanelBehaviour.h"
 #include "ui/panels/PanelsManager.h"
-#include "ui/space/CameraFacingBillboard.h"
 
 using namespace engine;
 
@@ -27,16 +25,16 @@ void PanelTitleBar::LinkPanelBehaviour(BasePanelBehaviour* panel) {
 }
 
 void PanelTitleBar::Initialise() {
-  if (hasInitialised_) return;
+  if (thisRect_) return;
   if (!linkedPanelBehaviour_) {
     Log::Error("Attempted to initialise PanelTitleBar with no linked panel behaviour");
     return;
   }
   UpdateAppearance();
   thisRect_ = Owner().Get<RectTransform>();
-  started_ = true;
-  if (resizeable_) BeginResizing();
-  hasInitialised_ = true;
+  thisRect_->Resized.Add(this, &PanelTitleBar::BeginResizing);
+  if (widthControlTransform_) widthControlTransform_->Resized.Add(this, &PanelTitleBar::BeginResizing);
+  BeginResizing();
 }
 
 void PanelTitleBar::UpdateAppearance() {
@@ -46,21 +44,8 @@ void PanelTitleBar::UpdateAppearance() {
   closeButton_->Owner().SetActive(panel.CloseButtonActive());
 }
 
-void PanelTitleBar::OnEnable() {
-  BeginResizing();
-}
-
 void PanelTitleBar::BeginResizing() {
-  if (!started_ || !resizeable_ || !thisRect_) return;
-  if (!isResizing_) {
-    isResizing_ = true;
-    thisRect_->Resized.Add(this, &PanelTitleBar::FitGrabZone);
-    if (widthControlTransform_) widthControlTransform_->Resized.Add(this, &PanelTitleBar::FitGrabZone);
-  }
-  FitGrabZone();
-}
-
-void PanelTitleBar::FitGrabZone() {
+  if (!thisRect_ || !resizeable_) return;
   const RectTransform& wide = widthControlTransform_ ? *widthControlTransform_ : *thisRect_;
   const auto extra = static_cast<float>(extraButtonSpace_);
   interactionZone_.Fit(Owner(), {wide.Size().x, thisRect_->Size().y}, extra, {extra, bboxOffsetY_});
@@ -75,17 +60,13 @@ void PanelTitleBar::OnCloseButtonPressed() {
 }
 
 void PanelTitleBar::OnLockToggleValueChanged(bool) {
-  isLocked_ = lockToggle_->IsOn();
-  SetLockedState(isLocked_);
+  SetLockedState(lockToggle_->IsOn());
 }
 
 void PanelTitleBar::SetLockedState(bool isLocked) {
   SceneObject* freePanels = PanelsManager::Instance ? PanelsManager::Instance->PanelsParent() : nullptr;
   MovePanelWithMenu(*panelRoot_, isLocked, freePanels);
-  if (BasePanelBehaviour* panel = linkedPanelBehaviour_) {
-    panel->SetIsLocked(isLocked);
-    if (panel->CameraFacingBillboard()) panel->CameraFacingBillboard()->SetEnabled(!isLocked);
-  }
+  if (linkedPanelBehaviour_) linkedPanelBehaviour_->SetIsLocked(isLocked);
   PanelLockStateToggleChanged(isLocked);
 }
 

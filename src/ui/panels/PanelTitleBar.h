@@ -37,7 +37,7 @@ class PanelTitleBar : public engine::Component {
   void LinkPanelBehaviour(BasePanelBehaviour* panel);
   void Initialise();  // once, with a linked panel
   void UpdateAppearance();
-  void BeginResizing();
+  void BeginResizing();  // fits what it is grabbed by
 
   // A locked panel travels with the interaction menu and keeps its direction.
   void SetLockedState(bool isLocked);
@@ -47,12 +47,7 @@ class PanelTitleBar : public engine::Component {
   void OnCloseButtonPressed();
   void OnLockToggleValueChanged(bool);
 
- protected:
-  void OnEnable() override;
-
  private:
-  void FitGrabZone();
-
   engine::Ref<engine::SceneObject> panelRoot_;
   engine::Ref<BasePanelBehaviour> linkedPanelBehaviour_;
   engine::Ref<engine::UiText> titleText_;
@@ -64,12 +59,8 @@ class PanelTitleBar : public engine::Component {
   engine::Ref<engine::RectTransform> widthControlTransform_;
   int bboxOffsetY_ = 0;
   int extraButtonSpace_ = 0;
-  engine::Ref<engine::RectTransform> thisRect_;
+  engine::Ref<engine::RectTransform> thisRect_;  // once initialised
   GrabZone interactionZone_;
-  bool started_ = false;
-  bool isResizing_ = false;
-  bool hasInitialised_ = false;
-  bool isLocked_ = false;
 };
 
 }  // namespace brindlow

@@ -11,7 +11,6 @@
 #include "ui/panels/BasePanelBehaviour.h"
 #include "ui/panels/PanelInterfaceListRow.h"
 #include "ui/panels/PanelsManager.h"
-#include "ui/panels/PanelTitleBar.h"
 #include "ui/panels/PanelTransformManager.h"
 #include "ui/UiNeighbours.h"
 
@@ -33,7 +32,7 @@ bool IsSorted(const BasePanelBehaviour* panel) {
   return panel && panel->IsShowing() && !panel->IsLocked() && panel->FullPanelRectTransform();
 }
 
-// Metres, or degrees for a factor of degrees a metre.
+// In metres.
 float WidthOf(const BasePanelBehaviour& panel) {
   return panel.FullPanelRectTransform()->Size().x * panel.Owner().LocalScale().x;
 }
@@ -78,7 +77,7 @@ float PanelsManagerInterface::DetermineRotation(int panelStart) const {
   for (size_t i = panelStart; i < panels.size(); ++i) {
     if (!IsSorted(panels[i])) continue;
     if (std::exchange(isFirst, false)) continue;
-    const float half = WidthOf(*panels[i]) * 0.5f * 100;
+    const float half = WidthOf(*panels[i]) * 0.5f * ADDITIONAL_WIDTH_SPACING;
     sum -= half;
     if (sum < -90) return sum + half;
   }
