@@ -146,6 +146,18 @@ TEST_F(StartScreensTest, SignsInAndRemembersThePasswordWhereItBelongs) {
   EXPECT_EQ(passwordField()->Text(), "");
 }
 
+TEST_F(StartScreensTest, TheFrameRateShowsWhereTheSiteWantsIt) {
+  const TempFolder data;
+  std::filesystem::copy("tests/platform/data/settings.json", data / "settings.json");
+  std::ofstream(data / "preferences.json") << R"([{"Name": "FrameRate", "Value": true}])";
+  const PlatformProcess platform({}, data.Path());
+  Start(platform.Address());
+  driver->WaitUntilShown("Work on your own", 20);
+  driver->LookAt("FrameRatePanel");
+  driver->WaitFor("a number", [&] { return driver->IsShown("FrameRatePanel/Frames/Values"); });
+  Look("frame-rate");
+}
+
 TEST_F(StartScreensTest, APlatformThatIsStartingUpIsTriedTwiceAndThenOnDemand) {
   const PlatformProcess platform({"--starting-answers", "2"});
   Start(platform.Address());

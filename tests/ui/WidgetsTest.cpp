@@ -99,6 +99,8 @@ TEST_F(WidgetsTest, ATextIsEditedInItsPlace) {
   auto& text = *MakeOnBoard("EditableText").Get<InputFieldEditGroup>();
   std::vector<std::string> accepted;
   text.ValueEditAccepted.Add(&text, [&](const std::string& value) { accepted.push_back(value); });
+  text.SetText("Pump <b>");
+  EXPECT_EQ(text.Owner().FindChild("Shown/Text")->Get<engine::UiText>()->CharacterCount(), 8) << "shown as it was typed";
   text.SetText("Pump");
   driver->Click("Edit");
   EXPECT_TRUE(Find("Keyboard").IsActive());
@@ -147,6 +149,9 @@ TEST_F(WidgetsTest, SortButtonsTurnRound) {
   sort.OnSortButtonPressed();
   EXPECT_TRUE(sort.SortDescending()) << "the first press only selects";
   EXPECT_TRUE(sort.IsCurrentSelection());
+}
+
+TEST(FrameRatePanel, WritesLargeNumbersShort) {
   for (const auto& [count, text] : {std::pair(9999, "9999"), {10000, "10.0k"}, {1234567, "1.2M"}})
     EXPECT_EQ(FPSViewModel::TriangleText(count), text);
 }
