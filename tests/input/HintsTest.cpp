@@ -64,6 +64,30 @@ TEST_F(HintsTest, ShowWhileThePersonLooksAtTheController) {
   EXPECT_THAT(Shown(Hand::Right), IsEmpty());
 }
 
+TEST_F(HintsTest, StayAwayWhenThePersonLooksElsewhereMeanwhile) {
+  OverlayMenu menu;
+  Hints().LinkOverlayMenuManager(&menu);
+  struct Case {
+    const char* what;
+    std::function<void(bool)> hide;
+  };
+  const Case cases[] = {
+      {"menu", [&](bool isHidden) { menu.OverlayMenuActiveStateChanged(isHidden); }},
+      {"setting", [](bool isHidden) { ApplicationManager::Instance().SetControllerTooltipsEnabled(!isHidden); }},
+      {"another tool", [](bool isHidden) { Hints().SetControllerTooltipVisibilityOverride(kRight, !isHidden); }},
+  };
+  for (const Case& each : cases) {
+    SCOPED_TRACE(each.what);
+    HoldUp(Hand::Right);
+    EXPECT_EQ(Shown(Hand::Right).size(), 3u);
+    each.hide(true);
+    LetDown(Hand::Right);
+    each.hide(false);
+    driver->RunFrames(2);
+    EXPECT_THAT(Shown(Hand::Right), IsEmpty());
+  }
+}
+
 TEST_F(HintsTest, ChangeWithTheToolAndComeBack) {
   HoldUp(Hand::Right);
   Manager().StartZoomGesture(&Manager());

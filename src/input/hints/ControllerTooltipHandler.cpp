@@ -94,6 +94,12 @@ void ControllerTooltipHandler::CorrectControllerTooltipState(bool controllerActi
   controllerActive_ = controllerActive;
 }
 
+// Nobody tells a hidden controller that the person looks elsewhere; one that comes back in view is entered again.
+void ControllerTooltipHandler::OnDisable() {
+  tooltipsActive_ = false;
+  if (hasInitialised_ && tooltipsContainer_) SetTooltipsContainerActiveState(false);
+}
+
 void ControllerTooltipHandler::OnTriggerEnter(engine::Collider& other) {
   SetLookedAt(other, true);
 }

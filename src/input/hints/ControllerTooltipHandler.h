@@ -38,6 +38,7 @@ class ControllerTooltipHandler : public engine::Component {
                                        bool disableIfLinkFails);
 
  protected:
+  void OnDisable() override;
   void OnTriggerEnter(engine::Collider& other) override;
   void OnTriggerExit(engine::Collider& other) override;
 
