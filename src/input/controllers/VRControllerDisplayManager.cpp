@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
+#include "engine/data/Text.h"
 #include "input/controllers/KelvaneControllerManager.h"
 #include "input/player/DeviceManager.h"
 
@@ -11,16 +12,6 @@ FIELDS(ControllerTypeDefinition, FIELD(DevicePlatform), FIELD(ControllerNames), 
        FIELD(LeftControllerModel), FIELD(HapticsStrengthModifier))
 COMPONENT(VRControllerDisplayManager, FIELD(controllerManager_).Required(), FIELD(controllerTypeDefinitions_),
           FIELD(fallbackControllerTypeDefinition_).Required())
-
-namespace {
-
-std::string LowerCase(std::string_view text) {
-  std::string lower(text);
-  std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
-  return lower;
-}
-
-}  // namespace
 
 std::shared_ptr<engine::Template> ControllerTypeDefinition::GetControllerModelByHandedness(
     ControllerHandedness hand) const {
@@ -35,9 +26,8 @@ std::shared_ptr<engine::Template> ControllerTypeDefinition::GetControllerModelBy
 }
 
 bool ControllerTypeDefinition::DetermineControllerTypeNameMatch(std::string_view deviceName) const {
-  const std::string name = LowerCase(deviceName);
   return std::ranges::any_of(ControllerNames,
-                             [&](const std::string& part) { return name.find(LowerCase(part)) != name.npos; });
+                             [&](const std::string& part) { return engine::ContainsIgnoringCase(deviceName, part); });
 }
 
 void VRControllerDisplayManager::OnWake() {
