@@ -32,11 +32,11 @@ bool FullScreenWasAsked() {
 
 }  // namespace
 
-GestureHandler::Edge::Change GestureHandler::Edge::Report(bool isDownNow) {
+bool GestureHandler::Edge::Report(bool isDownNow) {
   const bool wasDown = IsDown();
   isPressed = isDownNow && !wasDown;
   isHeld = isDownNow && wasDown;
-  return isPressed ? Change::Pressed : wasDown && !isDownNow ? Change::Released : Change::None;
+  return isDownNow != wasDown;
 }
 
 // Whoever heard of a press hears of its end, whatever was switched off meanwhile: nothing stays in the hand.
@@ -78,20 +78,18 @@ void GestureHandler::ControllerValueChange(ControllerInputType type, bool isDown
 }
 
 void GestureHandler::ChangeTrigger(bool isDown) {
-  const Edge::Change change = trigger_.Report(isDown);
-  if (change == Edge::Change::None) return;
-  const bool isPressed = change == Edge::Change::Pressed;
+  if (!trigger_.Report(isDown)) return;
   const SmoothPointerHandler* pointer = attachedControllerHandler_->SmoothPointerHandler();
   const bool canPress = CanPerformTriggerPress();
   const bool canPoint = canPress && pointer && pointer->PointerActive();
-  if (IsTold(isPressed, canPress, triggerStateWasTold_)) TriggerStateChanged(isPressed);
-  if (IsTold(isPressed, canPoint, pointerTriggerWasTold_))
-    gestureManager_->PointerTriggerStateHasChanged(isPressed, Priority());
+  if (IsTold(isDown, canPress, triggerStateWasTold_)) TriggerStateChanged(isDown);
+  if (IsTold(isDown, canPoint, pointerTriggerWasTold_))
+    gestureManager_->PointerTriggerStateHasChanged(isDown, Priority());
 
   // The menu controller selects even while gestures are off, but then nobody hears of its release.
-  const bool isTold = IsTold(isPressed, gestureManager_->IsActive(), trigger_.pressWasTold);
+  const bool isTold = IsTold(isDown, gestureManager_->IsActive(), trigger_.pressWasTold);
   if (!isTold && IsPrimary()) return;
-  if (!isPressed) {
+  if (!isDown) {
     if (isTold) TriggerReleased();
   } else if (!blockTrigger_ && !gestureManager_->OverlayMenuActive()) {
     if (TriggerPressedHasSubscriptions())
@@ -102,11 +100,8 @@ void GestureHandler::ChangeTrigger(bool isDown) {
 }
 
 void GestureHandler::ChangeGrip(bool isDown) {
-  const Edge::Change change = grip_.Report(isDown);
-  if (change == Edge::Change::None) return;
-  const bool isPressed = change == Edge::Change::Pressed;
-  if (!IsTold(isPressed, gestureManager_->IsActive(), grip_.pressWasTold)) return;
-  if (isPressed)
+  if (!grip_.Report(isDown) || !IsTold(isDown, gestureManager_->IsActive(), grip_.pressWasTold)) return;
+  if (isDown)
     PressGrip();
   else
     ReleaseGrip();
@@ -152,27 +147,22 @@ engine::Routine GestureHandler::DelayGrip() {
 }
 
 void GestureHandler::ChangeTouch(bool isDown) {
-  const Edge::Change change = touch_.Report(isDown);
-  if (change == Edge::Change::None) return;
-  const bool isPressed = change == Edge::Change::Pressed;
-  if (!IsTold(isPressed, gestureManager_->IsActive(), touch_.pressWasTold)) return;
-  if (isPressed)
+  if (!touch_.Report(isDown) || !IsTold(isDown, gestureManager_->IsActive(), touch_.pressWasTold)) return;
+  if (isDown)
     TouchStarted();
   else
     TouchStopped();
 }
 
 void GestureHandler::ChangeClick(bool isDown) {
-  const Edge::Change change = click_.Report(isDown);
-  if (change == Edge::Change::None) return;
-  const bool isPressed = change == Edge::Change::Pressed;
-  if (IsTold(isPressed, gestureManager_->IsActive(), click_.pressWasTold)) {
-    if (isPressed)
+  if (!click_.Report(isDown)) return;
+  if (IsTold(isDown, gestureManager_->IsActive(), click_.pressWasTold)) {
+    if (isDown)
       TouchPressed();
     else
       TouchReleased();
   }
-  if (isPressed && !IsPrimary()) DetermineTouchpadPress();
+  if (isDown) DetermineTouchpadPress();
 }
 
 // A click on the menu controller's stick goes by where it is pushed: up and down for those who listen,
@@ -188,7 +178,10 @@ void GestureHandler::DetermineTouchpadPress() {
     if (turning) turning->RotatePressed();
     return;
   }
-  if (!gestureManager_->IsActive()) return;
+  if (gestureManager_->IsActive()) ClickUpOrDown();
+}
+
+void GestureHandler::ClickUpOrDown() {
   if (touchpadValue_.y > kLeastPush)
     TouchUpPressed();
   else if (touchpadValue_.y < -kLeastPush)
@@ -207,11 +200,7 @@ void GestureHandler::ControllerValueChange(ControllerInputType type, Vec2 value)
     return gestureManager_->ZeroMovementInput();
   gestureManager_->DetermineGestureValues();
   TouchValueHasChanged();
-  if (!click_.isPressed) return;
-  if (touchpadValue_.y > kLeastPush)
-    TouchUpPressed();
-  else if (touchpadValue_.y < -kLeastPush)
-    TouchDownPressed();
+  if (click_.isPressed) ClickUpOrDown();
 }
 
 void GestureHandler::ChangeMenuButton(bool isDown) {
@@ -227,11 +216,12 @@ void GestureHandler::ChangeRotateButton(bool isDown) {
   if (isDown) RotatePressed();
 }
 
+// One handler asks for both: a second request for the full screen would undo the first.
 void GestureHandler::OnUpdate() {
+  if (!IsPrimary()) return;
   if (gestureManager_->OverlayMenuActive() || ApplicationManager::Instance().IsInPanoramic())
     gestureManager_->ZeroMovementInput();
-  // One handler asks for both: the second request would undo the first.
-  if (IsPrimary() && FullScreenWasAsked()) ApplicationManager::Instance().ToggleFullscreenMode();
+  if (FullScreenWasAsked()) ApplicationManager::Instance().ToggleFullscreenMode();
 }
 
 }  // namespace brindlow

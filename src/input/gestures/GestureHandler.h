@@ -30,7 +30,6 @@ class GestureHandler : public engine::Component {
   engine::Event<bool> TriggerStateChanged, GripStateChanged;
   engine::Event<> DoubleGripPressed;  // of the secondary controller, while both grips are held
 
-  KelvaneControllerHandler* AttachedControllerHandler() const { return attachedControllerHandler_; }
   engine::SceneObject* HandIdleTransformLocation() const { return controllerIdleTransformLocation_; }
   engine::Vec2 TouchPadValue() const { return touchpadValue_; }
   void SetTouchPadValue(engine::Vec2 value) { touchpadValue_ = value; }
@@ -91,8 +90,7 @@ class GestureHandler : public engine::Component {
     bool isPressed = false;  // since the first report only
     bool isHeld = false;     // from the second one on
     bool pressWasTold = false;
-    enum class Change { None, Pressed, Released };
-    Change Report(bool isDown);
+    bool Report(bool isDown);  // whether that is a change
     bool IsDown() const { return isPressed || isHeld; }
   };
 
@@ -105,6 +103,7 @@ class GestureHandler : public engine::Component {
   void ReleaseGrip();
   void ChangeTouch(bool isDown);
   void ChangeClick(bool isDown);
+  void ClickUpOrDown();
   void ChangeMenuButton(bool isDown);
   void ChangeRotateButton(bool isDown);
   engine::Routine DelayGrip();

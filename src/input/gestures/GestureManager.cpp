@@ -67,8 +67,10 @@ bool GestureManager::SetGestureOwner(engine::Component* owner) {
   return true;
 }
 
-void GestureManager::StartOwned(GestureAction gesture, engine::Component* owner) {
-  if (SetGestureOwner(owner)) RecognizeGesture(gesture);
+bool GestureManager::StartOwned(GestureAction gesture, engine::Component* owner) {
+  if (!SetGestureOwner(owner)) return false;
+  RecognizeGesture(gesture);
+  return true;
 }
 void GestureManager::StartFree(GestureAction gesture) {
   gestureOwner_ = nullptr;
@@ -104,14 +106,10 @@ void GestureManager::StartRotateZGesture() {
 }
 
 bool GestureManager::StartPositionGesture(engine::Component* owner) {
-  if (gesture_ == GestureAction::Position || !SetGestureOwner(owner)) return false;
-  RecognizeGesture(GestureAction::Position);
-  return true;
+  return gesture_ != GestureAction::Position && StartOwned(GestureAction::Position, owner);
 }
 bool GestureManager::StartFollowGesture(engine::Component* owner) {
-  if (gesture_ == GestureAction::Follow || !SetGestureOwner(owner)) return false;
-  RecognizeGesture(GestureAction::Follow);
-  return true;
+  return gesture_ != GestureAction::Follow && StartOwned(GestureAction::Follow, owner);
 }
 
 void GestureManager::EndGesture(bool enteringNavigation) {
@@ -120,17 +118,21 @@ void GestureManager::EndGesture(bool enteringNavigation) {
   if (enteringNavigation && row && row->ResetNavigationRow()) row->ResetRow(false, true);
 }
 
+void GestureManager::EndIfCurrent(GestureAction gesture) {
+  if (gesture_ == gesture) EndGesture();
+}
+
 void GestureManager::ToggleZoomGesture(bool isOn, engine::Component* owner) {
   if (isOn)
     StartZoomGesture(owner);
-  else if (gesture_ == GestureAction::Zoom)
-    EndGesture();
+  else
+    EndIfCurrent(GestureAction::Zoom);
 }
 void GestureManager::ToggleFree(bool isOn, GestureAction gesture) {
   if (isOn)
     StartFree(gesture);
-  else if (gesture_ == gesture)
-    EndGesture();
+  else
+    EndIfCurrent(gesture);
 }
 void GestureManager::ToggleRevolveGesture(bool isOn, engine::Component*) {
   ToggleFree(isOn, GestureAction::RotateAboutY);
@@ -141,8 +143,8 @@ void GestureManager::ToggleRotateGesture(bool isOn, engine::Component*) {
 void GestureManager::ToggleFollowGesture(bool isOn, engine::Component*) {
   if (isOn)
     StartFollowGesture(nullptr);
-  else if (gesture_ == GestureAction::Follow)
-    EndGesture();
+  else
+    EndIfCurrent(GestureAction::Follow);
 }
 
 void GestureManager::Clear() {
@@ -174,7 +176,7 @@ void GestureManager::LeaveGesture(GestureAction gesture) {
 }
 
 void GestureManager::LeaveNavigation() {
-  if (!std::exchange(isNavigating_, false)) return;
+  if (!std::exchange(navigationMode_, false)) return;
   NavigationOverridden();
 }
 
@@ -207,7 +209,7 @@ void GestureManager::ShowHints(GestureAction gesture) {
 void GestureManager::DetermineGestureValues() {
   const Vec2 push = primaryControllerGestureHandler_->TouchPadValue();
   const bool isPushed = glm::dot(push, push) >= 1e-10f;
-  if (isNavigating_) {
+  if (navigationMode_) {
     const bool moves = glm::dot(push, push) >= kNavigationDeadZone;
     SetIsNavigating(moves);
     if (isPushed) SetGesturePosition(moves ? Vec3(push, 0) : Vec3(0));
@@ -254,7 +256,7 @@ void GestureManager::SetNavigationEnabled(bool isEnabled) {
 }
 
 void GestureManager::SetNavigationMode(bool isOn) {
-  isNavigating_ = isOn;
+  navigationMode_ = isOn;
   if (isOn) EndGesture(true);
 }
 

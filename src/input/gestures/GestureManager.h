@@ -124,7 +124,7 @@ class GestureManager : public engine::Component {
   // Moving about ----------------------------------------------------------------------------------------
   void SetNavigationEnabled(bool isEnabled);
   void SetNavigationMode(bool isOn);
-  bool IsInNavigationMode() const { return isNavigating_; }
+  bool IsInNavigationMode() const { return navigationMode_; }
 
   // A trigger press that no tool took.
   void ProcessSelectionEvent(ControllerPriority priority);
@@ -141,9 +141,10 @@ class GestureManager : public engine::Component {
   void OnWake() override;
 
  private:
-  void StartOwned(GestureAction gesture, engine::Component* owner);
+  bool StartOwned(GestureAction gesture, engine::Component* owner);
   void StartFree(GestureAction gesture);
   void ToggleFree(bool isOn, GestureAction gesture);
+  void EndIfCurrent(GestureAction gesture);
   void LeaveGesture(GestureAction gesture);
   void LeaveNavigation();
   void ShowHints(GestureAction gesture);
@@ -161,7 +162,7 @@ class GestureManager : public engine::Component {
   bool isActive_ = true;
   bool overlayMenuActive_ = false;
   bool ignoreNavigationMenu_ = false;
-  bool isNavigating_ = false;
+  bool navigationMode_ = false;
 };
 
 #undef GESTURE_VALUE
