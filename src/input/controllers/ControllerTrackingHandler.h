@@ -46,7 +46,6 @@ class ControllerTrackingHandler : public engine::Component {
   engine::Ref<engine::SceneObject> controller_;
   engine::Ref<KelvaneControllerHandler> controllerHandler_;
   engine::Ref<ControllerDisplayHandler> controllerDisplayHandler_;
-  engine::Ref<engine::InputAction> listenedTo_;
   bool controllerInitialFind_ = false;
   bool controllerTracked_ = false;
   std::string inputDevice_;

@@ -11,6 +11,13 @@ namespace brindlow {
 COMPONENT(HandDisplayHandler, FIELD(controllerModelHolder_).Required(), FIELD(handModelHolder_),
           FIELD(handModelBehaviour_))
 
+namespace {
+GestureHandler* GesturesOf(const KelvaneControllerHandler& controller, const GestureManager* manager) {
+  if (!manager || controller.Priority() == ControllerPriority::Unknown) return nullptr;
+  return manager->GetGestureHandlerByControllerPriority(controller.Priority());
+}
+}  // namespace
+
 void HandDisplayHandler::SetHandVisualsMode(HandVisualsDisplay display) {
   handVisuals_ = display;
   if (controllerModelHolder_)
@@ -24,16 +31,15 @@ void HandDisplayHandler::SetHandVisibilityState(bool isVisible) {
 }
 
 void HandDisplayHandler::Initialise(KelvaneControllerHandler* handler, GestureManager* gestureManager) {
-  if (!gestureManager || !handModelBehaviour_ || handler->Priority() == ControllerPriority::Unknown) return;
-  GestureHandler* gestures = gestureManager->GetGestureHandlerByControllerPriority(handler->Priority());
+  GestureHandler* gestures = GesturesOf(*handler, gestureManager);
+  if (!gestures || !handModelBehaviour_) return;
   gestures->TriggerStateChanged.Add(handModelBehaviour_.Get(), &HandModelBehaviour::TriggerStateChanged);
   gestures->GripStateChanged.Add(handModelBehaviour_.Get(), &HandModelBehaviour::GripStateChanged);
 }
 
 void HandDisplayHandler::Deinitialise(KelvaneControllerHandler* handler, GestureManager* gestureManager) {
-  if (!gestureManager || !handModelBehaviour_ || handler->Priority() == ControllerPriority::Unknown) return;
-  GestureHandler* gestures = gestureManager->GetGestureHandlerByControllerPriority(handler->Priority());
-  if (!gestures) return;
+  GestureHandler* gestures = GesturesOf(*handler, gestureManager);
+  if (!gestures || !handModelBehaviour_) return;
   gestures->TriggerStateChanged.Remove(handModelBehaviour_.Get(), &HandModelBehaviour::TriggerStateChanged);
   gestures->GripStateChanged.Remove(handModelBehaviour_.Get(), &HandModelBehaviour::GripStateChanged);
 }

@@ -7,7 +7,6 @@
 
 namespace brindlow {
 
-class GestureHandler;
 class GestureManager;
 class HandModelBehaviour;
 class KelvaneControllerHandler;
@@ -20,7 +19,6 @@ class HandDisplayHandler : public engine::Component {
   engine::SceneObject* ControllerHolderTransform() const { return controllerModelHolder_; }
   bool ControllerEnabled() const { return controllerEnabled_; }
   void SetControllerEnabledState(bool isEnabled) { controllerEnabled_ = isEnabled; }
-  HandVisualsDisplay HandVisuals() const { return handVisuals_; }
   void SetHandVisualsMode(HandVisualsDisplay display);
   void SetHandVisibilityState(bool isVisible);
 

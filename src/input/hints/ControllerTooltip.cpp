@@ -3,7 +3,6 @@
 #include "engine/core/Clock.h"
 #include "engine/data/Fields.h"
 #include "engine/render/LineRenderer.h"
-#include "engine/render/MeshRenderer.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/UiText.h"
 

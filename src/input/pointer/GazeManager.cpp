@@ -7,7 +7,6 @@
 #include "engine/ui/UserInterface.h"
 #include "input/pointer/GazeRayHandler.h"
 #include "input/pointer/GazeRayTooltipHandler.h"
-#include "input/pointer/SmoothPointerHandler.h"
 #include "shell/ApplicationManager.h"
 
 namespace brindlow {
@@ -23,7 +22,6 @@ void GazeManager::OnStart() {
   camera_ = engine::Camera::Main();
   for (const engine::Ref<KelvaneXRRayInteractor>& interactor : kelvaneXRRayInteractors_)
     interactor->SetMaxRayDistance(kMaxRayDistance);
-  gazeRayHandlers_ = {pointerRay_, menuRay_};
   engine::UiInput::Get().SetObstacle([this](const engine::PointerRay& ray) { return DistanceToObstacle(ray); });
   if (!camera_) return SetEnabled(false);
   viewportCentre_ = {0.5f, 0.5f, camera_->NearDistance()};
@@ -41,8 +39,8 @@ float GazeManager::DistanceToObstacle(const engine::PointerRay& ray) const {
 
 std::vector<GazeRayHandler*> GazeManager::GetActiveRayHandlers() const {
   std::vector<GazeRayHandler*> active;
-  for (const engine::Ref<GazeRayHandler>& handler : gazeRayHandlers_)
-    if (handler && handler->RayInteractor()->GetSmoothPointerHandler()->PointerActive()) active.push_back(handler);
+  for (GazeRayHandler* handler : {PointerRay(), MenuRay()})
+    if (handler && handler->IsPointerActive()) active.push_back(handler);
   return active;
 }
 

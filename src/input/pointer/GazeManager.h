@@ -53,7 +53,6 @@ class GazeManager : public engine::Component {
   engine::Ref<GazeRayHandler> menuRay_;
   engine::Ref<engine::Camera> camera_;
   engine::Vec3 viewportCentre_{0};
-  std::vector<engine::Ref<GazeRayHandler>> gazeRayHandlers_;
 };
 
 }  // namespace brindlow

@@ -36,6 +36,7 @@ class GazeRayHandler : public engine::Component, public IGazeRay {
   bool IsOnHologram() const { return Focus().isOnHologram; }  // whether there is a focused object
 
   // Of the ray itself.
+  bool IsPointerActive() const;
   bool IsHit() const { return hitInfo_.object; }  // a thing of the scene, not a panel
   const engine::RayHit& Hit() const { return hitInfo_; }
   int HitLayer() const;  // -1 without a hit
@@ -75,7 +76,6 @@ class GazeRayHandler : public engine::Component, public IGazeRay {
   const FocusedSourceDataStruct& Focus() const {
     return currentFocusedObjectSource_ == Source::ProximitySourced ? proximity_ : laser_;
   }
-  bool IsPointerActive() const;
   void OnUpdatePointerFocus(engine::Ray ray, const PointerRaycast& cast);
   void OnUpdateProximityFocus();
   void LeavePrevious();

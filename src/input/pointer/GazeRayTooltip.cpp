@@ -47,10 +47,7 @@ void GazeRayTooltip::SetTooltipBehaviourEnabled(bool isEnabled) {
 void GazeRayTooltip::OnUpdate() {
   const double now = Clock::Now();
   if (tipDelayTime_ > 0 && now >= tipDelayTime_) Show();
-  if (tipShowTime_ > 0 && now >= tipShowTime_) {
-    tipShowTime_ = 0;
-    toolTipRoot_->SetActive(false);
-  }
+  if (tipShowTime_ > 0 && now >= tipShowTime_) HideTooltip();
 }
 
 // As large to the eye at any distance.
