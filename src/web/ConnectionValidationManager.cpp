@@ -11,12 +11,14 @@ ConnectionValidationManager& ConnectionValidationManager::Instance() {
 }
 
 void ConnectionValidationManager::StartOstrelValidateRequest() {
+  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
   std::lock_guard lock(mutex_);
-  if (isChecking_) return;
+  if (isChecking_ && client == client_.lock()) return;
+  client_ = client;
   isValid_ = false;
   isChecking_ = true;
   error_.clear();
-  engine::StartJob([this, request = ++request_] { CheckValidOstrel(request); });
+  engine::StartJob([this, client, request = ++request_] { CheckValidOstrel(client, request); });
 }
 
 void ConnectionValidationManager::AbortValidateOstrel() {
@@ -32,10 +34,9 @@ std::string ConnectionValidationManager::Error() const {
   return error_;
 }
 
-void ConnectionValidationManager::CheckValidOstrel(uint64_t request) {
+void ConnectionValidationManager::CheckValidOstrel(const std::shared_ptr<WebClientManager>& client, uint64_t request) {
   std::string error;
   try {
-    const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
     if (!client) throw std::runtime_error("no web platform is chosen");
     error = client->CheckValidOstrelAsync().Result();
   } catch (const std::exception&) {

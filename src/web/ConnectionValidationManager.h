@@ -1,10 +1,13 @@
 #pragma once
 
 #include <atomic>
+#include <memory>
 #include <mutex>
 #include <string>
 
 namespace brindlow {
+
+class WebClientManager;
 
 // Checks the connection to the web platform in the background, and keeps the flag that says whether
 // the user works offline. Readable on any thread.
@@ -12,8 +15,8 @@ class ConnectionValidationManager {
  public:
   static ConnectionValidationManager& Instance();
 
-  // Each request checks the client that is current then. A newer one, or AbortValidateOstrel, makes
-  // the answer of the one before it count no more.
+  // Checks the present client, unless that is under way already. The answer about a client that was replaced
+  // meanwhile counts no more, nor does one after AbortValidateOstrel.
   void StartOstrelValidateRequest();
   void AbortValidateOstrel();
 
@@ -26,9 +29,10 @@ class ConnectionValidationManager {
 
  private:
   ConnectionValidationManager() = default;
-  void CheckValidOstrel(uint64_t request);
+  void CheckValidOstrel(const std::shared_ptr<WebClientManager>& client, uint64_t request);
 
   mutable std::mutex mutex_;
+  std::weak_ptr<WebClientManager> client_;  // that the last request is about
   uint64_t request_ = 0;
   std::string error_;
   std::atomic<bool> isChecking_ = false;

@@ -33,6 +33,10 @@ engine::Task<> PreferenceManager::Fetch() {
   const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
   if (!client) throw std::runtime_error("no web platform is chosen");
   const Reply<std::vector<Preference>> reply = co_await client->GetPreferencesAsync();
+  if (client != WebClientManager::Instance()) {  // another platform was chosen meanwhile
+    co_await Fetch();
+    co_return;
+  }
   lastError_ = reply.Error;
   if (!reply) {
     VerboseDebug::Log("[Preferences] No Client Preferences are available");

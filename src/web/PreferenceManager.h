@@ -13,7 +13,8 @@
 namespace brindlow {
 
 // The client preferences: an administrator switches features for all users of a site with them. Until
-// a list has arrived, and after a failed fetch, every property gives its default. Main thread.
+// a list has arrived, and after a failed fetch, every property gives its default. Refreshed on the main
+// thread; values can be read on any.
 class PreferenceManager {
  public:
   static PreferenceManager& Instance();

@@ -4,6 +4,7 @@
 #include "engine/core/Workers.h"
 #include "engine/core/World.h"
 #include "Switch.h"
+#include "web/ConnectionValidationManager.h"
 #include "web/Escaping.h"
 #include "web/PreferenceManager.h"
 #include "web/WebClientManager.h"
@@ -109,6 +110,25 @@ TEST_F(WebClientTest, PreferencesArriveOnTheMainThread) {
   }
   EXPECT_FALSE(preferences.IsProcessing());
   EXPECT_EQ(preferences.LastError(), "");
+}
+
+// Someone who chooses another platform must not get the answers of the one before.
+TEST_F(WebClientTest, AnswersAreThoseOfThePlatformChosenLast) {
+  ConnectionValidationManager& validation = ConnectionValidationManager::Instance();
+  PreferenceManager& preferences = PreferenceManager::Instance();
+  Switch("delay=300");
+  validation.StartOstrelValidateRequest();
+  preferences.BeginRefresh();
+  WebClientManager::Create("http://127.0.0.1:1");
+  validation.StartOstrelValidateRequest();
+  preferences.BeginRefresh();
+  for (int frame = 0; (validation.IsChecking() || preferences.IsProcessing()) && frame < 2000; ++frame) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    world_.RunFrame(0.005);
+  }
+  EXPECT_FALSE(validation.IsValid());
+  EXPECT_THAT(validation.Error(), StartsWith("A network issues was detected ("));
+  EXPECT_NE(preferences.LastError(), "");
 }
 
 TEST(Escaping, FollowsThreeRules) {
