@@ -5,7 +5,8 @@
 
 namespace brindlow {
 
-// The result of a platform call. An empty error means success; otherwise it is a sentence for the user.
+// What a platform call has brought: a result, or none and mostly a sentence for the user. The sentence may be
+// missing, so look at the result.
 template <class T>
 struct Reply {
   std::optional<T> Result;

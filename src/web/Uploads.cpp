@@ -34,6 +34,12 @@ void AddUnlessEmpty(HttpRequest& request, const std::string& name, const std::st
   if (!value.empty()) request.Parts.push_back({name, value, ""});
 }
 
+// Of what the platform has kept. It may answer with the empty id: then it kept nothing.
+std::optional<Guid> StoredId(std::string_view text) {
+  const std::optional<Guid> id = Guid::Parse(engine::Trim(text));
+  return id && !id->IsEmpty() ? id : std::nullopt;
+}
+
 const std::string& LocalUser(const SessionIdentity& identity) {
   if (identity.UserName.empty()) throw std::runtime_error("no collaborative session is running");
   return identity.UserName;
@@ -67,7 +73,7 @@ Job<Reply<Guid>> WebClientManager::ExportNonProcMediaAsync(Bytes data, std::stri
     try {
       const auto response = engine::ReadJson<UploadNonProcMediaResponse>(reply.Result->Body);
       if (response.files.empty()) throw std::runtime_error("the platform names no stored file");
-      return {Guid::Parse(response.files[0].fileId), response.files[0].error};
+      return {StoredId(response.files[0].fileId), response.files[0].error};
     } catch (const std::exception& error) {
       return {{}, self.ErrorHandler(&*reply.Result, error)};
     }
@@ -119,7 +125,7 @@ Job<Reply<Guid>> WebClientManager::UploadCommentAsync(CommentData comment, std::
         const Reply<HttpReply> reply = self.Send(request);
         if (!reply) return {{}, reply.Error};
         if (reply.Result->Status != 200) return {{}, "Failed to upload comment (" + reply.Result->Reason + ")"};
-        return {Guid::Parse(engine::Trim(reply.Result->Body)), ""};
+        return {StoredId(reply.Result->Body), ""};
       });
 }
 

@@ -4,6 +4,7 @@
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <httplib.h>
 
 #include "../support/TempFolder.h"
 #include "engine/core/World.h"
@@ -162,6 +163,30 @@ TEST_F(EndpointsTest, MediaGuidesAndAnchors) {
             kAwkward);
   EXPECT_EQ(Client().UploadWorldAnchorAsync(kAwkward, BytesOf("anchor")).Result().Status, 200);
   EXPECT_EQ(Client().DownloadWorldAnchorAsync(kAwkward, nullptr).Result().Anchor, BytesOf("anchor"));
+}
+
+// A platform may answer 200 and yet have kept nothing: then it gives the empty id.
+TEST(Uploads, TheEmptyIdIsNoSuccess) {
+  const std::string none = Guid().ToText();
+  httplib::Server server;
+  server.set_keep_alive_max_count(1);
+  server.Post("/MultiUserSessions/Comment", [&](auto&, auto& response) { response.set_content(none, "text/plain"); });
+  server.Post("/NonProc/Upload", [&](auto&, auto& response) {
+    response.set_content(R"({"files":[{"fileId":")" + none + R"(","error":"The disk is full"}]})", "application/json");
+  });
+  const int port = server.bind_to_any_port("127.0.0.1");
+  std::thread thread([&] { server.listen_after_bind(); });
+  const engine::World world;
+  WebClientManager::Create("http://127.0.0.1:" + std::to_string(port));
+  SessionIdentity::Set({"Ada", "Review"});
+  const auto client = WebClientManager::Instance();
+  EXPECT_FALSE(client->UploadCommentAsync({.sessionName = "Review"}, "", false).Result());
+  const Reply<Guid> media = client->ExportNonProcMediaAsync(BytesOf("video"), "PathAnalysisVideo").Result();
+  EXPECT_FALSE(media);
+  EXPECT_EQ(media.Error, "The disk is full");
+  SessionIdentity::Set({});
+  server.stop();
+  thread.join();
 }
 
 TEST(ListingPageQuery, MakesRoomForFolders) {
