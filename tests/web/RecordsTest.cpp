@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/data/Fields.h"
 #include "engine/data/Xml.h"
 #include "web/records/AdditionalFileKinds.h"
 #include "web/records/CADFile.h"
@@ -47,6 +48,28 @@ TEST(Records, ModelListingKeepsItsForm) {
   EXPECT_EQ(again[0]->ModifiedDate, file.ModifiedDate);
   EXPECT_NE(written.find("FileSize=\"9\""), written.npos);
   EXPECT_NE(written.find(" Size=\"9\""), written.npos);
+}
+
+TEST(Records, AClonedModelTellsAllThatThePlatformTold) {
+  const auto files = engine::ReadXml<CADFiles>(R"(<ArrayOfCADFile><CADFile>
+    <Id>00000000-0000-0000-0000-000000000001</Id>
+    <Name>Pump</Name>
+    <Image>AQI=</Image>
+    <FileSize>5</FileSize>
+    <GuideId>00000000-0000-0000-0000-000000000002</GuideId>
+    <CintooId>scan</CintooId>
+    <ModifiedDate>2024-05-31T08:15:30Z</ModifiedDate>
+    <ArrayOfExperience><Experience Name="Hall" Type="FactoryLayout" /></ArrayOfExperience>
+    <ArrayOfRendererRecommendation><RendererRecommendation Name="a" Value="b" /></ArrayOfRendererRecommendation>
+    <ArrayOfOutput><Outputs Name="small" Size="9" /></ArrayOfOutput>
+    <Folder>Machines</Folder>
+    <FolderId>00000000-0000-0000-0000-000000000003</FolderId>
+    <ArrBlobSasUrl>https://example.com/pump</ArrBlobSasUrl>
+  </CADFile></ArrayOfCADFile>)");
+  const std::string written = engine::WriteXml(files);
+  for (const engine::Field* field : {BaseCADFile::kFields, CADFile::kFields})
+    for (; field->type; ++field) EXPECT_NE(written.find(field->xmlName), written.npos) << field->name;
+  EXPECT_EQ(engine::WriteXml(CADFiles{files.at(0)->Clone()}), written);
 }
 
 TEST(Records, AlternativeModelsKnowEachOther) {
