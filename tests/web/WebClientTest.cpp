@@ -66,7 +66,13 @@ TEST_F(WebClientTest, AnAbandonedCheckCountsNoMore) {
 
 TEST_F(WebClientTest, TheEndOfTheProgramWaitsForNoReply) {
   Switch("delay=20000");
-  auto request = Client()->GetPreferencesAsync();
+  std::atomic<bool> hasBegun = false;  // on a busy machine that takes a while, and other jobs are dropped
+  auto request = engine::StartJob([&] {
+    hasBegun = true;
+    hasBegun.notify_one();
+    return Client()->GetPreferencesAsync().Result();
+  });
+  hasBegun.wait(false);
   std::this_thread::sleep_for(std::chrono::milliseconds(50));
   engine::Workers::Finish();
   EXPECT_TRUE(request.IsComplete());
