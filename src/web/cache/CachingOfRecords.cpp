@@ -40,12 +40,11 @@ Job<bool> Fetch(const std::shared_ptr<Record>& record, std::function<void(float)
   });
 }
 
-template <class Model>
-const Model* Find(const std::optional<std::vector<std::shared_ptr<Model>>>& models, auto test) {
-  if (models)
-    for (const auto& model : *models)
-      if (test(*model)) return model.get();
-  return nullptr;
+// The id of the first model in the cached listing that passes; empty when none does.
+Guid IdOfModel(auto test) {
+  for (const std::shared_ptr<CADFile>& model : Cache()->RequestModels().value_or(CADFiles()))
+    if (test(*model)) return model->Id;
+  return {};
 }
 
 }  // namespace
@@ -126,18 +125,14 @@ void ModelAdditionalFile::RemoveFromCache() {
 
 Guid Experience::GetLinkedModelGUID() const {
   if (const std::shared_ptr<CADFile> file = AssociatedCADFile.lock()) return file->Id;
-  const auto models = Cache()->RequestModels();
-  const CADFile* model = Find(models, [&](const CADFile& file) { return file.GetExperienceByID(Id) != nullptr; });
-  return model ? model->Id : Guid();
+  return IdOfModel([&](const CADFile& model) { return model.GetExperienceByID(Id) != nullptr; });
 }
 
 Guid Output::GetLinkedModelGUID() const {
   if (const std::shared_ptr<CADFile> file = AssociatedCADFile.lock()) return file->Id;
-  const auto models = Cache()->RequestModels();
-  const CADFile* model = Find(models, [&](const CADFile& file) {
-    return std::any_of(file.Outputs.begin(), file.Outputs.end(), [&](const auto& output) { return output->Id == Id; });
+  return IdOfModel([&](const CADFile& model) {
+    return std::ranges::any_of(model.Outputs, [&](const auto& output) { return output->Id == Id; });
   });
-  return model ? model->Id : Guid();
 }
 
 Job<bool> Guide::DownloadToCache(std::function<void(float)> progressCallback) {

@@ -100,7 +100,8 @@ class FileCacheManager {
 
  private:
   enum class Fetch { IfMissing, IfNotFresh, Always };
-  using Transfer = std::function<bool(const Path&, const ProgressCallback&)>;  // true when the file has arrived
+  // A download of the client's; true when the file has arrived.
+  using Download = std::function<engine::Job<bool>(WebClientManager&, const Path&, const ProgressCallback&)>;
   // How a file goes into the bookkeeping. `make` gives none when too little is known of it.
   struct Entry {
     CachedFileType type = CachedFileType::Data;
@@ -113,13 +114,13 @@ class FileCacheManager {
   // The path of a file in the current server cache. Names come from outside: a "/" leads nowhere. None without a
   // cache, or when nothing can have the name.
   FilePath FileInCache(const std::string& name) const;
-  FilePath Request(const FilePath& file, engine::DateTime date, Fetch fetch, const Transfer& transfer,
+  FilePath Request(const FilePath& file, engine::DateTime date, Fetch fetch, const Download& download,
                    const ProgressCallback& progress, const Entry& entry);
-  bool TransferOnce(const Path& file, const Transfer& transfer, const ProgressCallback& progress);
+  // True when the file has arrived; `whenArrived` has run by then.
+  bool TransferOnce(const Path& file, const Download& download, const ProgressCallback& progress = nullptr,
+                    const std::function<void()>& whenArrived = nullptr);
   void Record(const Entry& entry);
   Entry ExperienceEntry(engine::Guid modelID, engine::Guid experienceID, const FilePath& file);
-  using ListingDownload = engine::Job<bool> (WebClientManager::*)(Path, ProgressCallback);
-  bool DownloadListing(const Path& file, ListingDownload download);
   std::string ReadText(const Path& file);
   template <class Listing>
   std::optional<Listing> ReadListing(const Path& file,

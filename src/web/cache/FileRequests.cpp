@@ -61,9 +61,18 @@ struct FileCacheManager::RunningTransfer {
   std::condition_variable ended;
   std::vector<ProgressCallback> listeners;
   std::optional<bool> hasArrived;
+
+  // Without the mutex: on the main thread a listener runs at once, and may do anything.
+  void Report(float value) {
+    std::unique_lock lock(mutex);
+    const std::vector<ProgressCallback> all = listeners;
+    lock.unlock();
+    for (const ProgressCallback& listener : all) listener(value);
+  }
 };
 
-bool FileCacheManager::TransferOnce(const Path& file, const Transfer& transfer, const ProgressCallback& progress) {
+bool FileCacheManager::TransferOnce(const Path& file, const Download& download, const ProgressCallback& progress,
+                                    const std::function<void()>& whenArrived) {
   std::shared_ptr<RunningTransfer> running;
   bool isMine = false;
   {
@@ -86,10 +95,9 @@ bool FileCacheManager::TransferOnce(const Path& file, const Transfer& transfer, 
   ++transfers_;
   bool hasArrived = false;
   try {
-    hasArrived = transfer(file, [&](float value) {
-      std::lock_guard lock(running->mutex);
-      for (const ProgressCallback& listener : running->listeners) listener(value);
-    });
+    const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
+    hasArrived = client && download(*client, file, [&](float value) { running->Report(value); }).Result();
+    if (hasArrived && whenArrived) whenArrived();
   } catch (const std::exception& error) {
     Log::Error("[Cache] {} can't be fetched: {}", file.string(), error.what());
   }
@@ -105,19 +113,17 @@ bool FileCacheManager::TransferOnce(const Path& file, const Transfer& transfer, 
 }
 
 FileCacheManager::FilePath FileCacheManager::Request(const FilePath& file, DateTime date, Fetch fetch,
-                                                     const Transfer& transfer, const ProgressCallback& progress,
+                                                     const Download& download, const ProgressCallback& progress,
                                                      const Entry& entry) {
   if (!file) return std::nullopt;
   const bool isThere = fs::exists(*file);
   const bool isWanted = !isThere || fetch == Fetch::Always || (fetch == Fetch::IfNotFresh && !IsFresh(*file, date));
   if (isWanted) {
-    const auto recordedTransfer = [&](const Path& to, const ProgressCallback& report) {
-      if (!transfer(to, report)) return false;
-      Stamp(to, date);
+    const auto keep = [&] {
+      Stamp(*file, date);
       Record(entry);
-      return true;
     };
-    if (!TransferOnce(*file, recordedTransfer, OnMainThread(progress)))
+    if (!TransferOnce(*file, download, OnMainThread(progress), keep))
       Log::Warning("[Cache] Failed to download file: {}", file->string());
   } else if (!GetCachedStatus(entry.type, entry.id)) {
     Record(entry);  // the program ended between the transfer and this
@@ -161,9 +167,8 @@ FileCacheManager::FilePath FileCacheManager::RequestCADModel(Guid id, DateTime d
   } else if (file) {
     Log::Info("File not in cache: {}", file->string());
   }
-  const auto download = [&](const Path& to, const ProgressCallback& report) {
-    const auto client = WebClientManager::Instance();
-    return client && client->DownloadCADModelAsync(id, to, nullptr, report).Result();
+  const auto download = [&](WebClientManager& client, const Path& to, const ProgressCallback& report) {
+    return client.DownloadCADModelAsync(id, to, nullptr, report);
   };
   const auto make = [&]() -> std::shared_ptr<CachedFile> {
     const std::shared_ptr<CADFile> model = GetModel(id, true);
@@ -180,12 +185,9 @@ FileCacheManager::FilePath FileCacheManager::RequestExperience(Guid modelID, con
                                                                ProgressCallback progressCallback) {
   if (experienceName.empty()) return std::nullopt;  // its file would be the model's
   const FilePath file = FileInCache(modelID.ToText() + experienceName);
-  const auto download = [&](const Path& to, const ProgressCallback& report) {
-    const auto client = WebClientManager::Instance();
-    if (!client) return false;
-    return experienceID.IsEmpty()
-               ? client->DownloadExperienceAsync(modelID, experienceName, to, nullptr, report).Result()
-               : client->DownloadExperienceAsync(experienceID, to, nullptr, report).Result();
+  const auto download = [&](WebClientManager& client, const Path& to, const ProgressCallback& report) {
+    return experienceID.IsEmpty() ? client.DownloadExperienceAsync(modelID, experienceName, to, nullptr, report)
+                                  : client.DownloadExperienceAsync(experienceID, to, nullptr, report);
   };
   return Request(file, date, forceDownload ? Fetch::Always : Fetch::IfNotFresh, download, progressCallback,
                  ExperienceEntry(modelID, experienceID, file));
@@ -193,9 +195,8 @@ FileCacheManager::FilePath FileCacheManager::RequestExperience(Guid modelID, con
 
 FileCacheManager::FilePath FileCacheManager::RequestExperience(Guid modelID, Guid id, const std::string& name) {
   const FilePath file = FileInCache(id.ToText() + name);
-  const auto download = [&](const Path& to, const ProgressCallback& report) {
-    const auto client = WebClientManager::Instance();
-    return client && client->DownloadExperienceAsync(id, to, nullptr, report).Result();
+  const auto download = [&](WebClientManager& client, const Path& to, const ProgressCallback& report) {
+    return client.DownloadExperienceAsync(id, to, nullptr, report);
   };
   return Request(file, DateTime::UtcNow(), Fetch::Always, download, nullptr, ExperienceEntry(modelID, id, file));
 }
@@ -203,9 +204,8 @@ FileCacheManager::FilePath FileCacheManager::RequestExperience(Guid modelID, Gui
 FileCacheManager::FilePath FileCacheManager::RequestOutput(const std::shared_ptr<CADFile>& outputCADFile, DateTime date,
                                                            bool forceDownload, ProgressCallback progressCallback) {
   const FilePath file = FileInCache(outputCADFile->Id.ToText());
-  const auto download = [&](const Path& to, const ProgressCallback& report) {
-    const auto client = WebClientManager::Instance();
-    return client && client->DownloadOutputAsync(outputCADFile->Id, to, nullptr, report).Result();
+  const auto download = [&](WebClientManager& client, const Path& to, const ProgressCallback& report) {
+    return client.DownloadOutputAsync(outputCADFile->Id, to, nullptr, report);
   };
   return Request(file, date, forceDownload ? Fetch::Always : Fetch::IfNotFresh, download, progressCallback,
                  {CachedFileType::Output, outputCADFile->Id,
@@ -214,11 +214,9 @@ FileCacheManager::FilePath FileCacheManager::RequestOutput(const std::shared_ptr
 
 FileCacheManager::FilePath FileCacheManager::RequestTemplate(Guid id, const std::string& name,
                                                              bool isTemplateInstanceRequest) {
-  const auto download = [&](const Path& to, const ProgressCallback& report) {
-    const auto client = WebClientManager::Instance();
-    if (!client) return false;
-    return isTemplateInstanceRequest ? client->DownloadTemplateInstanceFileAsync(id, to, report).Result()
-                                     : client->DownloadTemplateOriginalFileAsync(id, to, report).Result();
+  const auto download = [&](WebClientManager& client, const Path& to, const ProgressCallback& report) {
+    return isTemplateInstanceRequest ? client.DownloadTemplateInstanceFileAsync(id, to, report)
+                                     : client.DownloadTemplateOriginalFileAsync(id, to, report);
   };
   return Request(FileInCache(id.ToText() + name), DateTime::UtcNow(), Fetch::Always, download, nullptr, {});
 }
@@ -226,18 +224,16 @@ FileCacheManager::FilePath FileCacheManager::RequestTemplate(Guid id, const std:
 FileCacheManager::FilePath FileCacheManager::RequestGuide(const std::shared_ptr<Guide>& guide,
                                                           ProgressCallback progressCallback) {
   const FilePath file = FileInCache(guide->Id.ToText());
-  const auto download = [&](const Path& to, const ProgressCallback& report) {
-    const auto client = WebClientManager::Instance();
-    return client && client->DownloadGuideAsync(guide->Id, to, nullptr, report).Result();
+  const auto download = [&](WebClientManager& client, const Path& to, const ProgressCallback& report) {
+    return client.DownloadGuideAsync(guide->Id, to, nullptr, report);
   };
   return Request(file, guide->ModifiedDate, Fetch::IfNotFresh, download, progressCallback,
                  {CachedFileType::Guide, guide->Id, [&] { return std::make_shared<GuideCachedFile>(*file, guide); }});
 }
 
 FileCacheManager::FilePath FileCacheManager::RequestGuideMedia(Guid id, const std::string& name, DateTime date) {
-  const auto download = [&](const Path& to, const ProgressCallback& report) {
-    const auto client = WebClientManager::Instance();
-    return client && client->DownloadNonProcMediaAsync(id, to, report).Result();
+  const auto download = [&](WebClientManager& client, const Path& to, const ProgressCallback& report) {
+    return client.DownloadNonProcMediaAsync(id, to, report);
   };
   return Request(FileInCache(id.ToText() + name), date, Fetch::IfNotFresh, download, nullptr, {});
 }
@@ -246,9 +242,10 @@ FileCacheManager::FilePath FileCacheManager::RequestPanorama(const std::shared_p
                                                              bool forceDownload, ProgressCallback progressCallback) {
   const FilePath package = file->Name.empty() ? std::nullopt : FileInCache(file->Name + ".exp");
   bool isFetched = false;
-  const auto download = [&](const Path& to, const ProgressCallback& report) {
-    const auto client = WebClientManager::Instance();
-    return isFetched = client && client->DownloadPanoramaPackageAsync(file->Id, to, nullptr, report).Result();
+  const auto download = [&](WebClientManager& client, const Path& to, const ProgressCallback& report) {
+    return client.DownloadPanoramaPackageAsync(file->Id, to, nullptr, report).Then([&](bool hasArrived) {
+      return isFetched = hasArrived;
+    });
   };
   const FilePath result = Request(
       package, file->ModifiedDate, forceDownload ? Fetch::Always : Fetch::IfNotFresh, download, progressCallback,

@@ -1,4 +1,5 @@
-// The listings of the current server cache.
+// The listings of the current server cache. One that can't be fetched leaves the one before: people go on
+// working with it offline.
 #include <fstream>
 
 #include "engine/core/Log.h"
@@ -11,30 +12,20 @@ namespace brindlow {
 
 using engine::Log;
 
-// A listing that can't be fetched leaves the one before: people go on working with it offline.
-bool FileCacheManager::DownloadListing(const Path& file, ListingDownload download) {
-  const auto client = WebClientManager::Instance();
-  return client &&
-         TransferOnce(
-             file,
-             [&](const Path& to, const ProgressCallback& report) { return ((*client).*download)(to, report).Result(); },
-             nullptr);
-}
-
 void FileCacheManager::DownloadProjects(bool forceRefresh) {
   const auto server = CurrentServerCache();
   if (server && (forceRefresh || !server->HasCachedProjects()))
-    DownloadListing(server->ProjectsFile(), &WebClientManager::DownloadProjectDataAsync);
+    TransferOnce(server->ProjectsFile(), &WebClientManager::DownloadProjectDataAsync);
 }
 
 void FileCacheManager::DownloadGuides(bool) {
   if (const auto server = CurrentServerCache())
-    DownloadListing(server->GuidesFile(), &WebClientManager::DownloadGuidesAsync);
+    TransferOnce(server->GuidesFile(), &WebClientManager::DownloadGuidesAsync);
 }
 
 void FileCacheManager::DownloadPanoramics(bool) {
   if (const auto server = CurrentServerCache())
-    DownloadListing(server->PanoramasFile(), &WebClientManager::DownloadPanoramicDataAsync);
+    TransferOnce(server->PanoramasFile(), &WebClientManager::DownloadPanoramicDataAsync);
 }
 
 void FileCacheManager::DownloadModels(bool forceRefresh) {
@@ -46,7 +37,7 @@ void FileCacheManager::DownloadModels(bool forceRefresh) {
     const std::string last = server->Checksum();
     if (!last.empty() && (checksum.empty() || checksum == last)) return;
   }
-  const bool hasArrived = DownloadListing(server->ModelsFile(), &WebClientManager::DownloadAllModelDataAsync);
+  const bool hasArrived = TransferOnce(server->ModelsFile(), &WebClientManager::DownloadAllModelDataAsync);
   if (hasArrived && !checksum.empty()) server->UpdateChecksumValue(checksum);
 }
 
@@ -101,11 +92,9 @@ std::optional<std::vector<std::shared_ptr<Guide>>> FileCacheManager::RequestGuid
 std::optional<std::vector<std::shared_ptr<PanoramicFile>>> FileCacheManager::RequestPanoramics() {
   const auto server = CurrentServerCache();
   if (!server) return std::nullopt;
-  const auto listing = ReadListing<PanoramicPackageXMLHandler>(server->PanoramasFile());
+  auto listing = ReadListing<PanoramicPackageXMLHandler>(server->PanoramasFile());
   if (!listing) return std::nullopt;
-  std::vector<std::shared_ptr<PanoramicFile>> files;
-  for (const PanoramicFile& file : listing->NonProcFile) files.push_back(std::make_shared<PanoramicFile>(file));
-  return files;
+  return std::move(listing->NonProcFile);
 }
 
 CADFiles FileCacheManager::RequestImages() {

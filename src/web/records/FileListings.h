@@ -1,6 +1,7 @@
 // Whole listings of the platform's files that are no models.
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -13,7 +14,7 @@ namespace brindlow {
 
 struct PanoramicPackageXMLHandler {
   RECORD(PanoramicPackageXMLHandler, "ArrayOf360ViewerFiles");
-  std::vector<PanoramicFile> NonProcFile;
+  std::vector<std::shared_ptr<PanoramicFile>> NonProcFile;
 };
 
 // A file that the platform keeps as it is: a document, a picture or video for guides, a point cloud.
