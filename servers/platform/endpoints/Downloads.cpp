@@ -1,3 +1,4 @@
+#include <spdlog/spdlog.h>
 #include <nlohmann/json.hpp>
 #include <pugixml.hpp>
 
@@ -67,8 +68,10 @@ Reply DownloadNamedExperience(Platform& platform, const Request& request) {
 Reply GetPartData(Platform& platform, const Request& request) {
   const RecordPtr model = FindShown(platform, request, Kind::kModels, request.values[0]);
   const std::string& part = request.values[1];
-  std::ifstream file(platform.store.Locate((*model)["PartData"]));
+  const std::string& name = (*model)["PartData"];
+  std::ifstream file(platform.store.Locate(name));
   const auto parts = nlohmann::json::parse(file, nullptr, /*allow_exceptions=*/false, /*ignore_comments=*/true);
+  if (!name.empty() && !parts.is_object()) spdlog::warn("The part data \"{}\" is missing or can't be read.", name);
   if (!parts.is_object() || !(parts.contains(part) || parts.contains("*"))) {
     throw Refusal{404, "There is no data about this part."};
   }

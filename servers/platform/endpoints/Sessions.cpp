@@ -97,6 +97,7 @@ Reply StartSession(Platform& platform, const Request& request) {
   return Text(std::to_string(port));
 }
 
+// Nothing that the stand-in answers depends on who is connected.
 Reply NoteConnection(Platform&, const Request&) {
   return Text("Noted");
 }
