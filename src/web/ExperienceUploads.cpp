@@ -11,10 +11,6 @@ using engine::Job;
 
 namespace {
 
-std::string YesNo(bool value) {
-  return value ? "True" : "False";
-}
-
 // Empty when everything was saved.
 std::string FirstFileError(const SaveExperienceResponse& response) {
   for (const SaveExperienceFileResponse& file : response.files)
@@ -30,7 +26,7 @@ WebClientManager::SaveReply WebClientManager::ExportExperienceFile(
   if (!isEnabled_) return std::nullopt;
   HttpRequest request{.Method = "POST", .Address = "Experiences"};
   request.Parts = {{"Name", nameOverride, ""}, {"Type", expType, ""}, {"Models", modelId.ToText(), ""}};
-  if (shouldOverwrite) request.Parts.push_back({"Overwrite", YesNo(*shouldOverwrite), ""});
+  if (shouldOverwrite) request.Parts.push_back({"Overwrite", *shouldOverwrite ? "True" : "False", ""});
   if (idOverride) request.Parts.push_back({"Id", idOverride->ToText(), ""});
   request.Parts.push_back({"file", std::string(engine::AsText(data)), fileName});
 

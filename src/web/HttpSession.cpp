@@ -18,7 +18,6 @@ namespace {
 using UrlHandle = std::unique_ptr<CURLU, decltype(&curl_url_cleanup)>;
 
 constexpr long kConnectSeconds = 30;
-constexpr long kMostRedirects = 10;
 constexpr size_t kMostBodyBytes = size_t{1} << 30;  // of a reply that is kept in memory
 constexpr size_t kMostUnwantedBytes = 64 << 10;
 
@@ -182,7 +181,7 @@ void SetMethod(CURL* curl, const HttpRequest& request, curl_mime* form) {
   if (HasContent(request) && request.Method != "POST")
     curl_easy_setopt(curl, CURLOPT_CUSTOMREQUEST, request.Method.c_str());
   curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, HasContent(request) ? 0L : 1L);  // see FollowRedirect
-  curl_easy_setopt(curl, CURLOPT_MAXREDIRS, kMostRedirects);
+  curl_easy_setopt(curl, CURLOPT_MAXREDIRS, static_cast<long>(request.RedirectsLeft));
   curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
 }
 

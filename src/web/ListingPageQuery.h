@@ -15,8 +15,6 @@
 
 namespace brindlow {
 
-class BaseSelectModelViewModel;
-
 // What the model browser shows.
 enum class EDataViewMode {
   None,

@@ -171,6 +171,7 @@ bool ServerCacheHandler::AlterServerCache(engine::Guid newServerID, const fs::pa
     return false;
   }
   if (!fs::exists(newPersistentFolder)) fs::rename(persistentFolder_, newPersistentFolder, error);
+  if (error) Log::Error("{} stays where it is: {}", persistentFolder_.string(), error.message());
   cacheFolder_ = newCacheFolder;
   persistentFolder_ = newPersistentFolder;
   listing_ = std::move(listing);
