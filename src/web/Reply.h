@@ -5,8 +5,8 @@
 
 namespace brindlow {
 
-// What a platform call has brought: a result, or none and mostly a sentence for the user. The sentence may be
-// missing, so look at the result.
+// The result of a platform call, or none and a sentence for the user. That may be empty: only the result tells
+// of success.
 template <class T>
 struct Reply {
   std::optional<T> Result;
