@@ -6,6 +6,7 @@
 #include "model/tree/AssemblyManager.h"
 #include "model/tree/CADAssembly.h"
 #include "model/tree/MeshNodeViewModel.h"
+#include "model/TriangleCountManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/Diagnostics.h"
 #include "shell/Managers.h"
@@ -175,6 +176,8 @@ Task<LoadManagerResult> LoadManager::Finish(Order order, engine::Ref<SceneObject
   if (order.isComponent) {
     container->SetName(model.assemblyDefinition->RootName());
   } else {
+    TriangleCountManager::Instance().SetTriangleValues(static_cast<int32_t>(model.trianglesDefined),
+                                                       static_cast<int32_t>(model.trianglesInstanced));
     AssemblyManager& manager = AssemblyManager::Instance();
     co_await manager.ManageAssembly(container, order.file, &slice);
     co_await result.Assembly->AssignNodeComponents(manager.GetAllComponents(), order.file, 0, &slice);

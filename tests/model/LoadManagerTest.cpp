@@ -9,6 +9,7 @@
 #include "model/LoadManager.h"
 #include "model/tree/AssemblyDictionary.h"
 #include "model/tree/AssemblyManager.h"
+#include "model/TriangleCountManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/Managers.h"
 #include "web/cache/FileCacheManager.h"
@@ -106,6 +107,7 @@ TEST_F(LoadManagerTest, LoadsTheSamplesThroughTheCache) {
     ASSERT_FALSE(result.IsError) << result.Error;
     EXPECT_EQ(AssemblyManager::Instance().GetAllComponents().size(), sample.parts);
     EXPECT_EQ(result.TrianglesInstanced, sample.triangles * 2);  // both sides of each
+    EXPECT_EQ(TriangleCountManager::Instance().TrianglesInstanced(), result.TrianglesInstanced);
     EXPECT_NEAR(result.Diameter, sample.diameter, sample.diameter * 0.001f);
     EXPECT_EQ(file->Diameter, result.Diameter);
     EXPECT_EQ(AssemblyDictionary::Instance->GetAssembly(), result.Assembly.get());

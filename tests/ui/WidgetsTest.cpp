@@ -100,7 +100,8 @@ TEST_F(WidgetsTest, ATextIsEditedInItsPlace) {
   std::vector<std::string> accepted;
   text.ValueEditAccepted.Add(&text, [&](const std::string& value) { accepted.push_back(value); });
   text.SetText("Pump <b>");
-  EXPECT_EQ(text.Owner().FindChild("Shown/Text")->Get<engine::UiText>()->CharacterCount(), 8) << "shown as it was typed";
+  EXPECT_EQ(text.Owner().FindChild("Shown/Text")->Get<engine::UiText>()->CharacterCount(), 8)
+      << "shown as it was typed";
   text.SetText("Pump");
   driver->Click("Edit");
   EXPECT_TRUE(Find("Keyboard").IsActive());

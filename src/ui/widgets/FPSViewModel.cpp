@@ -4,7 +4,7 @@
 #include "engine/data/Fields.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/UiText.h"
-#include "ui/lists/TriangleCountManager.h"
+#include "model/TriangleCountManager.h"
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/menu/OverlayMenuManager.h"
 #include "web/PreferenceManager.h"

@@ -4,7 +4,7 @@
 
 namespace brindlow {
 
-// How many triangles the loaded models have, and how many of them are repeated ones.
+// How many triangles the loaded models have: each mesh counted once, and as placed.
 class TriangleCountManager {
  public:
   static TriangleCountManager& Instance() {
