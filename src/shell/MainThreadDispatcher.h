@@ -1,13 +1,11 @@
 #pragma once
 
-#include <deque>
 #include <functional>
-#include <memory>
-#include <mutex>
 
 #include "engine/core/Component.h"
 #include "engine/core/Ref.h"
 #include "engine/data/Record.h"
+#include "shell/CallQueue.h"
 
 namespace brindlow {
 
@@ -22,23 +20,18 @@ class MainThreadDispatcher : public engine::Component {
 
   template <class T>
   static void Call(std::function<void(T)> function, T parameter) {
-    Add(WithArgument(), [function = std::move(function), parameter = std::move(parameter)] { function(parameter); });
+    WithArgument().Add([function = std::move(function), parameter = std::move(parameter)] { function(parameter); });
   }
-  static void Call(std::function<void()> function) { Add(WithoutArgument(), std::move(function)); }
+  static void Call(std::function<void()> function) { WithoutArgument().Add(std::move(function)); }
 
  protected:
   void OnWake() override;
   void OnEnable() override;
 
  private:
-  struct Queue {
-    std::mutex mutex;
-    std::deque<std::function<void()>> calls;
-  };
-  static Queue& WithArgument();
-  static Queue& WithoutArgument();
-  static void Add(Queue& queue, std::function<void()> call);
-  static void Drain(Queue& queue);
+  // Never destroyed: workers may hand over calls while the program ends.
+  static CallQueue& WithArgument();
+  static CallQueue& WithoutArgument();
 
   engine::Routine Executer();
   engine::RoutineHandle executer_;
