@@ -7,8 +7,9 @@ namespace brindlow {
 enum class ConnectionState { Valid, StartingUp, Failed };  // ConnectionValidationManager::Error tells why it failed
 
 // Checks the connection of the current web client, for 30 s of game time at most. Looks for the answer at once
-// in every frame, or only after each `secondsBetweenLooks`.
-engine::Task<ConnectionState> CheckConnection(double secondsBetweenLooks = 0);
+// in every frame, or only after each `secondsBetweenLooks`. A platform that is still starting up is asked once
+// more after `retryDelay` seconds if it may be; a failure is told 5 s later.
+engine::Task<ConnectionState> CheckConnection(double secondsBetweenLooks, bool mayRetry, double retryDelay);
 
 // The list arrives, or its defaults stay.
 engine::Task<> RefreshPreferences();

@@ -41,7 +41,7 @@ COMPONENT(StartUpManager, FIELD(builtInLogo_).Required(), FIELD(logoDisplay_).Re
 
 namespace {
 
-constexpr double kSecondsBetweenLooks = 1, kErrorDelay = 5;
+constexpr double kSecondsBetweenLooks = 1;
 constexpr engine::Color kBlack{0, 0, 0, 1}, kClear{0, 0, 0, 0};
 
 void Fade(engine::Color color, float seconds) {
@@ -117,27 +117,19 @@ void StartUpManager::Connect() {
 
 engine::Routine StartUpManager::StartOnValidate() {
   stillStartingPanel_->SetActive(false);
-  for (;;) {
-    progressPanel_->ShowProgress("Starting Up...", nullptr, true);
-    const ConnectionState state = co_await CheckConnection(kSecondsBetweenLooks);
-    if (state == ConnectionState::Valid) {
+  progressPanel_->ShowProgress("Starting Up...", nullptr, true);
+  switch (co_await CheckConnection(kSecondsBetweenLooks, autoRetryOnStartupError_, autoRetryDelayTime_)) {
+    case ConnectionState::Valid:
       co_await RefreshPreferences();
       UpdateContentFromOstrel(true);
       ConnectionValidationManager::Instance().SetIsWorkingOffline(false);
       ShowSignInOptions();
       break;
-    }
-    if (state == ConnectionState::Failed) {
-      co_await engine::Seconds(kErrorDelay);
-      ShowWebServicePanel(ConnectionValidationManager::Instance().Error());
-      break;
-    }
-    autoRetryOnStartupError_ = !autoRetryOnStartupError_;
-    if (autoRetryOnStartupError_) {
+    case ConnectionState::StartingUp:
       SceneObjectExtensions::EnsureActive(stillStartingPanel_);
       break;
-    }
-    co_await engine::Seconds(autoRetryDelayTime_);
+    case ConnectionState::Failed:
+      ShowWebServicePanel(ConnectionValidationManager::Instance().Error());
   }
   progressPanel_->SetProgress(1);
   ApplicationManager::Instance().NotifyOstrelConnectionChanged();

@@ -73,7 +73,7 @@ class StartUpManager : public engine::Component {
   engine::Ref<ButtonBehaviour> startButton_;
   engine::Ref<ILobby> lobby_;
 
-  bool autoRetryOnStartupError_ = true;  // one repeat is still allowed
+  bool autoRetryOnStartupError_ = true;  // once, when the platform is still starting up
   float autoRetryDelayTime_ = 10;        // seconds
   engine::RoutineHandle sceneLoad_;
 };

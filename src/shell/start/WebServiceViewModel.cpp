@@ -25,10 +25,6 @@ COMPONENT(WebServiceViewModel, FIELD(errorLabel_).Required(), FIELD(localToggle_
           METHOD(Apply), METHOD(Exit), METHOD(OnCustomWebToggle), METHOD(OnConfigFileToggleChanged),
           METHOD(OpenConfigURLSelectionPanel), METHOD(CloseConfigURLSelectionPanel))
 
-namespace {
-constexpr double kErrorDelay = 5;  // seconds before a failure is shown
-}  // namespace
-
 void WebServiceViewModel::OnWake() {
   fileCache_ = Managers::Get<FileCacheManager>();
   customURLs_.Load();
@@ -158,28 +154,14 @@ void WebServiceViewModel::OnOfflineServerCacheSelected(const Cache& cache) {
 }
 
 engine::Routine WebServiceViewModel::PerformOstrelUrlValidateCheck(Choice choice, std::string address) {
-  for (;;) {
-    const ConnectionState state = co_await CheckConnection();
-    if (state == ConnectionState::Valid) {
-      co_await TakeConnection(choice, address);
-      break;
-    }
-    if (state == ConnectionState::Failed) {
-      const std::string error = ConnectionValidationManager::Instance().Error();
-      co_await engine::Seconds(kErrorDelay);
-      SetError(error);
-      autoRetryOnStartupError_ = true;
-      progressPanel_->SetProgress(1);
-      break;
-    }
-    autoRetryOnStartupError_ = !autoRetryOnStartupError_;
-    if (autoRetryOnStartupError_) {
-      SetError("The web service is still starting up. Please try again in a few minutes.");
-      progressPanel_->SetProgress(1);
-      break;
-    }
-    co_await engine::Seconds(autoRetryDelayTime_);
-    WebClientManager::Instance()->SetEnabled(true);
+  const ConnectionState state = co_await CheckConnection(0, autoRetryOnStartupError_, autoRetryDelayTime_);
+  if (state == ConnectionState::Valid) {
+    co_await TakeConnection(choice, address);
+  } else {
+    SetError(state == ConnectionState::Failed
+                 ? ConnectionValidationManager::Instance().Error()
+                 : "The web service is still starting up. Please try again in a few minutes.");
+    progressPanel_->SetProgress(1);
   }
   ApplicationManager::Instance().NotifyOstrelConnectionChanged();
 }
@@ -195,7 +177,6 @@ engine::Task<> WebServiceViewModel::TakeConnection(Choice choice, std::string ad
     ApplicationManager::Instance().UseCustomWebService(address);
   ConnectionValidationManager::Instance().SetIsWorkingOffline(false);
   progressPanel_->SetProgress(1);
-  autoRetryOnStartupError_ = true;
   Close(true);
 }
 

@@ -73,7 +73,7 @@ class WebServiceViewModel : public engine::Component {
   engine::Ref<engine::SceneObject> exitButton_, backButton_, ignoreProxyIndicator_;
   engine::Ref<IProgressIndicator> progressPanel_;
   engine::Ref<CacheSelectionPanel> cacheSelectionPanel_;
-  bool autoRetryOnStartupError_ = true;  // one repeat is still allowed
+  bool autoRetryOnStartupError_ = true;  // once, when the platform is still starting up
   float autoRetryDelayTime_ = 10;        // seconds
 
   std::shared_ptr<FileCacheManager> fileCache_;
