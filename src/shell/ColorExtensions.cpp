@@ -1,10 +1,8 @@
 #include "shell/ColorExtensions.h"
 
-#include <array>
-#include <charconv>
-
 #include <fmt/format.h>
 
+#include "engine/ui/Theme.h"
 #include "shell/DecimalText.h"
 
 namespace brindlow::ColorExtensions {
@@ -15,20 +13,11 @@ std::string ToRGBAString(engine::Color colour) {
 }
 
 std::optional<engine::Color> FromHtml(std::string_view text) {
-  if (!text.starts_with('#')) return std::nullopt;
-  text.remove_prefix(1);
-  const bool isShort = text.size() == 3 || text.size() == 4;
-  if (!isShort && text.size() != 6 && text.size() != 8) return std::nullopt;
-  std::array<float, 4> channels{1, 1, 1, 1};
-  const size_t digits = isShort ? 1 : 2;
-  for (size_t i = 0; i * digits < text.size(); ++i) {
-    int value = 0;
-    const char* begin = text.data() + i * digits;
-    const auto [end, error] = std::from_chars(begin, begin + digits, value, 16);
-    if (error != std::errc() || end != begin + digits || value < 0) return std::nullopt;
-    channels[i] = static_cast<float>(value) / (isShort ? 15 : 255);
-  }
-  return engine::Color{channels[0], channels[1], channels[2], channels[3]};
+  const bool isShort = text.size() == 4 || text.size() == 5;  // "#12F" is "#1122FF"
+  std::string full;
+  for (const char letter : text) full.append(isShort && letter != '#' ? 2 : 1, letter);
+  engine::HexColor colour;
+  return FromText(full, colour) ? std::optional(colour.color) : std::nullopt;
 }
 
 engine::Color ModifyAlpha(engine::Color colour, float newAlpha) {

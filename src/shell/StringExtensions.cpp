@@ -1,6 +1,5 @@
 #include "shell/StringExtensions.h"
 
-#include <charconv>
 #include <cmath>
 
 #include <unicode/uchar.h>
@@ -40,22 +39,15 @@ void EachCharacter(std::string_view text, Visit&& visit) {
   }
 }
 
-bool IsSignedNumber(std::string_view text) {
-  return text.size() > 1 && text[0] == '+' && text[1] != '-' && text[1] != '+';
-}
-
 }  // namespace
 
 float ToFloat(std::string_view data) {
-  std::string_view text = engine::Trim(data);
-  if (text == "NaN") return std::numeric_limits<float>::quiet_NaN();
-  if (text == "Infinity") return std::numeric_limits<float>::infinity();
-  if (text == "-Infinity") return -std::numeric_limits<float>::infinity();
-  if (text.find_first_not_of("0123456789+-.eE") != std::string_view::npos) return 0;
-  if (IsSignedNumber(text)) text.remove_prefix(1);
-  float value = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  return error == std::errc() && end == text.data() + text.size() ? value : 0;
+  constexpr float kInfinity = std::numeric_limits<float>::infinity();
+  const std::string_view text = engine::Trim(data);
+  if (text == "Infinity") return kInfinity;
+  if (text == "-Infinity") return -kInfinity;
+  const float value = engine::ParseFloat(text).value_or(0);
+  return std::isinf(value) ? 0 : value;  // "INF" is a word of other files
 }
 
 float ToFloat01(std::string_view data) {
@@ -64,11 +56,7 @@ float ToFloat01(std::string_view data) {
 }
 
 int ToInt(std::string_view data) {
-  std::string_view text = engine::Trim(data);
-  if (IsSignedNumber(text)) text.remove_prefix(1);
-  int32_t value = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  return error == std::errc() && end == text.data() + text.size() ? value : 0;
+  return engine::ParseInt(data).value_or(0);
 }
 
 std::vector<int> ToInts(std::string_view data) {

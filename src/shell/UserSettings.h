@@ -17,7 +17,6 @@ class StoredFlag {
  public:
   StoredFlag(std::string_view key, bool isOnByDefault);
   operator bool() const { return isOn_; }
-  std::string_view Key() const { return key_; }
   void Change(bool isOn);  // stores it only when it differs
   void Store(bool isOn);   // stores it in any case
 

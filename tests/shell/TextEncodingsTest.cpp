@@ -59,6 +59,10 @@ TEST(TextEncodings, ColoursAndRotations) {
   EXPECT_EQ(ToColor("1E-05,0,0,1"), (Color{0.00001f, 0, 0, 1}));
   EXPECT_EQ(ToColor("1,0,0"), (Color{1, 0, 0, 1}));
   EXPECT_EQ(ToColor("1,0"), (Color{1, 1, 1, 1}));
+  EXPECT_EQ(ColorExtensions::FromHtml("#F60"), ColorExtensions::FromHtml("#ff6600"));
+  EXPECT_EQ(ColorExtensions::FromHtml("#F600")->a, 0);
+  for (const char* text : {"", "#", "F60", "#F6", "#FF66F", "#FF66GG"})
+    EXPECT_FALSE(ColorExtensions::FromHtml(text)) << text;
   EXPECT_EQ(ToQuaternion("1,0,0"), engine::kNoRotation);
   EXPECT_EQ(ToMatrix("1,2,3,4,5,6,7,8,9,10,11,12", false)[3], engine::Vec4(0, 0, 0, 1));
   EXPECT_EQ(ToMatrix("1,2,3,4,5,6,7,8,9,10,11,12", true)[0], engine::Vec4(1, 2, 3, 10));
