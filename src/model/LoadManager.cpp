@@ -193,12 +193,11 @@ Task<LoadManagerResult> LoadManager::Finish(Order order, engine::Ref<SceneObject
   co_return result;
 }
 
+// Looks at nothing but the objects: models have tens of thousands.
 void LoadManager::SetModelLayers(SceneObject& modelRoot) {
-  modelRoot.EachBelow<engine::Renderable>(engine::Reach::ActiveOnly, [](engine::Renderable* renderer) {
-    SceneObject& object = renderer->Owner();
-    if (object.Layer() == engine::kHiddenLayer) object.SetLayer(engine::kCadModelLayer);
-    return false;
-  });
+  if (!modelRoot.IsActiveInHierarchy()) return;
+  if (modelRoot.Layer() == engine::kHiddenLayer) modelRoot.SetLayer(engine::kCadModelLayer);
+  for (SceneObject* child : modelRoot.Children()) SetModelLayers(*child);
 }
 
 // Progress --------------------------------------------------------------------------------------

@@ -166,7 +166,6 @@ ModelObject ModelFileParser::ReadMesh() {
   if (record.textures && textureCount != record.vertexCount)
     fail("another number of texture coordinates than of vertices");
   if (record.indices || colourCount != record.vertexCount) record.colours = 0;  // only points have colours
-  mesh.hasNormals = record.normals;
   mesh.hasTextures = record.textures;
   meshes_.push_back(record);
   return mesh;

@@ -21,8 +21,7 @@ struct ModelObject {
   // Checked, in metres, and ready for engine::Mesh: the arrays of all meshes lie in one block, which
   // data.owner keeps. Points have an index and, where the file has one for each, a colour.
   engine::MeshData data;
-  bool hasNormals = false;   // else they are zero
-  bool hasTextures = false;  // texture coordinates; else they are zero
+  bool hasTextures = false;  // texture coordinates; else they are zero, as missing normals are
 
   bool HasFaces() const { return !data.parts.empty() && data.parts[0].topology == engine::Topology::Triangles; }
   bool IsEmpty() const { return data.vertices.empty(); }
