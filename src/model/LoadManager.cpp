@@ -180,6 +180,8 @@ Task<LoadManagerResult> LoadManager::Finish(Order order, engine::Ref<SceneObject
                                                        static_cast<int32_t>(model.trianglesInstanced));
     AssemblyManager& manager = AssemblyManager::Instance();
     co_await manager.ManageAssembly(container, order.file, &slice);
+    co_await engine::NextFrame();  // the list of all parts is made in one go
+    slice.Restart();
     co_await result.Assembly->AssignNodeComponents(manager.GetAllComponents(), order.file, 0, &slice);
   }
   if (!container || container->ChildCount() == 0) throw LoadFailure("The model was removed while it was built");
