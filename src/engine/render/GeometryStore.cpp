@@ -121,7 +121,7 @@ void GeometryStore::Prepare(uint32_t slot, const Mesh& mesh) {
 
 size_t GeometryStore::Upload(Place& place, const Mesh& mesh, size_t budget) {
   const size_t vertexBytes = mesh.Vertices().size_bytes(), total = vertexBytes + mesh.Indices().size_bytes();
-  const size_t end = std::min(total, place.uploaded + budget), start = place.uploaded;
+  const size_t start = place.uploaded, end = start + std::min(budget, total - start);
   if (start < vertexBytes) {
     device_.WriteBuffer(vertices_.buffer, size_t{place.firstVertex} * 32 + start,
                         reinterpret_cast<const std::byte*>(mesh.Vertices().data()) + start,

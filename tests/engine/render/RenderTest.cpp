@@ -234,6 +234,15 @@ TEST_F(Studio, LargeTexturesArriveInSlices) {
   EXPECT_TRUE(IsBlue(draw().At(5, 32)));
 }
 
+TEST_F(Studio, PicturesWaitForMeshesOnTheirWay) {
+  renderer->SetUploadBudget(1000);
+  Show(std::make_shared<Mesh>("Sphere", shapes::Sphere()), Plain(kRed));
+  renderer->DrawFrame({32, 32});
+  EXPECT_GT(renderer->PendingUploadBytes(), 0u);
+  EXPECT_FALSE(IsRed(renderer->ReadLastFrame().At(16, 16)));
+  EXPECT_TRUE(IsRed(camera->TakePicture({32, 32}).At(16, 16)));
+}
+
 // The camera's picture hangs on a wall that the main camera looks at.
 TEST_F(Studio, CamerasDrawIntoTextures) {
   auto* second = world.Create("Second")->Add<Camera>();
