@@ -26,61 +26,42 @@ struct CommandData {
 };
 static_assert(sizeof(CommandData) == 32);
 
+constexpr size_t kFirstCapacity = 1 << 14;
+
 }  // namespace
 
 CanvasPass::CanvasPass(gpu::Device& device, RenderScene& scene, ProgramStore& programs, TextureStore& textures)
-    : device_(device), scene_(scene), programs_(programs), textures_(textures) {
-  for (Pool* pool : {&vertices_, &indices_, &styles_}) {
-    pool->capacity = 1 << 14;
-    pool->buffer = device_.CreateBuffer(size_t{pool->capacity} * pool->elementBytes);
-  }
-}
-
-CanvasPass::~CanvasPass() {
-  for (Pool* pool : {&vertices_, &indices_, &styles_}) device_.DeleteBuffer(pool->buffer);
-}
+    : device_(device),
+      scene_(scene),
+      programs_(programs),
+      textures_(textures),
+      vertices_(device, sizeof(UiVertex), kFirstCapacity),
+      indices_(device, sizeof(uint32_t), kFirstCapacity),
+      styles_(device, sizeof(UiStyle), kFirstCapacity) {}
 
 void CanvasPass::Release(Place& place) {
-  vertices_.ranges.Free(place.firstVertex, place.vertexCount);
-  indices_.ranges.Free(place.firstIndex, place.indexCount);
-  styles_.ranges.Free(place.firstStyle, place.styleCount);
-  place = {};
-}
-
-// Keeps the stretch while it is large enough; a new one has room to grow.
-void CanvasPass::Fit(Pool& pool, uint32_t& first, uint32_t& count, size_t needed) {
-  if (needed <= count) return;
-  pool.ranges.Free(first, count);
-  count = static_cast<uint32_t>(needed + needed / 2);
-  first = pool.ranges.Take(count);
-  if (pool.ranges.End() <= pool.capacity) return;
-  const uint32_t old = pool.capacity;
-  pool.capacity = std::max(pool.ranges.End(), old * 2);
-  const gpu::Handle larger = device_.CreateBuffer(size_t{pool.capacity} * pool.elementBytes);
-  device_.CopyBuffer(pool.buffer, 0, larger, 0, size_t{old} * pool.elementBytes);
-  device_.DeleteBuffer(pool.buffer);
-  pool.buffer = larger;
+  vertices_.Free(place.vertices);
+  indices_.Free(place.indices);
+  styles_.Free(place.styles);
 }
 
 void CanvasPass::Upload(Place& place, const UiDrawList& canvas) {
   const UiDrawList::Content& content = canvas.GetContent();
   const uint32_t from = std::exchange(content.changedFrom, UINT32_MAX), to = std::exchange(content.changedTo, 0);
-  if (!std::exchange(content.isNew, false) && place.vertexCount > 0) {
+  if (!std::exchange(content.isNew, false) && place.vertices.count > 0) {
     if (from < to)
-      device_.WriteBuffer(vertices_.buffer, (size_t{place.firstVertex} + from) * vertices_.elementBytes,
-                          content.vertices.data() + from, size_t{to - from} * vertices_.elementBytes);
+      vertices_.Write(place.vertices, std::as_bytes(std::span(content.vertices).subspan(from, to - from)),
+                      from * sizeof(UiVertex));
     return;
   }
-  Fit(vertices_, place.firstVertex, place.vertexCount, content.vertices.size());
-  Fit(indices_, place.firstIndex, place.indexCount, content.indices.size());
-  Fit(styles_, place.firstStyle, place.styleCount, content.styles.size());
-  const auto write = [&](const Pool& pool, uint32_t first, const auto& values) {
-    device_.WriteBuffer(pool.buffer, size_t{first} * pool.elementBytes, values.data(),
-                        values.size() * pool.elementBytes);
+  // Keeps the stretch while it is large enough; a new one has room to grow.
+  const auto put = [](BufferPool& pool, BufferPool::Range& range, const auto& values) {
+    if (values.size() > range.count) pool.Take(range, values.size() + values.size() / 2);
+    pool.Write(range, std::as_bytes(std::span(values)));
   };
-  write(vertices_, place.firstVertex, content.vertices);
-  write(indices_, place.firstIndex, content.indices);
-  write(styles_, place.firstStyle, content.styles);
+  put(vertices_, place.vertices, content.vertices);
+  put(indices_, place.indices, content.indices);
+  put(styles_, place.styles, content.styles);
 }
 
 void CanvasPass::Update() {
@@ -121,15 +102,15 @@ void CanvasPass::Prepare(CanvasPlan& plan, const ViewVolume& view) {
   for (uint32_t i = 0; i < plan.shown_.size(); ++i) {
     const UiDrawList::Content& content = plan.shown_[i].canvas->GetContent();
     const Place& place = places_[content.slot];
-    canvasData[i] = {content.toWorld, content.bendRadius, content.opacity, place.firstStyle, 0};
+    canvasData[i] = {content.toWorld, content.bendRadius, content.opacity, place.styles.first, 0};
     for (const UiCommand& source : content.commands) {
       const size_t end = size_t{source.firstIndex} + source.indexCount;
       if (source.indexCount == 0 || end > content.indices.size()) continue;
       commandData[command] = {source.clipMin, source.clipMax, source.offset, source.clipRadius, source.opacity};
       instances[command * 2] = i;
       instances[command * 2 + 1] = command;
-      draws[command] = {source.indexCount, 1, place.firstIndex + source.firstIndex,
-                        static_cast<int32_t>(place.firstVertex), command};
+      draws[command] = {source.indexCount, 1, place.indices.first + source.firstIndex,
+                        static_cast<int32_t>(place.vertices.first), command};
       const gpu::Handle texture = source.texture ? textures_.Find(source.texture->RenderSlot()) : textures_.White();
       if (plan.runs_.empty() || plan.runs_.back().texture != texture || plan.runs_.back().isOnTop != content.isOnTop)
         plan.runs_.push_back({texture, content.isOnTop, command, 0});
@@ -142,10 +123,10 @@ void CanvasPass::Prepare(CanvasPlan& plan, const ViewVolume& view) {
 void CanvasPass::Draw(const CanvasPlan& plan) {
   if (plan.runs_.empty()) return;
   device_.UseProgram(programs_.For(ProgramStore::Fixed::Canvas));
-  device_.BindShapes(vertices_.buffer, indices_.buffer, plan.instances_);
+  device_.BindShapes(vertices_.Buffer(), indices_.Buffer(), plan.instances_);
   device_.BindStorage(3, plan.canvasData_, plan.canvasBytes_);
   device_.BindStorage(4, plan.commandData_, plan.commandBytes_);
-  device_.BindStorage(5, styles_.buffer);
+  device_.BindStorage(5, styles_.Buffer());
   for (const CanvasPlan::Run& run : plan.runs_) {
     device_.SetState({.blend = gpu::Blend::Premultiplied,
                       .cull = gpu::Cull::Nothing,

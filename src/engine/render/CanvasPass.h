@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/render/GeometryStore.h"
+#include "engine/render/BufferPool.h"
 #include "engine/render/gl/Device.h"
 
 namespace engine {
@@ -36,7 +36,6 @@ class CanvasPlan {
 class CanvasPass {
  public:
   CanvasPass(gpu::Device& device, RenderScene& scene, ProgramStore& programs, TextureStore& textures);
-  ~CanvasPass();
 
   void Update();  // takes new shapes
   void Prepare(CanvasPlan& plan, const ViewVolume& view);
@@ -44,27 +43,16 @@ class CanvasPass {
 
  private:
   struct Place {
-    uint32_t firstVertex = 0, vertexCount = 0;
-    uint32_t firstIndex = 0, indexCount = 0;
-    uint32_t firstStyle = 0, styleCount = 0;
-  };
-  struct Pool {
-    gpu::Handle buffer = 0;
-    uint32_t elementBytes;
-    uint32_t capacity = 0;
-    RangeAllocator ranges;
+    BufferPool::Range vertices, indices, styles;
   };
   void Release(Place& place);
-  void Fit(Pool& pool, uint32_t& first, uint32_t& count, size_t needed);
   void Upload(Place& place, const UiDrawList& canvas);
 
   gpu::Device& device_;
   RenderScene& scene_;
   ProgramStore& programs_;
   TextureStore& textures_;
-  Pool vertices_{.elementBytes = 28};
-  Pool indices_{.elementBytes = 4};
-  Pool styles_{.elementBytes = 32};
+  BufferPool vertices_, indices_, styles_;
   std::vector<Place> places_;  // by the canvas's slot
 };
 
