@@ -8,13 +8,11 @@ void DrawPlan::Start(std::vector<DrawGroup>& groups, gpu::Device& device) {
   opaque_.clear();
   seeThrough_.clear();
   commandCount_ = instanceCount_ = 0;
-  indexCount_ = 0;
   size_t parts = 0, largest = 0;
   for (const DrawGroup& group : groups) {
     parts += group.draws.size();
     largest = std::max(largest, group.draws.size());
   }
-  testedParts_ = static_cast<int>(parts);
   visible_.resize(std::max(visible_.size(), largest + 4));
   commands_ = device.Allocate(parts * sizeof(gpu::DrawCommand));
   instances_ = device.Allocate(parts * 2 * sizeof(uint32_t));
@@ -41,7 +39,6 @@ inline void DrawPlan::Add(const Draw& draw) {
     current_ = {draw.indexCount, 1, draw.firstIndex, draw.baseVertex, instanceCount_};
   }
   ++instanceCount_;
-  indexCount_ += draw.indexCount;
 }
 
 void DrawPlan::AddGroup(const DrawGroup& group, size_t visibleCount, std::vector<Run>& runs) {

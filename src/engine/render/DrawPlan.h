@@ -25,9 +25,6 @@ class DrawPlan {
   const std::vector<Run>& SeeThrough() const { return seeThrough_; }
   const gpu::Stream& Commands() const { return commands_; }
   const gpu::Stream& Instances() const { return instances_; }
-  int DrawnParts() const { return static_cast<int>(instanceCount_); }
-  int64_t Corners() const { return indexCount_; }
-  int TestedParts() const { return testedParts_; }
 
  private:
   struct Visible {
@@ -51,8 +48,6 @@ class DrawPlan {
   gpu::DrawCommand current_{};
   uint32_t commandCount_ = 0;
   uint32_t instanceCount_ = 0;
-  int64_t indexCount_ = 0;
-  int testedParts_ = 0;
 };
 
 }  // namespace engine

@@ -36,7 +36,6 @@ class GraphicsContext {
   struct Card {
     std::string vendor, name, version;
     int memoryMegabytes = 0;  // 0: the driver does not tell
-    bool isSoftware = false;
   };
   virtual const Card& GraphicsCard() const = 0;
 };

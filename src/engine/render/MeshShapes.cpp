@@ -215,10 +215,6 @@ const std::shared_ptr<engine::Mesh>& SharedSphere() {
   static const auto mesh = Named("Sphere", Sphere());
   return mesh;
 }
-const std::shared_ptr<engine::Mesh>& SharedCylinder() {
-  static const auto mesh = Named("Cylinder", Cylinder());
-  return mesh;
-}
 const std::shared_ptr<engine::Mesh>& SharedQuad() {
   static const auto mesh = Named("Quad", Quad());
   return mesh;

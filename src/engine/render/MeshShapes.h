@@ -24,10 +24,9 @@ MeshData Tube(std::span<const Vec3> points, float radius, int sides = 12, Color3
 // "Box", "Sphere", "Cylinder", "Cone", "Torus", "Quad" or "Floor", as scenes call them; none for others.
 std::optional<MeshData> ByName(std::string_view name);
 
-// Box, Sphere, Cylinder and Quad of the default size, shared by all who ask.
+// Box, Sphere and Quad of the default size, shared by all who ask.
 const std::shared_ptr<Mesh>& SharedBox();
 const std::shared_ptr<Mesh>& SharedSphere();
-const std::shared_ptr<Mesh>& SharedCylinder();
 const std::shared_ptr<Mesh>& SharedQuad();
 
 }  // namespace engine::shapes

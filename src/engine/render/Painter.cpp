@@ -287,7 +287,6 @@ void Painter::DrawShadows(const Pose& eye, uint32_t layers, const Light& sun, co
       device_.SetState({.cull = gpu::Cull::Nothing, .writesColor = false, .slopedBias = true});
       device_.DrawMany(run.group->key.topology, shadowPlan_.Commands(), run.firstCommand, run.commandCount);
     }
-    statistics_.drawCalls += static_cast<int>(shadowPlan_.Opaque().size());
     const Mat4 toMap = glm::scale(glm::translate(Mat4(1), Vec3(0.5f, 0.5f, 0)), Vec3(0.5f, 0.5f, 1));
     frame.shadowMaps[map] = toMap * view;
     frame.shadowReach[map] = 1 / pixel;
@@ -341,7 +340,6 @@ gpu::Stream Painter::DescribeFrame(std::span<const PictureOrder> orders, const Q
     frame.sunDirection = Vec4(-sun->Owner().Forward(), castsShadows ? sun->ShadowStrength() : 0);
     frame.sunLight = Vec4(ToLight(sun->LightColor()) * sun->Intensity(), 0);
     frame.sunLayers[0] = sun->LayerMask();
-    frame.shadowReach = Vec4(1);
     uint32_t layers = 0;
     for (const PictureOrder& order : orders) layers |= order.layers;
     if (castsShadows) DrawShadows(orders.front().eyes[0].pose, layers, *sun, quality, frame);
@@ -352,10 +350,7 @@ gpu::Stream Painter::DescribeFrame(std::span<const PictureOrder> orders, const Q
 void Painter::Prepare(Layer& layer, const PictureOrder& order, const QualitySettings& quality) {
   const ViewVolume volume = VolumeOf(order, quality.minimumScreenSize);
   layer.plan.Build(scene_.Groups(), volume, device_);
-  if (order.showsCanvases) canvases_.Prepare(layer.canvases, volume);
-  statistics_.partsDrawn += layer.plan.DrawnParts();
-  statistics_.corners += layer.plan.Corners();
-  statistics_.partsCulled += layer.plan.TestedParts() - layer.plan.DrawnParts();
+  canvases_.Prepare(layer.canvases, volume);
 }
 
 void Painter::DrawRuns(const DrawPlan& plan, std::span<const DrawPlan::Run> runs) {
@@ -370,7 +365,6 @@ void Painter::DrawRuns(const DrawPlan& plan, std::span<const DrawPlan::Run> runs
       if (key.textures[i] != UINT32_MAX) device_.BindTexture(i, textures_.Find(key.textures[i]));
     device_.DrawMany(key.topology, plan.Commands(), run.firstCommand, run.commandCount);
   }
-  statistics_.drawCalls += static_cast<int>(runs.size());
 }
 
 // For materials that paint the surfaces behind them.
@@ -397,7 +391,7 @@ void Painter::DrawEye(const Layer& layer, const PictureOrder& order, int eye, Sh
   const auto isProjection = [](const DrawPlan::Run& run) { return run.group->key.shader == ShaderKind::Projection; };
   if (std::any_of(layer.plan.SeeThrough().begin(), layer.plan.SeeThrough().end(), isProjection)) CopyDepth(sheet);
   DrawRuns(layer.plan, layer.plan.SeeThrough());
-  if (order.showsCanvases) canvases_.Draw(layer.canvases);
+  canvases_.Draw(layer.canvases);
 }
 
 void Painter::Paint(std::span<const PictureOrder> orders, const QualitySettings& quality,

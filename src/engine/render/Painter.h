@@ -32,7 +32,6 @@ struct PictureOrder {
   uint32_t layers = UINT32_MAX;
   enum class Background { Sky, Color, Keep } background = Background::Sky;
   Color color;
-  bool showsCanvases = true;
   bool isFrame = false;  // stays readable until the next frame
 };
 
@@ -61,7 +60,6 @@ class Painter {
 
   GeometryStore& Geometry() { return geometry_; }
   TextureStore& Textures() { return textures_; }
-  Renderer::Statistics& Statistics() { return statistics_; }
 
  private:
   // What a picture is drawn into before it is finished. Kept for the next of its kind.
@@ -126,7 +124,6 @@ class Painter {
   Sheet* last_ = nullptr;
   Sheet* lastFrame_ = nullptr;
   uint64_t pictureCount_ = 0;
-  Renderer::Statistics statistics_;
 };
 
 }  // namespace engine

@@ -1,6 +1,5 @@
 #include "engine/render/Renderer.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/render/Camera.h"
@@ -16,15 +15,13 @@ struct Renderer::State {
   std::unique_ptr<Painter> painter;
   QualitySettings quality;
   size_t uploadBudget = 16 << 20;
-  Statistics lastFrame;
   std::vector<PictureOrder> orders;
   std::vector<Camera*> cameras;
 
   void TakeNews(size_t budget);
   void DrawTextures();
+  void DrawTexture(const Camera& camera);
   void CollectOrders(std::span<const EyeView> eyes, Int2 size);
-  void Begin(Stopwatch& watch);
-  void End(const Stopwatch& watch);
 };
 
 namespace {
@@ -108,11 +105,9 @@ size_t Renderer::PendingUploadBytes() const {
 void Renderer::ReserveGeometry(size_t vertexCount, size_t indexCount) {
   state_->painter->Geometry().Reserve(vertexCount, indexCount);
 }
-const Renderer::Statistics& Renderer::LastFrame() const {
-  return state_->lastFrame;
-}
 
 void Renderer::State::TakeNews(size_t budget) {
+  device->ForgetState();  // headset runtimes and windows share the context
   for (DynamicRenderable* renderable : RenderScene::Get().dynamic) renderable->UpdateMesh();
   if (World::Exists())
     World::Get().DrainMoved(World::Tracked::Renderer, [](SceneObject& object, const Mat4& toWorld) {
@@ -121,32 +116,21 @@ void Renderer::State::TakeNews(size_t budget) {
   painter->TakeNews(budget);
 }
 
-void Renderer::State::Begin(Stopwatch& watch) {
-  watch.Restart();
-  device->ForgetState();  // headset runtimes and windows share the context
-  painter->Statistics() = {};
-  TakeNews(uploadBudget);
-}
-
-void Renderer::State::End(const Stopwatch& watch) {
-  device->EndFrame();
-  lastFrame = painter->Statistics();
-  lastFrame.milliseconds = watch.Milliseconds();
-}
-
 // Cameras with a texture of their own.
 void Renderer::State::DrawTextures() {
   cameras = RenderScene::Get().cameras;
   std::sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) {
     return a->Order() != b->Order() ? a->Order() < b->Order() : a->Key() < b->Key();
   });
-  for (const Camera* camera : cameras) {
-    if (!camera->Target()) continue;
-    const PictureOrder order = OrderOf(*camera, camera->Target()->Size());
-    painter->Paint({&order, 1}, quality, [&](int) {
-      painter->CopyTo(painter->Textures().FramebufferOf(*camera->Target()), {0, 0}, camera->Target()->Size());
-    });
-  }
+  for (const Camera* camera : cameras)
+    if (camera->Target()) DrawTexture(*camera);
+}
+
+void Renderer::State::DrawTexture(const Camera& camera) {
+  const Texture& target = *camera.Target();
+  const PictureOrder order = OrderOf(camera, target.Size());
+  painter->Paint({&order, 1}, quality,
+                 [&](int) { painter->CopyTo(painter->Textures().FramebufferOf(target), {0, 0}, target.Size()); });
 }
 
 // Cameras that draw to the window, or to the headset where there are eyes.
@@ -179,9 +163,8 @@ void Renderer::DrawFrame(Int2 windowSize) {
 
 void Renderer::DrawFrame(std::span<const EyeView> eyes, std::span<const PictureTarget> targets) {
   assert(eyes.size() <= 2 && !targets.empty() && (eyes.empty() || eyes.size() == targets.size()));
-  Stopwatch watch;
   State& state = *state_;
-  state.Begin(watch);
+  state.TakeNews(state.uploadBudget);
   state.DrawTextures();
   state.CollectOrders(eyes, Scaled(targets[0].size, state.quality.renderScale));
   const auto finish = [&](int eye) {
@@ -195,7 +178,7 @@ void Renderer::DrawFrame(std::span<const EyeView> eyes, std::span<const PictureT
     state.device->DeleteFramebuffer(framebuffer);
   };
   state.painter->Paint(state.orders, state.quality, std::ref(finish));
-  state.End(watch);
+  state.device->EndFrame();
 }
 
 void Renderer::ShowInWindow(Int2 windowSize) {
@@ -209,26 +192,19 @@ Image Renderer::ReadLastFrame() {
 
 Image Renderer::Read(const Texture& target) {
   if (!target.IsTarget()) return target.Picture();
-  state_->device->ForgetState();
   state_->TakeNews(0);
   return state_->painter->Read(state_->painter->Textures().FramebufferOf(target), target.Size());
 }
 
 bool Renderer::Draw(const Camera& camera) {
   if (!camera.Target()) return false;
-  state_->device->ForgetState();
   state_->TakeNews(SIZE_MAX);
-  const PictureOrder order = OrderOf(camera, camera.Target()->Size());
-  state_->painter->Paint({&order, 1}, state_->quality, [&](int) {
-    state_->painter->CopyTo(state_->painter->Textures().FramebufferOf(*camera.Target()), {0, 0},
-                            camera.Target()->Size());
-  });
+  state_->DrawTexture(camera);
   state_->device->EndFrame();
   return true;
 }
 
 Image Renderer::Picture(const PictureOrder& order) {
-  state_->device->ForgetState();
   state_->TakeNews(SIZE_MAX);
   Image image;
   state_->painter->Paint({&order, 1}, state_->quality, [&](int) { image = state_->painter->Read(); });

@@ -72,15 +72,6 @@ class Renderer : public Object {
   Image Picture(const Camera& camera, Int2 size);
   Image CubeSide(const Camera& camera, int size, Quat turn);
 
-  struct Statistics {
-    int partsDrawn = 0;
-    int partsCulled = 0;
-    int drawCalls = 0;
-    int64_t corners = 0;      // of triangles, lines and points
-    double milliseconds = 0;  // main thread's share of the last frame
-  };
-  const Statistics& LastFrame() const;
-
  private:
   Renderer();
   Image Picture(const struct PictureOrder& order);

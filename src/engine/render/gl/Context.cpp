@@ -37,8 +37,6 @@ GraphicsContext::Card DescribeCard() {
     return std::string(value ? value : "");
   };
   GraphicsContext::Card card{text(GL_VENDOR), text(GL_RENDERER), text(GL_VERSION)};
-  card.isSoftware = card.name.find("llvmpipe") != std::string::npos ||
-                    card.name.find("softpipe") != std::string::npos || card.name.find("swrast") != std::string::npos;
   if (epoxy_has_gl_extension("GL_NVX_gpu_memory_info")) {
     GLint kilobytes = 0;
     glGetIntegerv(GL_GPU_MEMORY_INFO_DEDICATED_VIDMEM_NVX, &kilobytes);

@@ -380,7 +380,6 @@ void Device::SetState(const DrawState& state) {
   glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
   Enable(GL_POLYGON_OFFSET_FILL, state.slopedBias);
   glPolygonOffset(-1.5f, -2);
-  Enable(GL_SAMPLE_ALPHA_TO_COVERAGE, state.alphaToCoverage);
   state_ = state;
   stateKnown_ = true;
 }

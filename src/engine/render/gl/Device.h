@@ -45,7 +45,6 @@ struct DrawState {
   bool writesDepth = true;
   bool writesColor = true;
   bool slopedBias = false;  // pushes surfaces away a little, for shadows
-  bool alphaToCoverage = false;
   friend bool operator==(const DrawState&, const DrawState&) = default;
 };
 
