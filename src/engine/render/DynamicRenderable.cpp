@@ -19,6 +19,13 @@ void DynamicRenderable::OnDisable() {
   Renderable::OnDisable();
 }
 
+void DynamicRenderable::Draw(const std::string& name, float margin) {
+  MeshData data{.vertices = vertices_, .indices = indices_};
+  data.Check();
+  data.bounds = {data.bounds.min - margin, data.bounds.max + margin};
+  Draw(name, std::move(data));
+}
+
 void DynamicRenderable::Draw(const std::string& name, MeshData data) {
   if (DrawnMesh()) {
     DrawnMesh()->SetData(std::move(data));

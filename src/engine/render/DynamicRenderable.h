@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/render/Renderable.h"
 
@@ -11,12 +12,16 @@ namespace engine {
 class DynamicRenderable : public Renderable {
  public:
   Bounds LocalBounds() const override;
-  virtual void UpdateMesh() = 0;  // costs next to nothing while nothing has changed
+  virtual void UpdateMesh() {}  // costs next to nothing while nothing has changed
 
  protected:
   void OnEnable() override;
   void OnDisable() override;
+  void Draw(const std::string& name, float margin = 0);  // its own arrays; shaders move them by up to `margin`
   void Draw(const std::string& name, MeshData data);
+
+  std::vector<Vertex> vertices_;  // kept, so that a moving line takes no new memory
+  std::vector<uint32_t> indices_;
 };
 
 }  // namespace engine

@@ -7,11 +7,6 @@ namespace engine {
 COMPONENT(LineRenderer, BASE(Renderable), FIELD(points_), FIELD(width_), FIELD(color_), FIELD(usesWorldSpace_),
           FIELD(isLoop_))
 
-struct LineRenderer::Arrays {
-  std::vector<Vertex> vertices;
-  std::vector<uint32_t> indices;
-};
-
 namespace {
 
 Vec3 DirectionOf(Vec3 from, Vec3 to) {
@@ -67,10 +62,8 @@ void LineRenderer::OnEnable() {
 void LineRenderer::UpdateMesh() {
   if (!std::exchange(changed_, false)) return;
   SetInWorldSpace(usesWorldSpace_);
-  if (!arrays_) arrays_ = std::make_shared<Arrays>();
-  auto& [vertices, indices] = *arrays_;
-  vertices.clear();
-  indices.clear();
+  vertices_.clear();
+  indices_.clear();
   const size_t count = points_.size(), steps = count > 1 ? count + isLoop_ : 0;
   float length = 0, along = 0, widest = 0;
   for (size_t i = 1; i < steps; ++i) length += glm::distance(points_[i - 1], points_[i % count]);
@@ -89,15 +82,12 @@ void LineRenderer::UpdateMesh() {
     widest = std::max(widest, halfWidth);
     const Color32 color = ToColor32(color_.At(place));
     for (float side : {-1.0f, 1.0f})
-      vertices.push_back({point, PackDirection(direction), {}, {side * std::max(halfWidth, 1e-6f), place}, color});
+      vertices_.push_back({point, PackDirection(direction), {}, {side * std::max(halfWidth, 1e-6f), place}, color});
     if (i == 0) continue;
-    const auto last = static_cast<uint32_t>(vertices.size());
-    indices.insert(indices.end(), {last - 4, last - 3, last - 2, last - 2, last - 3, last - 1});
+    const auto last = static_cast<uint32_t>(vertices_.size());
+    indices_.insert(indices_.end(), {last - 4, last - 3, last - 2, last - 2, last - 3, last - 1});
   }
-  MeshData data{.owner = arrays_, .vertices = vertices, .indices = indices};
-  data.Check();
-  data.bounds = {data.bounds.min - widest, data.bounds.max + widest};
-  Draw("Line", std::move(data));
+  Draw("Line", widest);
 }
 
 }  // namespace engine

@@ -36,9 +36,6 @@ class LineRenderer : public DynamicRenderable {
   std::vector<Vec3> points_;
 
  private:
-  struct Arrays;
-
-  std::shared_ptr<Arrays> arrays_;  // kept, so that a moving line takes no new memory
   AnimationCurve width_ = AnimationCurve::Line(0, 0.01f, 1, 0.01f);
   Gradient color_;
   bool usesWorldSpace_ = true;

@@ -12,11 +12,6 @@ FIELDS(ParticleSettings, FIELD(rate), FIELD(lifetime), FIELD(speed), FIELD(sprea
        FIELD(startColor), FIELD(endColor), FIELD(acceleration), FIELD(maximum))
 COMPONENT(ParticleSystem, BASE(Renderable), FIELD(settings_), FIELD(isPlaying_), METHOD(Play), METHOD(Stop))
 
-struct ParticleSystem::Arrays {
-  std::vector<Vertex> vertices;
-  std::vector<uint32_t> indices;
-};
-
 namespace {
 
 float Random(uint32_t& state) {  // 0..1
@@ -77,10 +72,8 @@ void ParticleSystem::OnLateUpdate() {
 
 void ParticleSystem::UpdateMesh() {
   if (!std::exchange(changed_, false)) return;
-  if (!arrays_) arrays_ = std::make_shared<Arrays>();
-  auto& [vertices, indices] = *arrays_;
-  vertices.clear();
-  indices.clear();
+  vertices_.clear();
+  indices_.clear();
   const auto mix = [](float a, float b, float share) { return a + (b - a) * share; };
   for (const Particle& particle : particles_) {
     const float share = settings_.lifetime > 0 ? particle.age / settings_.lifetime : 0;
@@ -88,16 +81,12 @@ void ParticleSystem::UpdateMesh() {
     const Color &start = settings_.startColor, &end = settings_.endColor;
     const Color32 color = ToColor32({mix(start.r, end.r, share), mix(start.g, end.g, share), mix(start.b, end.b, share),
                                      mix(start.a, end.a, share)});
-    const auto first = static_cast<uint32_t>(vertices.size());
+    const auto first = static_cast<uint32_t>(vertices_.size());
     for (Vec2 corner : {Vec2(-half, -half), Vec2(half, -half), Vec2(-half, half), Vec2(half, half)})
-      vertices.push_back({particle.position, {}, {}, corner, color});
-    indices.insert(indices.end(), {first, first + 2, first + 1, first + 1, first + 2, first + 3});
+      vertices_.push_back({particle.position, {}, {}, corner, color});
+    indices_.insert(indices_.end(), {first, first + 2, first + 1, first + 1, first + 2, first + 3});
   }
-  MeshData data{.owner = arrays_, .vertices = vertices, .indices = indices};
-  data.Check();
-  const float widest = std::max(settings_.startSize, settings_.endSize);
-  data.bounds = {data.bounds.min - widest, data.bounds.max + widest};
-  Draw("Particles", std::move(data));
+  Draw("Particles", std::max(settings_.startSize, settings_.endSize));
 }
 
 }  // namespace engine

@@ -47,10 +47,8 @@ class ParticleSystem : public DynamicRenderable {
     Vec3 velocity;
     float age;
   };
-  struct Arrays;
   void Fly(float seconds);
 
-  std::shared_ptr<Arrays> arrays_;
   ParticleSettings settings_;
   std::vector<Particle> particles_;
   float due_ = 0;

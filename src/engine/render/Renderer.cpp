@@ -129,8 +129,9 @@ void Renderer::State::DrawTextures() {
 void Renderer::State::DrawTexture(const Camera& camera) {
   const Texture& target = *camera.Target();
   const PictureOrder order = OrderOf(camera, target.Size());
-  painter->Paint({&order, 1}, quality,
-                 [&](int) { painter->CopyTo(painter->Textures().FramebufferOf(target), {0, 0}, target.Size()); });
+  painter->Paint({&order, 1}, quality, [&](int) {
+    painter->CopyTo(painter->Textures().FramebufferOf(target), {0, 0}, target.Size());
+  });
 }
 
 // Cameras that draw to the window, or to the headset where there are eyes.

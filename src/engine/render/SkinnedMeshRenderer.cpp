@@ -7,10 +7,6 @@ namespace engine {
 
 COMPONENT(SkinnedMeshRenderer, BASE(Renderable), FIELD(source_), FIELD(skin_), FIELD(bones_), FIELD(shapeWeights_))
 
-struct SkinnedMeshRenderer::Arrays {
-  std::vector<Vertex> vertices;
-};
-
 namespace {
 
 std::string FindFault(const Mesh& mesh, const Skin& skin) {
@@ -83,29 +79,25 @@ void SkinnedMeshRenderer::Bend() {
   changed_ = false;
   if (!source_) return SetDrawnMesh(nullptr);
   const bool hasBones = skin_ && !skin_->holds.empty();
-  if (hasBones) BonesMoved();
   SetInWorldSpace(hasBones);
-  if (!arrays_) arrays_ = std::make_shared<Arrays>();
-  std::vector<Vertex>& vertices = arrays_->vertices;
-  vertices.assign(source_->Vertices().begin(), source_->Vertices().end());
+  vertices_.assign(source_->Vertices().begin(), source_->Vertices().end());
   for (int shape = 0; shape < ShapeCount(); ++shape) {
     const float share = ShapeWeight(shape) / 100;
     if (share == 0) continue;
     const std::vector<Vec3>& moves = skin_->shapes[shape].moves;
-    for (size_t i = 0; i < vertices.size(); ++i) vertices[i].position += moves[i] * share;
+    for (size_t i = 0; i < vertices_.size(); ++i) vertices_[i].position += moves[i] * share;
   }
-  for (size_t i = 0; hasBones && i < vertices.size(); ++i) {
+  for (size_t i = 0; hasBones && i < vertices_.size(); ++i) {
     const Skin::Hold& hold = skin_->holds[i];
     Mat4 place(0);
     for (int k = 0; k < 4; ++k)
       if (hold.shares[k] != 0) place += pose_[hold.bones[k]] * hold.shares[k];
-    vertices[i].position = place * Vec4(vertices[i].position, 1);
-    const Vec3 normal = Mat3(place) * UnpackDirection(vertices[i].normal);
-    if (glm::length(normal) > 1e-5f) vertices[i].normal = PackDirection(glm::normalize(normal));
+    vertices_[i].position = place * Vec4(vertices_[i].position, 1);
+    const Vec3 normal = Mat3(place) * UnpackDirection(vertices_[i].normal);
+    if (glm::length(normal) > 1e-5f) vertices_[i].normal = PackDirection(glm::normalize(normal));
   }
-  MeshData data{.owner = source_->DataOwner(), .vertices = vertices, .indices = source_->Indices()};
+  MeshData data{.owner = source_->DataOwner(), .vertices = vertices_, .indices = source_->Indices()};
   data.parts.assign(source_->Parts().begin(), source_->Parts().end());
-  data.Check();
   Draw(source_->Name(), std::move(data));
 }
 

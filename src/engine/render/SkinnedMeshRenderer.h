@@ -41,7 +41,6 @@ class SkinnedMeshRenderer : public DynamicRenderable {
   void UpdateMesh() override;
 
  private:
-  struct Arrays;
   bool BonesMoved();
   void Bend();
 
@@ -50,7 +49,6 @@ class SkinnedMeshRenderer : public DynamicRenderable {
   std::vector<Ref<SceneObject>> bones_;
   std::vector<float> shapeWeights_;
   std::vector<Mat4> pose_;  // from the mesh to the world by each bone, as last shown
-  std::shared_ptr<Arrays> arrays_;
   bool changed_ = true;
 };
 

@@ -23,16 +23,15 @@ constexpr uint32_t kRingVertices = 2 * kSides;
 
 void BezierCurveMesh::OnEnable() {
   SetInWorldSpace(true);
-  Renderable::OnEnable();
+  DynamicRenderable::OnEnable();
   SetCastsShadows(false);
 }
 
 void BezierCurveMesh::CreateMesh(const BezierCurveData& curve, float segmentLength, float granularity,
                                  float thickness) {
   assert(segmentLength > 0 && granularity >= 1);
-  if (!arrays_) arrays_ = std::make_shared<Arrays>();
-  arrays_->vertices.clear();
-  arrays_->indices.clear();
+  vertices_.clear();
+  indices_.clear();
 
   const float step = 1 / granularity;
   float t = 0;
@@ -47,30 +46,25 @@ void BezierCurveMesh::CreateMesh(const BezierCurveData& curve, float segmentLeng
       to = next;
     } while (t < 1 && length < segmentLength);
     const Quat rotation = engine::LookRotation(to - from);
-    if (arrays_->vertices.empty()) AddRing(from, rotation, thickness);
+    if (vertices_.empty()) AddRing(from, rotation, thickness);
     AddRing(to, rotation, thickness);
     from = to;
   }
 
-  engine::MeshData data{.owner = arrays_, .vertices = arrays_->vertices, .indices = arrays_->indices};
-  if (DrawnMesh())
-    DrawnMesh()->SetData(std::move(data));
-  else
-    SetDrawnMesh(std::make_shared<engine::Mesh>("Pointer", std::move(data)));
+  Draw("Pointer");
 }
 
 void BezierCurveMesh::AddRing(Vec3 centre, Quat rotation, float thickness) {
-  auto& [vertices, indices] = *arrays_;
   const Vec3 right = rotation * engine::kRight, up = rotation * engine::kUp;
   const auto across = [&](Vec2 place) { return right * place.x + up * place.y; };
-  const auto first = static_cast<uint32_t>(vertices.size());
+  const auto first = static_cast<uint32_t>(vertices_.size());
   for (int side = 0; side < kSides; ++side) {
     const engine::PackedDirection normal = engine::PackDirection(across(kNormals[side]));
-    vertices.push_back({centre + across(kCorners[side]) * thickness, normal});
-    vertices.push_back({centre + across(kCorners[(side + 1) % kSides]) * thickness, normal});
+    vertices_.push_back({centre + across(kCorners[side]) * thickness, normal});
+    vertices_.push_back({centre + across(kCorners[(side + 1) % kSides]) * thickness, normal});
     if (first == 0) continue;
     const uint32_t near = first - kRingVertices + 2 * side, far = first + 2 * side;
-    indices.insert(indices.end(), {near, far, near + 1, far, far + 1, near + 1});
+    indices_.insert(indices_.end(), {near, far, near + 1, far, far + 1, near + 1});
   }
 }
 

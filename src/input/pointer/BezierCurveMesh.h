@@ -1,12 +1,12 @@
 #pragma once
 
-#include "engine/render/Renderable.h"
+#include "engine/render/DynamicRenderable.h"
 #include "input/pointer/BezierCurveData.h"
 
 namespace brindlow {
 
 // The square tube that is drawn along one curve, whose points are places in the world.
-class BezierCurveMesh : public engine::Renderable {
+class BezierCurveMesh : public engine::DynamicRenderable {
   RECORD(BezierCurveMesh);
 
  public:
@@ -18,13 +18,7 @@ class BezierCurveMesh : public engine::Renderable {
   void OnEnable() override;
 
  private:
-  struct Arrays {
-    std::vector<engine::Vertex> vertices;
-    std::vector<uint32_t> indices;
-  };
   void AddRing(engine::Vec3 centre, engine::Quat rotation, float thickness);
-
-  std::shared_ptr<Arrays> arrays_;  // kept, so that a moving line takes no new memory
 };
 
 }  // namespace brindlow
