@@ -71,6 +71,12 @@ std::string FindFault(const std::string& name) {
       return fmt::format("materials/{}.xml: '{}' has no {}", name, file.shader, number.name);
   for (const Shade& color : file.colors)
     if (!shader->Has(color.name)) return fmt::format("materials/{}.xml: '{}' has no {}", name, file.shader, color.name);
+  for (const Picture& picture : file.pictures) {
+    if (!shader->Has(picture.name))
+      return fmt::format("materials/{}.xml: '{}' has no {}", name, file.shader, picture.name);
+    if (const std::string fault = Assets::Fault(typeid(Texture), picture.file); !fault.empty())
+      return fmt::format("materials/{}.xml: {}", name, fault);
+  }
   return {};
 }
 
