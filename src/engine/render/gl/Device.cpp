@@ -144,7 +144,8 @@ void Device::CreateStream(size_t bytes) {
 
 void Device::WaitForOldestFrame() {
   const auto fence = static_cast<GLsync>(frames_.front().fence);
-  glClientWaitSync(fence, GL_SYNC_FLUSH_COMMANDS_BIT, 1'000'000'000);
+  while (glClientWaitSync(fence, GL_SYNC_FLUSH_COMMANDS_BIT, 1'000'000'000) == GL_TIMEOUT_EXPIRED) {
+  }
   glDeleteSync(fence);
   streamTail_ = frames_.front().end;
   frames_.erase(frames_.begin());
