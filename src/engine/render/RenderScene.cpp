@@ -197,25 +197,14 @@ void RenderScene::SetMeshPlace(uint32_t mesh, const MeshPlace& place) {
 
 // Materials -------------------------------------------------------------------------------------
 
-RenderScene::MaterialState& RenderScene::StateOf(uint32_t material) {
-  if (material >= materialStates_.size()) {
-    materialStates_.resize(std::max<size_t>(material + 1, materialStates_.size() * 3 / 2));
+void RenderScene::TakeMaterialNews() {
+  if (materials.Size() > materialStates_.size()) {
+    materialStates_.resize(materials.Size() * 3 / 2);
     materialData_.resize(materialStates_.size());
   }
-  MaterialState& state = materialStates_[material];
-  if (!state.isKnown) {
-    state.key = KeyOf(*materials[material]);
-    state.isKnown = true;
-  }
-  return state;
-}
-
-void RenderScene::TakeMaterialNews() {
-  const auto onRemoved = [&](uint32_t slot) {
-    if (slot < materialStates_.size()) materialStates_[slot] = {};
-  };
+  const auto onRemoved = [&](uint32_t slot) { materialStates_[slot] = {}; };
   const auto onChanged = [&](uint32_t slot, const Material& material) {
-    MaterialState& state = StateOf(slot);
+    MaterialState& state = materialStates_[slot];
     materialData_[slot] = DataOf(material);
     changedMaterials_.push_back(slot);
     const DrawKey key = KeyOf(material);
@@ -253,7 +242,7 @@ void RenderScene::RegroupDraws(const std::vector<uint32_t>& changed) {
 }
 
 uint32_t RenderScene::GroupFor(uint32_t material, gpu::Topology topology, bool isMirrored) {
-  MaterialState& state = StateOf(material);
+  MaterialState& state = materialStates_[material];
   uint32_t& group = state.groups[static_cast<int>(topology) * 2 + isMirrored];
   if (group != kNone) return group;
   DrawKey key = state.key;

@@ -130,7 +130,6 @@ class RenderScene {
   struct MaterialState {
     DrawKey key;
     uint32_t groups[6] = {kNone, kNone, kNone, kNone, kNone, kNone};  // by topology and mirrored or not
-    bool isKnown = false;
   };
   struct MeshState {
     MeshPlace place;
@@ -145,7 +144,6 @@ class RenderScene {
   void PutInGroup(uint32_t item, uint32_t group, const Draw& draw);
   void TakeFromGroup(uint32_t item);
   uint32_t GroupFor(uint32_t material, gpu::Topology topology, bool isMirrored);
-  MaterialState& StateOf(uint32_t material);
   void MeasureSphere(Instance& instance, uint32_t index);
   void WriteCullData(const Instance& instance);
   void MarkPlaceChanged(uint32_t instance);
