@@ -1,9 +1,8 @@
-// Behind everything: PANORAMA, GRADIENT or, with neither, the studio.
+// Behind everything: a picture all round with PANORAMA, or else three colours.
 
 in vec2 place;
 
 layout(binding = 0) uniform sampler2D panorama;
-layout(binding = 8) uniform samplerCube environment;
 layout(std140, binding = 2) uniform Sky {
   vec4 top;        // colours as amounts of light, exposure included
   vec4 middle;

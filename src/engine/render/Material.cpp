@@ -24,17 +24,13 @@ struct Names {
     indices.emplace(names.emplace_back(name), index);
     return index;
   }
-  void AddAlias(std::string_view alias, std::string_view name) {
-    const int index = Find(name);
-    static std::deque<std::string> aliases;
-    indices.emplace(aliases.emplace_back(alias), index);
-  }
   Names() {
-    AddAlias("_Color", "_BaseColor");
-    AddAlias("_MainTex", "_BaseMap");
-    AddAlias("_Tex", "_BaseMap");
-    AddAlias("_MainTex_ST", "_BaseMap_ST");
-    AddAlias("_Glossiness", "_Smoothness");
+    constexpr std::string_view kAliases[][2] = {{"_Color", "_BaseColor"},
+                                                {"_MainTex", "_BaseMap"},
+                                                {"_Tex", "_BaseMap"},
+                                                {"_MainTex_ST", "_BaseMap_ST"},
+                                                {"_Glossiness", "_Smoothness"}};
+    for (const auto& [alias, name] : kAliases) indices.emplace(alias, Find(name));
   }
 };
 

@@ -130,7 +130,7 @@ void Painter::TakeNews(size_t uploadBudget) {
 void Painter::Delete(Sheet& sheet) {
   for (gpu::Handle framebuffer :
        {sheet.drawn, sheet.finishedFramebuffer, sheet.rawFramebuffer, sheet.depthCopyFramebuffer})
-    if (framebuffer) device_.DeleteFramebuffer(framebuffer);
+    device_.DeleteFramebuffer(framebuffer);
   for (gpu::Handle texture : {sheet.raw, sheet.color, sheet.depth, sheet.finished, sheet.depthCopy})
     device_.DeleteTexture(texture);
 }
@@ -182,7 +182,7 @@ gpu::Handle Painter::PaintStudio() {
 // What surfaces mirror: the panorama around them, or else the studio.
 gpu::Handle Painter::Environment() {
   const Material* sky = Surroundings::Active().sky.get();
-  const std::shared_ptr<Texture> picture = sky ? sky->GetTexture("_BaseMap") : nullptr;
+  const std::shared_ptr<Texture> picture = sky ? sky->MainTexture() : nullptr;
   if (!picture) return PaintStudio();
   const SkyState state{textures_.VersionOf(picture->RenderSlot()), sky->MainColor(), sky->GetFloat("_Exposure"),
                        sky->GetFloat("_Rotation")};
@@ -216,7 +216,6 @@ void Painter::MirrorSky() {
 }
 
 void Painter::DrawSky() {
-  static const PropertyId kExposure("_Exposure"), kRotation("_Rotation"), kPicture("_BaseMap");
   const Material* sky = Surroundings::Active().sky.get();
   SkyData data{.top = Vec4(0.62f, 0.68f, 0.74f, 1),
                .middle = Vec4(0.86f, 0.88f, 0.9f, 1),
@@ -224,12 +223,12 @@ void Painter::DrawSky() {
   auto program = ProgramStore::Fixed::Gradient;
   gpu::Handle picture = textures_.White();
   if (sky) {
-    const Vec4 light = Vec4(ToLight(sky->MainColor()) * sky->GetFloat(kExposure), 1);
+    const Vec4 light = Vec4(ToLight(sky->MainColor()) * sky->GetFloat("_Exposure"), 1);
     if (sky->Shader().Id() == static_cast<int>(ShaderKind::SkyPanorama)) {
       program = ProgramStore::Fixed::Panorama;
       data.top = light;
-      data.turn.x = sky->GetFloat(kRotation) / 360;
-      if (const auto texture = sky->GetTexture("_BaseMap")) picture = textures_.Find(texture->RenderSlot());
+      data.turn.x = sky->GetFloat("_Rotation") / 360;
+      if (const auto texture = sky->MainTexture()) picture = textures_.Find(texture->RenderSlot());
     } else {
       data.top = Vec4(ToLight(sky->GetColor("_SkyColor")), 1) * light;
       data.middle = Vec4(ToLight(sky->GetColor("_HorizonColor")), 1) * light;
@@ -384,7 +383,7 @@ void Painter::DrawEye(const Layer& layer, const PictureOrder& order, int eye, Sh
   device_.BindTexture(kShadowUnit, shadowMap_);
   BindScene(layer.plan);
   DrawRuns(layer.plan, layer.plan.Opaque());
-  if (order.background == PictureOrder::Background::Sky) {
+  if (order.background == CameraBackground::Sky) {
     DrawSky();
     BindScene(layer.plan);
   }
@@ -410,7 +409,7 @@ void Painter::Paint(std::span<const PictureOrder> orders, const QualitySettings&
   for (int eye = first.eyeCount - 1; eye >= 0; --eye) {  // the left one last: it stays readable
     for (size_t i = 0; i < orders.size(); ++i) {
       const PictureOrder& order = orders[i];
-      const bool clears = i == 0 || order.background != PictureOrder::Background::Keep;
+      const bool clears = i == 0 || order.background != CameraBackground::Nothing;
       device_.BindFramebuffer(sheet.drawn, {0, 0}, sheet.size);
       device_.Clear(clears, Vec4(ToLight(order.color) * order.color.a, order.color.a), true);
       DrawEye(*layers_[i], order, eye, sheet);

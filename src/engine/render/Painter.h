@@ -5,6 +5,7 @@
 #include <span>
 #include <vector>
 
+#include "engine/render/Camera.h"
 #include "engine/render/CanvasPass.h"
 #include "engine/render/DrawPlan.h"
 #include "engine/render/GeometryStore.h"
@@ -30,7 +31,7 @@ struct PictureOrder {
   float halfHeight = 1;  // of a straight view
   float nearDistance = 0.05f, farDistance = 1000;
   uint32_t layers = UINT32_MAX;
-  enum class Background { Sky, Color, Keep } background = Background::Sky;
+  CameraBackground background = CameraBackground::Sky;
   Color color;
   bool isFrame = false;  // stays readable until the next frame
 };

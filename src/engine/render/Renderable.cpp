@@ -2,6 +2,7 @@
 
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
+#include "engine/math/Math.h"
 #include "engine/render/RenderScene.h"
 
 namespace engine {
@@ -99,11 +100,7 @@ Bounds Renderable::LocalBounds() const {
 Bounds Renderable::WorldBounds() const {
   const Bounds local = LocalBounds();
   if (inWorldSpace_) return local;
-  const Mat4& toWorld = Owner().LocalToWorld();
-  const Vec3 centre = toWorld * Vec4(local.Centre(), 1), half = local.Extents();
-  const Vec3 extents =
-      glm::abs(Vec3(toWorld[0])) * half.x + glm::abs(Vec3(toWorld[1])) * half.y + glm::abs(Vec3(toWorld[2])) * half.z;
-  return {centre - extents, centre + extents};
+  return Transformed(local, Owner().LocalToWorld());
 }
 
 void Renderable::SetDrawnMesh(std::shared_ptr<engine::Mesh> mesh) {

@@ -40,11 +40,10 @@ PictureOrder OrderOf(const Camera& camera, Int2 size) {
   order.nearDistance = order.isStraight ? camera.NearDistance() : std::max(camera.NearDistance(), 1e-4f);
   order.farDistance = std::max(camera.FarDistance(), order.nearDistance + 1e-3f);
   order.layers = camera.LayerMask();
-  order.background = static_cast<PictureOrder::Background>(camera.Background());
+  order.background = camera.Background();
   order.color = camera.BackgroundColor();
   return order;
 }
-static_assert(static_cast<int>(CameraBackground::Nothing) == static_cast<int>(PictureOrder::Background::Keep));
 
 Int2 Scaled(Int2 size, float scale) {
   return glm::max(Int2(Vec2(size) * scale + 0.5f), Int2(1));
@@ -152,7 +151,7 @@ void Renderer::State::CollectOrders(std::span<const EyeView> eyes, Int2 size) {
     order.eyeCount = std::max(static_cast<int>(eyes.size()), 1);
     order.isFrame = true;
     order.layers = 0;
-    order.background = PictureOrder::Background::Color;
+    order.background = CameraBackground::Color;
   }
 }
 

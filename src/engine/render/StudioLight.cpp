@@ -48,8 +48,7 @@ float Reverse(uint32_t bits) {
   return static_cast<float>(bits) * 2.3283064e-10f;
 }
 
-}  // namespace
-
+// As seen in a surface of this roughness.
 Vec3 LightFrom(Vec3 direction, float roughness) {
   if (roughness < 0.2f) return Hall(direction, roughness * 0.3f);
   const Vec3 side = glm::normalize(glm::cross(std::abs(direction.y) < 0.9f ? kUp : kRight, direction));
@@ -71,6 +70,8 @@ Vec3 LightFrom(Vec3 direction, float roughness) {
   }
   return sum / std::max(weights, 1e-4f);
 }
+
+}  // namespace
 
 Vec3 DirectionOn(int side, Vec2 place) {
   const float s = place.x, t = place.y;

@@ -9,10 +9,7 @@ namespace engine::studio {
 inline constexpr int kSize = 128;  // pixels of a side's edge
 inline constexpr int kLevels = 7;  // from mirrors to the dullest surfaces
 
-// The light of a bright hall with lamps under its ceiling, as seen in a surface of this roughness.
-Vec3 LightFrom(Vec3 direction, float roughness);
-
-// One side of the cube at a level, RGBA.
+// A bright hall with lamps under its ceiling: one side of the cube at a level, RGBA.
 std::vector<Vec4> PaintSide(int side, int level);
 
 // Of a place on a side, both coordinates -1..1.

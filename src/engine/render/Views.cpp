@@ -4,7 +4,7 @@
 
 namespace engine {
 
-Mat4 PerspectiveView(float left, float right, float bottom, float top, float nearest, float farthest) {
+static Mat4 PerspectiveView(float left, float right, float bottom, float top, float nearest, float farthest) {
   Mat4 view(0);
   view[0][0] = 2 / (right - left);
   view[1][1] = 2 / (top - bottom);

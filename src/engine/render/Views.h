@@ -10,7 +10,6 @@ struct PictureOrder;
 
 // Left-handed, looking along z; depth runs from 1 at `nearest` to 0 at `farthest`, which keeps
 // distant surfaces apart.
-Mat4 PerspectiveView(float left, float right, float bottom, float top, float nearest, float farthest);
 Mat4 StraightView(Vec2 halfSize, float nearest, float farthest);
 Mat4 WorldToPose(const Pose& pose);
 
