@@ -65,19 +65,19 @@ std::string FindFault(const std::string& name) {
     return fmt::format("there is no file materials/{}.xml", name);
   const auto file = ReadXmlFile<MaterialFile>(FileOf(name));
   const Shader* shader = Shader::Find(file.shader);
-  if (!shader) return fmt::format("materials/{}.xml: there is no shader '{}'", name, file.shader);
-  for (const Number& number : file.numbers)
-    if (!shader->Has(number.name))
-      return fmt::format("materials/{}.xml: '{}' has no {}", name, file.shader, number.name);
-  for (const Shade& color : file.colors)
-    if (!shader->Has(color.name)) return fmt::format("materials/{}.xml: '{}' has no {}", name, file.shader, color.name);
+  if (!shader) return fmt::format("there is no shader \"{}\"", file.shader);
+  std::string fault;
+  const auto check = [&](const std::string& property) {
+    if (fault.empty() && !shader->Has(property)) fault = fmt::format("\"{}\" has no {}", file.shader, property);
+  };
+  for (const Number& number : file.numbers) check(number.name);
+  for (const Shade& color : file.colors) check(color.name);
   for (const Picture& picture : file.pictures) {
-    if (!shader->Has(picture.name))
-      return fmt::format("materials/{}.xml: '{}' has no {}", name, file.shader, picture.name);
-    if (const std::string fault = Assets::Fault(typeid(Texture), picture.file); !fault.empty())
-      return fmt::format("materials/{}.xml: {}", name, fault);
+    check(picture.name);
+    if (const std::string why = Assets::Fault(typeid(Texture), picture.file); fault.empty() && !why.empty())
+      fault = fmt::format("\"{}\": {}", picture.file, why);
   }
-  return {};
+  return fault;
 }
 
 ASSET(Material, Load, FindFault, "materials");
