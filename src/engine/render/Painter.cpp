@@ -112,7 +112,7 @@ bool Painter::IsSound(std::string& fault) {
     programs_.For(static_cast<ProgramStore::Fixed>(i));
   PaintStudio();
   fault = programs_.Fault();
-  return !programs_.HasFault();
+  return fault.empty();
 }
 
 void Painter::TakeNews(size_t uploadBudget) {
@@ -136,19 +136,16 @@ void Painter::Delete(Sheet& sheet) {
 }
 
 Painter::Sheet& Painter::SheetFor(Int2 size, int samples, bool isFrame) {
+  std::erase_if(sheets_, [&](const auto& sheet) {  // those of large pictures take up to a gigabyte
+    const bool isOld = sheet.get() != lastFrame_ && sheet->lastUse + 60 < pictureCount_;
+    if (isOld) Delete(*sheet);
+    return isOld;
+  });
   for (const auto& sheet : sheets_) {
     if (sheet->size != size || sheet->samples != samples || sheet->isFrame != isFrame) continue;
     sheet->lastUse = pictureCount_;
     return *sheet;
   }
-  std::erase_if(sheets_, [&](const auto& sheet) {
-    const bool isOld = sheet->lastUse + 60 < pictureCount_;
-    if (!isOld) return false;
-    if (sheet.get() == lastFrame_) lastFrame_ = nullptr;
-    if (sheet.get() == last_) last_ = nullptr;
-    Delete(*sheet);
-    return true;
-  });
   Sheet& sheet = *sheets_.emplace_back(std::make_unique<Sheet>());
   sheet.size = size;
   sheet.samples = samples;

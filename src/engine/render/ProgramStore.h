@@ -22,8 +22,7 @@ class ProgramStore {
   enum class Fixed { Panorama, Gradient, Copy, Canvas, Scatter, Count };
   gpu::Handle For(Fixed program);
 
-  bool HasFault() const { return !fault_.empty(); }
-  const std::string& Fault() const { return fault_; }  // the first one: the program can't go on
+  const std::string& Fault() const { return fault_; }  // the first one: the program can't go on; empty without any
 
  private:
   // Files by name, with words that they ask for by #ifdef.
