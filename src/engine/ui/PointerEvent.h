@@ -10,10 +10,7 @@ namespace engine {
 //   field->OnPointerClick({});
 struct PointerEvent {
   static constexpr int kNoRay = -1;
-  int ray = kNoRay;          // PointerRay::id
-  PointerHit hit;            // where the ray points now; empty when it left the interface
-  Ref<SceneObject> pressed;  // what lay under the ray when it was pressed
-  Vec3 pressPoint{0};        // in the world
+  int ray = kNoRay;  // PointerRay::id
   // The surface and the place on it; while something is pressed that one's canvas, also beside its edge.
   Ref<Canvas> canvas;
   Vec2 canvasPoint{0};

@@ -54,9 +54,6 @@ UiInput::Pointer* UiInput::Find(int id) {
     if (pointer.ray.id == id) return &pointer;
   return nullptr;
 }
-const UiInput::Pointer* UiInput::Find(int id) const {
-  return const_cast<UiInput*>(this)->Find(id);
-}
 
 void UiInput::SetRay(const PointerRay& ray) {
   assert(ray.id >= 0 && ray.id < 63);
@@ -80,18 +77,9 @@ void UiInput::RemoveAllRays() {
 
 const PointerHit& UiInput::Hit(int ray) const {
   static const PointerHit none;
-  const Pointer* pointer = Find(ray);
-  return pointer ? pointer->hit : none;
-}
-
-SceneObject* UiInput::Pressed(int ray) const {
-  const Pointer* pointer = Find(ray);
-  return pointer && pointer->wasPressed ? pointer->pressed.Get() : nullptr;
-}
-
-bool UiInput::IsDragging(int ray) const {
-  const Pointer* pointer = Find(ray);
-  return pointer && pointer->isDragging;
+  for (const Pointer& pointer : pointers_)
+    if (pointer.ray.id == ray) return pointer.hit;
+  return none;
 }
 
 // Finding what a ray points at ----------------------------------------------------------------
@@ -125,9 +113,6 @@ Vec2 PointerEvent::PointIn(const SceneObject& object) const {
 
 PointerEvent UiInput::MakeEvent(const Pointer& pointer) const {
   PointerEvent event{.ray = pointer.ray.id,
-                     .hit = pointer.hit,
-                     .pressed = pointer.pressed,
-                     .pressPoint = pointer.pressPoint,
                      .canvas = pointer.hit.canvas,
                      .canvasPoint = pointer.hit.canvasPoint,
                      .scroll = pointer.ray.scroll};
@@ -161,7 +146,7 @@ void UiInput::Update() {
     if (Pointer* pointer = Find(id); pointer && pointer->ray.scroll != Vec2(0)) {
       const PointerEvent event = MakeEvent(*pointer);
       pointer->ray.scroll = Vec2(0);
-      Send<IScrollHandler>(Nearest<IScrollHandler>(event.hit.object),
+      Send<IScrollHandler>(Nearest<IScrollHandler>(pointer->hit.object),
                            [&](IScrollHandler& handler) { handler.OnScroll(event); });
     }
   }
@@ -169,6 +154,7 @@ void UiInput::Update() {
 
 void UiInput::Hover(int id, SceneObject* target) {
   Pointer* pointer = Find(id);
+  if (!pointer) return;
   const SceneObject* before = pointer->hovered.empty() ? nullptr : pointer->hovered.front().Get();
   if (before == target && (before || pointer->hovered.empty())) return;
 
@@ -193,9 +179,7 @@ void UiInput::BeginPress(int id) {
   pointer->wasPressed = true;
   pointer->isDragging = false;
   pointer->canClick = true;
-  pointer->pressed = target;
   pointer->pressCanvas = pointer->hit.canvas;
-  pointer->pressPoint = pointer->hit.point;
   pointer->lastPoint = pointer->pressedAt = pointer->hit.canvasPoint;
   pointer->down = Nearest<IPointerDownHandler, IPointerUpHandler>(target);
   pointer->click = Nearest<IPointerClickHandler>(target);
@@ -215,12 +199,13 @@ void UiInput::Drag(int id) {
   Pointer* pointer = Find(id);
   if (!pointer->drag || !pointer->drag->IsActiveInHierarchy()) return;
   const PointerEvent event = MakeEvent(*pointer);
+  if (!event.canvas) return;
   pointer->lastPoint = event.canvasPoint;
   if (!pointer->isDragging) {
     bool waits = false;
     Send<IDragHandler>(pointer->drag, [&](IDragHandler& handler) { waits = waits || handler.HasDragThreshold(); });
     // Where it was pressed is on the canvas, which may move meanwhile.
-    const Vec3 from = event.canvas ? event.canvas->ToWorld(pointer->pressedAt) : event.pressPoint;
+    const Vec3 from = event.canvas->ToWorld(pointer->pressedAt);
     const float reach = glm::distance(pointer->ray.ray.origin, from);
     const float moved = glm::distance(event.Point(), from);
     if (waits ? moved < reach * kDragThreshold : moved == 0) return;
@@ -243,7 +228,7 @@ void UiInput::EndPress(int id, bool mayClick) {
   const PointerEvent event = MakeEvent(*pointer);
   const Pointer press = *pointer;
   pointer->wasPressed = pointer->isDragging = false;
-  pointer->pressed = pointer->down = pointer->click = pointer->drag = nullptr;
+  pointer->down = pointer->click = pointer->drag = nullptr;
 
   Send<IPointerUpHandler>(press.down, [&](IPointerUpHandler& handler) { handler.OnPointerUp(event); });
   if (mayClick && press.canClick && press.click && Nearest<IPointerClickHandler>(press.hit.object) == press.click)

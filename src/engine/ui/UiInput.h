@@ -26,9 +26,6 @@ class UiInput : public Object {
   const PointerHit& Hit(int ray) const;
   // What any ray meets now, without being a pointer.
   PointerHit Cast(const PointerRay& ray) const;
-  // The thing that is pressed with this ray, or none.
-  SceneObject* Pressed(int ray) const;
-  bool IsDragging(int ray) const;
 
   // Gives the distance of the nearest thing of the scene that stops the ray, or infinity: the
   // interface behind it is not reached, except canvases drawn on top.
@@ -64,15 +61,13 @@ class UiInput : public Object {
     bool wasPressed = false;
     bool isDragging = false;
     bool canClick = false;
-    Ref<SceneObject> pressed, down, click, drag;
+    Ref<SceneObject> down, click, drag;  // what the press reached
     Ref<Canvas> pressCanvas;
-    Vec3 pressPoint{0};
     Vec2 pressedAt{0};  // on the pressed canvas
     Vec2 lastPoint{0};  // on the pressed canvas, for when the ray misses its surface
   };
 
   Pointer* Find(int id);
-  const Pointer* Find(int id) const;
   PointerEvent MakeEvent(const Pointer& pointer) const;
   void SelectNextField(int step);
   void Hover(int id, SceneObject* target);

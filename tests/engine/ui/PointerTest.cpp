@@ -27,6 +27,10 @@ class Dragged : public Component, public IDragHandler {
   void OnEndDrag(const PointerEvent&) override { events.push_back("end"); }
 };
 
+class Remover : public Component, public IPointerUpHandler {
+  void OnPointerUp(const PointerEvent& event) override { UiInput::Get().RemoveRay(event.ray); }
+};
+
 std::vector<std::string> Taken() {
   return std::exchange(events, {});
 }
@@ -109,6 +113,11 @@ TEST_F(PointerTest, ALostPointerReleasesWithoutAClick) {
   UiInput::Get().RemoveRay(0);
   EXPECT_EQ(clicks, 0);
   EXPECT_NE(button->State(), SelectionState::Pressed);
+
+  inner.Add<Remover>();  // a handler that takes the same pointer away
+  Point(0, inner, true);
+  UiInput::Get().RemoveRay(0);
+  EXPECT_FALSE(button->IsPointedAt());
 }
 
 TEST_F(PointerTest, HandlersMayDestroyWhatTheyStandOn) {
