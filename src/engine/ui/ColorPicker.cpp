@@ -71,11 +71,6 @@ void ColorPicker::OnEnable() {
   Show();
 }
 
-void ColorArea::SetShowsHues(bool hues) {
-  showsHues_ = hues;
-  MarkChanged();
-}
-
 void ColorArea::OnDrag(const PointerEvent& event) {
   auto* picker = Owner().GetInParents<ColorPicker>();
   const Rect room = Rectangle().LocalRect();

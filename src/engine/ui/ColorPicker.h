@@ -41,7 +41,6 @@ class ColorArea : public UiGraphic, public IPointerDownHandler, public IDragHand
   RECORD(ColorArea);
 
  public:
-  void SetShowsHues(bool hues);
   void Draw(UiPainter& painter, const Rect& rect) override;
   void OnPointerDown(const PointerEvent& event) override { OnDrag(event); }
   void OnDrag(const PointerEvent& event) override;

@@ -21,12 +21,6 @@ void Dropdown::SetOptions(std::vector<std::string> options) {
   SetValueQuietly(value_);
 }
 
-void Dropdown::AddOption(std::string option) {
-  options_.push_back(std::move(option));
-  Close();
-  ShowValue();
-}
-
 void Dropdown::SetValue(int value) {
   const int before = value_;
   SetValueQuietly(value);
@@ -35,11 +29,6 @@ void Dropdown::SetValue(int value) {
 
 void Dropdown::SetValueQuietly(int value) {
   value_ = std::clamp(value, 0, std::max(0, static_cast<int>(options_.size()) - 1));
-  ShowValue();
-}
-
-void Dropdown::SetCaption(UiText* caption) {
-  caption_ = caption;
   ShowValue();
 }
 

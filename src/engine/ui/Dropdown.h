@@ -19,12 +19,10 @@ class Dropdown : public Selectable, public IPointerClickHandler {
   const std::vector<std::string>& Options() const { return options_; }
   // Keep the value where it still exists, else the last option; raise nothing.
   void SetOptions(std::vector<std::string> options);
-  void AddOption(std::string option);
   void ClearOptions() { SetOptions({}); }
   int Value() const { return value_; }  // index of the option
   void SetValue(int value);             // raises Changed if it changes
   void SetValueQuietly(int value);
-  void SetCaption(UiText* caption);  // shows the chosen option
 
   bool IsOpen() const { return list_.Get() != nullptr; }
   void Open();
@@ -38,7 +36,7 @@ class Dropdown : public Selectable, public IPointerClickHandler {
 
  private:
   void ShowValue();
-  Ref<UiText> caption_;
+  Ref<UiText> caption_;  // shows the chosen option
   std::vector<std::string> options_;
   int value_ = 0;
   Ref<SceneObject> list_;

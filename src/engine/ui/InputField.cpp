@@ -45,11 +45,6 @@ void InputField::SetContentType(engine::ContentType type) {
   ShowText();
 }
 
-void InputField::SetHasLines(bool has) {
-  hasLines_ = has;
-  ShowText();
-}
-
 void InputField::SetParts(UiText* shown, UiText* placeholder) {
   shown_ = shown;
   placeholder_ = placeholder;
@@ -250,11 +245,6 @@ void InputField::ShowText() {
   }
   if (placeholder_) placeholder_->Owner().SetActive(text_.empty());
   ShowCaret();
-}
-
-void InputField::SetFocusMark(UiGraphic* mark) {
-  focusMark_ = mark;
-  if (mark) mark->SetFade({1, 1, 1, isEditing_ ? 1.0f : 0.0f});
 }
 
 void InputField::ShowCaret() {

@@ -26,16 +26,11 @@ class InputField : public Selectable, public IPointerClickHandler, public IDragH
   void SetTextQuietly(std::string text);
   engine::ContentType ContentType() const { return contentType_; }
   void SetContentType(engine::ContentType type);
-  bool HasLines() const { return hasLines_; }  // Enter begins a new line
-  void SetHasLines(bool has);
-  int CharacterLimit() const { return characterLimit_; }  // 0: none
-  void SetCharacterLimit(int limit) { characterLimit_ = limit; }
+  void SetCharacterLimit(int limit) { characterLimit_ = limit; }  // 0: none
   bool IsReadOnly() const { return readOnly_; }
-  void SetReadOnly(bool readOnly) { readOnly_ = readOnly; }
 
   // `shown` lies in a ClipArea that the text scrolls in; `placeholder` shows while there is no text.
   void SetParts(UiText* shown, UiText* placeholder);
-  void SetFocusMark(UiGraphic* mark);  // shown while editing
   UiText* ShownText() const { return shown_; }
 
   bool IsEditing() const { return isEditing_; }
@@ -73,10 +68,10 @@ class InputField : public Selectable, public IPointerClickHandler, public IDragH
 
   Ref<UiText> shown_;
   Ref<UiText> placeholder_;
-  Ref<UiGraphic> focusMark_;
+  Ref<UiGraphic> focusMark_;  // shown while editing
   std::string text_;
   engine::ContentType contentType_ = engine::ContentType::Standard;
-  bool hasLines_ = false;
+  bool hasLines_ = false;  // Enter begins a new line
   int characterLimit_ = 0;
   bool readOnly_ = false;
 

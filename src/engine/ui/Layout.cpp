@@ -121,10 +121,6 @@ LayoutSize LayoutElement::SizeAlong(Axis axis) const {
   const Vec2 least = isControl_ ? Vec2(Theme::Get().targetWidth, Theme::Get().controlHeight) : Vec2(-1);
   return {std::max(minimum_[i], least[i]), preferred_[i], flexible_[i]};
 }
-void LayoutElement::SetIsControl(bool control) {
-  isControl_ = control;
-  Layout::Mark(Owner());
-}
 void LayoutElement::SetMinimum(Vec2 size) {
   if (size == minimum_) return;
   minimum_ = size;
@@ -192,10 +188,6 @@ void PlaceChild(RectTransform& child, Axis axis, float start, float size) {
 
 void LinearLayout::SetSpacing(float units) {
   spacing_ = units;
-  MarkChanged();
-}
-void LinearLayout::SetSizesChildren(bool width, bool height) {
-  sizeWidth_ = width, sizeHeight_ = height;
   MarkChanged();
 }
 void LinearLayout::SetExpands(bool width, bool height) {
@@ -282,10 +274,6 @@ void GridLayout::SetSpacing(Vec2 spacing) {
   spacing_ = spacing;
   MarkChanged();
 }
-void GridLayout::SetColumns(int columns) {
-  columns_ = columns;
-  MarkChanged();
-}
 
 int GridLayout::ColumnsIn(float width, int cells) const {
   if (columns_ > 0) return columns_;
@@ -336,6 +324,5 @@ void ContentFitter::SetFit(Fit width, Fit height) {
 void ContentFitter::OnEnable() {
   Layout::Mark(Owner());
 }
-void ContentFitter::OnDisable() {}
 
 }  // namespace engine

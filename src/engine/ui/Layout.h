@@ -48,11 +48,7 @@ class LayoutElement : public Component, public ILayoutElement {
   void SetPreferred(Vec2 size);
   float PreferredHeight() const { return preferred_.y; }
   void SetPreferredHeight(float height) { SetPreferred({preferred_.x, height}); }
-  float PreferredWidth() const { return preferred_.x; }
-  void SetPreferredWidth(float width) { SetPreferred({width, preferred_.y}); }
-  Vec2 Flexible() const { return flexible_; }
   void SetFlexible(Vec2 share);
-  void SetIsControl(bool control);             // at least as large as the theme wants what is pressed to be
   bool IsIgnored() const { return ignored_; }  // layouts leave it alone, and it takes no room
   void SetIgnored(bool ignored);
 
@@ -67,7 +63,7 @@ class LayoutElement : public Component, public ILayoutElement {
   Vec2 minimum_{-1};
   Vec2 preferred_{-1};
   Vec2 flexible_{-1};
-  bool isControl_ = false;
+  bool isControl_ = false;  // at least as large as the theme wants what is pressed to be
   bool ignored_ = false;
 };
 
@@ -142,8 +138,8 @@ class LinearLayout : public LayoutGroup {
  public:
   float Spacing() const { return spacing_; }
   void SetSpacing(float units);
+  // Else they keep the size they have.
   bool SizesChildren(Axis axis) const { return axis == Axis::Horizontal ? sizeWidth_ : sizeHeight_; }
-  void SetSizesChildren(bool width, bool height);  // else they keep the size they have
   bool Expands(Axis axis) const { return axis == Axis::Horizontal ? expandWidth_ : expandHeight_; }
   void SetExpands(bool width, bool height);
 
@@ -188,8 +184,6 @@ class GridLayout : public LayoutGroup {
   void SetCellSize(Vec2 size);
   Vec2 Spacing() const { return spacing_; }
   void SetSpacing(Vec2 spacing);
-  int Columns() const { return columns_; }  // 0: as many as fit
-  void SetColumns(int columns);
 
  protected:
   LayoutSize Measure(Axis axis) override;
@@ -199,7 +193,7 @@ class GridLayout : public LayoutGroup {
   int ColumnsIn(float width, int cells) const;
   Vec2 cellSize_{100};
   Vec2 spacing_{0};
-  int columns_ = 0;
+  int columns_ = 0;  // as many as fit
 };
 
 enum class Fit : uint8_t { Keep, Minimum, Preferred };
@@ -216,7 +210,6 @@ class ContentFitter : public Component {
 
  protected:
   void OnEnable() override;
-  void OnDisable() override;
 
  private:
   Fit width_ = Fit::Keep;

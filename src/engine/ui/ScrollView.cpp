@@ -35,12 +35,6 @@ void ScrollView::SetBars(ScrollBar* horizontal, ScrollBar* vertical) {
   Fit();
 }
 
-void ScrollView::SetDirections(bool horizontal, bool vertical) {
-  horizontal_ = horizontal;
-  vertical_ = vertical;
-  Fit();
-}
-
 void ScrollView::OnEnable() {
   // The parts may have been set before this one woke, or by a file.
   SetParts(window_, content_);
@@ -165,7 +159,7 @@ Routine ScrollView::Glide() {
 
 void ScrollView::OnScroll(const PointerEvent& event) {
   glide_.Stop();
-  MoveContent(Vec2(-event.scroll.x, -event.scroll.y) * lineHeight_);
+  MoveContent(-event.scroll * lineHeight_);
 }
 
 }  // namespace engine

@@ -18,11 +18,8 @@ class ScrollView : public Component, public IDragHandler, public IScrollHandler 
   RectTransform* Window() const { return window_; }
   RectTransform* Content() const { return content_; }
   void SetParts(RectTransform* window, RectTransform* content);
-  void SetContent(RectTransform* content) { SetParts(window_, content); }
   ScrollBar* VerticalBar() const { return verticalBar_; }
-  ScrollBar* HorizontalBar() const { return horizontalBar_; }
   void SetBars(ScrollBar* horizontal, ScrollBar* vertical);
-  void SetDirections(bool horizontal, bool vertical);
 
   // 0..1 on each axis: (0, 1) shows the upper left corner, (0, 0) the lower left one.
   Vec2 Position() const;

@@ -48,16 +48,6 @@ void Selectable::SetInteractable(bool interactable) {
   RefreshState();
 }
 
-void Selectable::SetTargetGraphic(UiGraphic* graphic) {
-  targetGraphic_ = graphic;
-  RefreshState(true);
-}
-
-void Selectable::AddLabel(UiGraphic& label) {
-  labels_.push_back(&label);
-  RefreshState(true);
-}
-
 void Selectable::SetLook(ControlLook look) {
   look_ = look;
   RefreshState(true);
@@ -96,10 +86,11 @@ void Selectable::DoStateTransition(SelectionState state, bool instant) {
   const ColorBlock colors = Colors();
   const float seconds = instant ? 0 : colors.fadeSeconds;
   const Tone labelTone = instant ? Theme::Get().Look(look_).label : Tone::None;
-  for (const Ref<UiGraphic>& label : labels_)
-    if (label && labelTone != Tone::None) label->SetTone(labelTone);
-  for (const Ref<UiGraphic>& label : labels_)
-    if (label) label->CrossFadeAlpha(state == SelectionState::Disabled ? kDisabledLabel : 1, seconds);
+  for (const Ref<UiGraphic>& label : labels_) {
+    if (!label) continue;
+    if (labelTone != Tone::None) label->SetTone(labelTone);
+    label->CrossFadeAlpha(state == SelectionState::Disabled ? kDisabledLabel : 1, seconds);
+  }
   if (!targetGraphic_) targetGraphic_ = Owner().Get<UiGraphic>();
   if (targetGraphic_) targetGraphic_->CrossFadeColor(colors.For(state), seconds);
 }

@@ -33,8 +33,6 @@ class Selectable : public Component,
   bool InteractableItself() const { return interactable_; }
 
   UiGraphic* TargetGraphic() const { return targetGraphic_; }  // the first one on its object when none was chosen
-  void SetTargetGraphic(UiGraphic* graphic);
-  void AddLabel(UiGraphic& label);  // fades while the control is disabled
   ControlLook Look() const { return look_; }
   void SetLook(ControlLook look);
   ColorBlock Colors() const;  // the theme's, for the look
@@ -63,7 +61,7 @@ class Selectable : public Component,
 
  private:
   Ref<UiGraphic> targetGraphic_;
-  std::vector<Ref<UiGraphic>> labels_;
+  std::vector<Ref<UiGraphic>> labels_;  // fade while it is disabled
   ControlLook look_ = ControlLook::Plain;
   ColorBlock colors_;
   bool interactable_ = true;

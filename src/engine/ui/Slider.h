@@ -21,10 +21,7 @@ class Slider : public Selectable, public IDragHandler {
   float Minimum() const { return minimum_; }
   float Maximum() const { return maximum_; }
   // These keep the value within what is allowed, and raise nothing.
-  void SetMinimum(float minimum) { SetLimits(minimum, maximum_); }
-  void SetMaximum(float maximum) { SetLimits(minimum_, maximum); }
   void SetLimits(float minimum, float maximum);
-  bool HasWholeNumbers() const { return wholeNumbers_; }
   void SetWholeNumbers(bool whole);
   float Fraction() const;  // 0..1 of the way from the minimum to the maximum
   void SetFraction(float fraction) { SetValue(minimum_ + (maximum_ - minimum_) * fraction); }

@@ -33,11 +33,6 @@ void Toggle::SetGroup(ToggleGroup* group) {
   if (isOn_) group->TurnOthersOff(*this, true);
 }
 
-void Toggle::SetMark(UiGraphic* mark) {
-  mark_ = mark;
-  ShowMark(true);
-}
-
 void Toggle::ShowMark(bool instant) {
   if (mark_) mark_->CrossFadeAlpha(isOn_ ? 1.0f : 0.0f, instant ? 0 : Theme::Get().fadeSeconds);
 }
@@ -69,12 +64,6 @@ std::vector<Toggle*> ToggleGroup::ActiveToggles() const {
 void ToggleGroup::TurnOthersOff(const Toggle& on, bool raises) {
   for (Toggle* toggle : ActiveToggles())
     if (toggle != &on) toggle->Set(false, raises);
-}
-
-void ToggleGroup::SetAllOff(bool raises) {
-  const bool allowed = std::exchange(allowsAllOff_, true);
-  for (Toggle* toggle : ActiveToggles()) toggle->Set(false, raises);
-  allowsAllOff_ = allowed;
 }
 
 }  // namespace engine

@@ -18,8 +18,6 @@ class Toggle : public Selectable, public IPointerClickHandler {
   void SetOnQuietly(bool on);  // never does
   ToggleGroup* Group() const { return group_; }
   void SetGroup(ToggleGroup* group);
-  UiGraphic* Mark() const { return mark_; }  // shown while it is on
-  void SetMark(UiGraphic* mark);
 
   void OnPointerClick(const PointerEvent& event) override;
 
@@ -31,7 +29,7 @@ class Toggle : public Selectable, public IPointerClickHandler {
   friend class ToggleGroup;
   void Set(bool on, bool raises);
   void ShowMark(bool instant);
-  Ref<UiGraphic> mark_;
+  Ref<UiGraphic> mark_;  // shown while it is on
   Ref<ToggleGroup> group_;
   bool isOn_ = false;
 };
@@ -45,7 +43,6 @@ class ToggleGroup : public Component {
   void SetAllowsAllOff(bool allows) { allowsAllOff_ = allows; }
   std::vector<Toggle*> ActiveToggles() const;  // those that are on
   bool AnyOn() const { return !ActiveToggles().empty(); }
-  void SetAllOff(bool raises = true);  // whether allowed by clicks or not
 
  private:
   friend class Toggle;

@@ -1,6 +1,7 @@
 #include "engine/ui/UiGraphic.h"
 
 #include "engine/data/Fields.h"
+#include "engine/math/Math.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UserInterface.h"
 
@@ -37,18 +38,13 @@ void UiGraphic::SetFade(const engine::Color& fade) {
   MarkChanged();
 }
 
-void UiGraphic::CrossFadeColor(const engine::Color& to, float seconds, bool withAlpha) {
-  engine::Color target = to;
-  if (!withAlpha) target.a = fade_.a;
+void UiGraphic::CrossFadeColor(const engine::Color& to, float seconds) {
   UserInterface* ui = UserInterface::Existing();
   if (ui) ui->StopAnimation(this, kFadeColor);
-  if (ui && withAlpha) ui->StopAnimation(this, kFadeAlpha);
-  if (seconds <= 0 || !ui || !IsActiveAndEnabled()) return SetFade(target);
-  if (target == fade_) return;
-  ui->Animate(this, kFadeColor, seconds, [this, from = fade_, target, withAlpha](float t) {
-    SetFade({glm::mix(from.r, target.r, t), glm::mix(from.g, target.g, t), glm::mix(from.b, target.b, t),
-             withAlpha ? glm::mix(from.a, target.a, t) : fade_.a});
-  });
+  if (ui) ui->StopAnimation(this, kFadeAlpha);
+  if (seconds <= 0 || !ui || !IsActiveAndEnabled()) return SetFade(to);
+  if (to == fade_) return;
+  ui->Animate(this, kFadeColor, seconds, [this, from = fade_, to](float t) { SetFade(Lerp(from, to, t)); });
 }
 
 void UiGraphic::CrossFadeAlpha(float to, float seconds) {

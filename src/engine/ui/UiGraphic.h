@@ -18,7 +18,6 @@ class UiGraphic : public Component {
   // The colour, or the theme's for the tone when one is chosen. Setting a colour ends the tone.
   engine::Color Color() const { return tone_ == Tone::None ? color_ : Theme::Get().Color(tone_); }
   void SetColor(const engine::Color& color);
-  engine::Tone GetTone() const { return tone_; }
   void SetTone(engine::Tone tone);
 
   // Whether rays meet it; they pass through to what lies behind otherwise.
@@ -26,7 +25,7 @@ class UiGraphic : public Component {
   void SetTakesPointer(bool takes);
 
   // What the colour is multiplied with, changed over `seconds` of real time. 0 changes it at once.
-  void CrossFadeColor(const engine::Color& to, float seconds, bool withAlpha = true);
+  void CrossFadeColor(const engine::Color& to, float seconds);
   void CrossFadeAlpha(float to, float seconds);
   const engine::Color& Fade() const { return fade_; }
   void SetFade(const engine::Color& fade);

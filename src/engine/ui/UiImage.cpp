@@ -25,14 +25,6 @@ void UiImage::SetSprite(std::shared_ptr<engine::Sprite> sprite) {
   MarkChanged();
   Layout::Mark(Owner());
 }
-void UiImage::SetKeepsAspect(bool keeps) {
-  keepsAspect_ = keeps;
-  MarkChanged();
-}
-void UiImage::SetCorners(Corners corners) {
-  corners_ = corners;
-  MarkChanged();
-}
 float UiImage::RadiusIn(const Rect& rect) const {
   switch (corners_) {
     case Corners::Own:
@@ -49,19 +41,6 @@ float UiImage::RadiusIn(const Rect& rect) const {
 void UiImage::SetRadius(float units) {
   corners_ = Corners::Own;
   radius_ = units;
-  MarkChanged();
-}
-void UiImage::SetBorder(float width, Tone tone) {
-  border_ = width;
-  borderTone_ = tone;
-  MarkChanged();
-}
-void UiImage::SetSoftness(float units) {
-  softness_ = units;
-  MarkChanged();
-}
-void UiImage::SetFill(ImageFill fill) {
-  fill_ = fill;
   MarkChanged();
 }
 void UiImage::SetFillAmount(float amount) {
@@ -143,12 +122,8 @@ void UiTexture::SetTexture(std::shared_ptr<engine::Texture> texture) {
   texture_ = std::move(texture);
   MarkChanged();
 }
-void UiTexture::SetPart(const Rect& part) {
-  part_ = part;
-  MarkChanged();
-}
 void UiTexture::Draw(UiPainter& painter, const Rect& rect) {
-  painter.Picture(rect, part_, Color(), texture_);
+  painter.Picture(rect, {{0, 0}, {1, 1}}, Color(), texture_);
 }
 
 }  // namespace engine

@@ -20,18 +20,9 @@ class UiImage : public UiGraphic, public ILayoutElement {
  public:
   const std::shared_ptr<engine::Sprite>& Sprite() const { return sprite_; }
   void SetSprite(std::shared_ptr<engine::Sprite> sprite);
-  bool KeepsAspect() const { return keepsAspect_; }  // else the sprite is stretched; icons always keep it
-  void SetKeepsAspect(bool keeps);
-
-  void SetCorners(Corners corners);
   void SetRadius(float units);  // corners of its own
-  void SetBorder(float width, Tone tone);
-  void SetSoftness(float units);  // for shadows
-
-  // The part that is drawn: progress bars and rings.
-  ImageFill Fill() const { return fill_; }
-  void SetFill(ImageFill fill);
-  float FillAmount() const { return fillAmount_; }  // 0..1
+  // The part that is drawn, 0..1: progress bars and rings.
+  float FillAmount() const { return fillAmount_; }
   void SetFillAmount(float amount);
 
   void Draw(UiPainter& painter, const Rect& rect) override;
@@ -41,12 +32,12 @@ class UiImage : public UiGraphic, public ILayoutElement {
   Rect Filled(const Rect& whole) const;
   float RadiusIn(const Rect& rect) const;
   std::shared_ptr<engine::Sprite> sprite_;
-  bool keepsAspect_ = true;
+  bool keepsAspect_ = true;  // else the sprite is stretched; icons always keep it
   Corners corners_ = Corners::Own;
   float radius_ = 0;
   float border_ = 0;
   Tone borderTone_ = Tone::ControlEdge;
-  float softness_ = 0;
+  float softness_ = 0;  // for shadows
   ImageFill fill_ = ImageFill::Whole;
   float fillAmount_ = 1;
 };
@@ -58,14 +49,11 @@ class UiTexture : public UiGraphic {
  public:
   const std::shared_ptr<engine::Texture>& Texture() const { return texture_; }
   void SetTexture(std::shared_ptr<engine::Texture> texture);
-  const Rect& Part() const { return part_; }  // a fraction of the texture, from its lower left
-  void SetPart(const Rect& part);
 
   void Draw(UiPainter& painter, const Rect& rect) override;
 
  private:
   std::shared_ptr<engine::Texture> texture_;
-  Rect part_{{0, 0}, {1, 1}};
 };
 
 }  // namespace engine

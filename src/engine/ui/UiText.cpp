@@ -61,12 +61,6 @@ void UiText::SetFontSize(float units) {
 bool UiText::IsBold() const {
   return kind_ == TextKind::Custom ? bold_ : Theme::Get().Text(kind_).bold;
 }
-void UiText::SetBold(bool bold) {
-  fontSize_ = FontSize();
-  kind_ = TextKind::Custom;
-  bold_ = bold;
-  Change();
-}
 void UiText::SetAlignment(engine::Align alignment) {
   if (alignment == alignment_) return;
   alignment_ = alignment;

@@ -26,12 +26,8 @@ class UiText : public UiGraphic, public ILayoutElement {
   float FontSize() const;
   void SetFontSize(float units);  // ends the kind
   bool IsBold() const;
-  void SetBold(bool bold);
-  engine::Align Alignment() const { return alignment_; }
   void SetAlignment(engine::Align alignment);
-  bool Wraps() const { return wraps_; }
   void SetWraps(bool wraps);
-  TextOverflow Overflow() const { return overflow_; }
   void SetOverflow(TextOverflow overflow);
   void SetHasTags(bool has);          // else everything shows as it stands
   void SetCover(char32_t character);  // stands for every character; 0 for none

@@ -138,16 +138,4 @@ Dropdown& MakeDropdown(SceneObject& parent, std::vector<std::string> options, in
   return *object.Get<Dropdown>();
 }
 
-ColorPicker& MakeColorPicker(SceneObject& parent, const Color& color) {
-  auto* picker = Make("ColorField", parent).Get<ColorPicker>();
-  picker->SetColorQuietly(color);
-  return *picker;
-}
-
-UiImage& MakeProgressBar(SceneObject& parent, float amount) {
-  auto* filled = Make("ProgressBar", parent).FindChild("Filled")->Get<UiImage>();
-  filled->SetFillAmount(amount);
-  return *filled;
-}
-
 }  // namespace engine::widgets

@@ -7,7 +7,6 @@
 #include "engine/core/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/ColorPicker.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Layout.h"
@@ -45,7 +44,5 @@ Slider& MakeSlider(SceneObject& parent, float minimum, float maximum, float valu
 ScrollView& MakeScrollView(SceneObject& parent, float spacing = 0, Margins padding = {});
 InputField& MakeInputField(SceneObject& parent, std::string placeholder, ContentType type = ContentType::Standard);
 Dropdown& MakeDropdown(SceneObject& parent, std::vector<std::string> options, int value = 0);
-ColorPicker& MakeColorPicker(SceneObject& parent, const Color& color);
-UiImage& MakeProgressBar(SceneObject& parent, float amount);  // the filled part: SetFillAmount
 
 }  // namespace engine::widgets
