@@ -23,10 +23,9 @@ Vec3 ToHueSaturationValue(const Color& color) {
   const float high = std::max({color.r, color.g, color.b}), low = std::min({color.r, color.g, color.b});
   const float range = high - low;
   if (range <= 0) return {0, 0, high};
-  float hue = color.b - color.r;
-  hue = high == color.r   ? (color.g - color.b) / range
-        : high == color.g ? 2 + hue / range
-                          : 4 + (color.r - color.g) / range;
+  const float hue = high == color.r   ? (color.g - color.b) / range
+                    : high == color.g ? 2 + (color.b - color.r) / range
+                                      : 4 + (color.r - color.g) / range;
   return {hue < 0 ? hue / 6 + 1 : hue / 6, range / high, high};
 }
 
@@ -52,13 +51,6 @@ void ColorPicker::SetHueSaturationValue(Vec3 hsv) {
   hueSaturationValue_ = glm::clamp(hsv, Vec3(0), Vec3(0.9999f, 1, 1));
   Show();
   if (Color() != before) Changed(Color());
-}
-
-void ColorPicker::SetParts(ColorArea* shades, ColorArea* hues, UiImage* sample) {
-  shades_ = shades;
-  hues_ = hues;
-  sample_ = sample;
-  Show();
 }
 
 void ColorPicker::Show() {

@@ -22,8 +22,6 @@ class ColorPicker : public Component {
   Vec3 HueSaturationValue() const { return hueSaturationValue_; }
   void SetHueSaturationValue(Vec3 hsv);
 
-  void SetParts(ColorArea* shades, ColorArea* hues, UiImage* sample);
-
  protected:
   void OnEnable() override;
 

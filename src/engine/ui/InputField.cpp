@@ -45,12 +45,6 @@ void InputField::SetContentType(engine::ContentType type) {
   ShowText();
 }
 
-void InputField::SetParts(UiText* shown, UiText* placeholder) {
-  shown_ = shown;
-  placeholder_ = placeholder;
-  if (HasWoken() && IsActiveAndEnabled()) OnEnable();
-}
-
 std::u32string InputField::Accepted(std::u32string_view added, const std::u32string& rest, int at) const {
   std::u32string accepted;
   for (char32_t c : added) {
@@ -217,14 +211,15 @@ void InputField::OnPointerClick(const PointerEvent& event) {
   }
 }
 
+void InputField::OnWake() {
+  if (RectTransform* window = shown_ ? shown_->Rectangle().Parent() : nullptr)
+    window->Resized.Add(this, &InputField::ShowCaret);
+}
+
 void InputField::OnEnable() {
   Selectable::OnEnable();
   characters_ = ToCharacters(text_);
   caret_ = anchor_ = static_cast<int>(characters_.size());
-  if (RectTransform* window = shown_ ? shown_->Rectangle().Parent() : nullptr) {
-    window->Resized.RemoveAll(this);
-    window->Resized.Add(this, &InputField::ShowCaret);
-  }
   ShowText();
 }
 
@@ -290,13 +285,12 @@ void CaretGraphic::Draw(UiPainter& painter, const Rect&) {
   const auto* field = Owner().GetInParents<InputField>();
   const UiText* text = field ? field->ShownText() : nullptr;
   if (!text || !field->IsEditing()) return;
-  const Tone soft = Tone::AccentSoft;
   for (int line = 0; line < text->LineCount(); ++line) {
     const UiText::LinePlace place = text->Line(line);
     const int from = std::max(field->SelectionStart(), place.first), to = std::min(field->SelectionEnd(), place.end);
     if (from < to)
       painter.Box({{text->CharacterLeft(from), place.bottom}, {text->CharacterRight(to - 1), place.top}},
-                  {.fill = Theme::Get().Color(soft), .radius = 3});
+                  {.fill = Theme::Get().Color(Tone::AccentSoft), .radius = 3});
   }
   const UiText::LinePlace line = text->Line(text->LineOf(field->caret_));
   const float x = text->CaretX(field->caret_);

@@ -29,8 +29,6 @@ class InputField : public Selectable, public IPointerClickHandler, public IDragH
   void SetCharacterLimit(int limit) { characterLimit_ = limit; }  // 0: none
   bool IsReadOnly() const { return readOnly_; }
 
-  // `shown` lies in a ClipArea that the text scrolls in; `placeholder` shows while there is no text.
-  void SetParts(UiText* shown, UiText* placeholder);
   UiText* ShownText() const { return shown_; }
 
   bool IsEditing() const { return isEditing_; }
@@ -53,6 +51,7 @@ class InputField : public Selectable, public IPointerClickHandler, public IDragH
   void OnKey(const KeyPress& press) override;
 
  protected:
+  void OnWake() override;
   void OnEnable() override;
   void OnDisable() override;
 
@@ -66,8 +65,8 @@ class InputField : public Selectable, public IPointerClickHandler, public IDragH
   void ShowCaret();
   Routine Blink();
 
-  Ref<UiText> shown_;
-  Ref<UiText> placeholder_;
+  Ref<UiText> shown_;         // in a ClipArea that it scrolls in
+  Ref<UiText> placeholder_;   // shown while there is no text
   Ref<UiGraphic> focusMark_;  // shown while editing
   std::string text_;
   engine::ContentType contentType_ = engine::ContentType::Standard;

@@ -21,24 +21,18 @@ void ScrollView::SetParts(RectTransform* window, RectTransform* content) {
   window_ = window;
   content_ = content;
   for (RectTransform* rect : {window, content})
-    if (rect && HasWoken()) rect->Resized.Add(this, &ScrollView::Fit);
+    if (rect) rect->Resized.Add(this, &ScrollView::Fit);
   Fit();
 }
 
-void ScrollView::SetBars(ScrollBar* horizontal, ScrollBar* vertical) {
-  if (horizontalBar_) horizontalBar_->Changed.Remove(this, &ScrollView::ScrollHorizontally);
-  if (verticalBar_) verticalBar_->Changed.Remove(this, &ScrollView::ScrollVertically);
-  horizontalBar_ = horizontal;
-  verticalBar_ = vertical;
-  if (HasWoken() && horizontal) horizontal->Changed.Add(this, &ScrollView::ScrollHorizontally);
-  if (HasWoken() && vertical) vertical->Changed.Add(this, &ScrollView::ScrollVertically);
-  Fit();
+void ScrollView::OnWake() {
+  SetParts(window_, content_);
+  if (horizontalBar_) horizontalBar_->Changed.Add(this, &ScrollView::ScrollHorizontally);
+  if (verticalBar_) verticalBar_->Changed.Add(this, &ScrollView::ScrollVertically);
 }
 
 void ScrollView::OnEnable() {
-  // The parts may have been set before this one woke, or by a file.
-  SetParts(window_, content_);
-  SetBars(horizontalBar_, verticalBar_);
+  Fit();
 }
 
 void ScrollView::OnDisable() {

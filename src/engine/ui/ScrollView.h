@@ -19,7 +19,6 @@ class ScrollView : public Component, public IDragHandler, public IScrollHandler 
   RectTransform* Content() const { return content_; }
   void SetParts(RectTransform* window, RectTransform* content);
   ScrollBar* VerticalBar() const { return verticalBar_; }
-  void SetBars(ScrollBar* horizontal, ScrollBar* vertical);
 
   // 0..1 on each axis: (0, 1) shows the upper left corner, (0, 0) the lower left one.
   Vec2 Position() const;
@@ -34,6 +33,7 @@ class ScrollView : public Component, public IDragHandler, public IScrollHandler 
   void OnScroll(const PointerEvent& event) override;
 
  protected:
+  void OnWake() override;
   void OnEnable() override;
   void OnDisable() override;
 
