@@ -34,8 +34,15 @@ Rect Around(const Mat4& toCanvas, const Rect& rect) {
   const Vec2 others[] = {Vec2(toCanvas * Vec4(rect.min.x, rect.max.y, 0, 1)),
                          Vec2(toCanvas * Vec4(rect.max.x, rect.min.y, 0, 1)), result.max};
   result.max = result.min;
-  for (Vec2 corner : others) result = {glm::min(result.min, corner), glm::max(result.max, corner)};
+  for (Vec2 corner : others) result.Grow({corner, corner});
   return result;
+}
+
+void MarkGraphicsBelow(SceneObject& object) {
+  object.EachBelow<UiGraphic>(Reach::ActiveOnly, [](UiGraphic* graphic) {
+    graphic->MarkChanged();
+    return false;
+  });
 }
 
 }  // namespace
@@ -73,9 +80,7 @@ bool Canvas::IsInFrontOf(const Canvas& other) const {
 }
 
 void Canvas::SetBendRadius(float units) {
-  if (units == bendRadius_) return;
-  bendRadius_ = units;
-  MarkAll();
+  if (std::exchange(bendRadius_, units) != units) MarkAll();
 }
 
 bool Canvas::IsRoot() const {
@@ -129,21 +134,14 @@ void Canvas::MarkMoved(SceneObject& object) {
       return;
     }
   if (object.Get<ClipArea>()) return MarkAll();
-  object.EachBelow<UiGraphic>(Reach::ActiveOnly, [](UiGraphic* graphic) {
-    graphic->MarkChanged();
-    return false;
-  });
+  MarkGraphicsBelow(object);
 }
 
 void Canvas::MarkFaded(SceneObject& object) {
-  if (&object == &Owner()) {
+  if (&object == &Owner())
     fadeChanged_ = true;
-    return;
-  }
-  object.EachBelow<UiGraphic>(Reach::ActiveOnly, [](UiGraphic* graphic) {
-    graphic->MarkChanged();
-    return false;
-  });
+  else
+    MarkGraphicsBelow(object);
 }
 
 void Canvas::Refresh() {
@@ -413,15 +411,11 @@ void CanvasGroup::SetAlpha(float alpha) {
 }
 
 void CanvasGroup::SetInteractable(bool interactable) {
-  if (interactable == interactable_) return;
-  interactable_ = interactable;
-  UserInterface::InteractionChanged(Owner());
+  if (std::exchange(interactable_, interactable) != interactable) UserInterface::InteractionChanged(Owner());
 }
 
 void CanvasGroup::SetTakesPointer(bool takes) {
-  if (takes == takesPointer_) return;
-  takesPointer_ = takes;
-  UserInterface::HierarchyChanged(Owner());
+  if (std::exchange(takesPointer_, takes) != takes) UserInterface::HierarchyChanged(Owner());
 }
 
 bool CanvasGroup::AllowsInteraction(const SceneObject& object) {

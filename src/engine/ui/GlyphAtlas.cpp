@@ -165,15 +165,17 @@ void GlyphAtlas::Update() {
     for (const Drawn& drawn : job.Result()) Store(drawn);
     return true;
   });
-  if (jobs_.size() == before) return;
-  for (const Ref<UiGraphic>& user : std::exchange(waiting_, {}))
-    if (user) user->MarkChanged();
+  if (jobs_.size() != before) RedrawWaiting();
 }
 
 void GlyphAtlas::Finish() {
   StartJobs();
   for (Job<std::vector<Drawn>>& job : std::exchange(jobs_, {}))
     for (const Drawn& drawn : job.Result()) Store(drawn);
+  RedrawWaiting();
+}
+
+void GlyphAtlas::RedrawWaiting() {
   for (const Ref<UiGraphic>& user : std::exchange(waiting_, {}))
     if (user) user->MarkChanged();
 }

@@ -48,6 +48,7 @@ class GlyphAtlas {
   void Preload();
   void StartJobs();
   void Store(const Drawn& drawn);
+  void RedrawWaiting();
 
   struct Page {
     std::shared_ptr<Texture> texture;

@@ -122,24 +122,16 @@ LayoutSize LayoutElement::SizeAlong(Axis axis) const {
   return {std::max(minimum_[i], least[i]), preferred_[i], flexible_[i]};
 }
 void LayoutElement::SetMinimum(Vec2 size) {
-  if (size == minimum_) return;
-  minimum_ = size;
-  Layout::Mark(Owner());
+  if (std::exchange(minimum_, size) != size) Layout::Mark(Owner());
 }
 void LayoutElement::SetPreferred(Vec2 size) {
-  if (size == preferred_) return;
-  preferred_ = size;
-  Layout::Mark(Owner());
+  if (std::exchange(preferred_, size) != size) Layout::Mark(Owner());
 }
 void LayoutElement::SetFlexible(Vec2 share) {
-  if (share == flexible_) return;
-  flexible_ = share;
-  Layout::Mark(Owner());
+  if (std::exchange(flexible_, share) != share) Layout::Mark(Owner());
 }
 void LayoutElement::SetIgnored(bool ignored) {
-  if (ignored == ignored_) return;
-  ignored_ = ignored;
-  Layout::Mark(Owner());
+  if (std::exchange(ignored_, ignored) != ignored) Layout::Mark(Owner());
 }
 void LayoutElement::OnEnable() {
   Layout::Mark(Owner());
@@ -266,9 +258,7 @@ void LinearLayout::Arrange(Axis axis) {
 // Grids -----------------------------------------------------------------------------------------
 
 void GridLayout::SetCellSize(Vec2 size) {
-  if (size == cellSize_) return;
-  cellSize_ = size;
-  MarkChanged();
+  if (std::exchange(cellSize_, size) != size) MarkChanged();
 }
 void GridLayout::SetSpacing(Vec2 spacing) {
   spacing_ = spacing;

@@ -20,6 +20,10 @@ struct Rect {
   }
   Rect Inset(float by) const { return {min + by, max - by}; }
   Rect Moved(Vec2 by) const { return {min + by, max + by}; }
+  void Grow(const Rect& o) {
+    min = glm::min(min, o.min);
+    max = glm::max(max, o.max);
+  }
   Rect Common(const Rect& o) const {  // of no size when they don't meet
     const Vec2 corner = glm::max(min, o.min);
     return {corner, glm::max(corner, glm::min(max, o.max))};

@@ -21,21 +21,15 @@ void UiGraphic::SetColor(const engine::Color& color) {
 }
 
 void UiGraphic::SetTone(engine::Tone tone) {
-  if (tone == tone_) return;
-  tone_ = tone;
-  MarkChanged();
+  if (std::exchange(tone_, tone) != tone) MarkChanged();
 }
 
 void UiGraphic::SetTakesPointer(bool takes) {
-  if (takes == takesPointer_) return;
-  takesPointer_ = takes;
-  UserInterface::HierarchyChanged(Owner());
+  if (std::exchange(takesPointer_, takes) != takes) UserInterface::HierarchyChanged(Owner());
 }
 
 void UiGraphic::SetFade(const engine::Color& fade) {
-  if (fade == fade_) return;
-  fade_ = fade;
-  MarkChanged();
+  if (std::exchange(fade_, fade) != fade) MarkChanged();
 }
 
 void UiGraphic::CrossFadeColor(const engine::Color& to, float seconds) {

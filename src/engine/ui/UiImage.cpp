@@ -45,9 +45,7 @@ void UiImage::SetRadius(float units) {
 }
 void UiImage::SetFillAmount(float amount) {
   amount = glm::clamp(amount, 0.0f, 1.0f);
-  if (amount == fillAmount_) return;
-  fillAmount_ = amount;
-  MarkChanged();
+  if (std::exchange(fillAmount_, amount) != amount) MarkChanged();
 }
 
 LayoutSize UiImage::SizeAlong(Axis axis) const {

@@ -65,7 +65,7 @@ void UiPainter::Extend(const std::shared_ptr<Texture>& texture, uint32_t indexCo
   }
   if (texture && !run->texture) run->texture = texture;
   run->indexCount += indexCount;
-  run->bounds = {glm::min(run->bounds.min, bounds.min), glm::max(run->bounds.max, bounds.max)};
+  run->bounds.Grow(bounds);
 }
 
 void UiPainter::Quad(const Rect& rect, const Rect& uv, const Color32 (&corners)[4], uint32_t style,
@@ -82,7 +82,7 @@ void UiPainter::Quad(const Rect& rect, const Rect& uv, const Color32 (&corners)[
   indices_.insert(indices_.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
   Rect bounds{Vec2(places[0]), Vec2(places[2])};
   if (!isMovedOnly_)
-    for (const Vec3& place : places) bounds = {glm::min(bounds.min, Vec2(place)), glm::max(bounds.max, Vec2(place))};
+    for (const Vec3& place : places) bounds.Grow({Vec2(place), Vec2(place)});
   Extend(texture, 6, bounds);
 }
 
@@ -112,7 +112,7 @@ void UiPainter::Columns(const Rect& rect, const Rect& uv, const Color32 (&corner
 void UiPainter::Wedge(const Rect& rect, const Rect& uv, Color32 color, uint32_t style,
                       const std::shared_ptr<Texture>& texture) {
   // A fan about the centre, always of as many points so that a moving one is changed in place.
-  constexpr float kPi = 3.14159265f;
+  constexpr float kPi = glm::pi<float>();
   const Vec2 half = rect.Size() * 0.5f;
   const float corner = std::atan2(half.x, half.y);
   const float end = std::max(wedge_, 0.0f) * 2 * kPi;
@@ -195,12 +195,12 @@ bool UiPainter::EndPatch(uint32_t firstVertex, uint32_t vertexCount, uint32_t fi
     bounds = {Vec2(vertices_[patchVertex_].position), Vec2(vertices_[patchVertex_].position)};
     for (uint32_t i = 0; i < vertexCount; ++i) {
       const UiVertex& vertex = vertices_[patchVertex_ + i];
-      bounds = {glm::min(bounds.min, Vec2(vertex.position)), glm::max(bounds.max, Vec2(vertex.position))};
+      bounds.Grow({Vec2(vertex.position), Vec2(vertex.position)});
       vertices_[firstVertex + i] = vertex;
     }
     for (Run& run : runs_)
       if (run.firstIndex < firstIndex + indexCount && firstIndex < run.firstIndex + run.indexCount)
-        run.bounds = {glm::min(run.bounds.min, bounds.min), glm::max(run.bounds.max, bounds.max)};
+        run.bounds.Grow(bounds);
   }
   vertices_.resize(patchVertex_);
   indices_.resize(patchIndex_);

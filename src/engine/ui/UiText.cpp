@@ -45,9 +45,7 @@ std::string UiText::ShownText() const {
   return text;
 }
 void UiText::SetKind(TextKind kind) {
-  if (kind == kind_) return;
-  kind_ = kind;
-  Change();
+  if (std::exchange(kind_, kind) != kind) Change();
 }
 float UiText::FontSize() const {
   return kind_ == TextKind::Custom ? fontSize_ : Theme::Get().Text(kind_).size;
@@ -62,29 +60,19 @@ bool UiText::IsBold() const {
   return kind_ == TextKind::Custom ? bold_ : Theme::Get().Text(kind_).bold;
 }
 void UiText::SetAlignment(engine::Align alignment) {
-  if (alignment == alignment_) return;
-  alignment_ = alignment;
-  Change();
+  if (std::exchange(alignment_, alignment) != alignment) Change();
 }
 void UiText::SetWraps(bool wraps) {
-  if (wraps == wraps_) return;
-  wraps_ = wraps;
-  Change();
+  if (std::exchange(wraps_, wraps) != wraps) Change();
 }
 void UiText::SetOverflow(TextOverflow overflow) {
-  if (overflow == overflow_) return;
-  overflow_ = overflow;
-  Change();
+  if (std::exchange(overflow_, overflow) != overflow) Change();
 }
 void UiText::SetHasTags(bool has) {
-  if (has == hasTags_) return;
-  hasTags_ = has;
-  Change();
+  if (std::exchange(hasTags_, has) != has) Change();
 }
 void UiText::SetCover(char32_t character) {
-  if (character == cover_) return;
-  cover_ = character;
-  Change();
+  if (std::exchange(cover_, character) != character) Change();
 }
 
 const ShapedText& UiText::Shaped() const {
