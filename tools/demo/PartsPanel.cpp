@@ -69,11 +69,8 @@ void PartsPanel::Choose(SceneObject* part) {
 }
 
 void PartsPanel::ChoosePointedPart(Hand hand) {
-  const XrOrigin* origin = XrOrigin::Current();
-  if (!origin) return;
-  const Pose& aim = Devices::Get().Current().Controller(hand).aim.pose;
-  const SceneObject& space = origin->Owner();
-  const Ray ray{space.Position() + space.Rotation() * aim.position, space.Rotation() * aim.rotation * kForward};
+  const Pose aim = XrOrigin::ToWorld(Devices::Get().Current().Controller(hand).aim.pose);
+  const Ray ray{aim.position, aim.rotation * kForward};
   if (UiInput::Get().Cast({.ray = ray})) return;  // the panel takes the press
   const auto hit = Physics::CastRay(ray, 100);
   Choose(hit ? hit->object.Get() : nullptr);

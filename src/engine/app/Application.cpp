@@ -57,19 +57,9 @@ Key FieldKey(std::string_view name) {
   return found == kKeys.end() ? Key::None : found->second;
 }
 
-Pose ToWorld(const SceneObject* origin, const Pose& pose) {
-  if (!origin) return pose;
-  return {origin->Position() + origin->Rotation() * pose.position, origin->Rotation() * pose.rotation};
-}
-
-const SceneObject* TrackingSpace() {
-  const XrOrigin* marked = XrOrigin::Current();
-  return marked ? &marked->Owner() : nullptr;
-}
-
 // The distance of the nearest panel or part that the mouse points at.
 float MeasureSight(const Ray& ray) {
-  const Pose eye = ToWorld(TrackingSpace(), {ray.origin, kNoRotation});
+  const Pose eye = XrOrigin::ToWorld({ray.origin, kNoRotation});
   const Ray sight{eye.position, eye.rotation * ray.direction};
   if (const PointerHit hit = UiInput::Get().Cast({.ray = sight, .reach = kReach})) return hit.distance;
   const std::optional<RayHit> part = Physics::CastRay(sight, kReach);
@@ -325,7 +315,7 @@ void Application::DrawHeadset() {
     std::array<EyeView, 2> eyes;
     for (size_t i = 0; i < count; i++) {
       eyes[i] = pictures.eyes[i];
-      eyes[i].pose = ToWorld(TrackingSpace(), eyes[i].pose);
+      eyes[i].pose = XrOrigin::ToWorld(eyes[i].pose);
     }
     renderer_->DrawFrame(std::span(eyes.data(), count), pictures.targets);
   }

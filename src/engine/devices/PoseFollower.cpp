@@ -10,6 +10,12 @@ namespace {
 std::vector<PoseFollower*> followers;
 std::vector<XrOrigin*> origins;
 
+Pose PlaceOfOrigin() {
+  if (origins.empty()) return {};
+  const SceneObject& marked = origins.back()->Owner();
+  return {marked.Position(), marked.Rotation()};
+}
+
 const TrackedPose& PoseOf(const XrDevice& device, PoseFollower::Part part) {
   switch (part) {
     case PoseFollower::Part::LeftHand:
@@ -45,9 +51,15 @@ void PoseFollower::MoveAll(const XrDevice& device) {
   }
 }
 
-XrOrigin* XrOrigin::Current() {
-  return origins.empty() ? nullptr : origins.back();
+Pose XrOrigin::ToWorld(const Pose& tracked) {
+  const Pose origin = PlaceOfOrigin();
+  return {origin.position + origin.rotation * tracked.position, origin.rotation * tracked.rotation};
 }
+Vec3 XrOrigin::ToTracking(Vec3 point) {
+  const Pose origin = PlaceOfOrigin();
+  return glm::inverse(origin.rotation) * (point - origin.position);
+}
+
 void XrOrigin::OnEnable() {
   origins.push_back(this);
 }

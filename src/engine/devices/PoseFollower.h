@@ -3,6 +3,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Ref.h"
 #include "engine/data/Record.h"
+#include "engine/math/Types.h"
 
 namespace engine {
 
@@ -29,12 +30,13 @@ class PoseFollower : public Component {
 ENUM_NAMES(PoseFollower::Part, Head, LeftHand, RightHand, LeftPointer, RightPointer)
 
 // Marks the object that stands for the tracking space: its origin on the floor. Headset pictures are
-// taken from here. The last one that is on counts.
+// taken from here. The last one that is on counts; without one the tracking space is the world.
 class XrOrigin : public Component {
   RECORD(XrOrigin);
 
  public:
-  static XrOrigin* Current();
+  static Pose ToWorld(const Pose& tracked);
+  static Vec3 ToTracking(Vec3 point);
 
  protected:
   void OnEnable() override;

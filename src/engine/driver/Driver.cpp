@@ -23,17 +23,6 @@ constexpr int kMostRays = 63;
 constexpr const char* kPhases[] = {"calls",       "devices", "physics",       "start",  "update",       "routines",
                                    "late update", "layout",  "before render", "render", "end of frame", "clean"};
 
-// The tracking space: what headsets and controllers measure in.
-Pose Origin() {
-  const XrOrigin* origin = XrOrigin::Current();
-  return origin ? Pose{origin->Owner().Position(), origin->Owner().Rotation()} : Pose{};
-}
-
-Vec3 ToTracking(Vec3 world) {
-  const Pose origin = Origin();
-  return glm::inverse(origin.rotation) * (world - origin.position);
-}
-
 Key KeyNamed(std::string_view name) {
   static const std::map<std::string_view, Key> kKeys = {
       {"Backspace", Key::Backspace}, {"Delete", Key::Delete}, {"Enter", Key::Enter},
@@ -141,14 +130,14 @@ void Driver::LookAt(std::string_view target) {
 
 void Driver::LookAt(Vec3 point) {
   const Pose head = device_.Head().pose;
-  const Quat wanted = LookRotation(ToTracking(point) - head.position);
+  const Quat wanted = LookRotation(XrOrigin::ToTracking(point) - head.position);
   Glide([&](float part) { device_.SetHead({head.position, glm::slerp(head.rotation, wanted, part)}); });
   RunFrames(kFramesToNotice);
 }
 
 void Driver::StandAt(Vec3 feet) {
   const Pose head = device_.Head().pose;
-  const Vec3 wanted = ToTracking(feet) + Vec3(0, head.position.y, 0);
+  const Vec3 wanted = XrOrigin::ToTracking(feet) + Vec3(0, head.position.y, 0);
   Glide([&](float part) { device_.SetHead({glm::mix(head.position, wanted, part), head.rotation}); });
   RunFrames(kFramesToNotice);
 }
@@ -160,14 +149,14 @@ void Driver::TurnHands() {
     if (aim.target) point = View::CentreOf(*aim.target);
     if (!point) continue;
     const Vec3 place = device_.Controller(hand).grip.pose.position;
-    device_.SetHand(hand, {place, LookRotation(ToTracking(*point) - place)});
+    device_.SetHand(hand, {place, LookRotation(XrOrigin::ToTracking(*point) - place)});
   }
 }
 
 void Driver::PointAt(Vec3 point, Hand hand) {
   Aim& aim = aims_[static_cast<int>(hand)];
   const Pose held = device_.Controller(hand).grip.pose;
-  const Quat wanted = LookRotation(ToTracking(point) - held.position);
+  const Quat wanted = LookRotation(XrOrigin::ToTracking(point) - held.position);
   aim = {};
   Glide([&](float part) { device_.SetHand(hand, {held.position, glm::slerp(held.rotation, wanted, part)}); });
   aim.point = point;
