@@ -33,28 +33,10 @@ void OnInterrupt(int) {
   wasInterrupted = 1;
 }
 
-// Keys that text fields know; the others steer the program.
-Key FieldKey(std::string_view name) {
-  static const std::map<std::string_view, Key> kKeys = {{"Backspace", Key::Backspace},
-                                                        {"Delete", Key::Delete},
-                                                        {"Return", Key::Enter},
-                                                        {"Keypad Enter", Key::Enter},
-                                                        {"Escape", Key::Escape},
-                                                        {"Tab", Key::Tab},
-                                                        {"Left", Key::Left},
-                                                        {"Right", Key::Right},
-                                                        {"Up", Key::Up},
-                                                        {"Down", Key::Down},
-                                                        {"Home", Key::Home},
-                                                        {"End", Key::End},
-                                                        {"PageUp", Key::PageUp},
-                                                        {"PageDown", Key::PageDown},
-                                                        {"A", Key::A},
-                                                        {"C", Key::C},
-                                                        {"V", Key::V},
-                                                        {"X", Key::X}};
-  auto found = kKeys.find(name);
-  return found == kKeys.end() ? Key::None : found->second;
+// Of the keys that text fields know; the others steer the program.
+std::optional<Key> FieldKey(std::string_view name) {
+  if (name == "Return" || name == "Keypad Enter") return Key::Enter;
+  return ParseEnum<Key>(name);
 }
 
 // The distance of the nearest panel or part that the mouse points at.
@@ -286,8 +268,7 @@ void Application::Handle(const WindowEvent& event) {
   if (!isTyping) return;
   if (event.kind == WindowEvent::Kind::Text) input.Type(event.text);
   if (event.kind == WindowEvent::Kind::KeyDown)
-    if (engine::Key key = FieldKey(event.text); key != engine::Key::None)
-      input.Press({key, event.shift, event.control});
+    if (const auto key = FieldKey(event.text)) input.Press({*key, event.shift, event.control});
 }
 
 void Application::UpdateDesktopView() {

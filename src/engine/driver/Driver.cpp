@@ -23,16 +23,6 @@ constexpr int kMostRays = 63;
 constexpr const char* kPhases[] = {"calls",       "devices", "physics",       "start",  "update",       "routines",
                                    "late update", "layout",  "before render", "render", "end of frame", "clean"};
 
-Key KeyNamed(std::string_view name) {
-  static const std::map<std::string_view, Key> kKeys = {
-      {"Backspace", Key::Backspace}, {"Delete", Key::Delete}, {"Enter", Key::Enter},
-      {"Escape", Key::Escape},       {"Tab", Key::Tab},       {"Left", Key::Left},
-      {"Right", Key::Right},         {"Up", Key::Up},         {"Down", Key::Down},
-      {"Home", Key::Home},           {"End", Key::End}};
-  auto found = kKeys.find(name);
-  return found == kKeys.end() ? Key::None : found->second;
-}
-
 void DescribeBelow(const SceneObject& object, int level, int depth, std::string& text) {
   text += fmt::format("{:{}}{}", "", level * 2, object.Name());
   std::string separator = "  [";
@@ -255,9 +245,9 @@ void Driver::Type(std::string_view text) {
 }
 
 void Driver::PressKey(std::string_view name) {
-  const Key key = KeyNamed(name);
-  if (key == Key::None) Fail(fmt::format("there is no key \"{}\"", name));
-  UserInterface::Get().Input().Press({.key = key});
+  const std::optional<Key> key = ParseEnum<Key>(name);
+  if (!key) Fail(fmt::format("there is no key \"{}\"", name));
+  UserInterface::Get().Input().Press({.key = *key});
   Frame();
 }
 

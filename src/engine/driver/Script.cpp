@@ -7,6 +7,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/driver/Driver.h"
+#include "engine/ui/PointerEvent.h"
 
 namespace engine {
 namespace {
@@ -101,6 +102,11 @@ class Words {
     if (found == kButtons.end()) throw WrongWords(fmt::format("there is no button \"{}\"", name));
     return found->second;
   }
+  std::string NamedKey() {
+    std::string name = Text("the key");
+    if (!ParseEnum<Key>(name)) throw WrongWords(fmt::format("there is no key \"{}\"", name));
+    return name;
+  }
 
  private:
   std::vector<Word> words_;
@@ -184,7 +190,7 @@ const Command kCommands[] = {
     {"type", "TEXT",
      [](Words& words) -> Action { return [text = words.Text("the text")](Driver& driver) { driver.Type(text); }; }},
     {"key", "KEY",
-     [](Words& words) -> Action { return [key = words.Text("the key")](Driver& driver) { driver.PressKey(key); }; }},
+     [](Words& words) -> Action { return [key = words.NamedKey()](Driver& driver) { driver.PressKey(key); }; }},
     {"lose", "HAND", WithHand<&Driver::LoseController>},
     {"find", "HAND", WithHand<&Driver::FindController>},
     {"take off", "", [](Words&) -> Action { return [](Driver& driver) { driver.TakeOff(); }; }},

@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "engine/data/Record.h"
 #include "engine/ui/PointerRay.h"
 
 namespace engine {
@@ -87,6 +88,7 @@ enum class Key : uint8_t {
   V,
   X,
 };
+ENUM_NAMES(Key, Backspace, Delete, Enter, Escape, Tab, Left, Right, Up, Down, Home, End, PageUp, PageDown, A, C, V, X)
 struct KeyPress {
   Key key = Key::None;
   bool shift = false;

@@ -115,10 +115,11 @@ TEST_F(DriverTest, TheLastCommandMayEndTheProgram) {
 
 TEST(ScriptTest, NamesEveryLineThatIsWrong) {
   std::string fault;
-  EXPECT_FALSE(Script::Read("wait 1\njump\npress thumb\nlook at\npush 2 0\ntype \"open\nwait 1 2", "a.script", fault));
-  for (const char* line :
-       {"a.script:2: there is no command \"jump\"", "a.script:3: there is no button \"thumb\"",
-        "a.script:4:", "a.script:5:", "a.script:6: a quotation mark is missing", "a.script:7: too much"})
+  EXPECT_FALSE(Script::Read("wait 1\njump\npress thumb\nlook at\npush 2 0\ntype \"open\nwait 1 2\nkey Space",
+                            "a.script", fault));
+  for (const char* line : {"a.script:2: there is no command \"jump\"", "a.script:3: there is no button \"thumb\"",
+                           "a.script:4:", "a.script:5:", "a.script:6: a quotation mark is missing",
+                           "a.script:7: too much", "a.script:8: there is no key \"Space\""})
     EXPECT_THAT(fault, HasSubstr(line));
   EXPECT_THAT(fault, testing::Not(HasSubstr("a.script:1")));
 }
