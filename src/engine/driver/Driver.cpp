@@ -127,7 +127,8 @@ void Driver::LookAt(Vec3 point) {
 
 void Driver::StandAt(Vec3 feet) {
   const Pose head = device_.Head().pose;
-  const Vec3 wanted = XrOrigin::ToTracking(feet) + Vec3(0, head.position.y, 0);
+  const Vec3 place = XrOrigin::ToTracking(feet);
+  const Vec3 wanted = place + Vec3(0, head.position.y - std::exchange(floor_, place.y), 0);
   Glide([&](float part) { device_.SetHead({glm::mix(head.position, wanted, part), head.rotation}); });
   RunFrames(kFramesToNotice);
 }

@@ -99,6 +99,7 @@ class Driver {
   SimulatedDevice& device_;
   std::function<bool()> runFrame_;
   Aim aims_[2];
+  float floor_ = 0;  // below the feet, in the tracking space
   float glide_ = 0;
   bool hasEnded_ = false;
   std::filesystem::path pictures_ = "pictures";

@@ -10,6 +10,7 @@
 #include "engine/app/PlainRig.h"
 #include "engine/core/Log.h"
 #include "engine/driver/Script.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Widgets.h"
 
 using namespace engine;
@@ -63,6 +64,15 @@ TEST_F(DriverTest, PressesTypesAndTakesPictures) {
   const Image picture = Image::Load(pictures / "panel.png");
   ASSERT_EQ(picture.Width(), 640);
   EXPECT_NE(picture.At(320, 180).r, picture.At(10, 10).r) << "the panel stands out from the sky";
+}
+
+TEST_F(DriverTest, StandsOnTheFloorItIsTold) {
+  Driver& driver = application->GetDriver();
+  const float eyes = Camera::Main()->Owner().Position().y;
+  for (const Vec3 feet : {Vec3(1, 3, 0), Vec3(2, 0, 1)}) {
+    driver.StandAt(feet);
+    EXPECT_LT(glm::distance(Camera::Main()->Owner().Position(), feet + Vec3(0, eyes, 0)), 1e-4f);
+  }
 }
 
 TEST_F(DriverTest, AFailureTellsWhatWasOnScreen) {
