@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-constexpr Vec2 kSize{1880, 44};   // canvas units
+constexpr float kHeight = 44;     // canvas units
 constexpr float kDistance = 1;    // metres from the eye
 constexpr float kMargin = 0.03f;  // of the view's half height
 
@@ -29,14 +29,15 @@ DesktopHelp* DesktopHelp::Current() {
 
 void DesktopHelp::OnWake() {
   current = this;
-  Canvas& canvas = widgets::MakeCanvas("Keys", kSize, &Owner());
+  Canvas& canvas = widgets::MakeCanvas("Keys", {0, kHeight}, &Owner());
   canvas.SetOnTop(true);
   canvas.Owner().Add<CanvasGroup>()->SetTakesPointer(false);
   auto& ground = *canvas.Owner().Add<UiImage>();
   ground.SetColor({0.03f, 0.04f, 0.05f, 0.85f});
-  ground.SetRadius(kSize.y / 2);
+  ground.SetRadius(kHeight / 2);
   UiText& text = widgets::MakeText(canvas.Owner(), DesktopDevice::kHelp, TextKind::Caption, Align::Centre);
   RectOf(text.Owner()).Stretch();
+  RectOf(canvas.Owner()).SetSize({text.SizeAlong(Axis::Horizontal).preferred + 2 * kHeight, kHeight});
   canvas_ = &canvas;
 }
 
@@ -47,10 +48,9 @@ void DesktopHelp::OnLateUpdate() {
   if (!isWanted_ || !camera) return;
   const SceneObject& eye = camera->Owner();
   const float halfHeight = std::tan(glm::radians(camera->FieldOfView()) / 2) * kDistance;
-  const float width = kSize.x * 0.001f;
-  const float scale = std::min(1.0f, halfHeight * aspect_ * 2 * 0.97f / width);  // narrow windows show it smaller
-  const float height = kSize.y * 0.001f * scale;
-  const Vec3 place(0, -halfHeight * (1 - kMargin) + height / 2, kDistance);
+  const Vec2 size = RectOf(canvas_->Owner()).Size() * 0.001f;
+  const float scale = std::min(1.0f, halfHeight * aspect_ * 2 * 0.97f / size.x);  // narrow windows show it smaller
+  const Vec3 place(0, -halfHeight * (1 - kMargin) + size.y * scale / 2, kDistance);
   SceneObject& object = canvas_->Owner();
   object.SetLocalScale(Vec3(0.001f * scale));
   object.SetPose(eye.Position() + eye.Rotation() * place, eye.Rotation());

@@ -84,9 +84,14 @@ bool DesktopDevice::IsPressing() const {
   return IsDown(WindowEvent::kLeft) || IsDown(WindowEvent::kMiddle) || IsDown("G");
 }
 
+bool DesktopDevice::HoldsAnyButton() const {
+  constexpr std::string_view kOthers[] = {"M", "R", "X", "Left", "Right", "Up", "Down"};
+  return IsPressing() || std::any_of(std::begin(kOthers), std::end(kOthers), [&](auto key) { return IsDown(key); });
+}
+
 // A press stays with the hand it began on.
 void DesktopDevice::ChooseHand() {
-  if (IsPressing()) return;
+  if (HoldsAnyButton()) return;
   hand_ = IsDown("Left Ctrl") || IsDown("Right Ctrl") ? Hand::Left : Hand::Right;
 }
 

@@ -12,10 +12,10 @@ namespace engine {
 // the head and the hands.
 class DesktopDevice : public SimulatedDevice {
  public:
-  // What the keys do, in one line.
+  // What the keys do, in one line. What the controller's buttons do is up to the program, and may be nothing.
   static constexpr const char* kHelp =
-      "Right mouse: look   W A S D: walk   Q E: down, up   Click: trigger   G: grip   Arrows: thumbstick (X: click)   "
-      "M: menu   R: rotate   Ctrl: left hand   F1: help";
+      "Right mouse: look   W A S D: walk   Q E: down, up   F1: hide this   |   Controller buttons:   "
+      "Click: trigger   G: grip   M: menu   R: rotate   Arrows: thumbstick   X: its click   Ctrl: left hand";
 
   std::string HeadsetName() const override { return "Desktop"; }
   std::string RuntimeName() const override { return "Desktop view"; }
@@ -39,7 +39,8 @@ class DesktopDevice : public SimulatedDevice {
   bool IsDown(std::string_view key) const { return keys_.contains(key) || newKeys_.contains(key); }
   bool IsDown(int button) const { return buttons_.contains(button) || newButtons_.contains(button); }
   void LetGo();
-  bool IsPressing() const;
+  bool IsPressing() const;      // with what takes hold of things
+  bool HoldsAnyButton() const;  // or pushes the thumbstick
   void ChooseHand();
   void Turn(Vec2 pixels);
   void Walk(float seconds);

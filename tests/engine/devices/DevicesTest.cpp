@@ -211,6 +211,33 @@ TEST(DesktopDeviceTest, TheHandThatRestsPointsAtTheFloor) {
   EXPECT_LT(height(Hand::Right), -0.5f);
 }
 
+TEST(DesktopDeviceTest, EveryButtonStaysWithItsHand) {
+  struct Case {
+    const char* key;
+    std::function<bool(const ControllerState&)> isDown;
+  };
+  const Case cases[] = {{"G", [](auto& hand) { return hand.squeeze == 1; }},
+                        {"M", [](auto& hand) { return hand.menuButton; }},
+                        {"R", [](auto& hand) { return hand.rotateButton; }},
+                        {"X", [](auto& hand) { return hand.thumbstickClick; }},
+                        {"Up", [](auto& hand) { return hand.thumbstick == Vec2(0, 1); }},
+                        {"Left", [](auto& hand) { return hand.thumbstick == Vec2(-1, 0); }}};
+  for (const Case& each : cases) {
+    SCOPED_TRACE(each.key);
+    DesktopDevice desktop;
+    Press(desktop, "Left Ctrl");
+    Press(desktop, each.key);
+    desktop.Move(0.01f);
+    Release(desktop, "Left Ctrl");
+    desktop.Move(0.01f);
+    EXPECT_TRUE(each.isDown(desktop.Controller(Hand::Left)));
+    EXPECT_FALSE(each.isDown(desktop.Controller(Hand::Right)));
+    Release(desktop, each.key);
+    desktop.Move(0.01f);
+    EXPECT_FALSE(each.isDown(desktop.Controller(Hand::Left)));
+  }
+}
+
 TEST(DesktopDeviceTest, AClickShorterThanAFrameCounts) {
   DesktopDevice desktop;
   desktop.Handle({.kind = Kind::MouseDown, .button = WindowEvent::kLeft}, true);
