@@ -46,7 +46,8 @@ void HangGallery(Application& application) {
   if (load.HasFailed()) return;
   for (SceneObject* panel : load.Loaded()->Roots())
     panel->SetPose({1.55f, 1.6f, -0.15f}, glm::angleAxis(glm::radians(95.0f), kUp));
-  UiInput::Get().Select(nullptr);  // the field shown as being edited would take the keys
+  application.RunFrame();          // its controls take the states they show
+  UiInput::Get().Select(nullptr);  // and the field that is being edited would take the keys
 }
 
 int Run(int count, char** values) {
