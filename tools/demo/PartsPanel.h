@@ -10,7 +10,6 @@
 namespace engine {
 
 class Canvas;
-class InputField;
 class SamplePump;
 class UiText;
 

@@ -140,7 +140,6 @@ void SamplePump::AddPipes(const Look& steel, const Look& red) {
 }
 
 void SamplePump::SetSpread(float spread) {
-  spread_ = spread;
   for (size_t i = 0; i < parts_.size(); i++)
     parts_[i]->SetLocalPosition(glm::mix(places_[i].home, places_[i].away, spread));
 }

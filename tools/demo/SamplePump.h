@@ -18,7 +18,6 @@ class SamplePump : public Component {
 
   // 0: as it stands; 1: every part moved away from its neighbours.
   void SetSpread(float spread);
-  float Spread() const { return spread_; }
   void SetTurning(bool isTurning) { isTurning_ = isTurning; }
   const std::vector<SceneObject*>& Parts() const { return parts_; }
 
@@ -41,7 +40,6 @@ class SamplePump : public Component {
 
   std::vector<SceneObject*> parts_;
   std::vector<Place> places_;
-  float spread_ = 0;
   bool isTurning_ = false;
 };
 

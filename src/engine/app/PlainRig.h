@@ -6,9 +6,7 @@
 
 namespace engine {
 
-class InputAction;
 class LineRenderer;
-class PoseFollower;
 
 // A person with a head and two hands, for programs that bring no rig of their own. Both hands point
 // at panels and press with the trigger; the left thumbstick walks, the right one turns. Its owner

@@ -122,10 +122,6 @@ Int2 Window::Size() const {
   return size;
 }
 
-void Window::SetTitle(const std::string& title) {
-  SDL_SetWindowTitle(sdl_->window, title.c_str());
-}
-
 bool Window::IsFullscreen() const {
   return SDL_GetWindowFlags(sdl_->window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
 }

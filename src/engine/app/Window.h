@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -25,7 +24,6 @@ class Window {
 
   std::vector<WindowEvent> TakeEvents();
   Int2 Size() const;  // pixels
-  void SetTitle(const std::string& title);
   bool IsFullscreen() const;
   void SetFullscreen(bool on);
   void HoldMouse(bool on);  // hides the mouse and lets it move without end

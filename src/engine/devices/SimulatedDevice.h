@@ -22,12 +22,6 @@ class SimulatedDevice : public XrDevice {
   ControllerState& Edit(Hand hand) { return EditController(hand); }
   void SetTracked(Hand hand, bool isTracked);  // lost: everything on it is up
   void SetPresence(Presence presence) { presence_ = presence; }
-  void SetRoomPlanes(std::vector<RoomPlane> planes) { planes_ = std::move(planes); }
-
-  bool HasPassthrough() const override { return true; }
-  void SetPassthrough(bool on) override { isPassthrough_ = on; }
-  bool IsPassthrough() const { return isPassthrough_; }
-  std::span<const RoomPlane> RoomPlanes() const override { return planes_; }
 
   struct Pulse {
     Hand hand;
@@ -36,9 +30,7 @@ class SimulatedDevice : public XrDevice {
   std::vector<Pulse> TakePulses() { return std::exchange(pulses_, {}); }
 
  private:
-  std::vector<RoomPlane> planes_;
   std::vector<Pulse> pulses_;
-  bool isPassthrough_ = false;
 };
 
 }  // namespace engine

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <span>
 #include <string>
 #include <vector>
 
@@ -37,24 +36,6 @@ struct ControllerState {
 struct HeadsetPictures {
   std::vector<EyeView> eyes;  // in the tracking space
   std::vector<PictureTarget> targets;
-};
-
-// A surface of the real room that the headset has found.
-struct RoomPlane {
-  enum Kind : uint32_t {
-    kOther = 1,
-    kFloor = 2,
-    kCeiling = 4,
-    kWall = 8,
-    kTable = 16,
-    kSeat = 32,
-    kDoor = 64,
-    kWindow = 128
-  };
-  uint64_t id = 0;
-  uint32_t kinds = kOther;
-  Pose pose;     // at its centre, y is the normal
-  Vec2 size{0};  // metres
 };
 
 // What a person looks through and holds: a headset with two controllers, the desktop view that
@@ -95,7 +76,6 @@ class XrDevice {
   // Shows the real surroundings wherever the picture is transparent.
   virtual bool HasPassthrough() const { return false; }
   virtual void SetPassthrough(bool) {}
-  virtual std::span<const RoomPlane> RoomPlanes() const { return {}; }
 
  protected:
   ControllerState& EditController(Hand hand) { return controllers_[static_cast<int>(hand)]; }

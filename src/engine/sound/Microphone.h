@@ -14,8 +14,6 @@ namespace engine {
 // anyone holds it. Main thread but for the event.
 class Microphone {
  public:
-  static constexpr int kRate = 48000;
-
   // Those that are there now.
   static std::vector<std::string> Names();
   // An empty name: the system's choice. None when it can't be opened, with a message in the log.
@@ -24,7 +22,7 @@ class Microphone {
 
   bool IsLost() const { return AudioDevices::IsLost(device_); }  // unplugged: nothing more is heard
 
-  // One channel, as it comes in. Raised on the microphone's own thread.
+  // One channel at Sound::kRate, as it comes in. Raised on the microphone's own thread.
   SharedEvent<std::span<const float>> Heard;
 
  private:
