@@ -1,7 +1,6 @@
 // Takes the picture of a model file that listings show beside its name, or one all round from a place within it.
-#include <fstream>
-
 #include "engine/core/World.h"
+#include "engine/data/File.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
 #include "engine/render/MeshRenderer.h"
@@ -72,10 +71,8 @@ class ModelPicture {
 
 void Save(const Image& picture, const std::string& file) {
   const std::vector<uint8_t> bytes = file.ends_with(".jpg") ? picture.EncodeJpeg(85) : picture.EncodePng();
-  std::ofstream stream(file, std::ios::binary);
-  stream.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-  stream.close();
-  if (bytes.empty() || !stream) throw std::runtime_error(file + " can't be written");
+  if (bytes.empty()) throw std::runtime_error(file + " can't be encoded");
+  WriteFile(file, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
 }
 
 void Run(const std::string& modelFile, const std::string& pictureFile, const std::optional<Vec3>& place) {

@@ -1,11 +1,12 @@
 #include "engine/driver/Script.h"
 
 #include <charconv>
-#include <fstream>
 #include <iostream>
 #include <sstream>
 
 #include "engine/core/Log.h"
+#include "engine/data/DataError.h"
+#include "engine/data/File.h"
 #include "engine/driver/Driver.h"
 #include "engine/ui/PointerEvent.h"
 
@@ -257,13 +258,12 @@ std::vector<std::string> Script::Usages() {
 }
 
 std::optional<Script> Script::Load(const std::filesystem::path& file, std::string& fault) {
-  std::ifstream stream(file, std::ios::binary);
-  std::ostringstream text;
-  if (!stream || !(text << stream.rdbuf())) {
-    fault = fmt::format("{} can't be read", file.string());
+  try {
+    return Read(ReadFile(file), file.string(), fault);
+  } catch (const DataError& error) {
+    fault = error.what();
     return {};
   }
-  return Read(text.str(), file.string(), fault);
 }
 
 std::optional<Script> Script::Read(std::string_view text, std::string name, std::string& fault) {

@@ -1,8 +1,9 @@
 #include "engine/sound/SoundData.h"
 
-#include <fstream>
-
 #include <sndfile.h>
+
+#include "engine/data/DataError.h"
+#include "engine/data/File.h"
 
 namespace engine {
 namespace {
@@ -69,13 +70,13 @@ SoundData ReadAll(SNDFILE* file, const SF_INFO& info, std::string& fault) {
 }  // namespace
 
 SoundData SoundData::Load(const std::filesystem::path& file, std::string* fault) {
-  std::ifstream stream(file, std::ios::binary);
-  std::vector<uint8_t> bytes{std::istreambuf_iterator<char>(stream), {}};
-  if (!stream) {
-    if (fault) *fault = "the file can't be read";
+  try {
+    const std::string bytes = ReadFile(file);
+    return Decode({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}, fault);
+  } catch (const DataError& error) {
+    if (fault) *fault = error.what();
     return {};
   }
-  return Decode(bytes, fault);
 }
 
 SoundData SoundData::Decode(std::span<const uint8_t> bytes, std::string* fault) {
