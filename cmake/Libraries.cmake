@@ -6,7 +6,6 @@ find_package(fmt REQUIRED)
 find_package(spdlog REQUIRED)
 find_package(glm REQUIRED)
 find_package(GTest REQUIRED)
-find_package(benchmark REQUIRED)
 
 # library(NAME pkg-config-module…): an imported target PkgConfig::NAME.
 macro(library name)
