@@ -1,14 +1,10 @@
 // Both controllers in a person's hands, over a model of 20,000 parts.
-#include <random>
-
+#include "../engine/physics/Scenery.h"
 #include "../support/StartProgram.h"
 #include "Bench.h"
-#include "engine/core/World.h"
 #include "engine/devices/Devices.h"
 #include "engine/devices/SimulatedDevice.h"
 #include "engine/driver/Driver.h"
-#include "engine/math/Math.h"
-#include "engine/physics/MeshCollider.h"
 #include "engine/render/MeshShapes.h"
 #include "engine/scene/Template.h"
 
@@ -21,15 +17,11 @@ constexpr int kFrames = 200;
 
 void MakeModel(World& world) {
   std::mt19937 random(1);
-  const auto vector = [&](float size) {
-    std::uniform_real_distribution<float> number(-size, size);
-    return Vec3(number(random), number(random), number(random));
-  };
   SceneObject* root = world.CreateInactive("Model");
   const auto shape = std::make_shared<Mesh>("Part", shapes::Sphere(0.3f, 24));
   for (int i = 0; i < kParts; ++i) {
     SceneObject* part = world.Create("Part", root);
-    part->SetLocalPose(vector(20), FromAngles(vector(180)));
+    part->SetLocalPose(RandomVector(random, 20), FromAngles(RandomVector(random, 180)));
     part->Add<MeshCollider>()->SetMesh(shape);
   }
   root->SetActive(true);

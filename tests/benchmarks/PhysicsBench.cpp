@@ -1,42 +1,14 @@
 // A pointer in a model of 20,000 parts with 500 triangles each, 10 million in all.
-#include <random>
-
+#include "../engine/physics/Scenery.h"
 #include "Bench.h"
-#include "engine/core/World.h"
-#include "engine/math/Math.h"
-#include "engine/physics/MeshCollider.h"
 #include "engine/physics/SphereCollider.h"
+#include "engine/render/MeshShapes.h"
 
 using namespace engine;
 
 namespace {
 
 constexpr int kParts = 20'000;
-
-Vec3 RandomVector(std::mt19937& random, float size) {
-  std::uniform_real_distribution<float> number(-size, size);
-  return {number(random), number(random), number(random)};
-}
-
-std::shared_ptr<Mesh> MakeBall() {
-  constexpr int kRings = 16;
-  std::vector<Vertex> vertices;
-  std::vector<uint32_t> indices;
-  for (int i = 0; i <= kRings; ++i)
-    for (int k = 0; k <= kRings; ++k) {
-      const float height = 3.14159f * i / kRings, turn = 6.28318f * k / kRings;
-      Vertex vertex;
-      vertex.position =
-          Vec3(std::sin(height) * std::cos(turn), std::cos(height), std::sin(height) * std::sin(turn)) * 0.4f;
-      vertices.push_back(vertex);
-    }
-  for (uint32_t i = 0; i < kRings; ++i)
-    for (uint32_t k = 0; k < kRings; ++k) {
-      const uint32_t corner = i * (kRings + 1) + k, next = corner + kRings + 1;
-      for (uint32_t index : {corner, corner + 1, next, corner + 1, next + 1, next}) indices.push_back(index);
-    }
-  return std::make_shared<Mesh>("ball", MeshData::Take(std::move(vertices), std::move(indices)));
-}
 
 void CastAtModel(std::mt19937& random, int rays) {
   for (int i = 0; i < rays; ++i) {
@@ -56,7 +28,8 @@ FIGURES(Rays, {"physics.firstRay", "ms", 8}, {"physics.ray", "ms", 0.05}, {"phys
   for (int i = 0; i < kParts; ++i) {
     parts.push_back(world.Create("part", root));
     parts.back()->SetLocalPose(RandomVector(random, 20), FromAngles(RandomVector(random, 180)));
-    parts.back()->Add<MeshCollider>()->SetMesh(MakeBall());  // each has its own
+    const auto ball = std::make_shared<Mesh>("ball", shapes::Sphere(0.4f, 22));  // each has its own
+    parts.back()->Add<MeshCollider>()->SetMesh(ball);
   }
   root->SetActive(true);
   const Stopwatch watch;

@@ -1,4 +1,4 @@
-// Small meshes and scenes for the tests of the physics queries.
+// Small meshes and scenes for the tests and benchmarks of the physics queries.
 #pragma once
 
 #include <random>
