@@ -161,7 +161,7 @@ void ZipReader::Extract(const fs::path& folder, uint64_t mostBytes) const {
   try {
     const WorkFolder work(folder);
     for (size_t i = 0; i < entries_.size(); ++i) {
-      const fs::path place = work.Path() / SafePath(entries_[i].name);
+      const fs::path place = (work.Path() / SafePath(entries_[i].name)).lexically_normal();  // "./" is a folder too
       if (!place.has_filename()) {
         fs::create_directories(place);
         continue;

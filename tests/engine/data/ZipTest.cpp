@@ -56,7 +56,7 @@ TEST_F(Zip, DamageAndSizesBeyondTheLimitAreErrors) {
 
 TEST_F(Zip, ExtractsInsideItsFolderOnly) {
   const fs::path target = folder_ / "out";
-  ZipReader(Pack({{"a.txt", "1"}, {"sub\\deep/b.txt", "2"}, {"sub\\none\\", ""}})).Extract(target);
+  ZipReader(Pack({{"a.txt", "1"}, {"sub\\deep/b.txt", "2"}, {"sub\\none\\", ""}, {"./", ""}})).Extract(target);
   ZipReader(Pack({{"a.txt", "new"}})).Extract(target);
   EXPECT_EQ(engine::ReadFile(target / "a.txt"), "new");
   EXPECT_EQ(engine::ReadFile(target / "sub/deep/b.txt"), "2");
