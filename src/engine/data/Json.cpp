@@ -122,9 +122,7 @@ Json ToJson(const FieldType& type, const void* value) {
     default: {
       std::string text;
       WriteText(type, value, text);
-      if (type.kind > FieldKind::Double) return text;
-      if (type.kind == FieldKind::UInt64) return *static_cast<const uint64_t*>(value);
-      return ParseInt64(text).value_or(0);
+      return type.kind > FieldKind::Double ? Json(text) : Json::parse(text);
     }
   }
 }

@@ -11,6 +11,7 @@ namespace engine {
 namespace {
 
 constexpr std::string_view kWhite = " \t\r\n";
+constexpr std::string_view kBase64Digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 
 template <class T>
 void AppendReal(std::string& text, T value) {
@@ -143,6 +144,9 @@ std::optional<int32_t> ParseInt(std::string_view text) {
 std::optional<int64_t> ParseInt64(std::string_view text) {
   return ParseWhole<int64_t>(text);
 }
+std::optional<uint64_t> ParseUInt64(std::string_view text) {
+  return ParseWhole<uint64_t>(text);
+}
 
 std::optional<bool> ParseBool(std::string_view text) {
   text = Trim(text);
@@ -192,14 +196,13 @@ int CharacterCount(std::string_view text) {
 }
 
 std::string Base64(std::string_view bytes) {
-  constexpr char kDigits[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
   std::string text;
   text.reserve((bytes.size() + 2) / 3 * 4);
   for (size_t i = 0; i < bytes.size(); i += 3) {
     const size_t count = std::min<size_t>(3, bytes.size() - i);
     uint32_t group = 0;
     for (size_t k = 0; k < 3; ++k) group = group << 8 | (k < count ? static_cast<uint8_t>(bytes[i + k]) : 0);
-    for (size_t k = 0; k < 4; ++k) text += k <= count ? kDigits[group >> (18 - 6 * k) & 63] : '=';
+    for (size_t k = 0; k < 4; ++k) text += k <= count ? kBase64Digits[group >> (18 - 6 * k) & 63] : '=';
   }
   return text;
 }
@@ -209,8 +212,8 @@ std::optional<std::string> ParseBase64(std::string_view text) {
   static constexpr auto kValues = [] {
     std::array<int8_t, 256> values{};
     values.fill(kNoDigit);
-    constexpr std::string_view kDigits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-    for (size_t i = 0; i < kDigits.size(); ++i) values[static_cast<uint8_t>(kDigits[i])] = static_cast<int8_t>(i);
+    for (size_t i = 0; i < kBase64Digits.size(); ++i)
+      values[static_cast<uint8_t>(kBase64Digits[i])] = static_cast<int8_t>(i);
     for (const char blank : kWhite) values[static_cast<uint8_t>(blank)] = kBlank;
     return values;
   }();

@@ -30,6 +30,7 @@ std::optional<float> ParseFloat(std::string_view text);
 std::optional<double> ParseDouble(std::string_view text);
 std::optional<int32_t> ParseInt(std::string_view text);
 std::optional<int64_t> ParseInt64(std::string_view text);
+std::optional<uint64_t> ParseUInt64(std::string_view text);
 // "true" or "false" in any letter case.
 std::optional<bool> ParseBool(std::string_view text);
 

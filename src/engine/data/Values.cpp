@@ -29,22 +29,12 @@ bool Assign(void* value, const std::optional<Parsed>& parsed) {
   return true;
 }
 
-bool ReadUnsigned64(void* value, std::string_view text) {
-  text = Trim(text);
-  uint64_t parsed;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), parsed);
-  if (text.empty() || error != std::errc() || end != text.data() + text.size()) return false;
-  *static_cast<uint64_t*>(value) = parsed;
-  return true;
-}
-
 bool ReadFlag(void* value, std::string_view text) {
   text = Trim(text);
-  if (text == "1" || text == "0") {
-    *static_cast<bool*>(value) = text == "1";
-    return true;
-  }
-  return (text == "true" || text == "false") && Assign<bool>(value, ParseBool(text));
+  const bool isTrue = text == "true" || text == "1";
+  if (!isTrue && text != "false" && text != "0") return false;
+  *static_cast<bool*>(value) = isTrue;
+  return true;
 }
 
 void StoreWhole(void* value, int64_t whole, uint8_t bytes) {
@@ -161,7 +151,7 @@ bool ReadText(const FieldType& type, void* value, std::string_view text) {
     case FieldKind::Int64:
       return Assign<int64_t>(value, ParseInt64(text));
     case FieldKind::UInt64:
-      return ReadUnsigned64(value, text);
+      return Assign<uint64_t>(value, ParseUInt64(text));
     case FieldKind::Float:
       return Assign<float>(value, ParseFloat(text));
     case FieldKind::Double:

@@ -38,8 +38,9 @@ TEST(Json, WritesWhatItReads) {
 
 TEST(Json, RefusesWhatDoesNotFit) {
   const std::string deep = std::string(100'000, '[') + std::string(100'000, ']');
-  for (const std::string& text : std::vector<std::string>{"", "null", "[]", "\"a\"", "{\"title\": \"a\"", R"({"fileSize": true})",
-                                      R"({"notes": {}})", R"({"status": 3.5})", R"({"title": {}})", deep})
+  for (const std::string& text :
+       std::vector<std::string>{"", "null", "[]", "\"a\"", "{\"title\": \"a\"", R"({"fileSize": true})",
+                                R"({"notes": {}})", R"({"status": 3.5})", R"({"title": {}})", deep})
     EXPECT_THROW(ReadJson<Plant>(text), engine::DataError) << text.substr(0, 60);
 }
 
