@@ -59,7 +59,7 @@ engine::Routine ModelList::FillList() {
       cache->DownloadModels(false);
       return cache->RequestModels();
     };
-    files = co_await engine::OnWorker(request);
+    files = co_await engine::StartJob(request);
   }
   if (!files || files->empty()) {
     message_->SetText(files ? "There are no models on this platform yet." : "The list of models can't be loaded right now.");

@@ -25,7 +25,7 @@ class Component;
 //     co_await Until([this] { return ready_; });
 //     int count = co_await Count(4);               // another routine that gives a value: Task<int>
 //     auto job = [title] { return Load(title); };
-//     auto data = co_await OnWorker(job, cancel);  // engine/core/Tasks.h: resumes here on the main thread
+//     auto data = co_await StartJob(job, cancel);  // engine/core/Tasks.h: resumes here on the main thread
 //   }
 //
 // Never co_await inside a braced initialiser: the compiler loses what was built when the routine is

@@ -128,7 +128,8 @@ class Job {
     return Job<Given>(std::move(following));
   }
 
-  // In a routine: co_await job resumes on the main thread with the value, or throws.
+  // In a routine: `auto data = co_await StartJob(work, cancel);` resumes on the main thread with the value, or
+  // throws. Give `work` a name before: no lambda within the co_await.
   bool await_ready() const { return IsComplete(); }
   template <class Promise>
   void await_suspend(std::coroutine_handle<Promise> caller) {
@@ -151,13 +152,6 @@ auto StartJob(Function function, std::stop_token cancel = {}, Origin origin = Or
   auto state = std::make_shared<detail::JobRun<Given, Function>>(std::move(function), std::move(cancel), origin);
   detail::JobBase::Queue(state);
   return Job<Given>(std::move(state));
-}
-
-// In a routine: `auto data = co_await OnWorker(job, cancel);`. `job` is a named function object, handed
-// over by value.
-template <class Function>
-auto OnWorker(Function job, std::stop_token cancel = {}, Origin origin = Origin::current()) {
-  return StartJob(std::move(job), std::move(cancel), origin);
 }
 
 namespace detail {

@@ -22,7 +22,7 @@ engine::Task<BuildAssemblyResult> AssemblyBuilder::BuildAssemblyAsync(
     std::shared_ptr<const BuildModelResult> modelObjects, std::stop_token cancel, Progress progress) {
   const engine::Mat4 toWorld = container_->LocalToWorld();
   const auto makePlan = [=] { return AssemblyPlan(*assembly, *details, toWorld, cancel); };
-  const AssemblyPlan plan = co_await engine::OnWorker(makePlan, cancel);
+  const AssemblyPlan plan = co_await engine::StartJob(makePlan, cancel);
 
   nodes_.reserve(plan.nodes.size());
   meshObjects_.reserve(plan.meshes.size());

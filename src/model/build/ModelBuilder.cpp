@@ -104,7 +104,7 @@ std::shared_ptr<Material> ModelBuilder::CreateMaterial(const std::string& name,
 engine::Task<std::shared_ptr<const BuildModelResult>> ModelBuilder::BuildModelAsync(
     std::shared_ptr<IObjectDetailManager> details, bool ignoreSpecular, std::stop_token cancel, Progress progress) {
   const auto prepare = [details, cancel] { return Prepare(*details, cancel); };
-  Preparation preparation = co_await engine::OnWorker(prepare, cancel);
+  Preparation preparation = co_await engine::StartJob(prepare, cancel);
 
   if (auto* renderer = engine::Renderer::Get())
     renderer->ReserveGeometry(preparation.vertexCount, preparation.indexCount);

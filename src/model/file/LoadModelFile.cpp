@@ -84,7 +84,7 @@ engine::Task<LoadModelFileResult> LoadModelFile::LoadModelAsync(bool isDoubleSid
   auto job = [fileName = fileName_, isDoubleSided, token = stop.get_token(), tell] {
     return Read(fileName, isDoubleSided, token, tell);
   };
-  outcome_ = co_await engine::OnWorker(job);
+  outcome_ = co_await engine::StartJob(job);
 
   ProgressHandler last = std::move(*handler);
   handler.reset();

@@ -158,7 +158,7 @@ engine::Routine OutlineExt::SmoothMeshes() {
     engine::ParallelFor(arrays.size(), 1, [&](size_t i) { normals[i] = SmoothNormals(arrays[i].vertices); });
     return normals;
   };
-  auto normals = co_await engine::OnWorker(smooth);
+  auto normals = co_await engine::StartJob(smooth);
   engine::TimeSlice slice(4);
   for (size_t i = 0; i < normals.size(); ++i) {
     work.meshes[i]->SetOutlineNormals(std::move(normals[i]));

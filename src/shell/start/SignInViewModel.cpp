@@ -70,7 +70,7 @@ engine::Routine SignInViewModel::FillRememberedPassword() {
   if (userName.empty()) co_return;
 
   auto find = [store = PasswordStore::Instance(), server, userName] { return store->Find(server, userName); };
-  const std::string password = co_await engine::OnWorker(find);
+  const std::string password = co_await engine::StartJob(find);
   const bool isWanted = Server() == server && userNameField_->Text() == userName && passwordField_->Text().empty();
   if (password.empty() || !isWanted) co_return;
   filledServer_ = server;

@@ -32,7 +32,7 @@ Routine Load(int number, std::stop_token cancel, std::vector<std::string>* log) 
     return std::to_string(number);
   };
   try {
-    const std::string loaded = co_await OnWorker(job, cancel);
+    const std::string loaded = co_await StartJob(job, cancel);
     log->push_back(IsMainThread() ? loaded : "resumed elsewhere");
   } catch (const Cancelled&) {
     log->push_back("cancelled");
