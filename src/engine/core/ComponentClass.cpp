@@ -16,21 +16,19 @@ Registry& TheRegistry() {
   return registry;
 }
 
-std::string PlainName(const std::type_index& type) {
+}  // namespace
+
+std::string ClassName(const std::type_info& type) {
   int status = 0;
   char* readable = abi::__cxa_demangle(type.name(), nullptr, nullptr, &status);
   std::string name = readable ? readable : type.name();
   std::free(readable);
-  const size_t colon = name.rfind("::");
-  return colon == std::string::npos ? name : name.substr(colon + 2);
+  return name.substr(name.rfind(':') + 1);
 }
 
-}  // namespace
-
 ComponentClass::ComponentClass(const Facts& facts)
-    : ownName_(PlainName(facts.type)),
+    : ownName_(ClassName(facts.type)),
       name_(ownName_),
-      type_(facts.type),
       calls_(facts.calls),
       index_(TheRegistry().classes++),
       order_(facts.order),

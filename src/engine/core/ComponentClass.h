@@ -7,13 +7,16 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
-#include <typeindex>
+#include <typeinfo>
 
 #include "engine/core/Component.h"
 
 namespace engine {
 
 struct RecordClass;  // the field table, engine/data/Fields.h
+
+// The C++ name without namespaces.
+std::string ClassName(const std::type_info& type);
 
 // What the engine knows of one component class: how to make one and which calls it overrides.
 class ComponentClass {
@@ -45,7 +48,6 @@ class ComponentClass {
   const RecordClass* Record() const { return record_; }
   bool Has(uint32_t calls) const { return calls_ & calls; }  // any of them
   int Order() const { return order_; }
-  std::type_index Type() const { return type_; }
   size_t Size() const { return size_; }
   uint32_t Index() const { return index_; }  // counts the classes from 0
   Component* Construct(void* memory) const { return construct_(memory); }
@@ -53,7 +55,7 @@ class ComponentClass {
 
  private:
   struct Facts {
-    std::type_index type;
+    const std::type_info& type;
     uint32_t calls;
     int order;
     size_t size;
@@ -65,7 +67,6 @@ class ComponentClass {
   std::string ownName_;
   std::string_view name_;
   const RecordClass* record_ = nullptr;
-  std::type_index type_;
   uint32_t calls_ = 0;
   uint32_t index_ = 0;
   int order_ = 0;

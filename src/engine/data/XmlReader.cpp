@@ -119,7 +119,7 @@ void XmlReader::ReadRecord(const FlatRecord& record, void* object, pugi::xml_nod
   FieldFinder finder(record);
   bool hasContent = false;
   for (pugi::xml_node child = node.first_child(); child; child = child.next_sibling()) {
-    if (child.type() != pugi::node_element) {
+    if (!IsElement(child)) {
       hasContent |= IsText(child);
       continue;
     }
@@ -169,7 +169,7 @@ void XmlReader::Read(const FieldType& type, const FlatRecord* record, std::strin
       break;
     case FieldKind::List:
       for (const pugi::xml_node item : node)
-        if (item.type() == pugi::node_element && WithoutPrefix(item.name()) == itemName)
+        if (IsElement(item) && WithoutPrefix(item.name()) == itemName)
           ReadItems(type, record, itemName, value, item, strict);
       break;
     case FieldKind::Tuple:
@@ -222,7 +222,7 @@ void XmlReader::ReadTuple(const FieldType& type, void* value, pugi::xml_node nod
   const TupleInfo& tuple = type.Ops<TupleInfo>();
   bool hasParts = false;
   for (const pugi::xml_node child : node) {
-    if (child.type() != pugi::node_element) continue;
+    if (!IsElement(child)) continue;
     hasParts = true;
     const std::string_view name = WithoutPrefix(child.name());
     const size_t part = name.size() == 1 ? tuple.parts.find(name) : tuple.parts.npos;

@@ -12,6 +12,10 @@
 
 namespace engine {
 
+inline bool IsElement(pugi::xml_node node) {
+  return node.type() == pugi::node_element;
+}
+
 // A parsed text that knows its lines.
 class XmlDocument {
  public:

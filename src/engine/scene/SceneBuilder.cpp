@@ -8,13 +8,6 @@
 #include "engine/scene/TemplateStore.h"
 
 namespace engine {
-namespace {
-
-bool IsElement(pugi::xml_node node) {
-  return node.type() == pugi::node_element;
-}
-
-}  // namespace
 
 void SceneBuilder::Note(pugi::xml_node place, std::string_view what) {
   issues_.push_back({document_.Source(), document_.Line(place), std::string(what)});

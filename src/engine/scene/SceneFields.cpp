@@ -1,6 +1,4 @@
 // The part of the builder that reads the fields of components.
-#include <cxxabi.h>
-
 #include "engine/data/Text.h"
 #include "engine/data/Values.h"
 #include "engine/scene/Assets.h"
@@ -9,14 +7,6 @@
 
 namespace engine {
 namespace {
-
-std::string ClassName(const std::type_info& type) {
-  int status = 0;
-  const std::unique_ptr<char, void (*)(void*)> readable(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),
-                                                        std::free);
-  const std::string_view name = readable ? readable.get() : type.name();
-  return std::string(name.substr(name.rfind(':') + 1));
-}
 
 // What an element says when it holds a single value: its "ref" or its text.
 std::string_view TextOf(pugi::xml_node element) {
@@ -79,18 +69,17 @@ void SceneBuilder::ReadRecord(const FlatRecord& record, void* value, const Sourc
   for (const pugi::xml_attribute attribute : source.element.attributes())
     set(attribute.name(), {source.element, attribute.value()});
   for (const pugi::xml_node child : source.element)
-    if (child.type() == pugi::node_element) set(child.name(), {child, {}});
+    if (IsElement(child)) set(child.name(), {child, {}});
 }
 
 void SceneBuilder::ReadList(const FieldType& type, void* list, const Source& source, std::string_view name,
                             SceneObject* self) {
   const ListOps& ops = type.Ops<ListOps>();
-  const bool hasElements = !source.text && source.element.find_child(
-                                               [](pugi::xml_node child) { return child.type() == pugi::node_element; });
+  const bool hasElements = !source.text && source.element.find_child(IsElement);
   ops.clear(list);
   if (hasElements) {
     for (const pugi::xml_node child : source.element)
-      if (child.type() == pugi::node_element) ReadValue(*type.element, ops.append(list), {child, {}}, name, self);
+      if (IsElement(child)) ReadValue(*type.element, ops.append(list), {child, {}}, name, self);
     return;
   }
   const std::string_view text = source.text ? *source.text : TextOf(source.element);
