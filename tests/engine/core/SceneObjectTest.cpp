@@ -88,6 +88,7 @@ TEST_F(SceneObjects, ReferencesEndWithTheirTarget) {
   world.DestroyNow(object);
   EXPECT_FALSE(hover);
   EXPECT_TRUE(reference == nullptr);
+  EXPECT_EQ(Ref<Object>(reference).Key(), reference.Key());
   EXPECT_EQ(table.at(reference.Key()), 7);
   for (int i = 0; i < 10; ++i) {
     world.RunFrame(0.1);
