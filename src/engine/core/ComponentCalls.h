@@ -39,8 +39,12 @@ class ComponentCalls {
   }
 
   // To every component of the object that has the call, also to disabled ones.
-  static void TriggerEnter(SceneObject& object, Collider& other);
-  static void TriggerExit(SceneObject& object, Collider& other);
+  static void TriggerEnter(SceneObject& object, Collider& other) {
+    Trigger(object, other, &Component::OnTriggerEnter, "OnTriggerEnter");
+  }
+  static void TriggerExit(SceneObject& object, Collider& other) {
+    Trigger(object, other, &Component::OnTriggerExit, "OnTriggerExit");
+  }
 
  private:
   template <class Call>
@@ -51,6 +55,7 @@ class ComponentCalls {
       LogFailure(component, name);
     }
   }
+  static void Trigger(SceneObject& object, Collider& other, void (Component::*call)(Collider&), const char* name);
   static void LogFailure(const Component& component, const char* call);
 };
 

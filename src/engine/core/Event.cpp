@@ -16,13 +16,7 @@ void LogHandlerFailure(const Object* subscriber) {
   std::string origin = "A handler";
   if (const auto* component = dynamic_cast<const Component*>(subscriber))
     origin = fmt::format("[{}] A handler of '{}'", component->Class().Name(), component->Owner().Name());
-  try {
-    throw;
-  } catch (const std::exception& error) {
-    Log::Error("{} failed: {}", origin, error.what());
-  } catch (...) {
-    Log::Error("{} failed", origin);
-  }
+  Log::Failure(origin);
 }
 
 }  // namespace engine::detail

@@ -18,6 +18,10 @@ constexpr uint32_t kAppearCalls =
 constexpr size_t kSweepLeast = 2000;
 constexpr size_t kSweepShare = 16;
 
+bool ComesFirst(const Component* a, const Component* b) {
+  return a->Class().Order() < b->Class().Order();
+}
+
 // Each component of the object, though the call may add and remove some: it is begun again then, so the
 // call must be harmless twice.
 template <class Call>
@@ -64,11 +68,10 @@ void Lifecycle::UpdateActivityBelow(SceneObject& object, bool isParentActive, st
 }
 
 void Lifecycle::Appear(std::vector<Component*>& components) {
-  const auto byOrder = [](const Component* a, const Component* b) { return a->class_->Order() < b->class_->Order(); };
-  if (!std::is_sorted(components.begin(), components.end(), byOrder))
-    std::stable_sort(components.begin(), components.end(), byOrder);
+  if (!std::is_sorted(components.begin(), components.end(), ComesFirst))
+    std::stable_sort(components.begin(), components.end(), ComesFirst);
   for (size_t first = 0, end = 0; first < components.size(); first = end) {
-    while (end < components.size() && !byOrder(components[first], components[end])) ++end;
+    while (end < components.size() && !ComesFirst(components[first], components[end])) ++end;
     for (size_t i = first; i < end; ++i) Wake(*components[i]);
     for (size_t i = first; i < end; ++i) Enable(*components[i]);
   }
@@ -128,8 +131,7 @@ void Lifecycle::RunStarts() {
   while (!starting_.empty()) {
     std::vector<Component*> components;
     components.swap(starting_);
-    std::stable_sort(components.begin(), components.end(),
-                     [](const Component* a, const Component* b) { return a->class_->Order() < b->class_->Order(); });
+    std::stable_sort(components.begin(), components.end(), ComesFirst);
     for (Component* component : components) {
       if (component->started_ || !component->running_ || component->dying_) continue;
       component->started_ = true;
@@ -331,29 +333,15 @@ void Lifecycle::SweepAll() {
 // Component calls -----------------------------------------------------------------------------
 
 void ComponentCalls::LogFailure(const Component& component, const char* call) {
-  const std::string origin =
-      fmt::format("[{}] {} of '{}' failed", component.Class().Name(), call, component.Owner().Name());
-  try {
-    throw;
-  } catch (const std::exception& error) {
-    Log::Error("{}: {}", origin, error.what());
-  } catch (...) {
-    Log::Error("{}", origin);
-  }
+  Log::Failure(fmt::format("[{}] {} of '{}'", component.Class().Name(), call, component.Owner().Name()));
 }
 
-void ComponentCalls::TriggerEnter(SceneObject& object, Collider& other) {
+void ComponentCalls::Trigger(SceneObject& object, Collider& other, void (Component::*call)(Collider&),
+                             const char* name) {
   const std::vector<Component*> components(object.Components().begin(), object.Components().end());
   for (Component* component : components)
     if (!component->dying_ && component->Class().Has(ComponentClass::kTriggers))
-      Guard(*component, "OnTriggerEnter", [&] { component->OnTriggerEnter(other); });
-}
-
-void ComponentCalls::TriggerExit(SceneObject& object, Collider& other) {
-  const std::vector<Component*> components(object.Components().begin(), object.Components().end());
-  for (Component* component : components)
-    if (!component->dying_ && component->Class().Has(ComponentClass::kTriggers))
-      Guard(*component, "OnTriggerExit", [&] { component->OnTriggerExit(other); });
+      Guard(*component, name, [&] { (component->*call)(other); });
 }
 
 }  // namespace engine

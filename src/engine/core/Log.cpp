@@ -60,6 +60,16 @@ void Log::Write(LogLevel level, std::string_view text) {
   isInListener = false;
 }
 
+void Log::Failure(std::string_view what) {
+  try {
+    throw;
+  } catch (const std::exception& error) {
+    Error("{} failed: {}", what, error.what());
+  } catch (...) {
+    Error("{} failed", what);
+  }
+}
+
 bool Log::OpenFile(const std::filesystem::path& file) {
   std::shared_ptr<spdlog::sinks::sink> sink;
   try {

@@ -29,6 +29,8 @@ class Log {
     Write(LogLevel::Error, fmt::format(text, std::forward<Args>(args)...));
   }
   static void Write(LogLevel level, std::string_view text);
+  // While an exception is being handled: an error, that `what` failed and why.
+  static void Failure(std::string_view what);
 
   static bool OpenFile(const std::filesystem::path& file);  // false when it can't be written
   static void SetConsole(bool on);

@@ -143,10 +143,8 @@ void Routines::LogFailure(const Record& record) {
     std::rethrow_exception(record.root.promise().error);
   } catch (const Cancelled&) {
     // An end like any other.
-  } catch (const std::exception& error) {
-    Log::Error("[Routine] A routine {} failed: {}", origin, error.what());
   } catch (...) {
-    Log::Error("[Routine] A routine {} failed", origin);
+    Log::Failure("[Routine] A routine " + origin);
   }
 }
 

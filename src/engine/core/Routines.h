@@ -19,7 +19,7 @@ class Routines {
   static void StopOf(const Component& component);
   static void StopOf(const SceneObject& object);
   static void StopInactive(const SceneObject& object);  // those that end when it becomes inactive
-  static void StopOrphans();  // member functions of dead objects, whoever started them
+  static void StopOrphans();                            // member functions of dead objects, whoever started them
   static void StopAll();
 
   static void BeginFrame();

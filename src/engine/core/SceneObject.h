@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -204,7 +203,7 @@ class SceneObject final : public Object {
   uint8_t tracked_ : 2 = 0;         // World::Tracked, the kinds that follow this object
   uint8_t moved_ : 2 = 0;           // the kinds that have yet to hear that it moved
   bool hasRoutines_ : 1 = false;
-  bool hasLoose_ : 1 = false;  // components that were destroyed in this frame
+  bool hasLoose_ : 1 = false;  // components were destroyed alone, perhaps in this frame
   bool doomed_ : 1 = false;    // will be destroyed at the end of the frame
   bool dying_ : 1 = false;
   static inline ChangeListener changeListener_ = nullptr;

@@ -172,15 +172,12 @@ std::vector<MainThreadCall> TakeCalls() {
 
 // While an exception is being handled.
 void LogFailure(std::string_view what, const Origin& origin) {
-  const std::string_view file = origin.file_name();
-  const std::string place = fmt::format("{}:{}", file.substr(file.rfind('/') + 1), origin.line());
   try {
     throw;
   } catch (const Cancelled&) {
-  } catch (const std::exception& error) {
-    Log::Error("[Task] {} of {} failed: {}", what, place, error.what());
   } catch (...) {
-    Log::Error("[Task] {} of {} failed", what, place);
+    const std::string_view file = origin.file_name();
+    Log::Failure(fmt::format("[Task] {} of {}:{}", what, file.substr(file.rfind('/') + 1), origin.line()));
   }
 }
 
@@ -200,9 +197,6 @@ bool AreJobsEnding() {
   return areJobsEnding;
 }
 
-void Workers::Queue(std::shared_ptr<detail::JobBase> job) {
-  if (!areJobsEnding) ThePool().Queue(std::move(job));
-}
 void Workers::RunMainThreadCalls() {
   for (const MainThreadCall& call : TakeCalls()) {
     try {
@@ -233,7 +227,7 @@ JobBase::~JobBase() {
 }
 
 void JobBase::Queue(const std::shared_ptr<JobBase>& job) {
-  Workers::Queue(job);
+  if (!areJobsEnding) ThePool().Queue(job);
 }
 
 bool JobBase::TryRun() {

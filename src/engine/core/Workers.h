@@ -1,17 +1,10 @@
 #pragma once
 
-#include <memory>
-
 namespace engine {
-
-namespace detail {
-class JobBase;
-}
 
 // The threads behind StartJob and the queue behind OnMainThread.
 class Workers {
  public:
-  static void Queue(std::shared_ptr<detail::JobBase> job);
   static void RunMainThreadCalls();
   static void DropMainThreadCalls();
   // At the end of the program: waits for running jobs and drops all others, with what they hand to the main

@@ -156,12 +156,10 @@ void World::RunSteps(Phase phase) {
   for (size_t i = 0; i < state_->steps.size(); ++i) {
     const State::Step& step = state_->steps[i];
     if (step.phase != phase || (step.owner.Key() != 0 && !step.owner)) continue;
-    const Ref<Object> owner = step.owner;
-    const std::function<void()> run = step.run;  // it may add steps
     try {
-      run();
+      step.run();
     } catch (...) {
-      detail::LogHandlerFailure(owner);
+      detail::LogHandlerFailure(step.owner);
     }
   }
   state_->phaseTimes[static_cast<size_t>(phase)] = state_->sincePhase.Milliseconds();
@@ -232,7 +230,9 @@ void World::UnloadScenes() {
   }
 }
 
-std::span<const double> World::PhaseTimes() const { return state_->phaseTimes; }
+std::span<const double> World::PhaseTimes() const {
+  return state_->phaseTimes;
+}
 
 void World::AddStep(Phase phase, Object* owner, std::function<void()> step) {
   state_->steps.push_back({phase, owner, std::move(step)});

@@ -22,7 +22,7 @@ struct World::State {
   std::vector<engine::Scene*> sceneList;
   engine::Scene* active = nullptr;
   std::vector<Ref<engine::Scene>> unloading;
-  std::vector<Step> steps;
+  std::deque<Step> steps;              // one that runs may add others and stays where it is
   std::vector<SceneObject*> moved[2];  // for each Tracked kind
   std::array<double, static_cast<size_t>(Phase::Clean) + 1> phaseTimes{};  // milliseconds
   Stopwatch sincePhase;

@@ -150,8 +150,8 @@ TEST_F(Lifecycle, RemovingSiblingsInsideACallCostsNoneItsCalls) {
     TakeCalls();
     recorders[1]->during[call] = [&] { world.DestroyNow(recorders[0]); };
     world.DestroyNow(object);
-    EXPECT_THAT(TakeCalls(), UnorderedElementsAre("a disable", "b disable", "c disable", "a destroy", "b destroy",
-                                                  "c destroy"))
+    EXPECT_THAT(TakeCalls(),
+                UnorderedElementsAre("a disable", "b disable", "c disable", "a destroy", "b destroy", "c destroy"))
         << call;
   }
 }
