@@ -51,6 +51,7 @@ Object::~Object() {
 }
 
 void Object::ExpireRefs() {
+  assert(IsMainThread() && "objects end on the main thread");
   if (HasExpired()) return;
   ++detail::generations[slot_];
   if (generation_ != kLastGeneration) FreeSlots().push_back(slot_);
