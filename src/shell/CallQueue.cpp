@@ -22,8 +22,8 @@ void CallQueue::Run() {
     }
     try {
       call();
-    } catch (const std::exception& error) {
-      engine::Log::Error("A queued call on the main thread failed: {}", error.what());
+    } catch (...) {
+      engine::Log::Failure("A queued call on the main thread");
     }
   }
   isRunning_ = false;

@@ -304,10 +304,10 @@ std::string Driver::DescribeScreen() const {
   return View::Describe();
 }
 
-std::string Driver::DescribeTree(std::string_view target, int depth) const {
+std::string Driver::DescribeTree(std::string_view target, int depth) {
   std::string text;
   if (!target.empty()) {
-    if (const SceneObject* object = View::Find(target)) DescribeBelow(*object, 0, depth, text);
+    DescribeBelow(Require(target), 0, depth, text);
     return text;
   }
   for (const Scene* scene : World::Get().Scenes()) {

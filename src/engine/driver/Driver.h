@@ -74,7 +74,7 @@ class Driver {
   // Head and hands take this long to reach a new target: for people who watch. 0 for tests.
   void SetGlide(float seconds) { glide_ = seconds; }
 
-  std::string DescribeTree(std::string_view target = {}, int depth = 100) const;  // of everything, or below the target
+  std::string DescribeTree(std::string_view target = {}, int depth = 100);  // of everything, or below the target
   std::string DescribeScreen() const;                                             // the texts and widgets in view
   std::string DescribeTimes() const;  // milliseconds by phase, since the last call of ResetTimes
   void ResetTimes();

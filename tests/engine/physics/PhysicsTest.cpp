@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "../../support/TempFolder.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/SphereCollider.h"
@@ -244,15 +245,17 @@ TEST_F(PhysicsTest, ClosestPointOnEachKind) {
 }
 
 TEST_F(PhysicsTest, CollidersComeFromSceneFiles) {
-  const std::filesystem::path folder = testing::TempDir() + "/colliders-" + std::to_string(getpid());
+  const TempFolder folder;
   std::filesystem::create_directories(folder / "scenes");
   std::ofstream(folder / "scenes/Room.xml") << R"(<Scene>
     <Object name="Wall" layer="CADModel"><BoxCollider centre="0 0 5" size="2 2 1"/></Object>
     <Object name="Head"><SphereCollider radius="3" trigger="true" triggerLayers="CADModel, UI"/></Object>
     <Object name="Post" position="5 0 5"><CapsuleCollider radius="0.2" height="3"/></Object></Scene>)";
+  const std::filesystem::path usual = Assets::Folder();
   Assets::SetFolder(folder);
   Scenes::Load("Room");
   world.RunFrame(0.01);
+  Assets::SetFolder(usual);
   auto hit = Physics::CastRay({Vec3(0), kForward}, 10);
   ASSERT_TRUE(hit);
   EXPECT_EQ(hit->object->Name(), "Wall");
@@ -260,7 +263,6 @@ TEST_F(PhysicsTest, CollidersComeFromSceneFiles) {
   EXPECT_FLOAT_EQ(hit->distance, 4.5f);
   EXPECT_TRUE(HitBy({5, 1.4f, 0}, kForward));
   EXPECT_EQ(world.Find<SphereCollider>()->TriggerLayers(), LayerMask::Of(kUiLayer, kCadModelLayer));
-  std::filesystem::remove_all(folder);
 }
 
 // Trigger volumes ---------------------------------------------------------------------------------
