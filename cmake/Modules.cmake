@@ -1,6 +1,6 @@
 # A module is a folder below src/ with a library of its own.
 #
-#   module(web USES shell LIBRARIES PkgConfig::CURL [FOLDER path])
+#   module(web USES shell LIBRARIES PkgConfig::CURL [FOLDERS path…])
 #
 # Its headers are included as "web/WebClientManager.h", and only by modules that use it, directly or
 # through another: each module has an include root of its own in the build folder, so the compiler
@@ -22,20 +22,30 @@ function(our_sources target)
 endfunction()
 
 function(module name)
-  cmake_parse_arguments(ARG "" "FOLDER" "USES;LIBRARIES;EXCLUDE" ${ARGN})
-  if(NOT ARG_FOLDER)
-    set(ARG_FOLDER ${name})
+  cmake_parse_arguments(ARG "" "" "FOLDERS;USES;LIBRARIES" ${ARGN})
+  if(NOT ARG_FOLDERS)
+    set(ARG_FOLDERS ${name})
   endif()
-  set(folder ${PROJECT_SOURCE_DIR}/src/${ARG_FOLDER})
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
-  foreach(excluded IN LISTS ARG_EXCLUDE)
-    list(FILTER sources EXCLUDE REGEX "^${folder}/${excluded}/")
-  endforeach()
-
   set(root ${PROJECT_BINARY_DIR}/include/${name})
-  get_filename_component(parent ${root}/${ARG_FOLDER} DIRECTORY)
-  file(MAKE_DIRECTORY ${parent})
-  file(CREATE_LINK ${folder} ${root}/${ARG_FOLDER} SYMBOLIC)
+  file(REMOVE_RECURSE ${root})
+  set(sources "")
+  foreach(folder IN LISTS ARG_FOLDERS)
+    file(GLOB_RECURSE found CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/${folder}/*.cpp)
+    list(APPEND sources ${found})
+    get_filename_component(parent ${root}/${folder} DIRECTORY)
+    file(MAKE_DIRECTORY ${parent})
+    file(CREATE_LINK ${PROJECT_SOURCE_DIR}/src/${folder} ${root}/${folder} SYMBOLIC)
+  endforeach()
+  set_property(GLOBAL APPEND PROPERTY ALL_MODULES ${name})
+
+  # A module without sources still passes on its headers and those of the modules that it uses.
+  if(NOT sources)
+    add_library(${name} INTERFACE)
+    target_include_directories(${name} INTERFACE ${root})
+    target_link_libraries(${name} INTERFACE ${ARG_USES})
+    set_property(TARGET ${name} PROPERTY MODULE_USES ${ARG_USES})
+    return()
+  endif()
 
   # Object libraries: a static one would drop the sources that only register a component class.
   add_library(${name} OBJECT ${sources})
@@ -43,7 +53,6 @@ function(module name)
   our_sources(${name})
   target_link_libraries(${name} PUBLIC ${ARG_USES} PRIVATE ${ARG_LIBRARIES})
   set_property(TARGET ${name} PROPERTY MODULE_USES ${ARG_USES})
-  set_property(GLOBAL APPEND PROPERTY ALL_MODULES ${name})
 endfunction()
 
 # Every module that the given ones use, themselves included.

@@ -7,7 +7,7 @@
 #include "engine/scene/Scenes.h"
 #include "shell/DataFolders.h"
 #include "shell/LogHeader.h"
-#include "shell/start/DefaultPlatform.h"
+#include "start/DefaultPlatform.h"
 
 namespace {
 

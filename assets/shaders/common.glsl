@@ -2,13 +2,13 @@
 
 layout(std140, binding = 0) uniform View {
   mat4 viewProjection;
-  vec4 edges;          // slopes of the picture's left, right, lower and upper edge; metres in a straight view
-  vec4 eye;            // w: 1 for a straight view
+  vec4 edges;          // slopes of the picture's left, right, lower and upper edge; metres in an orthographic view
+  vec4 eye;            // w: 1 for an orthographic view
   vec4 right;          // of the picture, in the world
   vec4 up;
   vec4 forward;
   vec4 picture;        // width, height; z: pixels that a metre takes at a distance of one metre
-  vec4 depths;         // depth is x + y / distance, in a straight view x + y * distance
+  vec4 depths;         // depth is x + y / distance, in an orthographic view x + y * distance
 };
 
 layout(std140, binding = 1) uniform Frame {

@@ -8,9 +8,9 @@
 #include "engine/ui/UiText.h"
 #include "shell/ApplicationManager.h"
 #include "shell/Managers.h"
-#include "shell/start/cache/CacheSelectionRow.h"
-#include "shell/start/cache/ManageCachePanel.h"
-#include "shell/start/LibraryCreditsPanel.h"
+#include "start/cache/CacheSelectionRow.h"
+#include "start/cache/ManageCachePanel.h"
+#include "start/LibraryCreditsPanel.h"
 #include "web/cache/FileCacheManager.h"
 
 namespace brindlow {

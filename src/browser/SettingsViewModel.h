@@ -5,8 +5,8 @@
 #include "engine/core/Component.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Record.h"
-#include "shell/start/BootFilesManager.h"
-#include "shell/start/StartNeighbours.h"
+#include "start/BootFilesManager.h"
+#include "start/ISettingsPanel.h"
 
 namespace engine {
 class CanvasGroup;

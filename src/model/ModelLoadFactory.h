@@ -10,8 +10,8 @@
 #include "engine/core/Routine.h"
 #include "engine/core/Tasks.h"
 #include "engine/data/Record.h"
-#include "model/build/AssemblyBuilder.h"
-#include "model/build/ModelBuilder.h"
+#include "model/builder/AssemblyBuilder.h"
+#include "model/builder/ModelBuilder.h"
 #include "model/file/LoadModelFile.h"
 #include "model/ModelMaterials.h"
 

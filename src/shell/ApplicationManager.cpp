@@ -5,6 +5,11 @@
 #include "engine/core/Tasks.h"
 #include "engine/scene/Scenes.h"
 #include "shell/DataFolders.h"
+#include "shell/IAnimationManager.h"
+#include "shell/IInteractionMenu.h"
+#include "shell/IMainModel.h"
+#include "shell/IPlayerRig.h"
+#include "shell/IVisitTool.h"
 #include "shell/MainThreadInvoker.h"
 
 namespace brindlow {
@@ -27,7 +32,7 @@ void ApplicationManager::SetAnimationAvailable(bool isAvailable) {
 
 void ApplicationManager::SetPMIAvailable(bool isAvailable) {
   pmiAvailable_ = isAvailable;
-  if (IPmiPanel::Instance) IPmiPanel::Instance->SetPMIAvailable(isAvailable);
+  PMIAvailableChanged(isAvailable);
 }
 
 bool ApplicationManager::CurrentlyInTwoHandedGrabMode() const {
@@ -88,6 +93,14 @@ void ApplicationManager::ResetOrientation() {
 
 void ApplicationManager::SetView(ViewDirection direction) {
   if (actions_.View) actions_.View(direction);
+}
+
+void ApplicationManager::SetHideShow(bool isOn) {
+  if (actions_.SetHideShow) actions_.SetHideShow(isOn);
+}
+
+void ApplicationManager::SetHideOverlayDisplay(bool isShown, bool forceSwap) {
+  if (actions_.SetHideOverlayDisplay) actions_.SetHideOverlayDisplay(isShown, forceSwap);
 }
 
 void ApplicationManager::ShowMetaData(engine::Guid id, const std::string& instance) {

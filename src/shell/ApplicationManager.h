@@ -12,10 +12,12 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Guid.h"
 #include "shell/IErrorDisplay.h"
+#include "shell/IMetaDataPanel.h"
 #include "shell/IProgressIndicator.h"
+#include "shell/ISinglePanelManager.h"
 #include "shell/IUserConfiguration.h"
-#include "shell/Neighbours.h"
 #include "shell/PointerInterfaces.h"
+#include "shell/Property.h"
 #include "shell/UserSettings.h"
 
 namespace engine {
@@ -59,20 +61,9 @@ struct ViewerActions {
   std::function<void(ViewDirection)> View;
   std::function<void(bool, engine::Guid, const std::string&)> ShowMetaData;
   std::function<void()> ResetOrientation;
+  std::function<void(bool)> SetHideShow;                  // whether the left thumbstick hides and shows parts
+  std::function<void(bool, bool)> SetHideOverlayDisplay;  // its controller overlay: shown, force the swap
 };
-
-// A member that is read as Name() and written as SetName(value), with no rule of its own.
-#define HUB_VALUE(Type, Name, ...) \
- public:                           \
-  const Type& Name() const {       \
-    return Name##_;                \
-  }                                \
-  void Set##Name(Type value) {     \
-    Name##_ = std::move(value);    \
-  }                                \
-                                   \
- private:                          \
-  Type Name##_{__VA_ARGS__};
 
 // The hub that every feature reads: modes, feature flags, the user's settings, the shared panels, the
 // loaded model, and the slots through which one feature calls another without knowing it. Lives from
@@ -90,46 +81,51 @@ class ApplicationManager final : public UserSettings {
   bool IsFullScale() const { return true; }
 
   // Modes and features ---------------------------------------------------------------------------
-  HUB_VALUE(brindlow::OperationMode, OperationMode, brindlow::OperationMode::Configuration)
-  HUB_VALUE(bool, CanChangeHost, true)  // whether the session's presenter may hand over now
-  HUB_VALUE(bool, UseNullProxy)
-  HUB_VALUE(bool, ShowMultiUserLobby)
-  HUB_VALUE(bool, IsEverythingLoaded)  // the model and its experience; remote edits wait for it
-  HUB_VALUE(bool, IsInPanoramic)
-  HUB_VALUE(bool, IsInPanoramicKioskMode)
-  HUB_VALUE(bool, FoundPanoramaInCache)
-  HUB_VALUE(bool, ShrinkwrapAvailable)
-  HUB_VALUE(bool, ProductStructureViewAvailable)
-  HUB_VALUE(bool, IsSelectToHide)
-  HUB_VALUE(bool, IsSwapMaterialMode)
-  HUB_VALUE(bool, IsShowInfoMode)
-  HUB_VALUE(bool, IsSnapshotTransparencyOff)
-  HUB_VALUE(bool, IsHideSceneryBounds)
-  HUB_VALUE(bool, IsFixedOrigin)
-  HUB_VALUE(GrabMode, PreviousGrabMode)  // chosen last in a layout
+  PROPERTY(brindlow::OperationMode, OperationMode, brindlow::OperationMode::Configuration)
+  PROPERTY(bool, CanChangeHost, true)  // whether the session's presenter may hand over now
+  PROPERTY(bool, UseNullProxy)
+  PROPERTY(bool, ShowMultiUserLobby)
+  PROPERTY(bool, IsEverythingLoaded)  // the model and its experience; remote edits wait for it
+  PROPERTY(bool, IsInPanoramic)
+  PROPERTY(bool, IsInPanoramicKioskMode)
+  PROPERTY(bool, FoundPanoramaInCache)
+  PROPERTY(bool, ShrinkwrapAvailable)
+  PROPERTY(bool, ProductStructureViewAvailable)
+  PROPERTY(bool, IsSelectToHide)
+  PROPERTY(bool, IsSwapMaterialMode)
+  PROPERTY(bool, IsShowInfoMode)
+  PROPERTY(bool, IsSnapshotTransparencyOff)
+  PROPERTY(bool, IsHideSceneryBounds)
+  PROPERTY(bool, IsFixedOrigin)
+  PROPERTY(GrabMode, PreviousGrabMode)  // chosen last in a layout
 
  public:
   bool AnimationAvailable() const { return animationAvailable_; }
   void SetAnimationAvailable(bool isAvailable);
   bool PMIAvailable() const { return pmiAvailable_; }
   void SetPMIAvailable(bool isAvailable);
+  engine::Event<bool> PMIAvailableChanged;  // raised by every SetPMIAvailable
+  void SetSwapMaterialMode(bool isOn) { SetIsSwapMaterialMode(isOn); }
+  void SetShowMetaDataMode(bool isOn) { SetIsShowInfoMode(isOn); }
+  void SetFixedModelOrigin(bool isFixed) { SetIsFixedOrigin(isFixed); }
+  void HideSceneryBounds(bool isHidden) { SetIsHideSceneryBounds(isHidden); }
   bool CurrentlyInTwoHandedGrabMode() const;
   bool CurrentlyInProximityGrabMode() const;
 
   // Shared objects: set by those who own them, none while they are away -----------------------------
-  HUB_VALUE(engine::Ref<IErrorDisplay>, ErrorDisplay)
-  HUB_VALUE(engine::Ref<IProgressIndicator>, ProgressIndicator)
-  HUB_VALUE(engine::Ref<IModelSelection>, ModelSelectionMenu)
-  HUB_VALUE(engine::Ref<IMetaDataPanel>, MetaDataDisplay)
-  HUB_VALUE(engine::Ref<KeyboardViewModel>, KeyboardVM)
-  HUB_VALUE(engine::Ref<GazeRayTooltipHandler>, PointerTooltip)  // at the right controller's ray
-  HUB_VALUE(engine::Ref<GazeRayTooltipHandler>, MenuTooltip)     // at the left one's
-  HUB_VALUE(engine::Ref<CommentsViewModel>, CommentsVM)
-  HUB_VALUE(engine::Ref<brindlow::MediaCaptureManager>, MediaCaptureManager)
-  HUB_VALUE(engine::Ref<brindlow::GridSceneryBehaviour>, GridSceneryBehaviour)
-  HUB_VALUE(engine::Ref<engine::SceneObject>, ModelRoot)
-  HUB_VALUE(std::shared_ptr<engine::Texture>, CompanyLogo)
-  HUB_VALUE(std::vector<engine::Ref<engine::SceneObject>>, WorldCursors)
+  PROPERTY(engine::Ref<IErrorDisplay>, ErrorDisplay)
+  PROPERTY(engine::Ref<IProgressIndicator>, ProgressIndicator)
+  PROPERTY(engine::Ref<IModelSelection>, ModelSelectionMenu)
+  PROPERTY(engine::Ref<IMetaDataPanel>, MetaDataDisplay)
+  PROPERTY(engine::Ref<KeyboardViewModel>, KeyboardVM)
+  PROPERTY(engine::Ref<GazeRayTooltipHandler>, PointerTooltip)  // at the right controller's ray
+  PROPERTY(engine::Ref<GazeRayTooltipHandler>, MenuTooltip)     // at the left one's
+  PROPERTY(engine::Ref<CommentsViewModel>, CommentsVM)
+  PROPERTY(engine::Ref<brindlow::MediaCaptureManager>, MediaCaptureManager)
+  PROPERTY(engine::Ref<brindlow::GridSceneryBehaviour>, GridSceneryBehaviour)
+  PROPERTY(engine::Ref<engine::SceneObject>, ModelRoot)
+  PROPERTY(std::shared_ptr<engine::Texture>, CompanyLogo)
+  PROPERTY(std::vector<engine::Ref<engine::SceneObject>>, WorldCursors)
 
  public:
   const std::shared_ptr<CADFile>& CurrentBaseCADFile() const { return currentBaseCADFile_; }
@@ -153,6 +149,8 @@ class ApplicationManager final : public UserSettings {
   void ResetScale();
   void ResetOrientation();
   void SetView(ViewDirection direction);
+  void SetHideShow(bool isOn);
+  void SetHideOverlayDisplay(bool isShown, bool forceSwap);
   void ShowMetaData(engine::Guid id, const std::string& instance);
   void SetShowMetaDataVisibility(bool isShowing);
   // Each goes to its slot below when that is set, else to the viewer's action.
@@ -208,17 +206,17 @@ class ApplicationManager final : public UserSettings {
   void SetPlayerManagerReadyStatus(bool ready, PlayerManager* playerManager);
 
   // Collaboration: a feature tells its listener of each local edit ---------------------------------------
-  HUB_VALUE(engine::Ref<ILayoutActionListener>, LayoutActionListener)
-  HUB_VALUE(engine::Ref<ISnapshotActionListener>, SnapshotActionListener)
-  HUB_VALUE(engine::Ref<IMeasurementActionListener>, MeasurementActionListener)
-  HUB_VALUE(engine::Ref<IHideShowActionListener>, HideShowActionListener)
-  HUB_VALUE(engine::Ref<IAnimationActionListener>, AnimationActionListener)
-  HUB_VALUE(engine::Ref<IManipulationActionListener>, ManipulationActionListener)
-  HUB_VALUE(engine::Ref<ISwapMaterialActionListener>, SwapMaterialActionListener)
-  HUB_VALUE(engine::Ref<IWaypointsActionListener>, WaypointsActionListener)
-  HUB_VALUE(engine::Ref<IUndoActionListener>, UndoActionListener)
-  HUB_VALUE(engine::Ref<ISwapComponentActionListener>, SwapComponentActionListener)
-  HUB_VALUE(engine::Ref<IProductStructureActionListener>, ProductStructureActionListener)
+  PROPERTY(engine::Ref<ILayoutActionListener>, LayoutActionListener)
+  PROPERTY(engine::Ref<ISnapshotActionListener>, SnapshotActionListener)
+  PROPERTY(engine::Ref<IMeasurementActionListener>, MeasurementActionListener)
+  PROPERTY(engine::Ref<IHideShowActionListener>, HideShowActionListener)
+  PROPERTY(engine::Ref<IAnimationActionListener>, AnimationActionListener)
+  PROPERTY(engine::Ref<IManipulationActionListener>, ManipulationActionListener)
+  PROPERTY(engine::Ref<ISwapMaterialActionListener>, SwapMaterialActionListener)
+  PROPERTY(engine::Ref<IWaypointsActionListener>, WaypointsActionListener)
+  PROPERTY(engine::Ref<IUndoActionListener>, UndoActionListener)
+  PROPERTY(engine::Ref<ISwapComponentActionListener>, SwapComponentActionListener)
+  PROPERTY(engine::Ref<IProductStructureActionListener>, ProductStructureActionListener)
 
  public:
   // The connection to the web platform changed. Any thread; handlers run on the main thread.
@@ -237,7 +235,5 @@ class ApplicationManager final : public UserSettings {
   engine::Ref<ISinglePanelManager> experiencePanels_;
   ViewerActions actions_;
 };
-
-#undef HUB_VALUE
 
 }  // namespace brindlow

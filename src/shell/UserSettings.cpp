@@ -7,7 +7,8 @@
 #include "engine/core/Log.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Text.h"
-#include "shell/Neighbours.h"
+#include "shell/IControllerHints.h"
+#include "shell/IPointerSmoothing.h"
 
 namespace brindlow {
 

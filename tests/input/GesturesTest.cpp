@@ -1,3 +1,4 @@
+#include "input/IOverlayMenu.h"
 #include "input/pointer/GazeRayHandler.h"
 #include "Rig.h"
 #include "shell/ApplicationManager.h"

@@ -2,6 +2,8 @@
 #include "engine/ui/UiText.h"
 #include "input/hints/ControllerTooltip.h"
 #include "input/hints/ControllerTooltipsManager.h"
+#include "input/IMenuModes.h"
+#include "input/IOverlayMenu.h"
 #include "Rig.h"
 #include "shell/ApplicationManager.h"
 

@@ -6,9 +6,9 @@
 #include "engine/core/World.h"
 #include "engine/data/Preferences.h"
 #include "shell/ApplicationManager.h"
-#include "shell/start/BootFilesManager.h"
-#include "shell/start/PanoramaKioskManager.h"
-#include "shell/start/SoftwareVersionManager.h"
+#include "start/BootFilesManager.h"
+#include "start/PanoramaKioskManager.h"
+#include "start/SoftwareVersionManager.h"
 
 using namespace brindlow;
 using Detail = VersionNumberData::DetailLevel;

@@ -32,6 +32,9 @@ inline constexpr LayerName kLayerNames[] = {
     {16, "PointerPin"},
     {17, "SceneGeometry"},
     {kHiddenLayer, "Hidden"},
+    {19, "IgnoreDirectionalLight"},
+    {20, "TransitionCell"},
+    {21, "UserInner"},
 };
 
 // -1 when no layer has the name.

@@ -10,17 +10,17 @@
 namespace engine {
 
 FIELDS(AnimationTrack, FIELD(part), FIELD(value), FIELD(shape), FIELD(curve))
-FIELDS(Movement, FIELD(when), FIELD(seconds), FIELD(loops), FIELD(fadeSeconds), FIELD(tracks))
-COMPONENT(Animator, FIELD(movements_), METHOD(SetTrigger), METHOD(ResetTriggers))
+FIELDS(AnimationClip, FIELD(when), FIELD(seconds), FIELD(loops), FIELD(fadeSeconds), FIELD(tracks))
+COMPONENT(Animator, FIELD(clips_), METHOD(SetTrigger), METHOD(ResetTriggers))
 
 // What moves -------------------------------------------------------------------------------------
 
 void Animator::OnWake() {
-  for (size_t i = 0; i < movements_.size(); ++i)
-    for (const AnimationTrack& track : movements_[i].tracks) Add(i, track);
+  for (size_t i = 0; i < clips_.size(); ++i)
+    for (const AnimationTrack& track : clips_[i].tracks) Add(i, track);
 }
 
-void Animator::Add(size_t movement, const AnimationTrack& track) {
+void Animator::Add(size_t clip, const AnimationTrack& track) {
   SceneObject* object = track.part ? track.part.Get() : &Owner();
   const auto isIt = [&](const Part& known) { return known.object == object; };
   const auto part = static_cast<size_t>(std::find_if(parts_.begin(), parts_.end(), isIt) - parts_.begin());
@@ -29,8 +29,8 @@ void Animator::Add(size_t movement, const AnimationTrack& track) {
     return known.part == part && known.value == track.value && known.shape == track.shape;
   });
   if (channel == channels_.end())
-    channel = channels_.insert(channel, {part, track.value, track.shape, {movements_.size(), nullptr}});
-  channel->curves[movement] = &track.curve;
+    channel = channels_.insert(channel, {part, track.value, track.shape, {clips_.size(), nullptr}});
+  channel->curves[clip] = &track.curve;
 }
 
 void Animator::Part::Place() {
@@ -66,16 +66,16 @@ int Animator::Number(std::string_view name) const {
 }
 
 size_t Animator::FindTriggered() const {
-  for (size_t i = 0; i < movements_.size(); ++i)
-    if (movements_[i].when == trigger_) return i;
-  Log::Warning("[Animator] \"{}\" has no movement \"{}\"", Owner().Name(), trigger_);
+  for (size_t i = 0; i < clips_.size(); ++i)
+    if (clips_[i].when == trigger_) return i;
+  Log::Warning("[Animator] \"{}\" has no clip \"{}\"", Owner().Name(), trigger_);
   return kNone;
 }
 
 size_t Animator::FindFitting() const {
   size_t otherwise = kNone;
-  for (size_t i = 0; i < movements_.size(); ++i) {
-    const std::string_view when = movements_[i].when;
+  for (size_t i = 0; i < clips_.size(); ++i) {
+    const std::string_view when = clips_[i].when;
     const size_t equals = when.find('=');
     if (when.empty()) otherwise = i;
     if (equals != when.npos && ParseInt(when.substr(equals + 1)) == Number(when.substr(0, equals))) return i;
@@ -83,8 +83,8 @@ size_t Animator::FindFitting() const {
   return otherwise;
 }
 
-void Animator::Begin(size_t movement) {
-  current_ = movement;
+void Animator::Begin(size_t clip) {
+  current_ = clip;
   time_ = 0;
   isOver_ = false;
   for (Channel& channel : channels_) channel.before = channel.shown;
@@ -102,13 +102,13 @@ void Animator::OnUpdate() {
 }
 
 void Animator::Show() {
-  const Movement& movement = movements_[current_];
-  const bool repeats = movement.loops && movement.seconds > 0;
+  const AnimationClip& clip = clips_[current_];
+  const bool repeats = clip.loops && clip.seconds > 0;
   time_ += Clock::Step();
-  if (repeats && time_ >= movement.seconds + movement.fadeSeconds)  // small, so that it stays exact for days
-    time_ = movement.fadeSeconds + std::fmod(time_ - movement.fadeSeconds, movement.seconds);
-  const float at = repeats ? std::fmod(time_, movement.seconds) : std::min(time_, movement.seconds);
-  const float share = time_ < movement.fadeSeconds ? time_ / movement.fadeSeconds : 1;
+  if (repeats && time_ >= clip.seconds + clip.fadeSeconds)  // small, so that it stays exact for days
+    time_ = clip.fadeSeconds + std::fmod(time_ - clip.fadeSeconds, clip.seconds);
+  const float at = repeats ? std::fmod(time_, clip.seconds) : std::min(time_, clip.seconds);
+  const float share = time_ < clip.fadeSeconds ? time_ / clip.fadeSeconds : 1;
   for (Channel& channel : channels_) {
     const AnimationCurve* curve = channel.curves[current_];
     channel.shown = glm::mix(channel.before, curve ? curve->At(at) : 0, share);
@@ -120,7 +120,7 @@ void Animator::Show() {
     }
   }
   for (Part& part : parts_) part.Place();
-  isOver_ = !repeats && time_ >= std::max(movement.seconds, movement.fadeSeconds);
+  isOver_ = !repeats && time_ >= std::max(clip.seconds, clip.fadeSeconds);
 }
 
 }  // namespace engine

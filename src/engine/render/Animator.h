@@ -15,7 +15,7 @@ namespace engine {
 enum class AnimatedValue : uint8_t { PositionX, PositionY, PositionZ, AngleX, AngleY, AngleZ, Scale, Shape };
 ENUM_NAMES(AnimatedValue, PositionX, PositionY, PositionZ, AngleX, AngleY, AngleZ, Scale, Shape)
 
-// How one value of an object differs from its rest in the course of a movement.
+// How one value of an object differs from its rest in the course of a clip.
 struct AnimationTrack {
   RECORD(AnimationTrack, "Track");
   Ref<SceneObject> part;  // none: the animator's own object
@@ -24,8 +24,8 @@ struct AnimationTrack {
   AnimationCurve curve;
 };
 
-struct Movement {
-  RECORD(Movement);
+struct AnimationClip {
+  RECORD(AnimationClip);
   std::string when;  // a trigger, "Open", or a number, "PoseIndex=2"; none: while no number fits
   float seconds = 1;
   bool loops = false;
@@ -33,14 +33,14 @@ struct Movement {
   std::vector<AnimationTrack> tracks;
 };
 
-// Moves objects and bends meshes as its file says, one movement at a time. What a movement doesn't name
+// Moves objects and bends meshes as its file says, one clip at a time. What a clip doesn't name
 // returns to its rest, which is where others have put it last. Switched off it leaves everything as it is.
 class Animator : public Component {
   RECORD(Animator);
-  // Its movement begins with the next update, anew if it runs. The last one set counts.
+  // Its clip begins with the next update, anew if it runs. The last one set counts.
   void SetTrigger(const std::string& name) { trigger_ = name; }
   void ResetTriggers() { trigger_.clear(); }  // what has not begun yet never will
-  // Flags are 0 and 1. When a number changes, the first movement that fits them all begins.
+  // Flags are 0 and 1. When a number changes, the first clip that fits them all begins.
   void SetNumber(std::string_view name, int value);
   int Number(std::string_view name) const;  // 0 unless set
 
@@ -58,21 +58,21 @@ class Animator : public Component {
     Quat restRotation = kNoRotation, rotation = kNoRotation;
     void Place();
   };
-  struct Channel {  // a value that some movement changes
+  struct Channel {  // a value that some clip changes
     size_t part;
     AnimatedValue value;
     std::string shape;
-    std::vector<const AnimationCurve*> curves;  // by movement; none where it rests
-    float before = 0;                           // when the movement began
+    std::vector<const AnimationCurve*> curves;  // by clip; none where it rests
+    float before = 0;                           // when the clip began
     float shown = 0;
   };
-  void Add(size_t movement, const AnimationTrack& track);
+  void Add(size_t clip, const AnimationTrack& track);
   size_t FindTriggered() const;
   size_t FindFitting() const;
-  void Begin(size_t movement);
+  void Begin(size_t clip);
   void Show();
 
-  std::vector<Movement> movements_;
+  std::vector<AnimationClip> clips_;
   std::vector<Part> parts_;
   std::vector<Channel> channels_;
   std::string trigger_;

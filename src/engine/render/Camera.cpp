@@ -10,7 +10,7 @@
 
 namespace engine {
 
-COMPONENT(Camera, FIELD(fieldOfView_), FIELD(isStraight_), FIELD(halfHeight_), FIELD(nearDistance_),
+COMPONENT(Camera, FIELD(fieldOfView_), FIELD(isOrthographic_), FIELD(halfHeight_), FIELD(nearDistance_),
           FIELD(farDistance_), FIELD(layerMask_), FIELD(order_), FIELD(background_), FIELD(backgroundColor_),
           FIELD(target_))
 
@@ -75,14 +75,14 @@ Image Camera::TakePanorama(Int2 size) {
 
 Vec3 Camera::WorldToView(Vec3 point, float aspect) const {
   const Vec3 local = glm::conjugate(Owner().Rotation()) * (point - Owner().Position());
-  const float half = isStraight_ ? halfHeight_ : std::tan(glm::radians(fieldOfView_) / 2) * local.z;
+  const float half = isOrthographic_ ? halfHeight_ : std::tan(glm::radians(fieldOfView_) / 2) * local.z;
   return {local.x / (half * aspect) * 0.5f + 0.5f, local.y / half * 0.5f + 0.5f, local.z};
 }
 
 Ray Camera::ViewToRay(Vec2 place, float aspect) const {
   const Vec2 at = (place * 2.0f - 1.0f) * Vec2(aspect, 1);
   const Quat rotation = Owner().Rotation();
-  if (isStraight_) return {Owner().Position() + rotation * Vec3(at * halfHeight_, 0), rotation * kForward};
+  if (isOrthographic_) return {Owner().Position() + rotation * Vec3(at * halfHeight_, 0), rotation * kForward};
   const Vec2 slopes = at * std::tan(glm::radians(fieldOfView_) / 2);
   return {Owner().Position(), glm::normalize(rotation * Vec3(slopes, 1))};
 }

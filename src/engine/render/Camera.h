@@ -27,9 +27,9 @@ class Camera : public Component {
 
   float FieldOfView() const { return fieldOfView_; }  // upright, degrees; a headset has its own
   void SetFieldOfView(float degrees) { fieldOfView_ = degrees; }
-  bool IsStraight() const { return isStraight_; }  // a parallel view, without perspective
-  void SetStraight(bool on) { isStraight_ = on; }
-  float HalfHeight() const { return halfHeight_; }  // of a straight view, metres
+  bool IsOrthographic() const { return isOrthographic_; }
+  void SetOrthographic(bool on) { isOrthographic_ = on; }
+  float HalfHeight() const { return halfHeight_; }  // of an orthographic view, metres
   void SetHalfHeight(float metres) { halfHeight_ = metres; }
   float NearDistance() const { return nearDistance_; }
   float FarDistance() const { return farDistance_; }
@@ -71,7 +71,7 @@ class Camera : public Component {
   float farDistance_ = 2000;
   uint32_t layerMask_ = ~(1u << kHiddenLayer);
   int order_ = 0;
-  bool isStraight_ = false;
+  bool isOrthographic_ = false;
   CameraBackground background_ = CameraBackground::Sky;
   Color backgroundColor_{0.2f, 0.22f, 0.25f, 1};
   std::shared_ptr<Texture> target_;

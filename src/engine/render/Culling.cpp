@@ -53,7 +53,7 @@ __m128 IsInside(const Lanes& part, const Vec4 (&planes)[6]) {
 __m128 IsLargeEnough(const Lanes& part, const ViewVolume& view, __m128 minimum) {
   const __m128 size = _mm_mul_ps(part.radius, _mm_set1_ps(view.sizeScale));
   minimum = _mm_max_ps(minimum, _mm_set1_ps(view.minimumSize));
-  if (view.isStraight) return _mm_cmpge_ps(size, minimum);
+  if (view.isOrthographic) return _mm_cmpge_ps(size, minimum);
   const __m128 x = _mm_sub_ps(part.x, _mm_set1_ps(view.eye.x));
   const __m128 y = _mm_sub_ps(part.y, _mm_set1_ps(view.eye.y));
   const __m128 z = _mm_sub_ps(part.z, _mm_set1_ps(view.eye.z));

@@ -24,8 +24,8 @@ struct ViewVolume {
   int sets = 1;
   Vec3 eye{0};
   Vec3 forward = kForward;
-  float sizeScale = 0;      // a part's radius by its distance times this is its height in parts of the picture's
-  bool isStraight = false;  // distance does not matter
+  float sizeScale = 0;          // a part's radius by its distance times this is its height in parts of the picture's
+  bool isOrthographic = false;  // distance does not matter
   float minimumSize = 0;
   uint32_t layers = UINT32_MAX;
 

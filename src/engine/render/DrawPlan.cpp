@@ -80,7 +80,7 @@ size_t DrawPlan::AddSorted(std::vector<DrawGroup>& groups, size_t first, const V
       const uint32_t k = visible_[i];
       const Vec3 offset = Vec3(cull.x[k], cull.y[k], cull.z[k]) - view.eye;
       const float distance =
-          view.isStraight ? std::max(glm::dot(offset, view.forward) + 1e5f, 0.0f) : glm::dot(offset, offset);
+          view.isOrthographic ? std::max(glm::dot(offset, view.forward) + 1e5f, 0.0f) : glm::dot(offset, offset);
       sorted_.push_back({std::bit_cast<uint32_t>(distance), order_[end], k});
     }
   }

@@ -261,12 +261,12 @@ void Painter::DrawShadows(const Pose& eye, uint32_t layers, const Light& sun, co
     centre = {std::floor(centre.x / pixel) * pixel, std::floor(centre.y / pixel) * pixel, centre.z};
     const float depth = reach + 200;
     const Pose pose{rotation * (centre - kForward * depth), rotation};
-    const Mat4 view = StraightView(Vec2(reach), 0, 2 * depth) * WorldToPose(pose);
+    const Mat4 view = OrthographicProjection(Vec2(reach), 0, 2 * depth) * WorldToPose(pose);
 
     ViewVolume volume;
     volume.SetPlanes(0, view);
     volume.eye = pose.position;
-    volume.isStraight = true;
+    volume.isOrthographic = true;
     volume.sizeScale = 1;
     volume.minimumSize = pixel;
     volume.layers = layers & sun.LayerMask();
@@ -303,18 +303,18 @@ void Painter::BindView(const Mat4& viewProjection, const PictureOrder& order, in
   view.edges = {from.left, from.right, from.bottom, from.top};
   const float nearest = order.nearDistance, farthest = order.farDistance;
   view.depths = Vec4(-nearest, nearest * farthest, 0, 0) / (farthest - nearest);
-  if (order.isStraight) {
+  if (order.isOrthographic) {
     const Vec2 half = Vec2(static_cast<float>(order.size.x) / static_cast<float>(order.size.y), 1) * order.halfHeight;
     view.edges = {-half.x, half.x, -half.y, half.y};
     view.depths = Vec4(farthest, -1, 0, 0) / (farthest - nearest);
   }
-  view.eye = Vec4(from.pose.position, order.isStraight);
+  view.eye = Vec4(from.pose.position, order.isOrthographic);
   view.right = Vec4(rotation * kRight, 0);
   view.up = Vec4(rotation * kUp, 0);
   view.forward = Vec4(rotation * kForward, 0);
   const auto height = static_cast<float>(order.size.y);
   view.picture = {order.size.x, height,
-                  order.isStraight ? height / (2 * order.halfHeight) : height / (from.top - from.bottom), 0};
+                  order.isOrthographic ? height / (2 * order.halfHeight) : height / (from.top - from.bottom), 0};
   BindView(view);
 }
 

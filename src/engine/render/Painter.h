@@ -27,8 +27,8 @@ struct PictureOrder {
   EyeView eyes[2];
   int eyeCount = 1;
   Int2 size{1};  // of each eye's picture
-  bool isStraight = false;
-  float halfHeight = 1;  // of a straight view
+  bool isOrthographic = false;
+  float halfHeight = 1;  // of an orthographic view
   float nearDistance = 0.05f, farDistance = 1000;
   uint32_t layers = UINT32_MAX;
   CameraBackground background = CameraBackground::Sky;

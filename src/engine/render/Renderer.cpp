@@ -35,9 +35,9 @@ PictureOrder OrderOf(const Camera& camera, Int2 size) {
   const float slope = std::tan(glm::radians(glm::clamp(camera.FieldOfView(), 1.0f, 179.0f)) / 2);
   order.eyes[0] = {
       {camera.Owner().Position(), camera.Owner().Rotation()}, -slope * aspect, slope * aspect, -slope, slope};
-  order.isStraight = camera.IsStraight();
+  order.isOrthographic = camera.IsOrthographic();
   order.halfHeight = std::max(camera.HalfHeight(), 1e-4f);
-  order.nearDistance = order.isStraight ? camera.NearDistance() : std::max(camera.NearDistance(), 1e-4f);
+  order.nearDistance = order.isOrthographic ? camera.NearDistance() : std::max(camera.NearDistance(), 1e-4f);
   order.farDistance = std::max(camera.FarDistance(), order.nearDistance + 1e-3f);
   order.layers = camera.LayerMask();
   order.background = camera.Background();
@@ -141,7 +141,7 @@ void Renderer::State::CollectOrders(std::span<const EyeView> eyes, Int2 size) {
     PictureOrder& order = orders.emplace_back(OrderOf(*camera, size));
     order.isFrame = true;
     if (eyes.empty()) continue;
-    order.isStraight = false;
+    order.isOrthographic = false;
     order.eyeCount = static_cast<int>(eyes.size());
     std::copy(eyes.begin(), eyes.end(), order.eyes);
   }
@@ -219,7 +219,7 @@ Image Renderer::Picture(const Camera& camera, Int2 size) {
 
 Image Renderer::CubeSide(const Camera& camera, int size, Quat turn) {
   PictureOrder order = OrderOf(camera, Int2(size));
-  order.isStraight = false;
+  order.isOrthographic = false;
   order.eyes[0] = {{camera.Owner().Position(), camera.Owner().Rotation() * turn}};
   return Picture(order);
 }

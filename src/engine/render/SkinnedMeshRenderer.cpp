@@ -11,13 +11,13 @@ namespace {
 
 std::string FindFault(const Mesh& mesh, const Skin& skin) {
   const size_t count = mesh.Vertices().size();
-  if (!skin.holds.empty() && skin.holds.size() != count)
-    return fmt::format("{} places for {} vertices", skin.holds.size(), count);
+  if (!skin.boneWeights.empty() && skin.boneWeights.size() != count)
+    return fmt::format("{} bone weights for {} vertices", skin.boneWeights.size(), count);
   for (const Skin::Shape& shape : skin.shapes)
     if (shape.moves.size() != count)
-      return fmt::format("shape \"{}\" has {} places for {} vertices", shape.name, shape.moves.size(), count);
-  for (const Skin::Hold& hold : skin.holds)
-    for (uint16_t bone : hold.bones)
+      return fmt::format("shape \"{}\" has {} bone weights for {} vertices", shape.name, shape.moves.size(), count);
+  for (const Skin::BoneWeights& vertex : skin.boneWeights)
+    for (uint16_t bone : vertex.bones)
       if (bone >= skin.meshToBones.size()) return fmt::format("bone {} of {}", bone, skin.meshToBones.size());
   return {};
 }
@@ -59,7 +59,7 @@ void SkinnedMeshRenderer::SetShapeWeight(int shape, float percent) {
 }
 
 bool SkinnedMeshRenderer::BonesMoved() {
-  if (!skin_ || skin_->holds.empty()) return false;
+  if (!skin_ || skin_->boneWeights.empty()) return false;
   bool moved = pose_.size() != skin_->meshToBones.size();
   pose_.resize(skin_->meshToBones.size());
   for (size_t i = 0; i < pose_.size(); ++i) {
@@ -78,7 +78,7 @@ void SkinnedMeshRenderer::UpdateMesh() {
 void SkinnedMeshRenderer::Bend() {
   changed_ = false;
   if (!source_) return SetDrawnMesh(nullptr);
-  const bool hasBones = skin_ && !skin_->holds.empty();
+  const bool hasBones = skin_ && !skin_->boneWeights.empty();
   SetInWorldSpace(hasBones);
   vertices_.assign(source_->Vertices().begin(), source_->Vertices().end());
   for (int shape = 0; shape < ShapeCount(); ++shape) {
@@ -88,10 +88,10 @@ void SkinnedMeshRenderer::Bend() {
     for (size_t i = 0; i < vertices_.size(); ++i) vertices_[i].position += moves[i] * share;
   }
   for (size_t i = 0; hasBones && i < vertices_.size(); ++i) {
-    const Skin::Hold& hold = skin_->holds[i];
+    const Skin::BoneWeights& vertex = skin_->boneWeights[i];
     Mat4 place(0);
     for (int k = 0; k < 4; ++k)
-      if (hold.shares[k] != 0) place += pose_[hold.bones[k]] * hold.shares[k];
+      if (vertex.weights[k] != 0) place += pose_[vertex.bones[k]] * vertex.weights[k];
     vertices_[i].position = place * Vec4(vertices_[i].position, 1);
     const Vec3 normal = Mat3(place) * UnpackDirection(vertices_[i].normal);
     if (glm::length(normal) > 1e-5f) vertices_[i].normal = PackDirection(glm::normalize(normal));

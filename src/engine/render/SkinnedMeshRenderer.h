@@ -12,15 +12,15 @@ namespace engine {
 // beside its mesh, with a place for each of its vertices.
 class Skin : public Object {
  public:
-  struct Hold {
+  struct BoneWeights {
     uint16_t bones[4] = {};
-    float shares[4] = {1, 0, 0, 0};  // their sum is 1
+    float weights[4] = {1, 0, 0, 0};  // their sum is 1
   };
   struct Shape {
     std::string name;
     std::vector<Vec3> moves;  // from the mesh's position of each vertex, at full weight
   };
-  std::vector<Hold> holds;        // none: only shapes
+  std::vector<BoneWeights> boneWeights;  // none: only shapes
   std::vector<Mat4> meshToBones;  // for each bone, at rest
   std::vector<Shape> shapes;
 };

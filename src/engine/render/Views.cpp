@@ -16,7 +16,7 @@ static Mat4 PerspectiveView(float left, float right, float bottom, float top, fl
   return view;
 }
 
-Mat4 StraightView(Vec2 halfSize, float nearest, float farthest) {
+Mat4 OrthographicProjection(Vec2 halfSize, float nearest, float farthest) {
   Mat4 view(1);
   view[0][0] = 1 / halfSize.x;
   view[1][1] = 1 / halfSize.y;
@@ -36,8 +36,8 @@ Mat4 ViewProjectionOf(const PictureOrder& order, int eye) {
   const EyeView& view = order.eyes[eye];
   const float aspect = static_cast<float>(order.size.x) / static_cast<float>(order.size.y);
   const Mat4 projection =
-      order.isStraight
-          ? StraightView(Vec2(aspect, 1) * order.halfHeight, order.nearDistance, order.farDistance)
+      order.isOrthographic
+          ? OrthographicProjection(Vec2(aspect, 1) * order.halfHeight, order.nearDistance, order.farDistance)
           : PerspectiveView(view.left, view.right, view.bottom, view.top, order.nearDistance, order.farDistance);
   return projection * WorldToPose(view.pose);
 }
@@ -50,8 +50,8 @@ ViewVolume VolumeOf(const PictureOrder& order, float minimumSize) {
     volume.eye += order.eyes[eye].pose.position / static_cast<float>(order.eyeCount);
   }
   volume.forward = order.eyes[0].pose.rotation * kForward;
-  volume.isStraight = order.isStraight;
-  volume.sizeScale = order.isStraight ? 1 / order.halfHeight : 2 / (order.eyes[0].top - order.eyes[0].bottom);
+  volume.isOrthographic = order.isOrthographic;
+  volume.sizeScale = order.isOrthographic ? 1 / order.halfHeight : 2 / (order.eyes[0].top - order.eyes[0].bottom);
   volume.minimumSize = minimumSize;
   volume.layers = order.layers;
   return volume;

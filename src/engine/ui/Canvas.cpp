@@ -352,7 +352,7 @@ SceneObject* Canvas::ObjectAt(Vec2 point) const {
   return nullptr;
 }
 
-std::optional<Vec2> Canvas::Meet(const Ray& ray, float& distance) const {
+std::optional<Vec2> Canvas::Intersect(const Ray& ray, float& distance) const {
   const Mat4 toLocal = Owner().WorldToLocal();
   const Vec3 origin = Vec3(toLocal * Vec4(ray.origin, 1));
   const Vec3 direction = Vec3(toLocal * Vec4(ray.direction, 0));  // so that `t` below is in metres

@@ -44,7 +44,7 @@ class Canvas : public Component, public Authored {
   static Canvas* RootOf(const SceneObject& object);
 
   // From the world to the canvas's surface and back: x, y on it, z behind it.
-  std::optional<Vec2> Meet(const Ray& ray, float& distance) const;  // none when the ray misses the surface
+  std::optional<Vec2> Intersect(const Ray& ray, float& distance) const;  // none when the ray misses the surface
   Vec3 ToWorld(Vec2 point) const;
   Vec3 NormalAt(Vec2 point) const;  // towards the reader
 

@@ -28,7 +28,7 @@ Image TakeCanvasPicture(Canvas& canvas, float pixelsPerUnit, float margin) {
   place->SetPose(object.ToWorld(Vec3(rect.Centre(), 0)) - object.Forward() * kAway, object.Rotation());
   auto* camera = place->Add<Camera>();
   camera->SetEnabled(false);
-  camera->SetStraight(true);
+  camera->SetOrthographic(true);
   camera->SetHalfHeight(rect.Height() * 0.5f * metre);
   camera->SetDistances(0.01f, kAway * 1.5f);
   camera->SetBackground(CameraBackground::Color);

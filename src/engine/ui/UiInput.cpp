@@ -91,7 +91,7 @@ PointerHit UiInput::Cast(const PointerRay& ray) const {
     Canvas* canvas = reference;
     if (!canvas || !canvas->isShownAsRoot_) continue;
     float distance = 0;
-    const std::optional<Vec2> point = canvas->Meet(ray.ray, distance);
+    const std::optional<Vec2> point = canvas->Intersect(ray.ray, distance);
     if (!point || distance > ray.reach) continue;
     if (best && !IsMetFirst(*canvas, distance, best)) continue;
     SceneObject* object = canvas->ObjectAt(*point);
@@ -119,7 +119,7 @@ PointerEvent UiInput::MakeEvent(const Pointer& pointer) const {
   if (Canvas* canvas = pointer.wasPressed ? pointer.pressCanvas.Get() : nullptr) {
     float distance = 0;
     event.canvas = canvas;
-    event.canvasPoint = canvas->Meet(pointer.ray.ray, distance).value_or(pointer.lastPoint);
+    event.canvasPoint = canvas->Intersect(pointer.ray.ray, distance).value_or(pointer.lastPoint);
   }
   return event;
 }

@@ -8,6 +8,7 @@
 #include "input/controllers/HandDisplayHandler.h"
 #include "input/gestures/GestureHandler.h"
 #include "input/gestures/GestureManager.h"
+#include "input/IControllerCanvases.h"
 #include "input/pointer/GazeRayHandler.h"
 #include "input/pointer/GazeRayTooltipHandler.h"
 #include "input/pointer/SmoothPointerHandler.h"

@@ -7,7 +7,7 @@
 #include "engine/data/Record.h"
 #include "input/ControllerInputType.h"
 #include "input/controllers/HandVisualsDisplay.h"
-#include "input/InputNeighbours.h"
+#include "input/IGrabber.h"
 
 namespace brindlow {
 
@@ -38,8 +38,8 @@ class KelvaneControllerHandler : public engine::Component {
   brindlow::GazeRayHandler* GazeRayHandler() const { return gazeRayHandler_; }
   brindlow::GazeRayTooltipHandler* GazeRayTooltipHandler() const { return gazeRayTooltipHandler_; }
   brindlow::GestureHandler* GestureHandler() const { return gestureHandler_; }
-  IGrabBehaviour* GrabBehaviour() const { return grabBehaviour_; }
-  void SetGrabBehaviour(engine::Ref<IGrabBehaviour> behaviour) { grabBehaviour_ = behaviour; }
+  IGrabber* GrabBehaviour() const { return grabBehaviour_; }
+  void SetGrabBehaviour(engine::Ref<IGrabber> behaviour) { grabBehaviour_ = behaviour; }
 
   bool ControllerTracked() const;
   bool ControllerEnabled() const;
@@ -73,7 +73,7 @@ class KelvaneControllerHandler : public engine::Component {
   engine::Ref<brindlow::ControllerHapticsHandler> controllerHapticsHandler_;
   engine::Ref<brindlow::HandDisplayHandler> handDisplayHandler_;
   engine::Ref<brindlow::SmoothPointerHandler> smoothPointerHandler_;
-  engine::Ref<IGrabBehaviour> grabBehaviour_;
+  engine::Ref<IGrabber> grabBehaviour_;
   engine::Ref<brindlow::GazeRayHandler> gazeRayHandler_;
   engine::Ref<brindlow::GazeRayTooltipHandler> gazeRayTooltipHandler_;
   engine::Ref<brindlow::GestureHandler> gestureHandler_;

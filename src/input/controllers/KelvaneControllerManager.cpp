@@ -4,6 +4,7 @@
 #include "input/controllers/KelvaneControllerHandler.h"
 #include "input/gestures/GestureManager.h"
 #include "input/hints/ControllerTooltipsManager.h"
+#include "input/IControllerCanvases.h"
 #include "input/player/VQManager.h"
 #include "input/pointer/GazeManager.h"
 #include "input/pointer/GazeRayHandler.h"

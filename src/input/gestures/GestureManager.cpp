@@ -114,8 +114,7 @@ bool GestureManager::StartFollowGesture(engine::Component* owner) {
 
 void GestureManager::EndGesture(bool enteringNavigation) {
   StartFree(GestureAction::Tap);
-  INavigationMenuRow* row = INavigationMenuRow::Instance;
-  if (enteringNavigation && row && row->ResetNavigationRow()) row->ResetRow(false, true);
+  GestureEnded(enteringNavigation);
 }
 
 void GestureManager::EndIfCurrent(GestureAction gesture) {

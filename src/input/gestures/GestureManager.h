@@ -9,8 +9,9 @@
 #include "engine/math/Types.h"
 #include "engine/ui/PointerEvent.h"
 #include "input/ControllerInputType.h"
-#include "input/InputNeighbours.h"
+#include "input/IOverlayMenu.h"
 #include "shell/PointerInterfaces.h"
+#include "shell/Property.h"
 
 namespace brindlow {
 
@@ -37,19 +38,6 @@ enum class GestureAction {
   Hold,
 };
 
-// A member that is read as Name() and written as SetName(value), with no rule of its own.
-#define GESTURE_VALUE(Type, Name) \
- public:                          \
-  Type Name() const {             \
-    return Name##_;               \
-  }                               \
-  void Set##Name(Type value) {    \
-    Name##_ = value;              \
-  }                               \
-                                  \
- private:                         \
-  Type Name##_{};
-
 // The state that both controllers share: whether input counts, the gesture in use with the values the
 // thumbstick gives it, selection, and pulses in the hand.
 class GestureManager : public engine::Component {
@@ -61,7 +49,8 @@ class GestureManager : public engine::Component {
 
   static inline engine::Ref<GestureManager> Instance;
 
-  engine::Event<> NavigationOverridden;                                // a gesture ended moving about
+  engine::Event<> NavigationOverridden;  // a gesture ended moving about
+  engine::Event<bool> GestureEnded;      // true when it ended because the person starts to move about
   engine::Event<bool, ControllerPriority> PointerTriggerStateChanged;  // of a controller whose pointer is on
   engine::Event<bool, ControllerPriority> PointerGripStateChanged;
 
@@ -101,21 +90,21 @@ class GestureManager : public engine::Component {
   void RecognizeGesture(GestureAction gesture);
 
   // What the thumbstick says in the present gesture.
-  GESTURE_VALUE(engine::Vec3, GesturePosition)
-  GESTURE_VALUE(float, GestureValue)
-  GESTURE_VALUE(bool, IsHold)
-  GESTURE_VALUE(bool, IsZooming)
-  GESTURE_VALUE(bool, IsMoving)
-  GESTURE_VALUE(bool, IsTranslatingX)
-  GESTURE_VALUE(bool, IsTranslatingY)
-  GESTURE_VALUE(bool, IsTranslatingZ)
-  GESTURE_VALUE(bool, IsRotating)
-  GESTURE_VALUE(bool, IsRotatingAboutX)
-  GESTURE_VALUE(bool, IsRotatingAboutY)
-  GESTURE_VALUE(bool, IsRotatingAboutZ)
-  GESTURE_VALUE(bool, IsFollowing)
-  GESTURE_VALUE(bool, IsFollowZ)
-  GESTURE_VALUE(bool, IsNavigating)  // the thumbstick drives the person now
+  PROPERTY(engine::Vec3, GesturePosition)
+  PROPERTY(float, GestureValue)
+  PROPERTY(bool, IsHold)
+  PROPERTY(bool, IsZooming)
+  PROPERTY(bool, IsMoving)
+  PROPERTY(bool, IsTranslatingX)
+  PROPERTY(bool, IsTranslatingY)
+  PROPERTY(bool, IsTranslatingZ)
+  PROPERTY(bool, IsRotating)
+  PROPERTY(bool, IsRotatingAboutX)
+  PROPERTY(bool, IsRotatingAboutY)
+  PROPERTY(bool, IsRotatingAboutZ)
+  PROPERTY(bool, IsFollowing)
+  PROPERTY(bool, IsFollowZ)
+  PROPERTY(bool, IsNavigating)  // the thumbstick drives the person now
 
  public:
   void DetermineGestureValues();
@@ -164,7 +153,5 @@ class GestureManager : public engine::Component {
   bool ignoreNavigationMenu_ = false;
   bool navigationMode_ = false;
 };
-
-#undef GESTURE_VALUE
 
 }  // namespace brindlow

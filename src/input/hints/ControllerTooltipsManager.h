@@ -9,8 +9,9 @@
 #include "engine/data/Record.h"
 #include "input/ControllerInputType.h"
 #include "input/hints/ControllerTooltipMessage.h"
-#include "input/InputNeighbours.h"
-#include "shell/Neighbours.h"
+#include "input/IMenuModes.h"
+#include "input/IOverlayMenu.h"
+#include "shell/IControllerHints.h"
 
 namespace brindlow {
 

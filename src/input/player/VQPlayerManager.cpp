@@ -4,7 +4,7 @@
 #include "engine/data/Fields.h"
 #include "engine/math/Math.h"
 #include "engine/render/Camera.h"
-#include "input/InputNeighbours.h"
+#include "input/IMenuSummoner.h"
 #include "input/player/CameraFadeManager.h"
 #include "input/player/VQManager.h"
 #include "input/pointer/GazeManager.h"

@@ -4,7 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Material.h"
 #include "engine/ui/PointerEvent.h"
-#include "input/InputNeighbours.h"
+#include "input/IControllerCanvases.h"
 #include "input/pointer/GrabControllerProximityHandler.h"
 #include "input/pointer/SmoothPointerHandler.h"
 

@@ -6,7 +6,7 @@
 #include "engine/core/Ref.h"
 #include "engine/data/Record.h"
 #include "input/pointer/PointerSmoothingSettings.h"
-#include "shell/Neighbours.h"
+#include "shell/IPointerSmoothing.h"
 
 namespace brindlow {
 

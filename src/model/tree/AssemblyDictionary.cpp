@@ -2,7 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
-#include "model/Neighbours.h"
+#include "model/ILayoutModelInstance.h"
 
 namespace brindlow {
 
@@ -26,7 +26,7 @@ void AssemblyDictionary::AddAssembly(std::shared_ptr<CADAssembly> assembly) {
     Log::Error("Assembly {} has already been added to the AssemblyDictionary.", assembly->TopNode()->CADName());
     return;
   }
-  if (IProductStructurePanel::Instance) IProductStructurePanel::Instance->AddModelButton(*assembly);
+  Added(*assembly);
 }
 
 void AssemblyDictionary::RemoveAssembly(const CADAssembly& assembly) {
@@ -41,13 +41,13 @@ void AssemblyDictionary::RemoveAssembly(int instanceId) {
   if (found == loadedAssemblies_.end()) return;
   const std::shared_ptr<CADAssembly> assembly = found->second;
   loadedAssemblies_.erase(found);
-  if (IProductStructurePanel::Instance) IProductStructurePanel::Instance->RemoveModelButton(*assembly);
+  Removed(*assembly);
   assembly->AssemblyDeleted();
 }
 
 void AssemblyDictionary::Clear() {
   while (!loadedAssemblies_.empty()) RemoveAssembly(loadedAssemblies_.begin()->first);
-  if (IProductStructurePanel::Instance) IProductStructurePanel::Instance->ClearPanel(false);
+  Cleared();
 }
 
 CADAssembly* AssemblyDictionary::GetAssembly() const {

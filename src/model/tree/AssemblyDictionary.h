@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/Component.h"
+#include "engine/core/Event.h"
 #include "engine/data/Record.h"
 #include "model/tree/CADAssembly.h"
 
@@ -15,6 +16,11 @@ namespace brindlow {
 class AssemblyDictionary : public engine::Component {
   RECORD(AssemblyDictionary);
   static inline engine::Ref<AssemblyDictionary> Instance;
+
+  // Static, because their listeners outlive the scene that holds the dictionary.
+  static inline engine::Event<CADAssembly&> Added, Removed;
+  static inline engine::Event<> Cleared;
+  static inline engine::Event<engine::SceneObject*> NodeShown;  // all of a sub-assembly's children are visible again
 
   std::vector<std::shared_ptr<CADAssembly>> Assemblies() const;
   void AddAssembly(std::shared_ptr<CADAssembly> assembly);

@@ -8,7 +8,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/Routine.h"
 #include "model/tree/MeshTree.h"
-#include "shell/Neighbours.h"
+#include "shell/IMainModel.h"
 
 namespace brindlow {
 

@@ -1,4 +1,5 @@
 #include "model/tree/CADNode.h"
+#include "model/tree/AssemblyDictionary.h"
 
 #include "engine/core/Log.h"
 #include "model/outline/ActiveOutlineEffects.h"
@@ -134,18 +135,14 @@ void CADNode::ChildsVisibilityStateChanged() {
     const VisStates before = node->visibilityState_;
     node->ShowState(node->StateOfChildren());
     const bool hasAppeared = before != VisStates::Visible && node->visibilityState_ == VisStates::Visible;
-    if (hasAppeared && IHideShow::Instance && node->transform_)
-      IHideShow::Instance->RemoveFromHiddenStructsIfPresent(node->transform_);
+    if (hasAppeared && node->transform_) AssemblyDictionary::NodeShown(node->transform_);
   }
 }
 
 // Picture ---------------------------------------------------------------------------------------
 
 engine::Task<std::shared_ptr<engine::Texture>> CADNode::GetThumbnail() {
-  if (regenerateThumbnail_ && transform_ && IPartPhotographer::Instance) {
-    thumbnail_ = co_await IPartPhotographer::Instance->GetThumbnail(transform_);
-    regenerateThumbnail_ = false;
-  }
+  // TODO(model): while regenerateThumbnail_ is set, ask NodePhotographer for a new picture of transform_.
   co_return thumbnail_;
 }
 

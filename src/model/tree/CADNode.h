@@ -9,7 +9,7 @@
 #include "engine/core/Ref.h"
 #include "engine/core/SceneObject.h"
 #include "engine/math/Types.h"
-#include "model/Neighbours.h"
+#include "model/IProductStructureRow.h"
 #include "model/outline/IOutlinable.h"
 #include "model/outline/OutlineExt.h"
 

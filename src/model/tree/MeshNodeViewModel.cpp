@@ -5,7 +5,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
-#include "model/build/NodeBounds.h"
+#include "model/builder/NodeBounds.h"
 #include "model/ModelLayers.h"
 #include "model/ModelMaterials.h"
 #include "model/tree/CADAssembly.h"

@@ -4,8 +4,9 @@
 #include "engine/core/Event.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Record.h"
-#include "input/InputNeighbours.h"
-#include "shell/Neighbours.h"
+#include "input/IMenuModes.h"
+#include "input/IMenuSummoner.h"
+#include "shell/IInteractionMenu.h"
 
 namespace brindlow {
 

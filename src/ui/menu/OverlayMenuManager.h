@@ -3,7 +3,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Ref.h"
 #include "engine/data/Record.h"
-#include "input/InputNeighbours.h"
+#include "input/IOverlayMenu.h"
 
 namespace brindlow {
 

@@ -7,10 +7,11 @@
 #include "input/controllers/KelvaneControllerManager.h"
 #include "input/gestures/GestureHandler.h"
 #include "input/gestures/GestureManager.h"
+#include "input/IGrabber.h"
 #include "input/pointer/GazeRayHandler.h"
+#include "shell/ExperienceState.h"
 #include "ui/panels/PanelParts.h"
 #include "ui/panels/PanelTitleBar.h"
-#include "ui/UiNeighbours.h"
 
 using namespace engine;
 
@@ -29,8 +30,8 @@ KelvaneControllerHandler* ControllerOf(ControllerPriority priority) {
 
 // Whether a hand is busy with parts of a layout or guide.
 bool IsHandTaken(const KelvaneControllerHandler& controller) {
-  if (!ILayoutScene::Instance) return false;
-  if (IGuideGrab::Instance) return IGuideGrab::Instance->IsGrabbing();
+  if (!ExperienceState::Instance().IsLayoutOpen()) return false;
+  if (IGrabber::OfGuide) return IGrabber::OfGuide->IsGrabbing();
   return controller.GrabBehaviour() && controller.GrabBehaviour()->IsGrabbing();
 }
 

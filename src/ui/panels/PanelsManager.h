@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/core/Component.h"
+#include "engine/core/Event.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Record.h"
 
@@ -32,6 +33,7 @@ class PanelsManager : public engine::Component {
   void LinkInterface(PanelsManagerInterface* list);
   void UpdateInterface();
   void SetPanelsDisplayActiveState(bool isActive);
+  static inline engine::Event<bool> DisplayChanged;  // the list was opened or closed
 
   void LinkPanel(BasePanelBehaviour* panel);
   void UnlinkPanel(BasePanelBehaviour* panel);

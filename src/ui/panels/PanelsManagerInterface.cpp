@@ -12,7 +12,6 @@
 #include "ui/panels/PanelInterfaceListRow.h"
 #include "ui/panels/PanelsManager.h"
 #include "ui/panels/PanelTransformManager.h"
-#include "ui/UiNeighbours.h"
 
 using namespace engine;
 
@@ -54,7 +53,11 @@ void PanelsManagerInterface::Initialise() {
 }
 
 void PanelsManagerInterface::OnEnable() {
-  if (IPDFSelector* documents = IPDFSelector::Instance) documents->Refresh();
+  PanelsManager::DisplayChanged(true);
+}
+
+void PanelsManagerInterface::OnDisable() {
+  PanelsManager::DisplayChanged(false);
 }
 
 void PanelsManagerInterface::UpdateInterface() {

@@ -40,6 +40,7 @@ class PanelsManagerInterface : public engine::Component {
  protected:
   void OnWake() override;
   void OnEnable() override;
+  void OnDisable() override;
 
  private:
   engine::Ref<engine::SceneObject> panelsParent_;

@@ -3,7 +3,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Record.h"
-#include "shell/Neighbours.h"
+#include "shell/ISinglePanelManager.h"
 
 namespace brindlow {
 

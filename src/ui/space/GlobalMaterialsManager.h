@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <vector>
 
 #include "engine/core/Component.h"
 #include "engine/core/Ref.h"
@@ -10,7 +9,6 @@
 
 namespace engine {
 class Material;
-class Renderable;
 }  // namespace engine
 
 namespace brindlow {
@@ -41,21 +39,6 @@ class GlobalMaterialsManager : public BaseGlobalMaterialsManager {
  public:
   std::shared_ptr<engine::Material> HiddenMat;  // of hidden parts
   engine::AnimationCurve PulseCurve;
-};
-
-// Leaves out the small parts of a model by the user's choice of picture quality.
-class LODGroupsHandler : public engine::Component {
-  RECORD(LODGroupsHandler);
-
- public:
-  void SetLODGroups(std::vector<engine::Ref<engine::Renderable>> lodGroups);
-
- protected:
-  void OnWake() override;
-
- private:
-  void Apply();
-  std::vector<engine::Ref<engine::Renderable>> lodGroups_;
 };
 
 }  // namespace brindlow

@@ -12,7 +12,8 @@ struct SceneColoursDefinition {
   RECORD(SceneColoursDefinition);
   std::string Base, Grid;  // texts of ColorExtensions
   bool IsCustom = false;
-  engine::Color BaseColor, GridColor;
+  engine::Color BaseColor{0, 0, 0, 1};
+  engine::Color GridColor;
 
   void PrepareForXMLSerialization();      // the colours into the texts
   void InitialiseAfterDeserialization();  // and back

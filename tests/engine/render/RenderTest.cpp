@@ -298,8 +298,8 @@ TEST_F(Studio, EachEyeSeesFromItsPlace) {
   EXPECT_NEAR(leftEdge(-0.25f), 16, 1);  // half a metre is half the picture there
 }
 
-TEST_F(Studio, StraightViewsKeepSizes) {
-  camera->SetStraight(true);
+TEST_F(Studio, OrthographicViewsKeepSizes) {
+  camera->SetOrthographic(true);
   camera->SetHalfHeight(1);
   camera->SetBackground(CameraBackground::Color);
   for (float distance : {2.0f, 50.0f}) {

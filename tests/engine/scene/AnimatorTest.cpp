@@ -9,16 +9,16 @@ using AnimatorTest = parts::AssetTest;
 TEST_F(AnimatorTest, MovesAsItsFileSays) {
   Write("templates/Pliers.xml", R"(
 <Template><Object name="Pliers" position="0 1 0">
-  <Animator><movements>
-    <Movement when="Open" seconds="1" fadeSeconds="0">
+  <Animator><clips>
+    <AnimationClip when="Open" seconds="1" fadeSeconds="0">
       <tracks><Track part="Jaw" value="AngleX" curve="0 0; 1 30"/><Track part="Jaw" value="Shape" shape="Bend" curve="0 80"/></tracks>
-    </Movement>
-    <Movement when="Close" seconds="0" fadeSeconds="0.5"/>
-    <Movement when="Pose=2" seconds="0" fadeSeconds="0"><tracks><Track value="PositionY" curve="0 0.5"/></tracks></Movement>
-    <Movement when="Bob" seconds="0.4" loops="true" fadeSeconds="0">
+    </AnimationClip>
+    <AnimationClip when="Close" seconds="0" fadeSeconds="0.5"/>
+    <AnimationClip when="Pose=2" seconds="0" fadeSeconds="0"><tracks><Track value="PositionY" curve="0 0.5"/></tracks></AnimationClip>
+    <AnimationClip when="Bob" seconds="0.4" loops="true" fadeSeconds="0">
       <tracks><Track value="PositionY" curve="0 0 1 1; 0.4 0.4 1 1"/></tracks>
-    </Movement>
-  </movements></Animator>
+    </AnimationClip>
+  </clips></Animator>
   <Object name="Jaw" angles="10 0 0"><SkinnedMeshRenderer/></Object>
 </Object></Template>)");
   SceneObject* pliers = Template::Get("Pliers")->Make();

@@ -189,7 +189,7 @@ TEST_F(PointerTest, ABentCanvasIsHitWhereItIsDrawn) {
   const Vec3 edge = canvas.ToWorld({400, 0});
   EXPECT_LT(edge.z, -0.07f);  // comes towards the reader
   float distance = 0;
-  const auto point = canvas.Meet({{0, 0, -0.5f}, glm::normalize(edge - Vec3(0, 0, -0.5f))}, distance);
+  const auto point = canvas.Intersect({{0, 0, -0.5f}, glm::normalize(edge - Vec3(0, 0, -0.5f))}, distance);
   ASSERT_TRUE(point);
   EXPECT_NEAR(point->x, 400, 0.1);
   EXPECT_NEAR(distance, glm::distance(edge, Vec3(0, 0, -0.5f)), 1e-4);

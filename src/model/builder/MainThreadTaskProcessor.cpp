@@ -1,0 +1,35 @@
+#include "model/builder/MainThreadTaskProcessor.h"
+
+#include "engine/core/Tasks.h"
+
+namespace brindlow {
+namespace {
+
+constexpr int kThresholdMS = 12;
+int concurrentCount = 0;
+
+struct AtWork {
+  AtWork() { ++concurrentCount; }
+  ~AtWork() { --concurrentCount; }
+};
+
+}  // namespace
+
+engine::Task<> MainThreadTaskProcessor::ProcessTasksAsync(Progress progress, std::stop_token cancel) {
+  const AtWork atWork;
+  progress(0);
+  engine::Stopwatch slice;
+  for (size_t i = 0; i < count_; ++i) {
+    if (cancel.stop_requested()) throw engine::Cancelled();
+    action_(i);
+    // With very many at work each still gets a millisecond.
+    if (slice.Milliseconds() < std::max(kThresholdMS / concurrentCount, 1)) continue;
+    progress(static_cast<int>((i + 1) * 100 / count_));
+    co_await engine::NextFrame();
+    slice.Restart();
+  }
+  if (cancel.stop_requested()) throw engine::Cancelled();
+  progress(100);
+}
+
+}  // namespace brindlow

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/core/Ref.h"
+#include "engine/core/Routine.h"
+
+namespace brindlow {
+
+// What features may ask of the running collaborative session. There is no Instance outside one.
+class ISessionControl {
+ public:
+  static inline engine::Ref<ISessionControl> Instance;
+  virtual ~ISessionControl() = default;
+  virtual void ExitSession() = 0;
+  virtual void ForceSaveSession() = 0;
+  virtual engine::Task<> AutoSaveCurrentSession() = 0;
+  virtual void TransmitClientPointer(bool isShown) = 0;  // whether the others see this user's pointer
+  virtual void RequestState() = 0;                       // asks the server for the state of every channel
+};
+
+}  // namespace brindlow

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Component.h"
+#include "engine/data/Record.h"
+
+namespace engine {
+class Scene;
+}
+
+namespace brindlow {
+
+// Keeps its object when scenes are loaded.
+class KeepLoadedBehaviour : public engine::Component {
+  RECORD(KeepLoadedBehaviour);
+
+ public:
+  void Unload();  // destroys the object
+  bool RemoveOnReload() const { return removeOnReload_; }
+  void SetRemoveOnReload(bool isRemoved) { removeOnReload_ = isRemoved; }  // before the component starts
+
+ protected:
+  void OnWake() override;
+  void OnStart() override;
+
+ private:
+  void OnSceneLoaded(engine::Scene* scene);
+  bool removeOnReload_ = true;  // gone when the scene that made it is loaded again
+  std::string creationScene_;
+};
+
+}  // namespace brindlow

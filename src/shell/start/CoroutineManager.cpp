@@ -1,9 +1,0 @@
-#include "shell/start/CoroutineManager.h"
-
-#include "engine/data/Fields.h"
-
-namespace brindlow {
-
-COMPONENT(CoroutineManager)
-
-}  // namespace brindlow

@@ -1,0 +1,28 @@
+#include "start/CoreUISceneManager.h"
+
+#include "engine/core/World.h"
+#include "engine/data/Fields.h"
+#include "engine/scene/Scenes.h"
+#include "shell/ApplicationManager.h"
+#include "shell/IMetaDataPanel.h"
+#include "ui/menu/InteractionMenuManager.h"
+
+namespace brindlow {
+
+COMPONENT(CoreUISceneManager, FIELD(progressToStartUp_), FIELD(startUpSceneName_), FIELD(objectsToKeep_))
+
+void CoreUISceneManager::OnStart() {
+  if (IMetaDataPanel* panel = IMetaDataPanel::Instance) {
+    ApplicationManager::Instance().SetMetaDataDisplay(panel);
+    panel->MinimisePanel();
+  }
+  if (progressToStartUp_) InteractionMenuManager::Instance->OnReady.Set(this, [this] { ProgressToStartUp(); });
+}
+
+void CoreUISceneManager::ProgressToStartUp() {
+  for (const engine::Ref<engine::SceneObject>& object : objectsToKeep_)
+    if (object) engine::World::Get().KeepAcrossLoads(object);
+  engine::Scenes::Load(startUpSceneName_);
+}
+
+}  // namespace brindlow
