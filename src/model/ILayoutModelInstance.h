@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/math/Types.h"
+
 namespace brindlow {
 
 // On the top object of a model that a layout placed.
@@ -8,6 +10,7 @@ class ILayoutModelInstance {
   virtual ~ILayoutModelInstance() = default;
   virtual int InstanceId() const = 0;
   virtual bool IsScenery() const = 0;  // the layout's fixed surroundings rather than a component
+  virtual engine::Bounds BoundingBoxMeshBounds() const { return {}; }  // of its box, in the world; empty without one
 };
 
 }  // namespace brindlow

@@ -35,6 +35,19 @@ void Highlight(CADNode& node, bool isManual) {
   for (OutlineExt* outline : below) outline->SetEnabled(true);
 }
 
+// Also drops the entries of what is gone.
+void SwitchAll(bool isOn) {
+  std::erase_if(Entries(), [](const Entry& entry) { return !entry.outlinable || !entry.outlinable->Outline(); });
+  for (const Entry& entry : std::vector(Entries())) entry.outlinable->Outline()->SetEnabled(isOn);
+}
+
+engine::Routine Refresh() {
+  constexpr double kPauseSeconds = 0.1;
+  SwitchAll(false);
+  co_await engine::RealSeconds(kPauseSeconds);
+  SwitchAll(true);
+}
+
 }  // namespace
 
 bool ActiveOutlineEffects::Add(IOutlinable* outlinable, bool manualRequest, const engine::Color* colour) {
@@ -68,6 +81,10 @@ bool ActiveOutlineEffects::Contains(const IOutlinable* outlinable) {
   return outlinable && Find(outlinable) != Entries().end();
 }
 
+bool ActiveOutlineEffects::NodeIsHighlighted(const CADNode* node) {
+  return Contains(node);
+}
+
 void ActiveOutlineEffects::UpdateColor(IOutlinable* outlinable, const engine::Color& colour) {
   if (OutlineExt* outline = outlinable->Outline()) outline->SetOutlineColor(colour);
 }
@@ -81,6 +98,20 @@ void ActiveOutlineEffects::UpdateVisuals(IOutlinable* outlinable, const engine::
   UpdateColor(outlinable, colour);
   if (OutlineExt* outline = outlinable->Outline()) outline->SetOutlineWidth(width);
   UpdateMode(outlinable, mode);
+}
+
+void ActiveOutlineEffects::KillOutlinesOnObject(const engine::SceneObject& object) {
+  for (OutlineExt* outline : object.GetAllBelow<OutlineExt>(engine::Reach::InactiveToo)) outline->SetEnabled(false);
+}
+
+void ActiveOutlineEffects::MonitorManipulationChanges(bool monitor, engine::Event<bool>& manipulationStateChanged) {
+  static engine::Object subscriber;
+  manipulationStateChanged.RemoveAll(&subscriber);
+  if (monitor) manipulationStateChanged.Add(&subscriber, OnManipulationStateChange);
+}
+
+void ActiveOutlineEffects::OnManipulationStateChange(bool) {
+  engine::StartRoutine(Refresh());
 }
 
 }  // namespace brindlow

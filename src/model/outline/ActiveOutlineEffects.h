@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Event.h"
 #include "engine/math/Types.h"
 #include "model/outline/OutlineExt.h"
 
@@ -9,7 +10,7 @@ class CADNode;
 class IOutlinable;
 
 // Everything that is outlined. An outline that the user asked for by hand is not ended by features that
-// outline things by themselves, as under a pointer. Main thread.
+// outline things by themselves, as under a pointer; those hold a ScopedOutline. Main thread.
 class ActiveOutlineEffects {
  public:
   // Both tell whether anything changed.
@@ -19,11 +20,20 @@ class ActiveOutlineEffects {
     return active ? Add(outlinable, manualRequest) : Remove(outlinable, manualRequest);
   }
   static bool Contains(const IOutlinable* outlinable);
+  static bool NodeIsHighlighted(const CADNode* node);
 
   // Whether it is outlined or not.
   static void UpdateColor(IOutlinable* outlinable, const engine::Color& colour);
   static void UpdateMode(IOutlinable* outlinable, OutlineMode mode);
   static void UpdateVisuals(IOutlinable* outlinable, const engine::Color& colour, float width, OutlineMode mode);
+
+  // Switches off every outline at and below a fresh copy; the registry stays as it is.
+  static void KillOutlinesOnObject(const engine::SceneObject& object);
+
+  // Each change of the manipulation state switches all outlines off, and on again after 100 ms.
+  // They count as outlined meanwhile.
+  static void MonitorManipulationChanges(bool monitor, engine::Event<bool>& manipulationStateChanged);
+  static void OnManipulationStateChange(bool);
 };
 
 }  // namespace brindlow

@@ -2,6 +2,7 @@
 #include "model/tree/AssemblyDictionary.h"
 
 #include "engine/core/Log.h"
+#include "model/NodePhotographer.h"
 #include "model/outline/ActiveOutlineEffects.h"
 #include "model/tree/CADAssembly.h"
 #include "model/tree/MeshNodeViewModel.h"
@@ -142,7 +143,10 @@ void CADNode::ChildsVisibilityStateChanged() {
 // Picture ---------------------------------------------------------------------------------------
 
 engine::Task<std::shared_ptr<engine::Texture>> CADNode::GetThumbnail() {
-  // TODO(model): while regenerateThumbnail_ is set, ask NodePhotographer for a new picture of transform_.
+  if (regenerateThumbnail_ && transform_ && NodePhotographer::Instance) {
+    thumbnail_ = co_await NodePhotographer::Instance->GetThumbnail(transform_, false);
+    regenerateThumbnail_ = !thumbnail_;
+  }
   co_return thumbnail_;
 }
 

@@ -12,6 +12,7 @@ COMPONENT(GlobalMaterialsManager, BASE(BaseGlobalMaterialsManager), FIELD(Hidden
 
 void BaseGlobalMaterialsManager::OnWake() {
   Instance = this;
+  if (!ghostCloneMaterial_) return;
   ghostCloneMaterialInstance_ = Material::Copy(*ghostCloneMaterial_);
   ghostCloneMaterialInstance_->SetName(ghostCloneMaterial_->Name() + "-Instance");
 }
