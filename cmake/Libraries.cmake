@@ -26,3 +26,6 @@ library(OBJ tinyobjloader)
 library(OPENXR openxr)
 library(SECRET libsecret-1)
 library(SOUND sndfile)
+
+# It has neither a CMake nor a pkg-config file.
+find_library(RECAST_LIBRARY Recast REQUIRED)

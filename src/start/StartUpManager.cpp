@@ -8,6 +8,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/ui/UiImage.h"
 #include "engine/ui/UiText.h"
+#include "input/locomotion/NavigationBehaviour.h"
 #include "input/player/CameraFadeManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/LogHeader.h"
@@ -88,7 +89,10 @@ void StartUpManager::OnStart() {
 
 // With the head above the origin, and room to walk within the scene's box.
 void StartUpManager::PlacePerson() {
-  // TODO(input): SetNavigationBounds with the WorldBounds of this object's BoxCollider, then StartNavigation.
+  if (NavigationBehaviour* navigation = NavigationBehaviour::Instance) {
+    navigation->SetNavigationBounds(Owner().Get<engine::BoxCollider>()->WorldBounds());
+    navigation->StartNavigation();
+  }
   engine::SceneObject* person = ApplicationManager::Instance().PlayerTransform();
   const engine::Camera* camera = engine::Camera::Main();
   if (!person || !camera) return;

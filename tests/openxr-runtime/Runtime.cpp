@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 #include <cstring>
 #include <deque>
@@ -58,6 +59,7 @@ struct State final : Control {
   Pose head{{0, 0, 0, 1}, {0, 1.7f, 0}};
   std::array<Controller, 2> controllers;
   std::vector<Pulse> pulses;
+  std::vector<Plane> room;
   std::vector<std::string> faults;
 
   // What the program made
@@ -90,6 +92,7 @@ struct State final : Control {
       controllers[hand].aim = controllers[hand].grip;
     }
     pulses.clear();
+    room.clear();
     frame = {};
     submitted = {};
     faults = std::move(keptFaults);
@@ -98,6 +101,7 @@ struct State final : Control {
   void SetHead(const Pose& pose) override { head = pose; }
   Controller& Hand(int hand) override { return controllers[hand]; }
   std::vector<Pulse> TakePulses() override { return std::exchange(pulses, {}); }
+  std::vector<Plane>& Room() override { return room; }
   std::vector<std::string> TakeFaults() override { return std::exchange(faults, {}); }
   const Frame& LastFrame() const override { return frame; }
 
@@ -219,11 +223,12 @@ XrResult WriteText(const std::string& text, uint32_t capacity, uint32_t* count, 
 
 // Instance -------------------------------------------------------------------------------------------
 
-constexpr const char* kExtensions[] = {XR_KHR_OPENGL_ENABLE_EXTENSION_NAME, XR_MNDX_EGL_ENABLE_EXTENSION_NAME};
+constexpr const char* kExtensions[] = {XR_KHR_OPENGL_ENABLE_EXTENSION_NAME, XR_MNDX_EGL_ENABLE_EXTENSION_NAME,
+                                       XR_MSFT_SCENE_UNDERSTANDING_EXTENSION_NAME};
 
 XrResult XRAPI_CALL EnumerateInstanceExtensionProperties(const char*, uint32_t capacity, uint32_t* count,
                                                          XrExtensionProperties* properties) {
-  return List(capacity, count, properties, 2, [](XrExtensionProperties& target, uint32_t i) {
+  return List(capacity, count, properties, std::size(kExtensions), [](XrExtensionProperties& target, uint32_t i) {
     std::strcpy(target.extensionName, kExtensions[i]);
     target.extensionVersion = 1;
   });
@@ -232,7 +237,7 @@ XrResult XRAPI_CALL EnumerateInstanceExtensionProperties(const char*, uint32_t c
 XrResult XRAPI_CALL CreateInstance(const XrInstanceCreateInfo* info, XrInstance* instance) {
   for (uint32_t i = 0; i < info->enabledExtensionCount; i++) {
     std::string name = info->enabledExtensionNames[i];
-    if (name != kExtensions[0] && name != kExtensions[1]) return XR_ERROR_EXTENSION_NOT_PRESENT;
+    if (std::count(std::begin(kExtensions), std::end(kExtensions), name) == 0) return XR_ERROR_EXTENSION_NOT_PRESENT;
   }
   State& state = Runtime();
   if (state.hasInstance) return XR_ERROR_LIMIT_REACHED;
@@ -806,6 +811,88 @@ XrResult XRAPI_CALL StopHapticFeedback(XrSession, const XrHapticActionInfo*) {
   return XR_SUCCESS;
 }
 
+// Scene understanding --------------------------------------------------------------------------------
+
+struct SceneObserver {
+  std::vector<Plane> snapshot;
+  XrTime doneAt = 0;  // 0 before the first computation
+};
+
+// Each plane is the child of an object. The first byte of an id is the type, the second the index.
+XrUuidMSFT ComponentId(XrSceneComponentTypeMSFT type, uint32_t index) {
+  return {{static_cast<uint8_t>(type), static_cast<uint8_t>(index)}};
+}
+
+XrResult XRAPI_CALL CreateSceneObserverMSFT(XrSession, const XrSceneObserverCreateInfoMSFT*,
+                                            XrSceneObserverMSFT* made) {
+  *made = reinterpret_cast<XrSceneObserverMSFT>(new SceneObserver);
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL DestroySceneObserverMSFT(XrSceneObserverMSFT observer) {
+  if (!Runtime().hasSession) Runtime().Fault("a scene observer was destroyed after its session");
+  delete reinterpret_cast<SceneObserver*>(observer);
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL ComputeNewSceneMSFT(XrSceneObserverMSFT handle, const XrNewSceneComputeInfoMSFT*) {
+  auto& observer = *reinterpret_cast<SceneObserver*>(handle);
+  if (Runtime().time < observer.doneAt) return XR_ERROR_COMPUTE_NEW_SCENE_NOT_COMPLETED_MSFT;
+  observer = {Runtime().room, Runtime().time + 3 * kFramePeriod};
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL GetSceneComputeStateMSFT(XrSceneObserverMSFT handle, XrSceneComputeStateMSFT* state) {
+  const XrTime doneAt = reinterpret_cast<SceneObserver*>(handle)->doneAt;
+  *state = Runtime().time < doneAt ? XR_SCENE_COMPUTE_STATE_UPDATING_MSFT : XR_SCENE_COMPUTE_STATE_COMPLETED_MSFT;
+  if (doneAt == 0) *state = XR_SCENE_COMPUTE_STATE_NONE_MSFT;
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL CreateSceneMSFT(XrSceneObserverMSFT handle, const XrSceneCreateInfoMSFT*, XrSceneMSFT* scene) {
+  const auto& observer = *reinterpret_cast<SceneObserver*>(handle);
+  if (observer.doneAt == 0 || Runtime().time < observer.doneAt) return XR_ERROR_COMPUTE_NEW_SCENE_NOT_COMPLETED_MSFT;
+  *scene = reinterpret_cast<XrSceneMSFT>(new std::vector<Plane>(observer.snapshot));
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL DestroySceneMSFT(XrSceneMSFT scene) {
+  delete reinterpret_cast<std::vector<Plane>*>(scene);
+  return XR_SUCCESS;
+}
+
+XrResult XRAPI_CALL GetSceneComponentsMSFT(XrSceneMSFT scene, const XrSceneComponentsGetInfoMSFT* info,
+                                           XrSceneComponentsMSFT* list) {
+  constexpr XrSceneObjectTypeMSFT kTypes[] = {XR_SCENE_OBJECT_TYPE_WALL_MSFT, XR_SCENE_OBJECT_TYPE_FLOOR_MSFT,
+                                              XR_SCENE_OBJECT_TYPE_CEILING_MSFT, XR_SCENE_OBJECT_TYPE_PLATFORM_MSFT};
+  const auto& planes = *reinterpret_cast<std::vector<Plane>*>(scene);
+  const bool isPlane = info->componentType == XR_SCENE_COMPONENT_TYPE_PLANE_MSFT;
+  const auto write = [&](XrSceneComponentMSFT& component, uint32_t i) {
+    component = {info->componentType, ComponentId(info->componentType, i), {}, Runtime().time};
+    if (isPlane) component.parentId = ComponentId(XR_SCENE_COMPONENT_TYPE_OBJECT_MSFT, i);
+    if (!list->next) return;
+    if (isPlane)
+      static_cast<XrScenePlanesMSFT*>(list->next)->scenePlanes[i].size = {planes[i].width, planes[i].height};
+    else
+      static_cast<XrSceneObjectsMSFT*>(list->next)->sceneObjects[i] = {kTypes[static_cast<int>(planes[i].kind)]};
+  };
+  return List(list->componentCapacityInput, &list->componentCountOutput, list->components,
+              static_cast<uint32_t>(planes.size()), write);
+}
+
+XrResult XRAPI_CALL LocateSceneComponentsMSFT(XrSceneMSFT scene, const XrSceneComponentsLocateInfoMSFT* info,
+                                              XrSceneComponentLocationsMSFT* located) {
+  const auto& planes = *reinterpret_cast<std::vector<Plane>*>(scene);
+  if (located->locationCount != info->componentIdCount) return XR_ERROR_SIZE_INSUFFICIENT;
+  for (uint32_t i = 0; i < info->componentIdCount; i++) {
+    const size_t index = info->componentIds[i].bytes[1];
+    if (index >= planes.size()) return XR_ERROR_SCENE_COMPONENT_ID_INVALID_MSFT;
+    located->locations[i] = {XR_SPACE_LOCATION_POSITION_VALID_BIT | XR_SPACE_LOCATION_ORIENTATION_VALID_BIT,
+                             ToXr(planes[index].pose)};
+  }
+  return XR_SUCCESS;
+}
+
 // Entry points ---------------------------------------------------------------------------------------
 
 template <class Function>
@@ -869,6 +956,14 @@ XrResult XRAPI_CALL GetInstanceProcAddr(XrInstance, const char* name, PFN_xrVoid
       ENTRY(GetActionStatePose),
       ENTRY(ApplyHapticFeedback),
       ENTRY(StopHapticFeedback),
+      ENTRY(CreateSceneObserverMSFT),
+      ENTRY(DestroySceneObserverMSFT),
+      ENTRY(ComputeNewSceneMSFT),
+      ENTRY(GetSceneComputeStateMSFT),
+      ENTRY(CreateSceneMSFT),
+      ENTRY(DestroySceneMSFT),
+      ENTRY(GetSceneComponentsMSFT),
+      ENTRY(LocateSceneComponentsMSFT),
       {"xrGetOpenGLGraphicsRequirementsKHR", Entry(GetOpenGLGraphicsRequirements)}};
 #undef ENTRY
   auto found = kFunctions.find(name);

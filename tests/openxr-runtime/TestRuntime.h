@@ -36,6 +36,13 @@ struct Pulse {
   double seconds;
 };
 
+// A surface of the real room: a rectangle in the xy plane of its pose, facing +z.
+struct Plane {
+  enum class Kind { Wall, Floor, Ceiling, Table } kind = Kind::Wall;
+  Pose pose;
+  float width = 1, height = 1;
+};
+
 // What the program handed over with the last frame.
 struct Frame {
   int count = 0;  // frames ended so far
@@ -52,6 +59,7 @@ class Control {
   virtual void SetHead(const Pose& pose) = 0;
   virtual Controller& Hand(int hand) = 0;
   virtual std::vector<Pulse> TakePulses() = 0;
+  virtual std::vector<Plane>& Room() = 0;  // empty at first; the program sees changes with its next snapshot
 
   virtual void SetWorn(bool isWorn) = 0;            // taken off: the session goes idle
   virtual void SetSystemMenu(bool isOpen) = 0;      // open: visible, without the input

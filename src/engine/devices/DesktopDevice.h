@@ -20,6 +20,7 @@ class DesktopDevice : public SimulatedDevice {
   std::string HeadsetName() const override { return "Desktop"; }
   std::string RuntimeName() const override { return "Desktop view"; }
   std::string ControllerName(Hand) const override { return "Desktop controller"; }
+  bool HasPassthrough() const override { return false; }
 
   // `takesKeys` is false while they go to a text field.
   void Handle(const WindowEvent& event, bool takesKeys);

@@ -24,9 +24,25 @@ TrackedPose Known(const Pose& pose) {
   return {pose, true, true};
 }
 
+// Six by six metres around the origin, with a table.
+std::vector<RoomPlane> Office() {
+  using enum PlaneClassification;
+  constexpr float kWidth = 6, kHeight = 2.8f;
+  const Quat facingUp = FromAngles({90, 0, 0}), facingDown = FromAngles({-90, 0, 0});
+  std::vector<RoomPlane> planes{{1, {0, 0, 0}, facingUp, {kWidth, kWidth}, FlagOf(Floor)},
+                                {2, {0, kHeight, 0}, facingDown, {kWidth, kWidth}, FlagOf(Ceiling)},
+                                {3, {-1.2f, 0.74f, 2.4f}, facingUp, {1.6f, 0.8f}, FlagOf(Table)}};
+  for (float degrees : {0.0f, 90.0f, 180.0f, 270.0f}) {
+    const Quat turn = AngleAxis(degrees, kUp);
+    planes.push_back(
+        {planes.size() + 1, turn * Vec3(0, kHeight / 2, kWidth / 2), turn, {kWidth, kHeight}, FlagOf(Wall)});
+  }
+  return planes;
+}
+
 }  // namespace
 
-SimulatedDevice::SimulatedDevice() {
+SimulatedDevice::SimulatedDevice() : room_(Office()) {
   presence_ = Presence::Focused;
   head_ = Known({{0, kEyeHeight, 0}, kNoRotation});
   for (Hand hand : kHands) {
@@ -54,6 +70,10 @@ void SimulatedDevice::SetTracked(Hand hand, bool isTracked) {
   Pose pose = Controller(hand).grip.pose;
   EditController(hand) = {.isTracked = isTracked};
   SetHand(hand, pose);
+}
+
+std::span<const RoomPlane> SimulatedDevice::Planes() const {
+  return detectsPlanes_ ? std::span(room_) : std::span<const RoomPlane>();
 }
 
 void SimulatedDevice::Vibrate(Hand hand, float amplitude, float seconds, float frequency) {

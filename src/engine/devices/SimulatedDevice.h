@@ -15,6 +15,13 @@ class SimulatedDevice : public XrDevice {
   std::string ControllerName(Hand) const override { return "Scripted controller"; }
   void Update() override {}
   void Vibrate(Hand hand, float amplitude, float seconds, float frequency) override;
+  bool HasPassthrough() const override { return true; }
+  void SetPassthrough(bool on) override { showsPassthrough_ = on; }
+  void SetPlaneDetection(bool on) override { detectsPlanes_ = on; }
+  std::span<const RoomPlane> Planes() const override;
+
+  bool ShowsPassthrough() const { return showsPassthrough_; }
+  std::vector<RoomPlane>& EditRoom() { return room_; }  // a small office at first
 
   // The hands come along: they keep their place beside the body, which turns with the head.
   void SetHead(const Pose& pose);
@@ -31,6 +38,9 @@ class SimulatedDevice : public XrDevice {
 
  private:
   std::vector<Pulse> pulses_;
+  std::vector<RoomPlane> room_;
+  bool showsPassthrough_ = false;
+  bool detectsPlanes_ = false;
 };
 
 }  // namespace engine

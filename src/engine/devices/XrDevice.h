@@ -1,8 +1,10 @@
 #pragma once
 
+#include <span>
 #include <string>
 #include <vector>
 
+#include "engine/devices/RoomPlane.h"
 #include "engine/math/Types.h"
 #include "engine/render/Renderer.h"
 
@@ -76,6 +78,10 @@ class XrDevice {
   // Shows the real surroundings wherever the picture is transparent.
   virtual bool HasPassthrough() const { return false; }
   virtual void SetPassthrough(bool) {}
+
+  // The planes of the real room that were found while detection is on. Many devices find none.
+  virtual void SetPlaneDetection(bool) {}
+  virtual std::span<const RoomPlane> Planes() const { return {}; }
 
  protected:
   ControllerState& EditController(Hand hand) { return controllers_[static_cast<int>(hand)]; }

@@ -82,12 +82,17 @@ PointerRaycast KelvaneXRRayInteractor::GetCurrentRaycast() const {
 }
 
 PointerRaycast KelvaneXRRayInteractor::GetCurrentCurvedRaycast(std::span<const Vec3> linePoints) const {
+  float travelled = 0;  // a panel's distance is compared with the whole way, not with the last segment
   for (size_t i = 1; i < linePoints.size(); ++i) {
     const Vec3 step = linePoints[i] - linePoints[i - 1];
     const float length = glm::length(step);
     if (length <= 0) continue;
     const Ray segment{linePoints[i - 1], step / length};
-    if (auto hit = engine::Physics::CastRay(segment, length, raycastLayerMask_)) return Decide(std::move(hit));
+    if (auto hit = engine::Physics::CastRay(segment, length, raycastLayerMask_)) {
+      hit->distance += travelled;
+      return Decide(std::move(hit));
+    }
+    travelled += length;
   }
   return Decide({});
 }

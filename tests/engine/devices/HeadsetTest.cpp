@@ -216,6 +216,27 @@ TEST_F(HeadsetTest, ShowsTheSurroundings) {
   }
 }
 
+TEST_F(HeadsetTest, FindsThePlanesOfTheRoomAndFollowsTheirChanges) {
+  using Kind = testruntime::Plane::Kind;
+  const float half = std::sqrt(0.5f);
+  runtime->Room() = {{Kind::Wall, {.position = {0, 1, -3}}, 4, 2}, {Kind::Table, {{-half, 0, 0, half}, {1, 0.7f, 0}}}};
+  Open();
+  XrDevice& device = devices->Current();
+  device.SetPlaneDetection(true);
+  RunFrames(6);
+  ASSERT_EQ(device.Planes().size(), 2u);
+  const RoomPlane wall = device.Planes()[0], table = device.Planes()[1];
+  EXPECT_EQ(wall.position, Vec3(0, 1, 3));
+  EXPECT_EQ(wall.size, Vec2(4, 2));
+  EXPECT_EQ(wall.classifications, FlagOf(PlaneClassification::Wall));
+  EXPECT_EQ(table.classifications, FlagOf(PlaneClassification::Table));
+  EXPECT_NEAR((table.rotation * -kForward).y, 1, 1e-4f) << "it faces up";
+
+  runtime->Room().pop_back();
+  for (int frame = 0; frame < 300; ++frame) device.Update();
+  EXPECT_THAT(std::vector(device.Planes().begin(), device.Planes().end()), ElementsAre(wall));
+}
+
 TEST_F(HeadsetTest, SharesAContextWithoutADisplay) {
   unsetenv("XR_ENABLE_API_LAYERS");
   std::string fault;

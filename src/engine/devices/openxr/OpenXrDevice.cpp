@@ -6,6 +6,7 @@
 #include "engine/devices/openxr/OpenXr.h"
 #include "engine/devices/openxr/Passthrough.h"
 #include "engine/devices/openxr/Pictures.h"
+#include "engine/devices/openxr/PlaneDetection.h"
 #include "engine/devices/XrDevice.h"
 
 namespace engine {
@@ -53,6 +54,8 @@ class OpenXrDevice final : public XrDevice {
   }
   bool HasPassthrough() const override { return passthrough_->IsAvailable(); }
   void SetPassthrough(bool on) override { passthrough_->Set(on); }
+  void SetPlaneDetection(bool on) override { planes_->Set(on); }
+  std::span<const RoomPlane> Planes() const override { return planes_->Planes(); }
 
  private:
   bool CreateInstance(const GraphicsContext& context, std::string& reason);
@@ -75,6 +78,7 @@ class OpenXrDevice final : public XrDevice {
   XrSession session_ = XR_NULL_HANDLE;
   std::unique_ptr<Pictures> pictures_;
   std::unique_ptr<Passthrough> passthrough_;
+  std::unique_ptr<PlaneDetection> planes_;
   XrSpace origin_ = XR_NULL_HANDLE;
   XrSpace headSpace_ = XR_NULL_HANDLE;
 
@@ -89,6 +93,7 @@ class OpenXrDevice final : public XrDevice {
 OpenXrDevice::~OpenXrDevice() {
   pictures_.reset();
   passthrough_.reset();
+  planes_.reset();
   if (controllers_) controllers_->Detach();
   if (origin_ != XR_NULL_HANDLE) xrDestroySpace(origin_);
   if (headSpace_ != XR_NULL_HANDLE) xrDestroySpace(headSpace_);
@@ -108,6 +113,7 @@ bool OpenXrDevice::Open(const GraphicsContext& context, std::string& reason) {
   controllers_ = std::make_unique<Controllers>(instance_, extensions_);
   pictures_ = std::make_unique<Pictures>(instance_, system_, session_);
   passthrough_ = std::make_unique<Passthrough>(instance_, system_, session_, extensions_);
+  planes_ = std::make_unique<PlaneDetection>(instance_, session_, extensions_);
   if (controllers_->Attach(session_) && pictures_->IsReady() && CreateOrigin()) return true;
   reason = "the headset's run-time lacks what is needed, see the log";
   return false;
@@ -133,6 +139,7 @@ bool OpenXrDevice::CreateInstance(const GraphicsContext& context, std::string& r
   if (extensions_[0] != "XR_KHR_opengl_enable") extensions_.push_back("XR_KHR_opengl_enable");
   std::vector<std::string> wanted = Controllers::WantedExtensions();
   wanted.push_back(XR_FB_PASSTHROUGH_EXTENSION_NAME);
+  wanted.push_back(PlaneDetection::kExtension);
   for (const std::string& name : wanted)
     if (std::find(offered.begin(), offered.end(), name) != offered.end()) extensions_.push_back(name);
 
@@ -249,6 +256,7 @@ void OpenXrDevice::Update() {
     return;
   }
   LocateHead();
+  planes_->Update(origin_, frameState_.predictedDisplayTime);
   controllers_->Sync();
   for (Hand hand : kHands) controllers_->Read(hand, origin_, frameState_.predictedDisplayTime, EditController(hand));
 }
