@@ -293,6 +293,9 @@ Reply Server::ChangeSwitches(const Request& request, const httplib::Request& rec
     throw Refusal{404, "Nothing is here."};
   }
   if (EqualIgnoringCase(request.form["expire-sessions"], "1")) platform_.accounts.ExpireAll();
+  if (const std::string& name = request.form["preference"]; !name.empty()) {
+    platform_.switches.SetPreference(name, request.form["value"]);
+  }
   std::string text;
   for (const Switches::Description& known : Switches::All()) {
     const std::string& value = request.form[known.name];

@@ -44,6 +44,16 @@ bool Switches::Set(std::string_view name, std::string_view value) {
   return true;
 }
 
+void Switches::SetPreference(std::string name, std::string value) {
+  const std::lock_guard guard(mutex_);
+  preferences_[std::move(name)] = std::move(value);
+}
+
+std::map<std::string, std::string> Switches::Preferences() const {
+  const std::lock_guard guard(mutex_);
+  return preferences_;
+}
+
 bool Switches::AnswersStarting() {
   const std::lock_guard guard(mutex_);
   const bool isStarting = IsStartingLocked();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <mutex>
 #include <string>
 #include <string_view>
@@ -33,6 +34,10 @@ class Switches {
   // False for an unknown name or a value that is no number from 0 up.
   bool Set(std::string_view name, std::string_view value);
 
+  // The site's preferences that replace, or add to, those of the data.
+  void SetPreference(std::string name, std::string value);
+  std::map<std::string, std::string> Preferences() const;
+
   // Asked by each connection check; counts the answers.
   bool AnswersStarting();
   bool IsStarting() const;
@@ -44,6 +49,7 @@ class Switches {
 
   mutable std::mutex mutex_;
   SwitchValues values_;
+  std::map<std::string, std::string> preferences_;
   long long startingUntil_ = 0;  // seconds of the steady clock
   int requests_ = 0;
 };

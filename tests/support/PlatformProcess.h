@@ -1,8 +1,10 @@
 #pragma once
 
+#include <arpa/inet.h>
 #include <fcntl.h>
 #include <signal.h>
 #include <spawn.h>
+#include <sys/socket.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -10,6 +12,8 @@
 #include <stdexcept>
 #include <string>
 #include <vector>
+
+#include <fmt/format.h>
 
 #include "TempFolder.h"
 
@@ -43,8 +47,59 @@ class PlatformProcess {
     Start();
   }
 
+  void Stop() {
+    if (process_ <= 0) return;
+    kill(process_, SIGTERM);
+    waitpid(process_, nullptr, 0);
+    process_ = -1;
+  }
+
+  // After Stop: again at the same address, with its uploads but without its switches and sign-ins.
+  void Resume() {
+    if (process_ <= 0) Start({"--port", std::to_string(Port())});
+  }
+
+  // Makes it misbehave: ("delay", "500"). `platform --help` lists the switches. Throws for an unknown one.
+  void SetSwitch(const std::string& name, const std::string& value) const {
+    const std::string switches = PostSwitches(Escaped(name) + "=" + Escaped(value));
+    if (name != "expire-sessions" && switches.find("\n" + name + "=") == std::string::npos)
+      throw std::runtime_error("the platform has no switch \"" + name + "\"");
+  }
+
+  // One of the site's preferences, as clients get it the next time they ask.
+  void SetPreference(const std::string& name, const std::string& value) const {
+    PostSwitches("preference=" + Escaped(name) + "&value=" + Escaped(value));
+  }
+
  private:
-  void Start() {
+  uint16_t Port() const { return static_cast<uint16_t>(std::stoi(address_.substr(address_.rfind(':') + 1))); }
+
+  static std::string Escaped(const std::string& text) {
+    std::string escaped;
+    for (const unsigned char c : text) escaped += fmt::format("%{:02X}", c);
+    return escaped;
+  }
+
+  // Gives the whole reply.
+  std::string PostSwitches(const std::string& form) const {
+    const std::string request = fmt::format(
+        "POST /_stand-in/switches HTTP/1.1\r\nHost: 127.0.0.1\r\nConnection: close\r\n"
+        "Content-Type: application/x-www-form-urlencoded\r\nContent-Length: {}\r\n\r\n{}",
+        form.size(), form);
+    const sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(Port()), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    const int connection = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    std::string reply;
+    if (connect(connection, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0 &&
+        send(connection, request.data(), request.size(), MSG_NOSIGNAL) > 0) {
+      char piece[1024];
+      for (ssize_t size; (size = recv(connection, piece, sizeof piece, 0)) > 0;) reply.append(piece, size);
+    }
+    close(connection);
+    if (!reply.starts_with("HTTP/1.1 200")) throw std::runtime_error("the platform refused the switch: " + reply);
+    return reply;
+  }
+
+  void Start(std::vector<std::string> moreOptions = {}) {
     int output[2];
     if (pipe2(output, O_CLOEXEC) != 0) throw std::runtime_error("no pipe for the platform's address");
     posix_spawn_file_actions_t actions;
@@ -57,6 +112,7 @@ class PlatformProcess {
     std::vector<char*> arguments;
     for (std::string& word : command) arguments.push_back(word.data());
     for (std::string& option : options_) arguments.push_back(option.data());
+    for (std::string& option : moreOptions) arguments.push_back(option.data());
     arguments.push_back(nullptr);
     const int error = posix_spawnp(&process_, command[0].c_str(), &actions, nullptr, arguments.data(), environ);
     posix_spawn_file_actions_destroy(&actions);
@@ -68,13 +124,6 @@ class PlatformProcess {
     constexpr const char* kBegin = "listening on ";
     if (!line.starts_with(kBegin)) throw std::runtime_error("the platform did not start");
     address_ = line.substr(std::char_traits<char>::length(kBegin));
-  }
-
-  void Stop() {
-    if (process_ <= 0) return;
-    kill(process_, SIGTERM);
-    waitpid(process_, nullptr, 0);
-    process_ = -1;
   }
 
   const TempFolder state_;

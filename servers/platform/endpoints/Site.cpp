@@ -4,7 +4,12 @@
 namespace platform {
 
 Reply ListPreferences(Platform& platform, const Request&) {
-  return Xml(Listing("ArrayOfPreference", kPreference, platform.store.All(Kind::kPreferences)));
+  Records preferences = platform.store.All(Kind::kPreferences);
+  for (const auto& [name, value] : platform.switches.Preferences()) {
+    std::erase_if(preferences, [&](const RecordPtr& known) { return (*known)["Name"] == name; });
+    preferences.push_back(std::make_shared<Record>(Record{.values = {{"Name", name}, {"Value", value}}}));
+  }
+  return Xml(Listing("ArrayOfPreference", kPreference, preferences));
 }
 
 Reply ListSoftware(Platform& platform, const Request&) {

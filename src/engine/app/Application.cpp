@@ -25,6 +25,7 @@ namespace {
 constexpr float kReach = 100;          // metres, of the mouse
 constexpr double kLongestStep = 0.25;  // seconds of game time for one frame, however long it took
 constexpr double kSecondsBetweenLooks = 2;
+constexpr double kStepOfScripts = 1.0 / 60;
 
 Application* running = nullptr;
 volatile std::sig_atomic_t wasInterrupted = 0;
@@ -92,6 +93,10 @@ bool Application::Open(std::string& fault) {
   if (window_)
     UserInterface::Get().Input().SetClipboard(
         {Window::ReadClipboard, [](std::string_view text) { Window::WriteClipboard(std::string(text)); }});
+  // Nobody watches, so scripts run on the program's own clock.
+  if (!window_ && standIn_ && !options_.fixedStep && !(options_.script.empty() && options_.tour.empty()))
+    options_.fixedStep = kStepOfScripts;
+  if (!options_.script.empty()) GetDriver();  // it hears the errors of the first scene too
   return true;
 }
 
@@ -185,7 +190,7 @@ Driver& Application::GetDriver() {
   HideDesktopHelp();
   missesHeadset_ = false;
   if (!driver_) {
-    driver_ = std::make_unique<Driver>(*standIn_, [this] { return RunFrame(); });
+    driver_ = std::make_unique<Driver>(*standIn_, [this] { return RunFrame(); }, options_.fixedStep);
     driver_->SetPictures(options_.pictures, options_.size);
   }
   return *driver_;
@@ -231,7 +236,15 @@ int Application::PlayScript(const std::filesystem::path& file) {
     return 2;
   }
   Log::Info("[Driver] Playing {}", file.string());
-  return script->Play(GetDriver()) ? exitCode_ : 1;
+  try {
+    script->Play(GetDriver(), options_.scriptHost < 0 ? ScriptHost() : HostAtSocket(options_.scriptHost),
+                 options_.scriptRestarts);
+  } catch (const DriverFailure& failure) {
+    Log::Error("{}", failure.what());
+    return 1;
+  }
+  Log::Info("[Driver] The script has ended");
+  return exitCode_;
 }
 
 bool Application::RunFrame() {
@@ -283,9 +296,9 @@ void Application::UpdateDesktopView() {
 
 void Application::Draw() {
   if (devices_->Current().HasDisplay()) return DrawHeadset();
-  if (!window_) return;  // pictures are taken when asked for
-  renderer_->DrawFrame(window_->Size());
-  renderer_->Context().ShowFrame();
+  if (!window_ && !options_.drawsUnseen) return;  // pictures are taken when asked for
+  renderer_->DrawFrame(window_ ? window_->Size() : options_.size);
+  if (window_) renderer_->Context().ShowFrame();
 }
 
 void Application::DrawHeadset() {

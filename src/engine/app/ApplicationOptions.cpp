@@ -32,7 +32,7 @@ std::optional<ApplicationOptions> ApplicationOptions::Read(int count, const char
   ApplicationOptions options;
   for (int i = 1; i < count; i++) {
     std::string_view name = values[i];
-    bool takesValue = name == "--script" || name == "--pictures" || name == "--size";
+    bool takesValue = name == "--script" || name == "--pictures" || name == "--size" || name == "--script-host" || name == "--script-restarts";
     if (takesValue && i + 1 == count) {
       fault = fmt::format("{} needs a value", name);
       return {};
@@ -43,6 +43,13 @@ std::optional<ApplicationOptions> ApplicationOptions::Read(int count, const char
       options.withHeadset = false;
     } else if (name == "--script") {
       options.script = values[++i];
+    } else if (name == "--script-host" || name == "--script-restarts") {
+      const std::string_view text = values[++i];
+      int& number = name == "--script-host" ? options.scriptHost : options.scriptRestarts;
+      if (std::from_chars(text.data(), text.data() + text.size(), number).ec != std::errc()) {
+        fault = fmt::format("{} wants a number", name);
+        return {};
+      }
     } else if (name == "--pictures") {
       options.pictures = values[++i];
     } else if (name == "--size") {

@@ -58,6 +58,11 @@ class WorkerPool {
     EngageNext();
   }
 
+  bool HasJobs() {
+    std::lock_guard lock(mutex_);
+    return !jobs_.empty() || workers_.size() > idle_;
+  }
+
  private:
   struct Worker {
     std::thread thread;
@@ -205,6 +210,9 @@ void Workers::RunMainThreadCalls() {
       LogFailure("A call for the main thread", call.origin);
     }
   }
+}
+bool Workers::HasJobs() {
+  return ThePool().HasJobs();
 }
 void Workers::DropMainThreadCalls() {
   TakeCalls();

@@ -51,6 +51,16 @@ SimulatedDevice::SimulatedDevice() : room_(Office()) {
   }
 }
 
+Pose SimulatedDevice::RestingPose(const Pose& head, Hand hand) {
+  const Quat facing = Facing(head.rotation);
+  return {head.position + facing * RestingPlace(hand), facing};
+}
+
+Pose SimulatedDevice::RaisedPose(const Pose& head, Hand hand) {
+  const Vec3 place{hand == Hand::Left ? -0.1f : 0.1f, -0.18f, 0.5f};
+  return {head.position + head.rotation * place, head.rotation * FromAngles({-30, 0, 0})};
+}
+
 void SimulatedDevice::SetHead(const Pose& pose) {
   const Pose old = head_.pose;
   const Quat turn = Facing(pose.rotation) * glm::inverse(Facing(old.rotation));

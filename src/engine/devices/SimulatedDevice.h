@@ -23,6 +23,10 @@ class SimulatedDevice : public XrDevice {
   bool ShowsPassthrough() const { return showsPassthrough_; }
   std::vector<RoomPlane>& EditRoom() { return room_; }  // a small office at first
 
+  // Where a hand is beside the body below that head, and where it is when lifted to look at what it carries.
+  static Pose RestingPose(const Pose& head, Hand hand);
+  static Pose RaisedPose(const Pose& head, Hand hand);
+
   // The hands come along: they keep their place beside the body, which turns with the head.
   void SetHead(const Pose& pose);
   void SetHand(Hand hand, const Pose& pose);

@@ -1,27 +1,24 @@
+// The driver's frames, waits and reports. Its hands and expectations have files of their own.
 #include "engine/driver/Driver.h"
+
+#include <thread>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/core/Workers.h"
 #include "engine/core/World.h"
-#include "engine/devices/PoseFollower.h"
 #include "engine/driver/View.h"
-#include "engine/math/Math.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/GlyphAtlas.h"
-#include "engine/ui/RectTransform.h"
-#include "engine/ui/UiInput.h"
 #include "engine/ui/UserInterface.h"
 
 namespace engine {
 namespace {
 
-constexpr int kFramesOfAPress = 2;        // down for two frames, as the shortest press of a finger is
-constexpr int kFramesToNotice = 3;        // for what follows the head and hands
-constexpr double kSecondsToSettle = 1.5;  // for smoothed pointers
-constexpr int kMostRays = 63;
-
-constexpr const char* kPhases[] = {"calls",       "devices", "physics",       "start",  "update",       "routines",
-                                   "late update", "layout",  "before render", "render", "end of frame", "clean"};
+constexpr double kSecondsForJobs = 120;    // real time that background jobs may add to a time-out
+constexpr double kSecondsOfRushing = 10;   // of the program's clock: a longer wait goes on in real time
+constexpr int kQuietFrames = 10;           // without a job, until the program counts as idle
+constexpr auto kPause = std::chrono::microseconds(500);
 
 void DescribeBelow(const SceneObject& object, int level, int depth, std::string& text) {
   text += fmt::format("{:{}}{}", "", level * 2, object.Name());
@@ -41,8 +38,8 @@ void DescribeBelow(const SceneObject& object, int level, int depth, std::string&
 
 }  // namespace
 
-Driver::Driver(SimulatedDevice& device, std::function<bool()> runFrame)
-    : device_(device), runFrame_(std::move(runFrame)) {}
+Driver::Driver(SimulatedDevice& device, std::function<bool()> runFrame, std::optional<double> fixedStep)
+    : device_(device), runFrame_(std::move(runFrame)), fixedStep_(fixedStep) {}
 
 void Driver::SetPictures(std::filesystem::path folder, Int2 size) {
   pictures_ = std::move(folder);
@@ -53,16 +50,19 @@ void Driver::SetPictures(std::filesystem::path folder, Int2 size) {
 
 void Driver::Frame() {
   if (hasEnded_) throw ProgramEnded("the program has ended");
+  Pace();
   TurnHands();
+  meter_.BeginFrame();
   if (!runFrame_()) hasEnded_ = true;
-  const std::span<const double> times = World::Get().PhaseTimes();
-  phaseSums_.resize(times.size());
-  phaseWorst_.resize(times.size());
-  for (size_t i = 0; i < times.size(); i++) {
-    phaseSums_[i] += times[i];
-    phaseWorst_[i] = std::max(phaseWorst_[i], times[i]);
-  }
-  frames_++;
+  meter_.EndFrame(World::Get().PhaseTimes());
+}
+
+// The program's own clock runs as fast as it can, but not ahead of real time while jobs run: else a message would
+// time out, or a retry begin, only because the machine is slow.
+void Driver::Pace() {
+  while (fixedStep_ && sinceFrame_.Seconds() < *fixedStep_ && (isRealTime_ || Workers::HasJobs()))
+    std::this_thread::sleep_for(kPause);
+  sinceFrame_.Restart();
 }
 
 void Driver::RunFrames(int count) {
@@ -75,12 +75,34 @@ void Driver::Wait(float seconds) {
   while (Clock::Now() < end);
 }
 
-void Driver::WaitFor(std::string_view what, const std::function<bool()>& condition, float seconds) {
-  const Stopwatch watch;
+// Gives up when `seconds` have passed without background jobs, both on the program's clock and on the real one.
+bool Driver::Await(const std::function<bool()>& condition, float seconds) {
+  const Stopwatch whole;
+  double ownSeconds = 0, realSeconds = 0;
   while (!condition()) {
-    if (watch.Seconds() > seconds) Fail(fmt::format("waited {:g} s for {}", seconds, what));
+    if (std::min(ownSeconds, realSeconds) > seconds || whole.Seconds() > seconds + kSecondsForJobs) return false;
+    const Stopwatch frame;
+    if (fixedStep_ && ownSeconds > kSecondsOfRushing)
+      std::this_thread::sleep_for(std::chrono::duration<double>(*fixedStep_));
+    const bool hadJobs = Workers::HasJobs();
     Frame();
+    if (hadJobs || Workers::HasJobs()) continue;
+    ownSeconds += Clock::RealStep();
+    realSeconds += frame.Seconds();
   }
+  return true;
+}
+
+void Driver::WaitFor(std::string_view what, const std::function<bool()>& condition, float seconds) {
+  if (!Await(condition, seconds)) Fail(fmt::format("waited {:g} s for {}", seconds, what));
+}
+
+void Driver::WaitUntilIdle() {
+  int quietFrames = 0;
+  WaitFor("the background jobs to end", [&] {
+    quietFrames = Workers::HasJobs() ? 0 : quietFrames + 1;
+    return quietFrames > kQuietFrames;
+  });
 }
 
 bool Driver::IsShown(std::string_view target) const {
@@ -97,182 +119,19 @@ void Driver::WaitUntilGone(std::string_view target, float seconds) {
       fmt::format("\"{}\" to go", target), [&] { return !IsShown(target); }, seconds);
 }
 
-// Looking and pointing --------------------------------------------------------------------------------
-
 SceneObject& Driver::Require(std::string_view target) {
-  SceneObject* found = View::Find(target);
-  if (!found) Fail(fmt::format("there is no \"{}\"", target));
+  SceneObject* found = nullptr;
+  if (!Await([&] { return (found = View::Find(target)) != nullptr; }, kTimeout))
+    Fail(fmt::format("there is no \"{}\"", target));
   return *found;
 }
 
-void Driver::Glide(const std::function<void(float)>& move) {
-  const double start = Clock::Now();
-  for (double part = 0; glide_ > 0 && part < 1; part = (Clock::Now() - start) / glide_) {
-    move(glm::smoothstep(0.0f, 1.0f, static_cast<float>(part)));
-    Frame();
-  }
-  move(1);
+// Reporting -------------------------------------------------------------------------------------------
+
+void Driver::CheckLog() {
+  const std::vector<std::string> errors = log_.TakeUnannounced();
+  if (!errors.empty()) Fail(fmt::format("the program logged an error that was not announced: {}", errors.front()));
 }
-
-void Driver::LookAt(std::string_view target) {
-  LookAt(View::CentreOf(Require(target)));
-}
-
-void Driver::LookAt(Vec3 point) {
-  const Pose head = device_.Head().pose;
-  const Quat wanted = LookRotation(XrOrigin::ToTracking(point) - head.position);
-  Glide([&](float part) { device_.SetHead({head.position, glm::slerp(head.rotation, wanted, part)}); });
-  RunFrames(kFramesToNotice);
-}
-
-void Driver::StandAt(Vec3 feet) {
-  const Pose head = device_.Head().pose;
-  const Vec3 place = XrOrigin::ToTracking(feet);
-  const Vec3 wanted = place + Vec3(0, head.position.y - std::exchange(floor_, place.y), 0);
-  Glide([&](float part) { device_.SetHead({glm::mix(head.position, wanted, part), head.rotation}); });
-  RunFrames(kFramesToNotice);
-}
-
-void Driver::TurnHands() {
-  for (Hand hand : kHands) {
-    const Aim& aim = aims_[static_cast<int>(hand)];
-    std::optional<Vec3> point = aim.point;
-    if (aim.target) point = View::CentreOf(*aim.target);
-    if (!point) continue;
-    const Vec3 place = device_.Controller(hand).grip.pose.position;
-    device_.SetHand(hand, {place, LookRotation(XrOrigin::ToTracking(*point) - place)});
-  }
-}
-
-void Driver::PointAt(Vec3 point, Hand hand) {
-  Aim& aim = aims_[static_cast<int>(hand)];
-  const Pose held = device_.Controller(hand).grip.pose;
-  const Quat wanted = LookRotation(XrOrigin::ToTracking(point) - held.position);
-  aim = {};
-  Glide([&](float part) { device_.SetHand(hand, {held.position, glm::slerp(held.rotation, wanted, part)}); });
-  aim.point = point;
-  RunFrames(kFramesToNotice);
-}
-
-void Driver::PointAt(std::string_view name, Hand hand) {
-  SceneObject& target = Require(name);
-  const Ref<SceneObject> kept(&target);
-  PointAt(View::CentreOf(target), hand);
-  if (!kept) Fail(fmt::format("\"{}\" went away", name));
-  aims_[static_cast<int>(hand)] = {.target = kept, .point = {}};
-  if (!target.Get<RectTransform>()) return;
-  const Stopwatch watch;
-  while (!IsPointedAt(target)) {
-    if (watch.Seconds() > kSecondsToSettle) Fail(fmt::format("\"{}\" can't be pointed at: {}", name, WhatIsInFront()));
-    Frame();
-  }
-}
-
-bool Driver::IsPointedAt(const SceneObject& target) const {
-  for (int ray = 0; ray < kMostRays; ray++)
-    if (const SceneObject* hit = UserInterface::Get().Input().Hit(ray).object)
-      if (hit->IsSelfOrBelow(&target) || target.IsSelfOrBelow(hit)) return true;
-  return false;
-}
-
-std::string Driver::WhatIsInFront() const {
-  for (int ray = 0; ray < kMostRays; ray++)
-    if (const SceneObject* hit = UserInterface::Get().Input().Hit(ray).object)
-      return fmt::format("the pointer meets {}", View::PathOf(*hit));
-  return "the pointer meets no panel";
-}
-
-// Pressing and typing ---------------------------------------------------------------------------------
-
-void Driver::SetButton(Button button, Hand hand, bool isDown) {
-  ControllerState& state = device_.Edit(hand);
-  switch (button) {
-    case Button::Trigger:
-      state.trigger = isDown ? 1.0f : 0.0f;
-      break;
-    case Button::Grip:
-      state.squeeze = isDown ? 1.0f : 0.0f;
-      break;
-    case Button::Menu:
-      state.menuButton = isDown;
-      break;
-    case Button::Rotate:
-      state.rotateButton = isDown;
-      break;
-    case Button::Thumbstick:
-      state.thumbstickClick = isDown;
-      break;
-  }
-}
-
-void Driver::Hold(Button button, Hand hand) {
-  SetButton(button, hand, true);
-  RunFrames(kFramesOfAPress);
-}
-
-void Driver::Release(Button button, Hand hand) {
-  SetButton(button, hand, false);
-  RunFrames(kFramesOfAPress);
-}
-
-void Driver::Press(Button button, Hand hand) {
-  Hold(button, hand);
-  Release(button, hand);
-}
-
-void Driver::PushThumbstick(Vec2 value, Hand hand) {
-  ControllerState& state = device_.Edit(hand);
-  state.thumbstick = value;
-  state.thumbstickTouch = value != Vec2(0);
-  RunFrames(kFramesOfAPress);
-}
-
-void Driver::Click(std::string_view target, Hand hand) {
-  PointAt(target, hand);
-  Press(Button::Trigger, hand);
-}
-
-void Driver::Scroll(Vec2 lines, Hand hand) {
-  device_.Edit(hand).scroll = lines;
-  Frame();
-  device_.Edit(hand).scroll = Vec2(0);
-  Frame();
-}
-
-void Driver::Type(std::string_view text) {
-  if (!UserInterface::Get().Input().WantsText()) Fail("no field is selected to type into");
-  UserInterface::Get().Input().Type(text);
-  Frame();
-}
-
-void Driver::PressKey(std::string_view name) {
-  const std::optional<Key> key = ParseEnum<Key>(name);
-  if (!key) Fail(fmt::format("there is no key \"{}\"", name));
-  UserInterface::Get().Input().Press({.key = *key});
-  Frame();
-}
-
-void Driver::LoseController(Hand hand) {
-  device_.SetTracked(hand, false);
-  RunFrames(kFramesToNotice);
-}
-
-void Driver::FindController(Hand hand) {
-  device_.SetTracked(hand, true);
-  RunFrames(kFramesToNotice);
-}
-
-void Driver::TakeOff() {
-  device_.SetPresence(XrDevice::Presence::Absent);
-  RunFrames(kFramesToNotice);
-}
-
-void Driver::PutOn() {
-  device_.SetPresence(XrDevice::Presence::Focused);
-  RunFrames(kFramesToNotice);
-}
-
-// Telling ---------------------------------------------------------------------------------------------
 
 std::filesystem::path Driver::TakePicture(std::string_view name) {
   Camera* camera = Camera::Main();
@@ -317,20 +176,11 @@ std::string Driver::DescribeTree(std::string_view target, int depth) {
   return text;
 }
 
-std::string Driver::DescribeTimes() const {
-  std::string text = fmt::format("{:<14}{:>9}{:>9}  ms over {} frames\n", "", "mean", "worst", frames_);
-  double sum = 0;
-  for (size_t i = 0; i < phaseSums_.size(); i++) {
-    sum += phaseSums_[i];
-    text += fmt::format("{:<14}{:>9.3f}{:>9.3f}\n", kPhases[i], phaseSums_[i] / frames_, phaseWorst_[i]);
-  }
-  return text + fmt::format("{:<14}{:>9.3f}\n", "all", frames_ ? sum / frames_ : 0);
-}
-
-void Driver::ResetTimes() {
-  phaseSums_.clear();
-  phaseWorst_.clear();
-  frames_ = 0;
+std::string Driver::DescribePose(std::string_view target) {
+  const SceneObject& object = Require(target);
+  return fmt::format("{}: position {}, angles {}, scale {}, centre {}\n", View::PathOf(object),
+                     View::Written(object.Position()), View::Written(object.Angles()),
+                     View::Written(object.WorldScale()), View::Written(View::CentreOf(object)));
 }
 
 }  // namespace engine

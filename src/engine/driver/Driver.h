@@ -2,14 +2,19 @@
 
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <optional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <variant>
+#include <vector>
 
 #include "engine/core/Ref.h"
 #include "engine/core/SceneObject.h"
 #include "engine/devices/SimulatedDevice.h"
+#include "engine/driver/FrameMeter.h"
+#include "engine/driver/LogWatch.h"
 
 namespace engine {
 
@@ -24,47 +29,99 @@ struct ProgramEnded : DriverFailure {
   using DriverFailure::DriverFailure;
 };
 
-// Plays a person: looks, points, presses, types and waits. Tests and scripts use the same commands,
-// each of which runs the frames it needs. Call it between frames.
-//
-// A target is an object's name ("Pump"), the end of its path ("Panel/Ok") or a text that is shown
-// ("Load model"). Of several the nearest one in view is taken.
+// Plays a person: looks, points, presses, types, waits and checks. Tests and scripts use the same commands,
+// each of which runs the frames it needs. Call it between frames. docs/driver.md explains targets and time-outs.
 class Driver {
  public:
   enum class Button { Trigger, Grip, Menu, Rotate, Thumbstick };
+  enum class State { On, Off, Enabled, Disabled };
+  using Place = std::variant<std::string, Vec3>;  // a target, or a point in the world
+  static constexpr float kTimeout = 5;            // seconds
 
-  // `runFrame` returns false once the program ends.
-  Driver(SimulatedDevice& device, std::function<bool()> runFrame);
+  // `runFrame` returns false once the program ends. `fixedStep`: the seconds of each frame, when the program runs on
+  // its own clock.
+  Driver(SimulatedDevice& device, std::function<bool()> runFrame, std::optional<double> fixedStep);
+
+  // Waits for the target to show.
+  SceneObject& Require(std::string_view target);
+
+  // Head and hands ---------------------------------------------------------------------------------
 
   void LookAt(std::string_view target);
   void LookAt(Vec3 point);
   void StandAt(Vec3 feet);  // walks there at once
-  // The hand follows the target until it points at something else.
+  // The hand follows the target until it points at something else, moves, or holds a button.
   void PointAt(std::string_view target, Hand hand = Hand::Right);
   void PointAt(Vec3 point, Hand hand = Hand::Right);
+  // These take several frames, as a real hand does, and keep the buttons as they are.
+  void MoveHandTo(const Place& place, Hand hand = Hand::Right);
+  void MoveHandBy(Vec3 metres, Hand hand = Hand::Right);  // along the world's axes
+  void Twist(Vec3 degrees, Hand hand = Hand::Right);      // about the hand's own axes; z rolls it
+  void Raise(Hand hand);                                  // before the eyes, to see what it carries
+  void Rest(Hand hand);                                   // back beside the body
+
+  // Buttons ----------------------------------------------------------------------------------------
 
   void Press(Button button, Hand hand = Hand::Right);  // down and up
   void Hold(Button button, Hand hand = Hand::Right);
   void Release(Button button, Hand hand = Hand::Right);
-  void PushThumbstick(Vec2 value, Hand hand = Hand::Right);      // until it is pushed again
-  void Click(std::string_view target, Hand hand = Hand::Right);  // points at it and presses the trigger
+  void HoldBoth(Button button);  // in the same frame
+  void ReleaseBoth(Button button);
+  void PushThumbstick(Vec2 value, Hand hand = Hand::Right);  // until it is pushed again
+  // Waits until it is enabled, points at it and presses the trigger.
+  void Click(std::string_view target, Hand hand = Hand::Right);
+  // Points at `from`, holds the button, turns the ray to `to` and releases.
+  void Drag(const Place& from, const Place& to, Button button = Button::Trigger, Hand hand = Hand::Right);
+  // Drags a slider's handle to a fraction of its track, from the left or the bottom.
+  void Slide(std::string_view slider, float fraction, Hand hand = Hand::Right);
   void Scroll(Vec2 lines, Hand hand = Hand::Right);
 
-  void Type(std::string_view text);     // into the selected field
-  void PressKey(std::string_view key);  // "Enter", "Backspace", "Left", …
+  void Type(std::string_view text);                          // into the selected field
+  void Fill(std::string_view field, std::string_view text);  // clicks it and replaces its text
+  void PressKey(std::string_view key);                       // "Enter", "Backspace", "Left", …
 
   void LoseController(Hand hand);
   void FindController(Hand hand);
   void TakeOff();
   void PutOn();
 
+  // Waiting ----------------------------------------------------------------------------------------
+
   void RunFrames(int count);
   void Wait(float seconds);  // of game time
-  // Time-outs are in real seconds. `what` completes "waited 5 s for …".
-  void WaitFor(std::string_view what, const std::function<bool()>& condition, float seconds = 5);
-  void WaitUntilShown(std::string_view target, float seconds = 5);
-  void WaitUntilGone(std::string_view target, float seconds = 5);
+  // `what` completes "waited 5 s for …". Time in which background jobs run doesn't count against `seconds`.
+  void WaitFor(std::string_view what, const std::function<bool()>& condition, float seconds = kTimeout);
+  void WaitUntilShown(std::string_view target, float seconds = kTimeout);
+  void WaitUntilGone(std::string_view target, float seconds = kTimeout);
+  void WaitUntilIdle();  // until no background job has run for a moment
   bool IsShown(std::string_view target) const;
+  // Keeps the program's own clock from running ahead of real time: for sound, video and other programs.
+  void SetRealTime(bool on) { isRealTime_ = on; }
+  bool IsRealTime() const { return isRealTime_; }
+
+  // Expectations: each waits up to kTimeout for it to come true ---------------------------------------
+
+  void ExpectInView(std::string_view target);
+  void ExpectCount(std::string_view target, int count);
+  void ExpectText(std::string_view target, std::string_view pattern);  // a field's, or any text on or below it
+  void ExpectState(std::string_view control, State state);
+  void ExpectValue(std::string_view control, float value, float tolerance);  // of a slider, scroll bar or dropdown
+  void ExpectPosition(std::string_view target, Vec3 position, float tolerance);
+  void ExpectAngles(std::string_view target, Vec3 degrees, float tolerance);
+  void ExpectScale(std::string_view target, float scale, float tolerance);
+  void ExpectNear(std::string_view target, std::string_view other, float metres);
+  void Remember(std::string_view target);  // its pose, for the next three
+  void ExpectMoved(std::string_view target);
+  void ExpectMovedBy(std::string_view target, Vec3 metres, float tolerance);
+  void ExpectTurned(std::string_view target, float degrees, float tolerance);
+  void ExpectVibration(Hand hand);  // since the last such call
+  void ExpectLog(std::string_view part);
+
+  // The log since the driver's making. Errors are announced there.
+  LogWatch& GetLog() { return log_; }
+  void CheckLog();  // fails when an error was logged that nobody announced
+
+  // Reporting --------------------------------------------------------------------------------------
 
   // Where pictures go and how large they are.
   void SetPictures(std::filesystem::path folder, Int2 size);
@@ -75,9 +132,9 @@ class Driver {
   void SetGlide(float seconds) { glide_ = seconds; }
 
   std::string DescribeTree(std::string_view target = {}, int depth = 100);  // of everything, or below the target
-  std::string DescribeScreen() const;                                             // the texts and widgets in view
-  std::string DescribeTimes() const;  // milliseconds by phase, since the last call of ResetTimes
-  void ResetTimes();
+  std::string DescribeScreen() const;                                       // the texts and widgets in view
+  std::string DescribePose(std::string_view target);
+  FrameMeter& Meter() { return meter_; }
 
   // Saves what is seen, and throws.
   [[noreturn]] void Fail(std::string_view reason);
@@ -85,27 +142,45 @@ class Driver {
  private:
   struct Aim {
     Ref<SceneObject> target;
+    Vec3 offset{0};  // from the target's centre to a spot that the ray reaches, in the target's space
     std::optional<Vec3> point;
   };
+  struct Remembered {
+    Ref<SceneObject> object;
+    Pose pose;
+  };
+  // What is wrong with the object; empty when nothing is.
+  using Check = std::function<std::string(SceneObject&)>;
 
-  SceneObject& Require(std::string_view target);
   void Frame();
-  void Glide(const std::function<void(float)>& move);
+  void Pace();
+  bool Await(const std::function<bool()>& condition, float seconds);
+  void Glide(float seconds, const std::function<void(float)>& move);
   void TurnHands();
+  void TurnHandTo(Vec3 point, Hand hand, float seconds);
+  void MoveHand(Hand hand, const Pose& wanted);
+  Aim& AimOf(Hand hand) { return aims_[static_cast<int>(hand)]; }
+  Pose PoseOf(Hand hand) const { return device_.Controller(hand).grip.pose; }
+  Vec3 PointOf(const Place& place, Hand hand);
   void SetButton(Button button, Hand hand, bool isDown);
-  bool IsPointedAt(const SceneObject& target) const;
-  std::string WhatIsInFront() const;
+  void Expect(std::string_view target, const Check& check);
+  void ExpectChange(std::string_view target, const std::function<std::string(const Pose&, const Pose&)>& check);
 
   SimulatedDevice& device_;
   std::function<bool()> runFrame_;
+  std::optional<double> fixedStep_;
+  bool isRealTime_ = false;
+  Stopwatch sinceFrame_;
   Aim aims_[2];
   float floor_ = 0;  // below the feet, in the tracking space
   float glide_ = 0;
   bool hasEnded_ = false;
+  std::map<std::string, Remembered, std::less<>> remembered_;
+  int vibrations_[2] = {};
   std::filesystem::path pictures_ = "pictures";
   Int2 pictureSize_{1280, 720};
-  int frames_ = 0;
-  std::vector<double> phaseSums_, phaseWorst_;
+  LogWatch log_;
+  FrameMeter meter_;
 };
 
 }  // namespace engine

@@ -1,11 +1,13 @@
 #pragma once
 
 #include <filesystem>
-#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "engine/driver/ScriptCommands.h"
+#include "engine/driver/ScriptHost.h"
 
 namespace engine {
 
@@ -18,20 +20,23 @@ class Script {
   static std::optional<Script> Load(const std::filesystem::path& file, std::string& fault);
   static std::optional<Script> Read(std::string_view text, std::string name, std::string& fault);
 
-  // False when a command failed: the log tells which, and what was on screen.
-  bool Play(Driver& driver) const;
+  // Plays from the beginning, or from after the `restarts`-th "restart", up to the next one. Throws a DriverFailure
+  // that names the line, also when the program logs an error that was not announced, or none that was expected.
+  void Play(Driver& driver, const ScriptHost& host = {}, int restarts = 0) const;
 
   // How each command is written, for help and the page that explains them.
   static std::vector<std::string> Usages();
 
  private:
   struct Line {
-    int number;
-    std::string text;
-    std::function<void(Driver&)> run;
+    std::string place;  // file, number and text
+    ScriptCommand::Kind kind;
+    ScriptCommand::Action run;
   };
+  void Append(std::string_view text, const std::string& name, int depth, std::string& fault);
+  void Include(ScriptWords& words, int depth, std::string& fault);
+  bool EndsRun(size_t line) const;
 
-  std::string name_;
   std::vector<Line> lines_;
 };
 

@@ -37,11 +37,15 @@ class DriverTest : public testing::Test {
     application->RunFrame();
   }
 
-  bool Play(const std::string& text) {
+  // Why it failed; empty when it didn't.
+  std::string Play(const std::string& text) {
     std::string fault;
-    const auto script = Script::Read(text, "test", fault);
-    EXPECT_TRUE(script) << fault;
-    return script && script->Play(application->GetDriver());
+    try {
+      if (const auto script = Script::Read(text, "test", fault)) script->Play(application->GetDriver());
+    } catch (const DriverFailure& failure) {
+      fault = failure.what();
+    }
+    return fault;
   }
 
   const TempFolder pictures;
@@ -51,7 +55,7 @@ class DriverTest : public testing::Test {
 };
 
 TEST_F(DriverTest, PressesTypesAndTakesPictures) {
-  EXPECT_TRUE(Play(R"(
+  EXPECT_EQ("", Play(R"(
     look at Panel                # the middle of it
     click "Load model"
     click "Load model" left
@@ -119,7 +123,7 @@ TEST_F(DriverTest, ALostControllerLetsGo) {
 
 TEST_F(DriverTest, TheLastCommandMayEndTheProgram) {
   World::Get().Find<Button>()->Clicked.Add(field, [this] { application->Quit(); });
-  EXPECT_TRUE(Play("click \"Load model\""));
+  EXPECT_EQ("", Play("click \"Load model\""));
   EXPECT_THROW(application->GetDriver().Wait(1), ProgramEnded);
 }
 

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/core/Clock.h"
+
+namespace engine {
+
+// Measures what frames cost the main thread. A frame counts its computing and all it waits for (locks, files, jobs),
+// but not the time in which the thread was ready to run and other processes had the cores.
+class FrameMeter {
+ public:
+  void BeginFrame();
+  void EndFrame(std::span<const double> phaseMilliseconds);
+  void Reset();
+
+  // Milliseconds, since the last Reset.
+  double Longest() const { return longest_; }
+  double Mean() const { return frames_ ? sum_ / frames_ : 0; }
+  std::string Describe() const;  // with a line for each phase, by the wall clock
+
+ private:
+  struct Sample {
+    double wall = 0, computing = 0, queued = 0;  // milliseconds
+    long waits = 0;                              // times that the thread gave up its core to wait
+  };
+  struct PhaseTimes {
+    double sum = 0, worst = 0, inLongest = 0;
+  };
+  Sample Now() const;
+
+  Stopwatch watch_;
+  Sample begin_;
+  int frames_ = 0;
+  double sum_ = 0, longest_ = 0;
+  std::vector<PhaseTimes> phases_;
+};
+
+}  // namespace engine
