@@ -1,4 +1,5 @@
-// benchmarks [beginning of a name …]: prints a line for each figure: name, value, unit, limit.
+// benchmarks [beginning of a name …]: prints a line for each figure: name, value, unit, limit, and OVER
+// when it is over that. Ends with 1 when one is, or was not reported.
 #include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -22,6 +23,9 @@ std::vector<Benchmark>& Benchmarks() {
 
 std::vector<std::string_view> wanted;
 const Benchmark* running = nullptr;
+std::vector<std::string> reported;
+bool isOverLimit = false;
+constexpr int kOverLimit = 3;  // exit code of a benchmark's process
 
 bool IsWanted(const Figure& figure) {
   return wanted.empty() || std::any_of(wanted.begin(), wanted.end(),
@@ -39,19 +43,36 @@ void WarmMemory() {
   std::free(memory);
 }
 
+// Gives the exit code.
+int Run(const Benchmark& benchmark) {
+  running = &benchmark;
+  try {
+    benchmark.run();
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+  }
+  for (const Figure& figure : benchmark.figures) {
+    if (!IsWanted(figure) || std::ranges::count(reported, figure.name)) continue;
+    fmt::print(stderr, "{} was not reported\n", figure.name);
+    return 1;
+  }
+  return isOverLimit ? kOverLimit : 0;
+}
+
 // A process of its own: no benchmark finds memory or caches as another left them.
 bool RunApart(const Benchmark& benchmark) {
   std::fflush(stdout);
   const pid_t child = fork();
   if (child == 0) {
-    running = &benchmark;
-    benchmark.run();
+    const int code = Run(benchmark);
     std::fflush(stdout);
-    _exit(0);
+    _exit(code);
   }
   int status = 0;
   waitpid(child, &status, 0);
   if (child > 0 && status == 0) return true;
+  if (WIFEXITED(status) && WEXITSTATUS(status) == kOverLimit) return false;
   const std::string end = WIFSIGNALED(status) ? strsignal(WTERMSIG(status)) : "failed";
   std::fprintf(stderr, "%s: %s\n", std::string(benchmark.figures.front().name).c_str(), end.c_str());
   return false;
@@ -67,7 +88,10 @@ void Report(std::string_view name, double value) {
   for (const Figure& figure : running->figures) {
     if (figure.name != name || !IsWanted(figure)) continue;
     const std::string limit = figure.limit == kNoLimit ? "" : fmt::format("{:g}", figure.limit);
-    fmt::print("{}\t{:.4g}\t{}\t{}\n", name, value, figure.unit, limit);
+    const bool isOver = !(value <= figure.limit);  // also when it is no number
+    fmt::print("{}\t{:.4g}\t{}\t{}{}\n", name, value, figure.unit, limit, isOver ? "\tOVER" : "");
+    isOverLimit |= isOver;
+    reported.emplace_back(name);
   }
 }
 

@@ -9,7 +9,9 @@
 #include "../../support/TempFolder.h"
 #include "engine/app/PlainRig.h"
 #include "engine/core/Log.h"
+#include "engine/devices/Devices.h"
 #include "engine/driver/Script.h"
+#include "engine/math/Math.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Widgets.h"
 
@@ -125,6 +127,66 @@ TEST_F(DriverTest, TheLastCommandMayEndTheProgram) {
   World::Get().Find<Button>()->Clicked.Add(field, [this] { application->Quit(); });
   EXPECT_EQ("", Play("click \"Load model\""));
   EXPECT_THROW(application->GetDriver().Wait(1), ProgramEnded);
+}
+
+TEST_F(DriverTest, ExpectationsHoldOrSayWhatIsSo) {
+  SceneObject& column = *field->Owner().Parent();
+  widgets::MakeToggle(column, "Ghost");
+  widgets::MakeSlider(column).Owner().SetName("Speed");
+  World::Get().Create("Pump")->SetPosition({1, 2, 3});
+  EXPECT_EQ("", Play(R"(
+    fill "Name of the pump" "P-101"
+    expect off Ghost
+    click "Panel > Ghost"
+    slide Speed to 0.75
+    remember Pump
+    expect on Ghost
+    expect enabled "Load*"
+    expect value Speed 0.75 within 0.02
+    expect text Panel "P-*1"
+    expect no "Pump > Ghost"
+    expect position Pump 1 2 3.1 within 0.2
+    expect moved Pump by 0 0 0
+  )"));
+  // One script would stop at its first failure, and each takes its whole time-out.
+  EXPECT_THAT(Play("expect position Pump 1 2 3.1"), AllOf(HasSubstr("test:1"), HasSubstr("Pump is at 1.000 2.000 3.000")));
+  EXPECT_THAT(Play("expect off Ghost"), HasSubstr("is on"));
+  EXPECT_THAT(Play("expect text Panel P-102"), HasSubstr("\"P-101\""));
+}
+
+TEST_F(DriverTest, WhatIsFadedOutIsNotThere) {
+  World::Get().FindObject("Panel")->Add<CanvasGroup>()->SetAlpha(0);
+  EXPECT_FALSE(application->GetDriver().IsShown("Load model"));
+}
+
+TEST_F(DriverTest, HandsMoveAndTwistWithTheirButtonsHeld) {
+  EXPECT_EQ("", Play("hold grip both\nmove hand to 0 1 1 left\nmove hand by 0.5 0 0 left\ntwist 0 0 270 left"));
+  const ControllerState& left = Devices::Get().Current().Controller(Hand::Left);
+  EXPECT_LT(glm::distance(left.grip.pose.position, Vec3(0.5f, 1, 1)), 1e-4f);
+  EXPECT_LT(AngleBetween(left.grip.pose.rotation, FromAngles({0, 0, -90})), 0.1f);
+  EXPECT_EQ(left.squeeze + Devices::Get().Current().Controller(Hand::Right).squeeze, 2);
+}
+
+TEST_F(DriverTest, OnlyAnnouncedErrorsAreInOrder) {
+  World::Get().Find<Button>()->Clicked.Add(field, [] { Log::Error("The disk is full"); });
+  EXPECT_THAT(Play("wait 0.1\nclick \"Load model\""), AllOf(HasSubstr("test:2"), HasSubstr("The disk is full")));
+  EXPECT_EQ("", Play("expect error \"disk * full\"\nclick \"Load model\""));
+  EXPECT_THAT(Play("expect error \"no network\"\nclick \"Load model\""), HasSubstr("never logged"));
+}
+
+TEST_F(DriverTest, ASlowJobIsNoTimeOut) {
+  const auto job = StartJob([] { std::this_thread::sleep_for(std::chrono::milliseconds(600)); });
+  const Stopwatch watch;
+  const double start = Clock::Now();
+  application->GetDriver().WaitFor("the job", [&] { return job.IsComplete(); }, 0.1f);
+  EXPECT_LT(Clock::Now() - start, watch.Seconds() + 0.1) << "the program's clock ran ahead of the job";
+}
+
+TEST_F(DriverTest, AFrameThatBlocksCountsAsLong) {
+  Driver& driver = application->GetDriver();
+  OnMainThread([] { std::this_thread::sleep_for(std::chrono::milliseconds(50)); });
+  driver.RunFrames(3);
+  EXPECT_GT(driver.Meter().Longest(), 45);
 }
 
 TEST(ScriptTest, NamesEveryLineThatIsWrong) {

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdlib>
+#include <functional>
+
+#include "../support/WholeProgram.h"
+#include "Bench.h"
+#include "engine/core/Log.h"
+
+namespace bench {
+
+// The whole application, driven as in a tour, at a headset's 90 frames a second. Each frame is submitted to a
+// graphics driver that drops it.
+class MeasuredProgram : public WholeProgram {
+ public:
+  MeasuredProgram() : WholeProgram(Prepare()) {}
+
+  // Milliseconds of the main thread: see engine::FrameMeter. Only frames count, so call the application through its
+  // controls, or from engine::OnMainThread, and let the action wait for its result.
+  double LongestFrame(const std::function<void()>& action) {
+    Driver().Meter().Reset();
+    action();
+    Driver().CheckLog();
+    if (std::getenv("BENCH_PHASES")) fmt::print(stderr, "{}", Driver().Meter().Describe());
+    return Driver().Meter().Longest();
+  }
+  double LongestFrame(const std::string& scriptLines) {
+    return LongestFrame([&] { Play(scriptLines); });
+  }
+
+ private:
+  static engine::ApplicationOptions Prepare() {
+    setenv("GALLIUM_NOOP", "1", 1);
+    engine::Log::SetConsole(false);
+    return {.pictures = BINARY_FOLDER "/pictures/benchmarks", .fixedStep = 1.0 / 90, .drawsUnseen = true};
+  }
+};
+
+}  // namespace bench

@@ -1,0 +1,20 @@
+#include "../support/WholeProgramTest.h"
+
+#include "shell/ApplicationManager.h"
+
+using namespace brindlow;
+
+namespace {
+
+class SiteWithFrameRateTest : public WholeProgramTest {
+ protected:
+  SiteWithFrameRateTest() { program.Platform().SetPreference("FrameRate", "true"); }
+};
+
+}  // namespace
+
+TEST_F(SiteWithFrameRateTest, TheFrameRateStaysInTheViewer) {
+  program.OpenModel("Bearing bracket");
+  EXPECT_TRUE(ApplicationManager::Instance().IsEverythingLoaded());
+  EXPECT_TRUE(driver.IsShown("FrameRatePanel"));
+}
