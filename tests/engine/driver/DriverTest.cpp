@@ -132,7 +132,7 @@ TEST_F(DriverTest, TheLastCommandMayEndTheProgram) {
 TEST_F(DriverTest, ExpectationsHoldOrSayWhatIsSo) {
   SceneObject& column = *field->Owner().Parent();
   widgets::MakeToggle(column, "Ghost");
-  widgets::MakeSlider(column).Owner().SetName("Speed");
+  widgets::MakeSlider(column, 0, 1, 0).Owner().SetName("Speed");
   World::Get().Create("Pump")->SetPosition({1, 2, 3});
   EXPECT_EQ("", Play(R"(
     fill "Name of the pump" "P-101"
