@@ -27,13 +27,14 @@ class TourStage {
   Variables EnvironmentOf(const std::string& program) const {
     const std::filesystem::path home = HomeOf(program);
     const char *userHome = std::getenv("HOME"), *cache = std::getenv("XDG_CACHE_HOME");
-    return {{"HOME", home},
-            {"BRINDLOW_XR_DATA", home / "Brindlow XR"},
-            {"XDG_DATA_HOME", home / ".local/share"},
-            {"XDG_CONFIG_HOME", home / ".config"},
-            {"XDG_CACHE_HOME", cache ? cache : std::string(userHome ? userHome : "/tmp") + "/.cache"},  // compiled shaders
-            {"DBUS_SESSION_BUS_ADDRESS", "disabled:"},
-            {"SDL_AUDIODRIVER", "dummy"}};
+    return {
+        {"HOME", home},
+        {"BRINDLOW_XR_DATA", home / "Brindlow XR"},
+        {"XDG_DATA_HOME", home / ".local/share"},
+        {"XDG_CONFIG_HOME", home / ".config"},
+        {"XDG_CACHE_HOME", cache ? cache : std::string(userHome ? userHome : "/tmp") + "/.cache"},  // compiled shaders
+        {"DBUS_SESSION_BUS_ADDRESS", "disabled:"},
+        {"SDL_AUDIODRIVER", "dummy"}};
   }
 
   // As engine::ScriptHost: an empty text, or why the request can't be met.

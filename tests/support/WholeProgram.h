@@ -4,12 +4,12 @@
 #include <memory>
 #include <string>
 
-#include "StartProgram.h"
-#include "TourStage.h"
 #include "engine/driver/Driver.h"
 #include "engine/driver/Script.h"
 #include "engine/scene/Scenes.h"
 #include "start/DefaultPlatform.h"
+#include "StartProgram.h"
+#include "TourStage.h"
 
 // The whole application in this process, from its first scene on, against a fresh stand-in platform. One for each
 // process: the application's managers outlive it. No frame runs before the first command.

@@ -25,11 +25,14 @@ class WholeProgramTest : public testing::Test {
     for (const std::string& error : driver.GetLog().Missing()) ADD_FAILURE() << "Never logged: " << error;
   }
 
-  WholeProgram program{{.pictures = BINARY_FOLDER "/pictures/" + NameOf(*testing::UnitTest::GetInstance()->current_test_info())}};
+  WholeProgram program{
+      {.pictures = BINARY_FOLDER "/pictures/" + NameOf(*testing::UnitTest::GetInstance()->current_test_info())}};
   engine::Driver& driver = program.Driver();
 
  private:
-  static std::string NameOf(const testing::TestInfo& test) { return std::string(test.test_suite_name()) + "." + test.name(); }
+  static std::string NameOf(const testing::TestInfo& test) {
+    return std::string(test.test_suite_name()) + "." + test.name();
+  }
 
   // When a test program is asked for several tests, it runs each in a process of its own, as ctest does.
   class EachApart : public testing::EmptyTestEventListener {
@@ -38,9 +41,11 @@ class WholeProgramTest : public testing::Test {
       std::string failed;
       for (int i = 0; i < tests.total_test_suite_count(); ++i)
         for (int j = 0; j < tests.GetTestSuite(i)->total_test_count(); ++j)
-          if (const testing::TestInfo& test = *tests.GetTestSuite(i)->GetTestInfo(j); test.should_run() && !Passes(test))
+          if (const testing::TestInfo& test = *tests.GetTestSuite(i)->GetTestInfo(j);
+              test.should_run() && !Passes(test))
             failed += "[  FAILED  ] " + NameOf(test) + "\n";
-      fmt::print("\n{}", failed.empty() ? fmt::format("[  PASSED  ] all {} tests\n", tests.test_to_run_count()) : failed);
+      fmt::print("\n{}",
+                 failed.empty() ? fmt::format("[  PASSED  ] all {} tests\n", tests.test_to_run_count()) : failed);
       std::exit(failed.empty() ? 0 : 1);
     }
 

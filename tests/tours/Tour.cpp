@@ -20,6 +20,20 @@ struct Program {
   bool wantsRestart = false;
 };
 
+// Keeps what finds programs, libraries and the graphics driver, and what steers sanitizers: no proxy, no display.
+void DropOwnEnvironment() {
+  constexpr std::string_view kKept[] = {
+      "PATH=",    "HOME=", "TMPDIR=", "LANG=", "XDG_CACHE_HOME=", "LD_",   "MESA_", "LIBGL_",
+      "GALLIUM_", "LP_",   "__EGL_",  "GST_",  "ASAN_",           "LSAN_", "UBSAN_"};
+  std::vector<std::string> dropped;
+  for (char** variable = environ; *variable; ++variable) {
+    const std::string_view text = *variable;
+    if (std::ranges::none_of(kKept, [&](std::string_view kept) { return text.starts_with(kept); }))
+      dropped.emplace_back(text.substr(0, text.find('=')));
+  }
+  for (const std::string& name : dropped) unsetenv(name.c_str());
+}
+
 class Tour {
  public:
   explicit Tour(const fs::path& script)
@@ -141,9 +155,11 @@ int main(int count, char** arguments) {
     return 2;
   }
   try {
+    DropOwnEnvironment();
     const fs::path given = arguments[1], file = fs::absolute(given);
     fs::current_path(fs::read_symlink("/proc/self/exe").parent_path() / PROJECT_FROM_PROGRAM);
-    const bool hasPassed = Tour(given.has_extension() ? file : fs::absolute("assets/tours") / (given.string() + ".script")).Run();
+    const bool hasPassed =
+        Tour(given.has_extension() ? file : fs::absolute("assets/tours") / (given.string() + ".script")).Run();
     if (hasPassed) fmt::print("tour: \"{}\" passed\n", given.string());
     return hasPassed ? 0 : 1;
   } catch (const std::exception& error) {

@@ -190,7 +190,8 @@ Driver& Application::GetDriver() {
   HideDesktopHelp();
   missesHeadset_ = false;
   if (!driver_) {
-    driver_ = std::make_unique<Driver>(*standIn_, [this] { return RunFrame(); }, options_.fixedStep);
+    driver_ = std::make_unique<Driver>(
+        *standIn_, [this] { return RunFrame(); }, options_.fixedStep);
     driver_->SetPictures(options_.pictures, options_.size);
   }
   return *driver_;

@@ -32,7 +32,8 @@ std::optional<ApplicationOptions> ApplicationOptions::Read(int count, const char
   ApplicationOptions options;
   for (int i = 1; i < count; i++) {
     std::string_view name = values[i];
-    bool takesValue = name == "--script" || name == "--pictures" || name == "--size" || name == "--script-host" || name == "--script-restarts";
+    bool takesValue = name == "--script" || name == "--pictures" || name == "--size" || name == "--script-host" ||
+                      name == "--script-restarts";
     if (takesValue && i + 1 == count) {
       fault = fmt::format("{} needs a value", name);
       return {};

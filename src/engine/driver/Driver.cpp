@@ -15,9 +15,9 @@
 namespace engine {
 namespace {
 
-constexpr double kSecondsForJobs = 120;    // real time that background jobs may add to a time-out
-constexpr double kSecondsOfRushing = 10;   // of the program's clock: a longer wait goes on in real time
-constexpr int kQuietFrames = 10;           // without a job, until the program counts as idle
+constexpr double kSecondsForJobs = 120;   // real time that background jobs may add to a time-out
+constexpr double kSecondsOfRushing = 10;  // of the program's clock: a longer wait goes on in real time
+constexpr int kQuietFrames = 10;          // without a job, until the program counts as idle
 constexpr auto kPause = std::chrono::microseconds(500);
 
 void DescribeBelow(const SceneObject& object, int level, int depth, std::string& text) {

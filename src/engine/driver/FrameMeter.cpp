@@ -65,7 +65,8 @@ void FrameMeter::Reset() {
 }
 
 std::string FrameMeter::Describe() const {
-  std::string text = fmt::format("{:<14}{:>9}{:>9}{:>12}  ms over {} frames\n", "", "mean", "worst", "in longest", frames_);
+  std::string text =
+      fmt::format("{:<14}{:>9}{:>9}{:>12}  ms over {} frames\n", "", "mean", "worst", "in longest", frames_);
   for (size_t i = 0; i < phases_.size(); i++)
     text += fmt::format("{:<14}{:>9.3f}{:>9.3f}{:>12.3f}\n", kPhases[i], phases_[i].sum / frames_, phases_[i].worst,
                         phases_[i].inLongest);

@@ -32,7 +32,8 @@ std::string Substitute(std::string_view text, const std::vector<std::string>& ar
     }
     const size_t index = static_cast<size_t>(text[++i] - '1');
     if (index >= arguments.size()) throw WrongWords(fmt::format("argument {} is missing", index + 1));
-    for (const char c : arguments[index]) result += c == '\n' ? "\\n" : c == '"' || c == '\\' ? std::string{'\\', c} : std::string{c};
+    for (const char c : arguments[index])
+      result += c == '\n' ? "\\n" : c == '"' || c == '\\' ? std::string{'\\', c} : std::string{c};
   }
   return result;
 }
@@ -105,7 +106,8 @@ void Script::Play(Driver& driver, const ScriptHost& host, int restarts) const {
   for (; at < lines_.size(); at++) {
     const Line& line = lines_[at];
     try {
-      if (line.kind == Kind::Act && !std::exchange(hasBegun, true)) driver.RunFrames(1);  // head and hands find their places
+      if (line.kind == Kind::Act && !std::exchange(hasBegun, true))
+        driver.RunFrames(1);  // head and hands find their places
       try {
         line.run(driver, host);
       } catch (const ProgramEnded&) {

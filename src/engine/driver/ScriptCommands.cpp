@@ -87,9 +87,8 @@ Action Announce(Words& words) {
 }
 
 Action ReadLookAt(Words& words) {
-  return [place = words.Place()](Driver& driver, auto&) {
-    std::visit([&](const auto& at) { driver.LookAt(at); }, place);
-  };
+  return
+      [place = words.Place()](Driver& driver, auto&) { std::visit([&](const auto& at) { driver.LookAt(at); }, place); };
 }
 
 Action ReadPointAt(Words& words) {
@@ -165,37 +164,57 @@ Action AwaitHost(Request request, float seconds) {
     RequireHost(host);
     const bool wasRealTime = driver.IsRealTime();
     driver.SetRealTime(true);
-    driver.WaitFor(fmt::format("the {} \"{}\"", request[1], request[2]), [&] { return host(request).empty(); }, seconds);
+    driver.WaitFor(
+        fmt::format("the {} \"{}\"", request[1], request[2]), [&] { return host(request).empty(); }, seconds);
     driver.SetRealTime(wasRealTime);
   };
 }
 
 const ScriptCommand kCommands[] = {
     {"look at", "PLACE", ReadLookAt},
-    {"stand at", "X Y Z", [](Words& w) -> Action { return Call{&Driver::StandAt, w.Point()}; }},
+    {"stand at", "X Y Z",
+     [](Words& w) -> Action {
+       return Call{&Driver::StandAt, w.Point()};
+     }},
     {"point at", "PLACE [HAND]", ReadPointAt},
-    {"move hand to", "PLACE [HAND]", [](Words& w) -> Action { return Call{&Driver::MoveHandTo, w.Place(), w.HandOrRight()}; }},
+    {"move hand to", "PLACE [HAND]",
+     [](Words& w) -> Action {
+       return Call{&Driver::MoveHandTo, w.Place(), w.HandOrRight()};
+     }},
     {"move hand by", "X Y Z [HAND]", WithVector<&Driver::MoveHandBy>},
     {"twist", "X Y Z [HAND]", WithVector<&Driver::Twist>},
     {"raise", "HAND", WithHand<&Driver::Raise>},
     {"rest", "HAND", WithHand<&Driver::Rest>},
-    {"click", "TARGET [HAND]", [](Words& w) -> Action { return Call{&Driver::Click, w.Target(), w.HandOrRight()}; }},
+    {"click", "TARGET [HAND]",
+     [](Words& w) -> Action {
+       return Call{&Driver::Click, w.Target(), w.HandOrRight()};
+     }},
     {"drag", "PLACE to PLACE [with BUTTON] [HAND]", ReadDrag},
     {"slide", "TARGET to FRACTION [HAND]", ReadSlide},
-    {"press", "BUTTON [HAND]", [](Words& w) -> Action { return Call{&Driver::Press, w.NamedButton(), w.HandOrRight()}; }},
+    {"press", "BUTTON [HAND]",
+     [](Words& w) -> Action {
+       return Call{&Driver::Press, w.NamedButton(), w.HandOrRight()};
+     }},
     {"hold", "BUTTON [HAND | both]", WithButton<&Driver::Hold, &Driver::HoldBoth>},
     {"release", "BUTTON [HAND | both]", WithButton<&Driver::Release, &Driver::ReleaseBoth>},
     {"push", "X Y [HAND]", ReadPush},
-    {"scroll", "LINES [HAND]", [](Words& w) -> Action { return Call{&Driver::Scroll, Vec2(0, w.Number("the number of lines")), w.HandOrRight()}; }},
+    {"scroll", "LINES [HAND]",
+     [](Words& w) -> Action {
+       return Call{&Driver::Scroll, Vec2(0, w.Number("the number of lines")), w.HandOrRight()};
+     }},
     {"type", "TEXT", WithText<&Driver::Type>},
     {"fill", "TARGET TEXT", WithTargetAndText<&Driver::Fill>},
-    {"key", "KEY", [](Words& w) -> Action { return Call{&Driver::PressKey, w.NamedKey()}; }},
+    {"key", "KEY",
+     [](Words& w) -> Action {
+       return Call{&Driver::PressKey, w.NamedKey()};
+     }},
     {"lose", "HAND", WithHand<&Driver::LoseController>},
     {"find", "HAND", WithHand<&Driver::FindController>},
     {"take off", "", Plain<&Driver::TakeOff>},
     {"put on", "", Plain<&Driver::PutOn>},
 
-    {"wait for signal", "NAME [SECONDS]", [](Words& w) {
+    {"wait for signal", "NAME [SECONDS]",
+     [](Words& w) {
        const std::string name = w.Text("the signal");
        return AwaitHost({"has", "signal", name}, w.NumberOr(kSecondsForOthers));
      }},
@@ -203,47 +222,110 @@ const ScriptCommand kCommands[] = {
     {"wait until gone", "TARGET [SECONDS]", WaitOn<&Driver::WaitUntilGone>},
     {"wait until idle", "", Plain<&Driver::WaitUntilIdle>},
     {"wait", "SECONDS", WithSeconds<&Driver::Wait>},
-    {"clock real", "", [](Words&) -> Action { return Call{&Driver::SetRealTime, true}; }, Kind::SetUp},
-    {"clock own", "", [](Words&) -> Action { return Call{&Driver::SetRealTime, false}; }, Kind::SetUp},
+    {"clock real", "",
+     [](Words&) -> Action {
+       return Call{&Driver::SetRealTime, true};
+     },
+     Kind::SetUp},
+    {"clock own", "",
+     [](Words&) -> Action {
+       return Call{&Driver::SetRealTime, false};
+     },
+     Kind::SetUp},
 
-    {"expect no", "TARGET", [](Words& w) -> Action { return Call{&Driver::WaitUntilGone, w.Target(), Driver::kTimeout}; }},
+    {"expect no", "TARGET",
+     [](Words& w) -> Action {
+       return Call{&Driver::WaitUntilGone, w.Target(), Driver::kTimeout};
+     }},
     {"expect in view", "TARGET", WithTarget<&Driver::ExpectInView>},
-    {"expect count", "TARGET NUMBER", [](Words& w) -> Action { return Call{&Driver::ExpectCount, w.Target(), static_cast<int>(w.Number("the number"))}; }},
+    {"expect count", "TARGET NUMBER",
+     [](Words& w) -> Action {
+       return Call{&Driver::ExpectCount, w.Target(), static_cast<int>(w.Number("the number"))};
+     }},
     {"expect text", "TARGET TEXT", WithTargetAndText<&Driver::ExpectText>},
     {"expect on", "TARGET", ExpectState<Driver::State::On>},
     {"expect off", "TARGET", ExpectState<Driver::State::Off>},
     {"expect enabled", "TARGET", ExpectState<Driver::State::Enabled>},
     {"expect disabled", "TARGET", ExpectState<Driver::State::Disabled>},
-    {"expect value", "TARGET NUMBER [within TOLERANCE]", [](Words& w) -> Action { return Call{&Driver::ExpectValue, w.Target(), w.Number("the value"), w.Tolerance(kValue)}; }},
-    {"expect position", "TARGET X Y Z [within METRES]", [](Words& w) -> Action { return Call{&Driver::ExpectPosition, w.Target(), w.Point(), w.Tolerance(kMetres)}; }},
-    {"expect angles", "TARGET X Y Z [within DEGREES]", [](Words& w) -> Action { return Call{&Driver::ExpectAngles, w.Target(), w.Point(), w.Tolerance(kDegrees)}; }},
-    {"expect scale", "TARGET NUMBER [within TOLERANCE]", [](Words& w) -> Action { return Call{&Driver::ExpectScale, w.Target(), w.Number("the scale"), w.Tolerance(kValue)}; }},
-    {"expect near", "TARGET TARGET [within METRES]", [](Words& w) -> Action { return Call{&Driver::ExpectNear, w.Target(), w.Target(), w.Tolerance(kMetres)}; }},
+    {"expect value", "TARGET NUMBER [within TOLERANCE]",
+     [](Words& w) -> Action {
+       return Call{&Driver::ExpectValue, w.Target(), w.Number("the value"), w.Tolerance(kValue)};
+     }},
+    {"expect position", "TARGET X Y Z [within METRES]",
+     [](Words& w) -> Action {
+       return Call{&Driver::ExpectPosition, w.Target(), w.Point(), w.Tolerance(kMetres)};
+     }},
+    {"expect angles", "TARGET X Y Z [within DEGREES]",
+     [](Words& w) -> Action {
+       return Call{&Driver::ExpectAngles, w.Target(), w.Point(), w.Tolerance(kDegrees)};
+     }},
+    {"expect scale", "TARGET NUMBER [within TOLERANCE]",
+     [](Words& w) -> Action {
+       return Call{&Driver::ExpectScale, w.Target(), w.Number("the scale"), w.Tolerance(kValue)};
+     }},
+    {"expect near", "TARGET TARGET [within METRES]",
+     [](Words& w) -> Action {
+       return Call{&Driver::ExpectNear, w.Target(), w.Target(), w.Tolerance(kMetres)};
+     }},
     {"remember", "TARGET", WithTarget<&Driver::Remember>},
     {"expect moved", "TARGET [by X Y Z [within METRES]]", ReadExpectMoved},
-    {"expect turned", "TARGET DEGREES [within DEGREES]", [](Words& w) -> Action { return Call{&Driver::ExpectTurned, w.Target(), w.Number("the angle"), w.Tolerance(kDegrees)}; }},
+    {"expect turned", "TARGET DEGREES [within DEGREES]",
+     [](Words& w) -> Action {
+       return Call{&Driver::ExpectTurned, w.Target(), w.Number("the angle"), w.Tolerance(kDegrees)};
+     }},
     {"expect vibration", "HAND", WithHand<&Driver::ExpectVibration>},
     {"expect log", "TEXT", WithText<&Driver::ExpectLog>},
-    {"expect file", "PATH", [](Words& w) { return AwaitHost({"has", "file", w.Text("the path")}, Driver::kTimeout); }},
+    {"expect file", "PATH",
+     [](Words& w) {
+       return AwaitHost({"has", "file", w.Text("the path")}, Driver::kTimeout);
+     }},
     {"expect error", "TEXT", Announce<&LogWatch::ExpectError>, Kind::SetUp},
     {"allow error", "TEXT", Announce<&LogWatch::AllowError>, Kind::SetUp},
-    {"expect", "TARGET", [](Words& w) -> Action { return Call{&Driver::WaitUntilShown, w.Target(), Driver::kTimeout}; }},
+    {"expect", "TARGET",
+     [](Words& w) -> Action {
+       return Call{&Driver::WaitUntilShown, w.Target(), Driver::kTimeout};
+     }},
 
-    {"picture", "NAME", [](Words& w) -> Action { return Call{&Driver::TakePicture, w.Text("the picture's name")}; }},
-    {"tree", "[TARGET]", [](Words& w) { return Print([target = w.TextOr("")](Driver& driver) { return driver.DescribeTree(target); }); }},
-    {"where", "TARGET", [](Words& w) { return Print([target = w.Target()](Driver& driver) { return driver.DescribePose(target); }); }},
+    {"picture", "NAME",
+     [](Words& w) -> Action {
+       return Call{&Driver::TakePicture, w.Text("the picture's name")};
+     }},
+    {"tree", "[TARGET]",
+     [](Words& w) { return Print([target = w.TextOr("")](Driver& driver) { return driver.DescribeTree(target); }); }},
+    {"where", "TARGET",
+     [](Words& w) { return Print([target = w.Target()](Driver& driver) { return driver.DescribePose(target); }); }},
     {"screen", "", [](Words&) { return Print([](Driver& driver) { return driver.DescribeScreen(); }); }},
     {"times", "", [](Words&) { return Print(DescribeTimes); }},
     {"glide", "SECONDS", WithSeconds<&Driver::SetGlide>, Kind::SetUp},
 
     {"setting", "KEY [float] VALUE", ReadSetting, Kind::SetUp},
-    {"write file", "PATH TEXT", [](Words& w) { return Ask({"write", w.Text("the path"), w.Text("the text")}); }, Kind::SetUp},
-    {"platform preference", "NAME VALUE", [](Words& w) { return Ask({"preference", w.Text("the name"), w.Text("the value")}); }, Kind::SetUp},
-    {"platform switch", "NAME VALUE", [](Words& w) { return Ask({"switch", w.Text("the name"), w.Text("the value")}); }, Kind::SetUp},
+    {"write file", "PATH TEXT",
+     [](Words& w) {
+       return Ask({"write", w.Text("the path"), w.Text("the text")});
+     },
+     Kind::SetUp},
+    {"platform preference", "NAME VALUE",
+     [](Words& w) {
+       return Ask({"preference", w.Text("the name"), w.Text("the value")});
+     },
+     Kind::SetUp},
+    {"platform switch", "NAME VALUE",
+     [](Words& w) {
+       return Ask({"switch", w.Text("the name"), w.Text("the value")});
+     },
+     Kind::SetUp},
     {"platform stop", "", [](Words&) { return Ask({"stop"}); }, Kind::SetUp},
     {"platform start", "", [](Words&) { return Ask({"resume"}); }, Kind::SetUp},
-    {"start program", "NAME", [](Words& w) { return Ask({"start", w.Text("the script's name")}); }, Kind::SetUp},
-    {"signal", "NAME", [](Words& w) { return Ask({"signal", w.Text("the signal")}); }, Kind::SetUp},
+    {"start program", "NAME",
+     [](Words& w) {
+       return Ask({"start", w.Text("the script's name")});
+     },
+     Kind::SetUp},
+    {"signal", "NAME",
+     [](Words& w) {
+       return Ask({"signal", w.Text("the signal")});
+     },
+     Kind::SetUp},
     {"restart", "", [](Words&) { return Ask({"restart"}); }, Kind::Restart},
 };
 

@@ -11,8 +11,8 @@ ScriptHost HostAtSocket(int socket) {
     std::string packet;
     for (const std::string& word : request) packet += word + '\0';
     char answer[4096] = {};
-    const bool isAnswered = send(socket, packet.data(), packet.size(), MSG_NOSIGNAL) > 0 &&
-                            recv(socket, answer, sizeof answer - 1, 0) > 0;
+    const bool isAnswered =
+        send(socket, packet.data(), packet.size(), MSG_NOSIGNAL) > 0 && recv(socket, answer, sizeof answer - 1, 0) > 0;
     return isAnswered ? answer : "the script's host doesn't answer";
   };
 }

@@ -149,7 +149,8 @@ TEST_F(DriverTest, ExpectationsHoldOrSayWhatIsSo) {
     expect moved Pump by 0 0 0
   )"));
   // One script would stop at its first failure, and each takes its whole time-out.
-  EXPECT_THAT(Play("expect position Pump 1 2 3.1"), AllOf(HasSubstr("test:1"), HasSubstr("Pump is at 1.000 2.000 3.000")));
+  EXPECT_THAT(Play("expect position Pump 1 2 3.1"),
+              AllOf(HasSubstr("test:1"), HasSubstr("Pump is at 1.000 2.000 3.000")));
   EXPECT_THAT(Play("expect off Ghost"), HasSubstr("is on"));
   EXPECT_THAT(Play("expect text Panel P-102"), HasSubstr("\"P-101\""));
 }
@@ -178,7 +179,8 @@ TEST_F(DriverTest, ASlowJobIsNoTimeOut) {
   const auto job = StartJob([] { std::this_thread::sleep_for(std::chrono::milliseconds(600)); });
   const Stopwatch watch;
   const double start = Clock::Now();
-  application->GetDriver().WaitFor("the job", [&] { return job.IsComplete(); }, 0.1f);
+  application->GetDriver().WaitFor(
+      "the job", [&] { return job.IsComplete(); }, 0.1f);
   EXPECT_LT(Clock::Now() - start, watch.Seconds() + 0.1) << "the program's clock ran ahead of the job";
 }
 
