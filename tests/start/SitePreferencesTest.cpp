@@ -14,7 +14,7 @@ class SiteWithFrameRateTest : public WholeProgramTest {
 }  // namespace
 
 TEST_F(SiteWithFrameRateTest, TheFrameRateStaysInTheViewer) {
-  program.OpenModel("Bearing bracket");
+  program.OpenModel("Gear drive GU 250");
   EXPECT_TRUE(ApplicationManager::Instance().IsEverythingLoaded());
   EXPECT_TRUE(driver.IsShown("FrameRatePanel"));
 }

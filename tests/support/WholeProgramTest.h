@@ -11,7 +11,7 @@
 // announce: `driver.GetLog().ExpectError("…")`. Pictures go to pictures/SUITE.TEST in the build folder.
 //
 //   TEST_F(ViewerTest, OpensAModel) {
-//     program.OpenModel("Bearing bracket");
+//     program.OpenModel("Gear drive GU 250");
 //     program.Play("click \"Hide\"");
 //     EXPECT_TRUE(…);
 //   }
