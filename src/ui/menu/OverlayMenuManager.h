@@ -1,13 +1,21 @@
 #pragma once
 
+#include <memory>
+#include <vector>
+
 #include "engine/core/Component.h"
-#include "engine/core/Ref.h"
+#include "engine/core/SceneObject.h"
 #include "engine/data/Record.h"
 #include "input/IOverlayMenu.h"
 
 namespace brindlow {
 
-// The system's menu, drawn around the user's head. While it is open everything else waits.
+class ControllerTooltipMessage;
+class IOverlayPage;
+class PlayerManager;
+
+// The system's menu, drawn around the user's head and opened with the left menu button. While it is open
+// everything else waits. Its pages are the IOverlayPage components below it.
 class OverlayMenuManager : public engine::Component, public IOverlayMenu {
   RECORD(OverlayMenuManager);
 
@@ -19,28 +27,32 @@ class OverlayMenuManager : public engine::Component, public IOverlayMenu {
   bool MenuActive() const { return menuActive_; }
   void Show();
   void Hide();
+  void UpdateMenuPosition();         // around the head again
+  void ShowGraphicsSettingsPanel();  // in place of the other pages
+
+  // Opens or closes it. Graphics settings that were changed must be applied or discarded first.
+  void OnOverlayMenuButtonPressed();
+  void OnCloseMenuButtonPressed() { Hide(); }
+  void OnGraphicsSettingsButtonPressed() { ShowGraphicsSettingsPanel(); }
 
  protected:
-  void OnWake() override;
+  void OnWake() override { Initialise(); }
 
  private:
+  void InitialisePages();
+  IOverlayPage* GraphicsPage() const;
+  void OnGraphicsSettingsClosed();
+  void OnPlayerManagerReadyStatusChanged(PlayerManager* player);
+
+  std::shared_ptr<ControllerTooltipMessage> toggleOverlayMenuTooltipMessage_;
+  engine::Ref<engine::SceneObject> overlayContent_;    // its own buttons and all pages but that for graphics
+  engine::Ref<engine::SceneObject> graphicsSettings_;  // holds the graphics page
+  engine::Ref<engine::SceneObject> graphicsButton_;
+  int pageOrder_ = 0;  // the least drawing order of its pages: above the veil
+  engine::Ref<PlayerManager> playerManager_;
   bool hasInitialised_ = false;
   bool menuActive_ = false;
-};
-
-enum class OverlayMenuReactType { MatchActiveState, InvertActiveState };
-ENUM_NAMES(OverlayMenuReactType, MatchActiveState, InvertActiveState)
-
-// Shows or hides its object with the overlay menu.
-class OverlayMenuReactBehaviour : public engine::Component {
-  RECORD(OverlayMenuReactBehaviour);
-
- protected:
-  void OnWake() override;
-
- private:
-  void MenuChanged(bool isOpen);
-  OverlayMenuReactType reaction_ = OverlayMenuReactType::InvertActiveState;
+  bool graphicsSettingsPanelActive_ = false;
 };
 
 }  // namespace brindlow

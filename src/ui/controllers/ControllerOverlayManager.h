@@ -1,0 +1,26 @@
+#pragma once
+
+#include "ui/controllers/ControllerOverlayViewModel.h"
+
+namespace brindlow {
+
+// The overlays of the two controllers. It puts them on the controllers when it wakes.
+class ControllerOverlayManager : public engine::Component {
+  RECORD(ControllerOverlayManager);
+
+ public:
+  static constexpr int kOrder = 10;  // after the overlays, which may stop being active on a controller
+
+  // None before the manager has woken.
+  static ControllerOverlayViewModel* PointerController();  // the right one
+  static ControllerOverlayViewModel* OtherController();    // the left one
+
+ protected:
+  void OnWake() override;
+
+ private:
+  static inline engine::Ref<ControllerOverlayManager> instance_;
+  engine::Ref<ControllerOverlayViewModel> pointerController_, otherController_;
+};
+
+}  // namespace brindlow
