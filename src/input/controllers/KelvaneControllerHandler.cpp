@@ -67,7 +67,11 @@ void KelvaneControllerHandler::SetControllerEnabledState(bool isEnabled) {
   handDisplayHandler_->SetControllerEnabledState(isEnabled);
 }
 
-void KelvaneControllerHandler::SetControllerTransformRig(ControllerTransformRig* rig) {
+ControllerTransformRig* KelvaneControllerHandler::ControllerTransformRig() const {
+  return controllerTransformRig_;
+}
+
+void KelvaneControllerHandler::SetControllerTransformRig(brindlow::ControllerTransformRig* rig) {
   controllerTransformRig_ = rig;
   if (IControllerCanvases* canvases = IControllerCanvases::Instance) canvases->PositionControllerCanvas();
 }

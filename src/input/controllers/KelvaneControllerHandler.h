@@ -63,7 +63,8 @@ class KelvaneControllerHandler : public engine::Component {
   void SetControllerTypeDefinition(std::shared_ptr<brindlow::ControllerTypeDefinition> definition) {
     controllerTypeDefinition_ = std::move(definition);
   }
-  void SetControllerTransformRig(ControllerTransformRig* rig);
+  brindlow::ControllerTransformRig* ControllerTransformRig() const;  // the places on its model
+  void SetControllerTransformRig(brindlow::ControllerTransformRig* rig);
 
  private:
   ControllerPriority controllerPriority_ = ControllerPriority::Unknown;
@@ -78,7 +79,7 @@ class KelvaneControllerHandler : public engine::Component {
   engine::Ref<brindlow::GazeRayTooltipHandler> gazeRayTooltipHandler_;
   engine::Ref<brindlow::GestureHandler> gestureHandler_;
   std::shared_ptr<brindlow::ControllerTypeDefinition> controllerTypeDefinition_;
-  engine::Ref<ControllerTransformRig> controllerTransformRig_;
+  engine::Ref<brindlow::ControllerTransformRig> controllerTransformRig_;
 };
 
 }  // namespace brindlow

@@ -72,7 +72,8 @@ void InteractionMenuSelectable::SetColors(const ColorPalette& palette) {
   if (ignoreIconColorChanges_) return;
   selectableIconImage_->SetColor(palette.IconColor);
   if (secondaryIconImage_)
-    secondaryIconImage_->SetColor(useNegativeColorForSecondary_ ? palette.HighlightNegative : palette.HighlightPositive);
+    secondaryIconImage_->SetColor(useNegativeColorForSecondary_ ? palette.HighlightNegative
+                                                                : palette.HighlightPositive);
 }
 
 void InteractionMenuSelectable::SetRectSize(Vec2 size) {

@@ -15,8 +15,8 @@ class UiImage;
 namespace brindlow::MenuCell {
 
 void SetSize(engine::SceneObject& cell, engine::Vec2 size);
-void SetInteractable(engine::CanvasGroup& group, bool isInteractable);  // dims it when not
-void SetBackground(engine::UiImage& background, engine::Color colour);  // keeps its opacity
+void SetInteractable(engine::CanvasGroup& group, bool isInteractable);        // dims it when not
+void SetBackground(engine::UiImage& background, engine::Color colour);        // keeps its opacity
 void SetIcon(engine::UiImage& icon, std::shared_ptr<engine::Sprite> sprite);  // none shows nothing
 
 void PlayHoverFeedback(const engine::SceneObject& cell, const engine::PointerEvent& event);

@@ -24,7 +24,8 @@ void OverlayMenuManager::Initialise() {
   Instance = this;
   if (GestureManager* gestures = GestureManager::Instance) {
     gestures->LinkOverlayMenuManager(this);
-    gestures->SecondaryControllerGestureHandler()->MenuPressed.Add(this, &OverlayMenuManager::OnOverlayMenuButtonPressed);
+    gestures->SecondaryControllerGestureHandler()->MenuPressed.Add(this,
+                                                                   &OverlayMenuManager::OnOverlayMenuButtonPressed);
   }
   ApplicationManager::Instance().OnPlayerManagerReady.Add(this, &OverlayMenuManager::OnPlayerManagerReadyStatusChanged);
   if (PlayerManager::Instance) OnPlayerManagerReadyStatusChanged(PlayerManager::Instance);
