@@ -9,7 +9,7 @@
 #include "input/gestures/GestureManager.h"
 #include "input/pointer/GazeManager.h"
 #include "input/pointer/GazeRayHandler.h"
-#include "ui/menu/OverlayMenuManager.h"
+#include "ui/menu/OverlayMenuReactBehaviour.h"
 
 using namespace engine;
 

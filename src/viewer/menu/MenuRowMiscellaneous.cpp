@@ -1,0 +1,156 @@
+#include "viewer/menu/MenuRowMiscellaneous.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/Fields.h"
+#include "shell/ApplicationManager.h"
+#include "shell/ISessionControl.h"
+#include "ui/menu/InteractionMenuButton.h"
+#include "ui/menu/InteractionMenuToggle.h"
+#include "ui/panels/PanelsManager.h"
+#include "web/PreferenceManager.h"
+
+using namespace engine;
+
+namespace brindlow {
+
+using Mode = InteractionMenuMode;
+
+COMPONENT(MenuRowMiscellaneous, BASE(InteractionMenuRow), FIELD(panelsToggle_).Required(),
+          FIELD(shrinkwrapToggle_).Required(), FIELD(enableMicToggle_).Required(), FIELD(pointerToggle_).Required(),
+          FIELD(toggleAvatarsButton_).Required(), FIELD(chooseModelButton_).Required(),
+          FIELD(leaveMultiUserSessionButton_).Required(), METHOD(OnPanelsDisplayValueChanged), METHOD(OnInfoPressed),
+          METHOD(OnSwapMaterialValueChanged), METHOD(OnShrinkwrapValueChanged), METHOD(OnEnableMicToggleValueChanged),
+          METHOD(OnPointerVisibilityValueChanged), METHOD(OnAuthoringPressed), METHOD(OnChooseModelPressed),
+          METHOD(OnLeaveMultiUserSessionPressed))
+
+void MenuRowMiscellaneous::Initialise() {
+  if (HasInitialised()) return;
+  InteractionMenuRow::Initialise();
+  if (!Instance) {
+    Instance = this;
+    IMiscellaneousRow::Instance = this;
+  }
+  enableMicToggle_->SetCanIgnoreResetRequests(true);
+  PanelsManager::DisplayChanged.Add(this, &MenuRowMiscellaneous::OnPanelsDisplayChanged);
+  // TODO(scenes): Initialise TransitionInterfaceManager.
+  // TODO(scenes): Initialise PointCloudScalingManager, whose cell goes into MiscellaneousRow.xml.
+}
+
+void MenuRowMiscellaneous::ResetRow(bool isIgnorable, bool clearQuickSelectable) {
+  const bool showsAvatars = toggleAvatarsButton_->IsOn();
+  InteractionMenuRow::ResetRow(isIgnorable, clearQuickSelectable);
+  toggleAvatarsButton_->SetToggleState(showsAvatars, false);
+}
+
+void MenuRowMiscellaneous::OnMenuModeChanged(Mode mode) {
+  SetRowActiveState(true);
+  SetAllSelectablesActiveState(false);
+  pointerToggle_->SetToggleState(false, false);
+  ShowCellsOf(mode);
+  if (mode == Mode::MultiUserClient) SetPointerState(PreferenceManager::Instance().ClientPointerEnabled());
+  ShowSurroundingsCells();
+  InteractionMenuRow::OnMenuModeChanged(mode);
+  previousMenuMode_ = mode;
+}
+
+void MenuRowMiscellaneous::ShowCellsOf(Mode mode) {
+  const ApplicationManager& hub = ApplicationManager::Instance();
+  const bool isClient = mode == Mode::MultiUserClient;
+  const bool isInSession = isClient || mode == Mode::MultiUserHost || mode == Mode::MultiUserHostLayouts;
+  const bool mayChooseModel = mode == Mode::SingleUserVisualisation || mode == Mode::SingleUserExperience ||
+                              mode == Mode::MultiUserHost ||
+                              (mode == Mode::PanoramicImages && !hub.IsInPanoramicKioskMode());
+  panelsToggle_->SetSelectableActiveState(mode != Mode::SingleUserGuides);
+  chooseModelButton_->SetSelectableActiveState(mayChooseModel);
+  shrinkwrapToggle_->SetSelectableActiveState(mode == Mode::SingleUserVisualisation && hub.ShrinkwrapAvailable());
+  enableMicToggle_->SetSelectableActiveState(isInSession);
+  toggleAvatarsButton_->SetSelectableActiveState(isInSession);
+  pointerToggle_->SetSelectableActiveState(isClient);
+  leaveMultiUserSessionButton_->SetSelectableActiveState(isClient);
+}
+
+void MenuRowMiscellaneous::ShowSurroundingsCells() {
+  // TODO(scenes): show the transition toggle in transition mode, and switch it on after NoInteraction.
+}
+
+InteractionMenuToggle* MenuRowMiscellaneous::EnableMicToggle() const {
+  return enableMicToggle_;
+}
+
+void MenuRowMiscellaneous::SetMicrophoneEnabledStartState(bool isEnabled) {
+  enableMicToggle_->SetToggleState(isEnabled, false);
+}
+
+void MenuRowMiscellaneous::SetPanelsToggleState(bool isOn) {
+  panelsToggle_->SetToggleState(isOn, false);
+}
+
+void MenuRowMiscellaneous::SetPointerState(bool isOn) {
+  pointerToggle_->SetToggleState(isOn, false);
+}
+
+// Not by switching it over and back, which would open a muted microphone for a moment.
+void MenuRowMiscellaneous::ResetMicState() {
+  enableMicToggle_->Changed(enableMicToggle_->IsOn());
+}
+
+void MenuRowMiscellaneous::SetPointCloudScalingAvailability(bool) {
+  // TODO(scenes): PointCloudScalingManager::SetAvailableState; also when LoadManager tells of point clouds.
+}
+
+void MenuRowMiscellaneous::EstablishActionGroupLinking(const std::string& key) {
+  pointerToggle_->SetInteractionToggleGroupKey(key);
+  InteractionMenuManager::Instance->AddToInteractionToggleGroup(key, pointerToggle_.Get());
+}
+
+void MenuRowMiscellaneous::DisbandActionGroupLinking(const std::string& key) {
+  InteractionMenuManager::Instance->RemoveFromInteractionToggleGroup(key, pointerToggle_.Get());
+}
+
+void MenuRowMiscellaneous::OnPanelsDisplayValueChanged(bool isOn) {
+  InteractionMenuManager::Instance->SetPanelsDisplayActiveState(isOn);
+}
+
+// The list has a button that closes it, too. It also goes with a hidden menu, but then comes back with it.
+void MenuRowMiscellaneous::OnPanelsDisplayChanged(bool isOpen) {
+  const InteractionMenuManager* menu = InteractionMenuManager::Instance;
+  if (menu && menu->Owner().IsActiveInHierarchy()) SetPanelsToggleState(isOpen);
+}
+
+void MenuRowMiscellaneous::OnInfoPressed(bool isOn) {
+  ApplicationManager::Instance().SetShowMetaDataVisibility(isOn);
+}
+
+void MenuRowMiscellaneous::OnSwapMaterialValueChanged(bool isOn) {
+  if (actions_.swapMaterial) actions_.swapMaterial(isOn);
+}
+
+void MenuRowMiscellaneous::OnShrinkwrapValueChanged(bool isOn) {
+  ApplicationManager::Instance().SetShrinkwrapMode(isOn);
+}
+
+void MenuRowMiscellaneous::OnEnableMicToggleValueChanged(bool isEnabled) {
+  VOICE
+  Log::Warning("Mic Mute toggle interacted with but VoiceChatClient not available");
+}
+
+void MenuRowMiscellaneous::OnPointerVisibilityValueChanged(bool isVisible) {
+  if (!ISessionControl::Instance) return;
+  ISessionControl::Instance->TransmitClientPointer(isVisible);
+  PointerValueChanged(isVisible);
+}
+
+void MenuRowMiscellaneous::OnAuthoringPressed() {
+  ApplicationManager::Instance().StartAuthoringMode();
+}
+
+void MenuRowMiscellaneous::OnChooseModelPressed() {
+  if (actions_.chooseModel) actions_.chooseModel();
+}
+
+void MenuRowMiscellaneous::OnLeaveMultiUserSessionPressed() {
+  if (ISessionControl* session = ISessionControl::Instance) return session->ExitSession();
+  Log::Error("Leave Session button pressed, but no MultiUserManager available");
+}
+
+}  // namespace brindlow
