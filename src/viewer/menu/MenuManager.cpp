@@ -9,7 +9,13 @@
 
 namespace brindlow {
 
-COMPONENT(MenuManager, METHOD(ModelInfo), METHOD(ResetScale), METHOD(ResetOrientation), METHOD(ShowModelSelection), METHOD(ShowMaterialChange), METHOD(CommentsChange), METHOD(GestureZoom), METHOD(GestureMove), METHOD(GestureFollow), METHOD(GestureRevolve), METHOD(GestureRotate), METHOD(GestureEnd), METHOD(GestureZoomToggle), METHOD(GestureRevolveToggle), METHOD(GestureRotateToggle), METHOD(GestureFollowToggle), METHOD(ViewFront), METHOD(ViewBack), METHOD(ViewLeft), METHOD(ViewRight), METHOD(ViewTop), METHOD(ViewBottom), METHOD(ComponentHide), METHOD(ComponentHideEnd), METHOD(ComponentShow), METHOD(ComponentShowAll))
+COMPONENT(MenuManager, METHOD(ModelInfo), METHOD(ResetScale), METHOD(ResetOrientation), METHOD(ShowModelSelection),
+          METHOD(ShowMaterialChange), METHOD(CommentsChange), METHOD(GestureZoom), METHOD(GestureMove),
+          METHOD(GestureFollow), METHOD(GestureRevolve), METHOD(GestureRotate), METHOD(GestureEnd),
+          METHOD(GestureZoomToggle), METHOD(GestureRevolveToggle), METHOD(GestureRotateToggle),
+          METHOD(GestureFollowToggle), METHOD(ViewFront), METHOD(ViewBack), METHOD(ViewLeft), METHOD(ViewRight),
+          METHOD(ViewTop), METHOD(ViewBottom), METHOD(ComponentHide), METHOD(ComponentHideEnd), METHOD(ComponentShow),
+          METHOD(ComponentShowAll))
 
 namespace {
 
@@ -148,6 +154,5 @@ void MenuManager::ComponentShow() {
 void MenuManager::ComponentShowAll() {
   Hub().ComponentShowAll();
 }
-
 
 }  // namespace brindlow

@@ -129,8 +129,8 @@ void MenuRowMiscellaneous::OnShrinkwrapValueChanged(bool isOn) {
   ApplicationManager::Instance().SetShrinkwrapMode(isOn);
 }
 
-void MenuRowMiscellaneous::OnEnableMicToggleValueChanged(bool isEnabled) {
-  VOICE
+void MenuRowMiscellaneous::OnEnableMicToggleValueChanged(bool) {
+  // TODO(media): IVoiceChat::SetMicrophoneMuted(!isEnabled), where there is one.
   Log::Warning("Mic Mute toggle interacted with but VoiceChatClient not available");
 }
 
