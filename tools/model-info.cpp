@@ -63,7 +63,7 @@ ModelInfo Describe(const std::string& fileName) {
   CountMeshes(*container, info);
   const engine::RoutineHandle naming = engine::StartRoutine(NameParts(container, model.nodeBounds));
   while (naming.IsRunning()) world.RunFrame(0.01);
-  for (const MeshTree* part : AssemblyManager::Instance().GetAllInstances()) info.paths.push_back(part->InstanceName());
+  for (const MeshTree* part : AssemblyManager::Instance().ListInstances()) info.paths.push_back(part->InstanceName());
   return info;
 }
 

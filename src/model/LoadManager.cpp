@@ -3,12 +3,14 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
+#include "model/tree/AssemblyDictionary.h"
 #include "model/tree/AssemblyManager.h"
 #include "model/tree/CADAssembly.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "model/TriangleCountManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/Diagnostics.h"
+#include "shell/ExperienceState.h"
 #include "shell/Managers.h"
 #include "web/cache/FileCacheManager.h"
 #include "web/PreferenceManager.h"
@@ -30,6 +32,23 @@ struct LoadFailure : std::runtime_error {
 };
 
 constexpr const char* kCancelled = "Cancelled";
+
+void ThrowIfCancelled(const std::stop_token& cancel) {
+  if (cancel.stop_requested()) throw engine::Cancelled();
+}
+
+// Removes a model that stands in the scene when its load ends early.
+struct UnfinishedModel {
+  ~UnfinishedModel() {
+    if (!root) return;
+    AssemblyManager& manager = AssemblyManager::Instance();
+    if (manager.Root() == root)
+      manager.Clear();
+    else
+      engine::World::Get().DestroyNow(root);
+  }
+  engine::Ref<SceneObject> root;
+};
 
 }  // namespace
 
@@ -126,7 +145,7 @@ Task<std::string> LoadManager::Fetch(std::shared_ptr<CADFile> file, std::stop_to
   auto download = engine::StartJob(request, cancel);
   // Nobody waits for a download that was cancelled: it ends by itself, and what it brings stays cached.
   co_await engine::Until([&] { return download.IsComplete() || cancel.stop_requested(); });
-  if (cancel.stop_requested()) throw engine::Cancelled();
+  ThrowIfCancelled(cancel);
   const FileCacheManager::FilePath path = download.Result();
   if (!path) throw LoadFailure(file->Name + " is not available at this time.\n\nPlease try again later.");
   std::error_code ignored;
@@ -154,21 +173,27 @@ Task<LoadManagerResult> LoadManager::Build(Order order, std::stop_token cancel) 
   CreateModelResult model = co_await factory_.CreateModelFromFileAsync(container, request, cancel, progress);
   if (!model.hasCompletedSuccessfully) throw LoadFailure(model.errorMessage);
   if (!container || container->ChildCount() == 0) throw LoadFailure("The model is empty");
+  UnfinishedModel unfinished{container->Child(0)};
   co_await engine::NextFrame();
-  LoadManagerResult result = co_await Finish(order, container, std::move(model));
+  LoadManagerResult result = co_await Finish(order, container, std::move(model), cancel);
+  unfinished.root = nullptr;
   own.object = nullptr;
   co_return result;
 }
 
 // Names the parts and binds the product structure to them.
-Task<LoadManagerResult> LoadManager::Finish(Order order, engine::Ref<SceneObject> container, CreateModelResult model) {
+Task<LoadManagerResult> LoadManager::Finish(Order order, engine::Ref<SceneObject> container, CreateModelResult model,
+                                            std::stop_token cancel) {
   engine::TimeSlice slice(5);
+  ThrowIfCancelled(cancel);
   for (const NodeBounds& node : model.nodeBounds) {
     if (node.object) node.object->Add<MeshNodeViewModel>()->SetBounds(node.bounds);
     co_await slice;
+    ThrowIfCancelled(cancel);
   }
   LoadManagerResult result;
   result.Assembly = co_await CADAssembly::Create(model.assemblyDefinition, &slice);
+  ThrowIfCancelled(cancel);
   if (order.file) {
     order.file->UnitScale = model.unitScale;
     order.file->Diameter = model.modelDiameter;
@@ -181,8 +206,12 @@ Task<LoadManagerResult> LoadManager::Finish(Order order, engine::Ref<SceneObject
     AssemblyManager& manager = AssemblyManager::Instance();
     co_await manager.ManageAssembly(container, order.file, &slice);
     co_await engine::NextFrame();  // the list of all parts is made in one go
+    ThrowIfCancelled(cancel);
     slice.Restart();
-    co_await result.Assembly->AssignNodeComponents(manager.GetAllComponents(), order.file, 0, &slice);
+    co_await result.Assembly->AssignNodeComponents(manager.ListComponents(), order.file, 0, &slice);
+    if (cancel.stop_requested() && result.Assembly->HasInitialised() && AssemblyDictionary::Instance)
+      AssemblyDictionary::Instance->RemoveAssembly(*result.Assembly);
+    ThrowIfCancelled(cancel);
   }
   if (!container || container->ChildCount() == 0) throw LoadFailure("The model was removed while it was built");
   result.ModelContainer = container;
@@ -206,7 +235,7 @@ void LoadManager::SetModelLayers(SceneObject& modelRoot) {
 
 void LoadManager::Show(const std::string& stage, float progress) {
   const auto display = ApplicationManager::Instance().ProgressIndicator();
-  if (!display) return;
+  if (!display || ExperienceState::Instance().IsGuideRunning()) return;
   const bool isCancelling = !cancelTokens_.empty() && cancelTokens_.front().stop_requested();
   const std::string message = (isCancelling ? "Cancelling" : stage) + "...";
   if (display->Message() != message) {

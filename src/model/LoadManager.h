@@ -48,7 +48,7 @@ class LoadManager : public engine::Component, public ILoadManager {
   engine::Task<std::string> Fetch(std::shared_ptr<CADFile> file, std::stop_token cancel);
   engine::Task<LoadManagerResult> Build(Order order, std::stop_token cancel);
   engine::Task<LoadManagerResult> Finish(Order order, engine::Ref<engine::SceneObject> container,
-                                         CreateModelResult model);
+                                         CreateModelResult model, std::stop_token cancel);
   void Show(const std::string& stage, float progress);
 
   engine::Ref<engine::SceneObject> modelContainer_;

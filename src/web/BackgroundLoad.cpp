@@ -24,6 +24,7 @@ void BackgroundLoad::CancelLoad() {
 }
 
 void BackgroundLoad::Fail(std::string error) {
+  if (isError_) return;
   error_ = std::move(error);
   isError_ = true;
 }

@@ -19,8 +19,8 @@ class BackgroundLoad : public std::enable_shared_from_this<BackgroundLoad> {
   bool WasCancelled() const { return wasCancelled_; }
   bool IsProcessing() const { return isProcessing_; }  // the download is over, the content is being read
   bool IsError() const { return isError_; }
-  const std::string& Error() const { return error_; }
-  static float Progress();  // of what the file cache reads just now
+  std::string Error() const { return isError_ ? error_ : std::string(); }  // the first one; also after CancelLoad
+  static float Progress();                                                 // of what the file cache reads just now
 
  protected:
   // On a worker. What it throws becomes the error, behind the text of FailurePrefix.
@@ -32,8 +32,8 @@ class BackgroundLoad : public std::enable_shared_from_this<BackgroundLoad> {
 
  private:
   std::atomic<bool> isComplete_ = false, wasCancelled_ = false, isProcessing_ = false;
-  bool isError_ = false;
-  std::string error_;
+  std::atomic<bool> isError_ = false;
+  std::string error_;  // written once, before isError_ is set
 };
 
 }  // namespace brindlow

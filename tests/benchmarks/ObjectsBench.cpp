@@ -85,6 +85,17 @@ FIGURES(Objects, {"objects.create", "ms", 100}, {"objects.bytes", "bytes", 600},
   bench::Report("objects.destroy", worst);
 }
 
+FIGURES(Reparent, {"objects.reparent", "ms", 50}) {
+  World world;
+  SceneObject *from = world.Create("from"), *to = world.Create("to");
+  std::vector<SceneObject*> siblings(kObjects);
+  for (SceneObject*& sibling : siblings) sibling = world.Create("part", from);
+  bench::Report("objects.reparent", bench::BestOf(3, [&] {
+                  for (SceneObject* sibling : siblings) sibling->SetParent(to);
+                  std::swap(from, to);
+                }));
+}
+
 FIGURES(Frame, {"frame.idle", "ms", 0.02}, {"frame.move", "ms", 0.2}) {
   World world;
   std::vector<SceneObject*> objects(kObjects);

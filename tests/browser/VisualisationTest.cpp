@@ -59,16 +59,15 @@ TEST_F(VisualisationTest, ShowsTheModelThatIsChosenAndOutlinesAndNamesWhatIsPoin
   driver.LookAt(root->Position());
   driver.TakePicture("model");
   auto* cover = root->FindChild("Gear drive/Gear unit/Cover")->GetBelow<engine::MeshRenderer>();
-  const size_t materials = cover->SharedMaterials().size();
   driver.PointAt("Cover");
   driver.RunFrames(5);
-  EXPECT_EQ(cover->SharedMaterials().size(), materials + 2);
+  EXPECT_EQ(cover->ExtraPasses().size(), 2u);
   const auto* tooltip = ApplicationManager::Instance().PointerTooltip()->CloseTooltip();
   EXPECT_EQ(tooltip->Owner().GetBelow<engine::UiText>(engine::Reach::InactiveToo)->Text(), "Cover");
   driver.TakePicture("outlined");
   driver.PointAt(engine::Vec3(0, 20, 5));
   driver.RunFrames(5);
-  EXPECT_EQ(cover->SharedMaterials().size(), materials);
+  EXPECT_TRUE(cover->ExtraPasses().empty());
 }
 
 }  // namespace

@@ -69,6 +69,7 @@ class LoadManagerTest : public testing::Test {
     LoadManagerResult result;
     const engine::RoutineHandle load = engine::StartRoutine(Run(manager_, file, isComponent, &result));
     while (load.IsRunning()) {
+      if (cancelWhen_ && cancelWhen_()) manager_->CancelLoad();
       world_.RunFrame(0.01);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
@@ -86,6 +87,7 @@ class LoadManagerTest : public testing::Test {
   PlatformProcess server_ = PlatformProcess::WithSamples();
   engine::SceneObject* container_ = world_.Create("Model");
   ProgressLog progress_;
+  std::function<bool()> cancelWhen_;
   LoadManager* manager_ = nullptr;
 };
 
@@ -105,7 +107,7 @@ TEST_F(LoadManagerTest, LoadsTheSamplesThroughTheCache) {
     const auto file = Model(sample.number);
     const LoadManagerResult result = Load(file);
     ASSERT_FALSE(result.IsError) << result.Error;
-    EXPECT_EQ(AssemblyManager::Instance().GetAllComponents().size(), sample.parts);
+    EXPECT_EQ(AssemblyManager::Instance().ListComponents().size(), sample.parts);
     EXPECT_EQ(result.TrianglesInstanced, sample.triangles * 2);  // both sides of each
     EXPECT_EQ(TriangleCountManager::Instance().TrianglesInstanced(), result.TrianglesInstanced);
     EXPECT_NEAR(result.Diameter, sample.diameter, sample.diameter * 0.001f);
@@ -148,6 +150,14 @@ TEST_F(LoadManagerTest, EndsAtOnceWhenCancelledInAnyStage) {
   }
   progress_.cancelAt.clear();
   EXPECT_FALSE(Load(Model(3)).IsError);
+}
+
+TEST_F(LoadManagerTest, ALoadCancelledWhileItsPartsAreRegisteredLeavesNothing) {
+  cancelWhen_ = [] { return AssemblyManager::Instance().Root() != nullptr; };
+  EXPECT_EQ(Load(Model(1)).Error, "Cancelled");
+  EXPECT_EQ(container_->ChildCount(), 0);
+  EXPECT_EQ(AssemblyManager::Instance().CadFile(), nullptr);
+  EXPECT_TRUE(AssemblyDictionary::Instance->Assemblies().empty());
 }
 
 }  // namespace

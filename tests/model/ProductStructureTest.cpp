@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/render/MeshRenderer.h"
+#include "engine/scene/Copy.h"
 #include "LoadedModel.h"
 #include "model/outline/ActiveOutlineEffects.h"
 #include "model/outline/SmoothNormals.h"
@@ -31,12 +32,12 @@ class ProductStructureTest : public testing::Test, protected LoadedModel {
     engine::TimeSlice slice(1000);
     co_await AssemblyManager::Instance().ManageAssembly(self->container, nullptr, &slice);
     self->assembly = co_await CADAssembly::Create(definition, &slice);
-    co_await self->assembly->AssignNodeComponents(AssemblyManager::Instance().GetAllComponents(), nullptr, 0, &slice);
+    co_await self->assembly->AssignNodeComponents(AssemblyManager::Instance().ListComponents(), nullptr, 0, &slice);
   }
   SceneObject* Part(const char* path) { return container->FindChild(std::string("Cart/") + path); }
   std::vector<std::string> Paths() {
     std::vector<std::string> paths;
-    for (const MeshTree* part : AssemblyManager::Instance().GetAllInstances()) paths.push_back(part->InstanceName());
+    for (const MeshTree* part : AssemblyManager::Instance().ListInstances()) paths.push_back(part->InstanceName());
     return paths;
   }
 
@@ -128,17 +129,52 @@ TEST_F(ProductStructureTest, OutlinesEndOnPartsThatWereMadeSeeThroughMeanwhile) 
   const auto own = renderer->SharedMaterials();
   ActiveOutlineEffects::Add(plate->AssemblyNode(), false);
   plate->ChangeMaterials(true);
-  EXPECT_EQ(renderer->SharedMaterials().size(), own.size() + 2);
+  EXPECT_EQ(renderer->ExtraPasses().size(), 2u);
   ActiveOutlineEffects::Remove(plate->AssemblyNode(), false);
   plate->ChangeMaterials(false);
   EXPECT_EQ(renderer->SharedMaterials(), own);
+  EXPECT_TRUE(renderer->ExtraPasses().empty());
+}
+
+TEST_F(ProductStructureTest, AnOutlineLeavesNoTraceInMaterialsOrCopies) {
+  LoadMain(samples::Cart());
+  auto* renderer = Part("Plate/MESH_Top")->Get<engine::MeshRenderer>();
+  const auto own = renderer->PrivateMaterial();
+  auto* outline = Part("Plate")->Add<OutlineExt>();
+  SceneObject* copy = engine::Copy(*Part("Plate"));
+  copy->Get<OutlineExt>()->SetEnabled(false);
+  EXPECT_EQ(copy->GetBelow<engine::MeshRenderer>()->SharedMaterials().size(), 1u);
+  EXPECT_TRUE(copy->GetBelow<engine::MeshRenderer>()->ExtraPasses().empty());
+  outline->SetEnabled(false);
+  EXPECT_EQ(renderer->PrivateMaterial(), own);
+}
+
+TEST_F(ProductStructureTest, MaterialOverridesStackAndEndInAnyOrder) {
+  LoadMain(samples::Cart());
+  auto* plate = Part("Plate")->Get<MeshNodeViewModel>();
+  auto& renderer = *Part("Plate/MESH_Top")->Get<engine::MeshRenderer>();
+  const auto named = [](std::string name) { return std::make_shared<engine::Material>("Lit", std::move(name)); };
+  const auto shown = [&] { return renderer.SharedMaterial()->Name(); };
+  MaterialOverride section(MaterialOverride::Stage::Section,
+                           [&](auto& below) { return named("cut " + below->Name()); });
+  section.Apply(renderer);
+  MaterialOverride::SetOwnMaterials(renderer, {named("paint")});
+  EXPECT_EQ(shown(), "cut paint");
+  plate->ChangeMaterials(true);
+  EXPECT_EQ(shown(), "cut " + ModelMaterials::Current().TransparentMaterial->Name());
+  section.Clear();
+  EXPECT_EQ(renderer.SharedMaterial(), ModelMaterials::Current().TransparentMaterial);
+  plate->ChangeMaterials(false);
+  EXPECT_EQ(shown(), "paint");
+  section.Apply(renderer);
+  world.DestroyNow(&plate->Owner());  // before the override ends
 }
 
 TEST_F(ProductStructureTest, OutlinesGoOnTopOfTheMaterials) {
   LoadMain(samples::Cart());
   CADNode &frame = *assembly->GetNode("0,0"), &bolt = *assembly->GetNode("0,0,0");
   auto* renderer = Part("Frame/Bolt/MESH_Shank")->Get<engine::MeshRenderer>();
-  const auto count = [&] { return renderer->SharedMaterials().size(); };
+  const auto count = [&] { return renderer->SharedMaterials().size() + renderer->ExtraPasses().size(); };
   EXPECT_TRUE(ActiveOutlineEffects::Add(&bolt, true));
   EXPECT_EQ(count(), 3u);
   EXPECT_TRUE(ActiveOutlineEffects::Add(&frame, false));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cassert>
 #include <cstddef>
 #include <cstdint>
 
@@ -9,7 +10,7 @@
 namespace engine {
 
 // A vector of pointers in 16 bytes, its memory from the pool: every scene object has two, and most hold
-// none to three entries.
+// none to three entries. Erasing near either end is quick however long it is.
 template <class T>
 class PointerList {
  public:
@@ -25,12 +26,20 @@ class PointerList {
   bool empty() const { return size_ == 0; }
   T* operator[](size_t index) const { return entries_[index]; }
 
+  // Unused places before the first entry. Offset() + index of an entry stays the same when the first one is erased.
+  size_t Offset() const { return offset_; }
+
   void push_back(T* entry) {
-    if (size_ == capacity_) Grow();
+    if (offset_ + size_ == Capacity()) MakeRoom();
     entries_[size_++] = entry;
   }
   void erase(T** place) {
-    std::copy(place + 1, end(), place);
+    if (place - begin() < end() - place - 1) {
+      std::copy_backward(begin(), place, place + 1);
+      ++entries_, ++offset_;
+    } else {
+      std::copy(place + 1, end(), place);
+    }
     --size_;
   }
   template <class Test>
@@ -42,21 +51,26 @@ class PointerList {
   }
 
  private:
-  void Grow() {
-    const uint32_t larger = capacity_ ? capacity_ * 2 : 2;
-    T** entries = static_cast<T**>(Pool::Allocate(larger * sizeof(T*)));
+  size_t Capacity() const { return entries_ ? size_t{1} << capacityLog2_ : 0; }
+  void MakeRoom() {
+    const uint32_t log2 = offset_ > size_ ? capacityLog2_ : capacityLog2_ + 1;
+    assert(log2 <= kOffsetBits);
+    T** entries = static_cast<T**>(Pool::Allocate(sizeof(T*) << log2));
     std::copy(begin(), end(), entries);
     Release();
     entries_ = entries;
-    capacity_ = larger;
+    capacityLog2_ = log2;
+    offset_ = 0;
   }
   void Release() {
-    if (entries_) Pool::Free(entries_, capacity_ * sizeof(T*));
+    if (entries_) Pool::Free(entries_ - offset_, Capacity() * sizeof(T*));
   }
 
+  static constexpr uint32_t kOffsetBits = 27;
   T** entries_ = nullptr;
   uint32_t size_ = 0;
-  uint32_t capacity_ = 0;
+  uint32_t offset_ : kOffsetBits = 0;
+  uint32_t capacityLog2_ : 5 = 0;
 };
 
 }  // namespace engine

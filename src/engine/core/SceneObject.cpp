@@ -67,13 +67,17 @@ PointerList<SceneObject>& SceneObject::Siblings() const {
 }
 
 int SceneObject::SiblingIndex() const {
-  // Removals only move an object down, so that the search from the last known place is short.
+  // An object seldom moves far, so the search goes outwards from its last known place.
   const auto& siblings = Siblings();
-  size_t index = std::min<size_t>(siblingHint_, siblings.size() - 1);
-  while (index > 0 && siblings[index] != this) --index;
-  if (siblings[index] != this)
-    index = static_cast<size_t>(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
-  siblingHint_ = static_cast<uint32_t>(index);
+  const size_t count = siblings.size();
+  const size_t hint = std::min(siblingHint_ - std::min<size_t>(siblingHint_, siblings.Offset()), count - 1);
+  size_t index = siblings[0] == this ? 0 : hint;
+  for (size_t distance = 1; siblings[index] != this; ++distance) {
+    assert(distance < count);
+    const bool isBefore = distance <= hint && siblings[hint - distance] == this;
+    index = isBefore ? hint - distance : std::min(hint + distance, count - 1);
+  }
+  siblingHint_ = static_cast<uint32_t>(index + siblings.Offset());
   return static_cast<int>(index);
 }
 
@@ -86,7 +90,7 @@ void SceneObject::SetSiblingIndex(int index) {
     std::rotate(begin + index, begin + old, begin + old + 1);
   else
     std::rotate(begin + old, begin + old + 1, begin + index + 1);
-  siblingHint_ = static_cast<uint32_t>(index);
+  siblingHint_ = static_cast<uint32_t>(index + siblings.Offset());
   if (index != old) Report(Change::Place);
 }
 
@@ -132,8 +136,8 @@ void SceneObject::SetParent(SceneObject* parent, KeepPose keep) {
   siblings.erase(siblings.begin() + SiblingIndex());
   parent_ = parent;
   scene_ = parent ? nullptr : &scene;
-  siblingHint_ = static_cast<uint32_t>(Siblings().size());
   Siblings().push_back(this);
+  siblingHint_ = static_cast<uint32_t>(Siblings().Offset() + Siblings().size() - 1);
 
   if (keep == KeepPose::World) {
     localPosition_ = parent ? parent->ToLocal(position) : position;
@@ -170,22 +174,20 @@ void SceneObject::UpdateWorld() const {
 }
 
 void SceneObject::SetLocalPosition(Vec3 position) {
-  localPosition_ = position;
-  MarkMoved();
+  if (std::exchange(localPosition_, position) != position) MarkMoved();
   Report(Change::Transform);
 }
 void SceneObject::SetLocalRotation(Quat rotation) {
-  localRotation_ = Normalized(rotation);
-  MarkMoved();
+  rotation = Normalized(rotation);
+  if (std::exchange(localRotation_, rotation) != rotation) MarkMoved();
   Report(Change::Transform);
 }
 void SceneObject::SetLocalScale(Vec3 scale) {
-  localScale_ = scale;
-  MarkMoved();
+  if (std::exchange(localScale_, scale) != scale) MarkMoved();
   Report(Change::Transform);
 }
 void SceneObject::SetLocalPose(Vec3 position, Quat rotation) {
-  localPosition_ = position;
+  if (std::exchange(localPosition_, position) != position) MarkMoved();
   SetLocalRotation(rotation);
 }
 Vec3 SceneObject::LocalAngles() const {

@@ -193,7 +193,7 @@ class SceneObject final : public Object {
   Quat localRotation_ = kNoRotation;
   Vec3 localScale_{1};
   mutable Mat4 world_{1};             // good unless stale_
-  mutable uint32_t siblingHint_ = 0;  // place among the siblings, or a little above it
+  mutable uint32_t siblingHint_ = 0;  // last known place in the siblings' storage
   uint16_t tag_ : 15 = 0;
   bool reportsChanges_ : 1 = false;
   uint8_t layer_ : 5 = 0;

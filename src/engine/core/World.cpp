@@ -81,7 +81,7 @@ SceneObject* World::CreateInactive(std::string name, SceneObject* parent) {
   object->scene_ = parent ? nullptr : state_->active;
   object->dying_ = parent && parent->dying_;
   auto& siblings = object->Siblings();
-  object->siblingHint_ = static_cast<uint32_t>(siblings.size());
+  object->siblingHint_ = static_cast<uint32_t>(siblings.Offset() + siblings.size());
   siblings.push_back(object);
   return object;
 }
@@ -139,7 +139,7 @@ void World::KeepAcrossLoads(SceneObject* object) {
   if (object->scene_ == KeptScene()) return;
   object->scene_->roots_.Remove(object);
   object->scene_ = KeptScene();
-  object->siblingHint_ = static_cast<uint32_t>(object->scene_->roots_.size());
+  object->siblingHint_ = static_cast<uint32_t>(object->scene_->roots_.Offset() + object->scene_->roots_.size());
   object->scene_->roots_.push_back(object);
 }
 

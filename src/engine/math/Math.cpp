@@ -93,6 +93,11 @@ Vec3 Normalized(Vec3 vector) {
   return length > kShortest ? vector / length : Vec3(0);
 }
 
+Vec3 ProjectOnPlane(Vec3 vector, Vec3 normal) {
+  const Vec3 unit = Normalized(normal);
+  return vector - unit * glm::dot(vector, unit);
+}
+
 float AngleBetween(Vec3 a, Vec3 b) {
   const float lengths = std::sqrt(glm::dot(a, a) * glm::dot(b, b));
   return lengths < 1e-15f ? 0 : ArcCosine(glm::dot(a, b) / lengths);

@@ -26,7 +26,8 @@ float AngleFromTo(float from, float to);    // the shortest way, in (-180, 180]
 
 // Vectors -------------------------------------------------------------------------------------
 
-Vec3 Normalized(Vec3 vector);  // zero for one no longer than 1e-5
+Vec3 Normalized(Vec3 vector);                   // zero for one no longer than 1e-5
+Vec3 ProjectOnPlane(Vec3 vector, Vec3 normal);  // the normal may have any length; a zero one changes nothing
 float AngleBetween(Vec3 a, Vec3 b);
 float SignedAngle(Vec3 from, Vec3 to, Vec3 axis);  // positive when turning about `axis` leads from one to the other
 

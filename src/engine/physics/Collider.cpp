@@ -5,7 +5,7 @@
 
 namespace engine {
 
-FIELDS(Collider, FIELD(trigger_), FIELD(triggerLayers_))
+FIELDS(Collider, FIELD(trigger_), FIELD(triggerLayers_), FIELD(testsBoundsOnly_))
 
 void Collider::OnEnable() {
   PhysicsScene::Get().Enabled(*this);
@@ -29,6 +29,11 @@ void Collider::SetIsTrigger(bool trigger) {
 
 void Collider::SetTriggerLayers(LayerMask layers) {
   triggerLayers_ = layers;
+  ShapeChanged();
+}
+
+void Collider::SetTestsBoundsOnly(bool on) {
+  testsBoundsOnly_ = on;
   ShapeChanged();
 }
 

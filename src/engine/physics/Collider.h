@@ -1,7 +1,9 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <optional>
+#include <vector>
 
 #include "engine/core/Component.h"
 #include "engine/core/Layers.h"
@@ -26,6 +28,10 @@ class Collider : public Component {
   // The layers whose colliders count for this trigger volume. Few are best for one that moves each frame.
   LayerMask TriggerLayers() const { return triggerLayers_; }
   void SetTriggerLayers(LayerMask layers);
+  // Whether a solid collider touches this trigger volume as soon as their world boxes intersect: far cheaper than
+  // testing triangles, for volumes that hold thousands of parts. Other trigger volumes are still tested exactly.
+  bool TestsBoundsOnly() const { return testsBoundsOnly_; }
+  void SetTestsBoundsOnly(bool on);
 
   virtual Bounds WorldBounds() const = 0;  // also while switched off
   // The nearest point of the surface; for solids the point itself when it lies inside.
@@ -59,10 +65,13 @@ class Collider : public Component {
   bool Touches(const Collider& other) const;
 
   bool trigger_ = false;
+  bool testsBoundsOnly_ = false;
+  bool awaitsContacts_ = false;  // listed among those whose contacts are to be found anew
   LayerMask triggerLayers_;
   static constexpr uint32_t kNoSlot = UINT32_MAX;
   uint32_t slot_ = kNoSlot;
-  uint32_t order_ = 0;  // of first enabling
+  uint32_t order_ = 0;                                // of first enabling
+  std::unique_ptr<std::vector<Collider*>> touching_;  // kept on both sides, sorted by order
 };
 
 }  // namespace engine

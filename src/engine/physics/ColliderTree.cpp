@@ -21,10 +21,13 @@ uint32_t ColliderTree::Add(Collider& collider, const Bounds& box) {
   return slot;
 }
 
+// A slot that a tree has, or is being given, belongs to a leaf at the old collider's place. A collider from
+// elsewhere would stretch that leaf's whole branch, so the slot is used again only after the next tree.
 void ColliderTree::Remove(uint32_t slot) {
-  entries_[slot].collider = nullptr;
-  entries_[slot].box = {};
-  free_.push_back(slot);
+  Entry& entry = entries_[slot];
+  entry.collider = nullptr;
+  Move(slot, {});
+  (entry.place == Place::Tree || building_ ? retired_ : free_).push_back(slot);
   --count_;
 }
 
@@ -60,7 +63,7 @@ void ColliderTree::Update() {
     movedSinceMeasured_ = 0;
     isWorn = tree_.Surface() > surface_ * kWorn;
   }
-  if (isWorn || loose_.size() > kFewLoose + inTree / 16) StartTree();
+  if (isWorn || loose_.size() > kFewLoose + inTree / 16 || retired_.size() > kFewLoose + inTree / 4) StartTree();
 }
 
 void ColliderTree::StartTree() {
@@ -73,13 +76,16 @@ void ColliderTree::StartTree() {
     boxes.push_back(entries_[slot].box);
     slots.push_back(slot);
   }
+  leftOut_ = std::exchange(retired_, {});
   auto build = [boxes = std::move(boxes), slots = std::move(slots)] { return BoxTree(boxes, slots); };
   building_ = StartJob(std::move(build));
 }
 
-// Much may have changed since the tree was begun. Its slots stay right, whichever collider has them now.
+// Much may have changed since the tree was begun. Colliders that have gone leave empty boxes in it.
 void ColliderTree::AdoptTree(BoxTree tree) {
   tree_ = std::move(tree);
+  free_.insert(free_.end(), leftOut_.begin(), leftOut_.end());
+  leftOut_.clear();
   for (Entry& entry : entries_) entry.place = Place::None;
   for (uint32_t slot : tree_.Items()) entries_[slot].place = Place::Tree;
   loose_.clear();

@@ -17,7 +17,20 @@ class ColliderTree {
   uint32_t Add(Collider& collider, const Bounds& box);
   void Remove(uint32_t slot);
   void Move(uint32_t slot, const Bounds& box);
+  const Bounds& BoxOf(uint32_t slot) const { return entries_[slot].box; }
   bool IsEmpty() const { return count_ == 0; }
+
+  // The colliders whose boxes intersect this one.
+  template <class Visit>
+  void ForEachIn(const Bounds& box, const Visit& visit) const {
+    const auto look = [&](uint32_t slot) {
+      const Entry& entry = entries_[slot];
+      if (entry.collider && entry.box.Intersects(box)) visit(*entry.collider);
+    };
+    tree_.Search(
+        0, [&](const Bounds& other) { return other.Intersects(box) ? 0 : BoxTree::kOutOfReach; }, look);
+    for (uint32_t slot : loose_) look(slot);
+  }
 
   template <class Visit>
   void ForEach(const Visit& visit) {
@@ -55,6 +68,8 @@ class ColliderTree {
 
   std::vector<Entry> entries_;
   std::vector<uint32_t> free_;
+  std::vector<uint32_t> retired_;  // unused, but still in a tree
+  std::vector<uint32_t> leftOut_;  // retired ones that the tree being built is without
   std::vector<uint32_t> loose_;
   std::vector<uint32_t> moved_;  // in the tree
   size_t count_ = 0;

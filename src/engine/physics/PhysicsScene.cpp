@@ -41,16 +41,15 @@ void PhysicsScene::Enabled(Collider& collider) {
     collider.Refresh();
     collider.slot_ = TreeOf(collider).Add(collider, {});
     World::Get().SetTracked(&collider.Owner(), World::Tracked::Collider, true);  // which counts as a move
-  } else if (!triggers_.IsEmpty()) {
-    changed_.push_back(&collider);
+  } else {
+    AwaitContacts(collider);
   }
 }
 
 void PhysicsScene::Disabled(Collider& collider) {
-  auto found = touching_.find(&collider);
-  if (found == touching_.end()) return;
-  for (Collider* other : found->second) std::erase(touching_[other], &collider);
-  touching_.erase(&collider);
+  if (!collider.touching_) return;
+  for (Collider* other : *collider.touching_) std::erase(*other->touching_, &collider);
+  collider.touching_ = nullptr;
 }
 
 void PhysicsScene::Changed(Collider& collider) {
@@ -71,7 +70,11 @@ void PhysicsScene::MeshEdited(const Mesh& mesh) {
 void PhysicsScene::Moved(Collider& collider) {
   Bounds box = collider.PlacedBounds();
   TreeOf(collider).Move(collider.slot_, IsFinite(box) ? box : Bounds());
-  if (!triggers_.IsEmpty()) changed_.push_back(&collider);
+  AwaitContacts(collider);
+}
+
+void PhysicsScene::AwaitContacts(Collider& collider) {
+  if (!triggers_.IsEmpty() && !std::exchange(collider.awaitsContacts_, true)) changed_.push_back(&collider);
 }
 
 void PhysicsScene::Remove(Collider& collider) {
@@ -117,7 +120,7 @@ RayHit PhysicsScene::MakeHit(const Ray& ray, const Collider::Entry& entry, Colli
 std::vector<Collider*> PhysicsScene::Overlap(const Hull& hull, LayerMask layers) {
   Update();
   Colliders found;
-  FindNear(solids_, hull.Limits(), [&](Collider& collider) {
+  solids_.ForEachIn(hull.Limits(), [&](Collider& collider) {
     if (layers.Has(collider.Owner().Layer()) && collider.IsActiveAndEnabled() && collider.Touches(hull))
       found.push_back(&collider);
   });
@@ -125,26 +128,20 @@ std::vector<Collider*> PhysicsScene::Overlap(const Hull& hull, LayerMask layers)
   return found;
 }
 
-template <class Visit>
-void PhysicsScene::FindNear(const ColliderTree& tree, const Bounds& box, const Visit& visit) {
-  tree.Search(
-      0, [&](const Bounds& other) { return other.Intersects(box) ? 0 : BoxTree::kOutOfReach; }, visit);
-}
-
 // Trigger volumes ---------------------------------------------------------------------------------
 
 // Only what changed is looked at again, so that volumes and parts at rest cost nothing.
 void PhysicsScene::UpdateContacts() {
-  if (triggers_.IsEmpty() && touching_.empty()) return;  // then colliders cost nothing until a ray looks for them
+  if (triggers_.IsEmpty()) return;  // then colliders cost nothing until a ray looks for them
   Update();
-  std::vector<Ref<Collider>> changed;
-  changed.swap(changed_);
-  std::erase_if(changed, [](const Ref<Collider>& collider) { return !collider || !collider->IsActiveAndEnabled(); });
-  std::sort(changed.begin(), changed.end(), [](auto& a, auto& b) { return ByOrder(a, b); });
-  changed.erase(std::unique(changed.begin(), changed.end()), changed.end());
-
   std::vector<Contact> contacts;
-  for (Collider* collider : changed) FindContacts(*collider, contacts);
+  for (Collider* collider : changed_) {
+    if (!collider) continue;
+    collider->awaitsContacts_ = false;
+    if (collider->IsPlaced() && collider->IsActiveAndEnabled()) FindContacts(*collider, contacts);
+  }
+  changed_.clear();
+  std::stable_sort(contacts.begin(), contacts.end(), [](auto& x, auto& y) { return ByOrder(x.a, y.a); });
   for (const Contact& contact : contacts) {
     for (auto [self, other] : {std::pair(contact.a, contact.b), std::pair(contact.b, contact.a)}) {
       // The calls before may have switched off or destroyed either.
@@ -154,39 +151,48 @@ void PhysicsScene::UpdateContacts() {
   }
 }
 
+PhysicsScene::Colliders& PhysicsScene::TouchingOf(Collider& collider) {
+  if (!collider.touching_) collider.touching_ = std::make_unique<Colliders>();
+  return *collider.touching_;
+}
+
 void PhysicsScene::FindContacts(Collider& collider, std::vector<Contact>& contacts) {
-  Colliders now = FindTouching(collider);
-  if (now.empty() && !touching_.contains(&collider)) return;
-  Colliders& before = touching_[&collider];
+  Colliders& now = found_;
+  FindTouching(collider, now);
+  if (collider.touching_ ? *collider.touching_ == now : now.empty()) return;
+  Colliders& before = TouchingOf(collider);
   Colliders begun, ended;
   std::set_difference(now.begin(), now.end(), before.begin(), before.end(), std::back_inserter(begun), ByOrder);
   std::set_difference(before.begin(), before.end(), now.begin(), now.end(), std::back_inserter(ended), ByOrder);
-  before = std::move(now);
+  before = now;
   for (Collider* other : ended) {
-    std::erase(touching_[other], &collider);
+    std::erase(TouchingOf(*other), &collider);
     contacts.push_back({&collider, other, false});
   }
   for (Collider* other : begun) {
-    InsertSorted(touching_[other], &collider, ByOrder);
+    InsertSorted(TouchingOf(*other), &collider, ByOrder);
     contacts.push_back({&collider, other, true});
   }
 }
 
-PhysicsScene::Colliders PhysicsScene::FindTouching(const Collider& collider) {
-  auto counts = [](const Collider& volume, const Collider& other) {
+void PhysicsScene::FindTouching(const Collider& collider, Colliders& touching) {
+  const auto counts = [](const Collider& volume, const Collider& other) {
     return !volume.trigger_ || volume.triggerLayers_.Has(other.Owner().Layer());
   };
-  Colliders touching;
-  auto look = [&](Collider& other) {
-    if (&other != &collider && counts(collider, other) && counts(other, collider) && other.IsActiveAndEnabled() &&
-        collider.Touches(other))
+  const auto boundsSuffice = [](const Collider& volume, const Collider& other) {
+    return volume.testsBoundsOnly_ && volume.trigger_ && !other.trigger_;
+  };
+  const auto look = [&](Collider& other) {
+    if (&other == &collider || !counts(collider, other) || !counts(other, collider) || !other.IsActiveAndEnabled())
+      return;
+    if (boundsSuffice(collider, other) || boundsSuffice(other, collider) || collider.Touches(other))
       touching.push_back(&other);
   };
-  Bounds box = collider.WorldBounds();
-  FindNear(triggers_, box, look);
-  if (collider.trigger_) FindNear(solids_, box, look);
+  touching.clear();
+  const Bounds& box = TreeOf(collider).BoxOf(collider.slot_);
+  triggers_.ForEachIn(box, look);
+  if (collider.trigger_) solids_.ForEachIn(box, look);
   std::sort(touching.begin(), touching.end(), ByOrder);
-  return touching;
 }
 
 }  // namespace engine

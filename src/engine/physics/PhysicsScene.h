@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <unordered_map>
 #include <vector>
 
 #include "engine/core/Ref.h"
@@ -39,11 +38,11 @@ class PhysicsScene {
   void MeshEdited(const Mesh& mesh);
   void Moved(Collider& collider);
   void Update();
-  template <class Visit>
-  static void FindNear(const ColliderTree& tree, const Bounds& box, const Visit& visit);
+  void AwaitContacts(Collider& collider);
+  static Colliders& TouchingOf(Collider& collider);
   void UpdateContacts();
   void FindContacts(Collider& collider, std::vector<Contact>& contacts);
-  Colliders FindTouching(const Collider& collider);
+  void FindTouching(const Collider& collider, Colliders& touching);
 
   ColliderTree solids_;
   ColliderTree triggers_;
@@ -51,8 +50,8 @@ class PhysicsScene {
   size_t count_ = 0;
   std::unique_ptr<Object> step_;  // owner of the step in each frame; there while there are colliders
 
-  std::vector<Ref<Collider>> changed_;                 // since the last frame's contacts
-  std::unordered_map<Collider*, Colliders> touching_;  // both ways, sorted by order
+  std::vector<Ref<Collider>> changed_;  // since the last frame's contacts
+  Colliders found_;                     // kept for its memory
 };
 
 }  // namespace engine

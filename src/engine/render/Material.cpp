@@ -187,11 +187,16 @@ Material::~Material() {
   RenderScene::Get().materials.Remove(slot_);
 }
 
-std::shared_ptr<Material> Material::Follow(std::shared_ptr<Material> leader, Values own) {
+std::shared_ptr<Material> Material::Follow(const std::shared_ptr<Material>& leader, const Values& own) {
+  constexpr size_t kRecentFollowers = 16;  // thousands of parts get the same values one after another
+  const auto& followers = leader->followers_;
+  for (size_t i = followers.size(); i-- > followers.size() - std::min(followers.size(), kRecentFollowers);)
+    if (followers[i]->ownValues_ == own) return followers[i]->self_.lock();
   auto follower = Copy(*leader);
-  follower->ownValues_ = std::move(own);
+  follower->self_ = follower;
+  follower->ownValues_ = own;
   leader->followers_.push_back(follower.get());
-  follower->leader_ = std::move(leader);
+  follower->leader_ = leader;
   follower->TakeFromLeader();
   return follower;
 }

@@ -70,9 +70,10 @@ class Material : public Object {
   explicit Material(const Material& source);                          // a copy of the same name
   ~Material() override;
   static std::shared_ptr<Material> Copy(const Material& source) { return std::make_shared<Material>(source); }
-  // A copy that takes every later change of its leader too, except for the values given here.
+  // A copy that takes every later change of its leader too, except for the values given here. Callers who ask
+  // for the same may get the same copy: don't change it.
   using Values = std::vector<std::pair<PropertyId, Vec4>>;
-  static std::shared_ptr<Material> Follow(std::shared_ptr<Material> leader, Values own);
+  static std::shared_ptr<Material> Follow(const std::shared_ptr<Material>& leader, const Values& own);
 
   // Ready templates to copy from: white, half smooth.
   static std::shared_ptr<Material> Opaque(const Color& color = {}, float metallic = 0, float smoothness = 0.5f);
@@ -134,6 +135,7 @@ class Material : public Object {
   int renderOrder_ = 2000;
   std::vector<Material*> followers_;
   std::shared_ptr<Material> leader_;
+  std::weak_ptr<Material> self_;  // of a follower
   Values ownValues_;
   uint32_t slot_;
 };

@@ -35,14 +35,16 @@ void Renderable::OnDisable() {
 // Materials --------------------------------------------------------------------------------------
 
 void Renderable::LookChanged() {
-  if (overrides_) overrides_->Apply(materials_);
+  if (additions_ && additions_->overrides.empty() && additions_->extraPasses.empty()) additions_ = nullptr;
+  if (additions_) additions_->Apply(materials_);
   if (record_ != UINT32_MAX)
-    RenderScene::Get().SetLook(record_, mesh_.get(), overrides_ ? &overrides_->materials : &materials_);
+    RenderScene::Get().SetLook(record_, mesh_.get(), additions_ ? &additions_->drawn : &materials_);
 }
 
 void Renderable::SetSharedMaterials(Materials materials) {
+  for (size_t i = 0; i < 32 && privateMaterials_ >> i; ++i)  // a private one that stays in its place stays private
+    if (i >= materials.size() || materials[i] != materials_[i]) privateMaterials_ &= ~(1u << i);
   materials_ = std::move(materials);
-  privateMaterials_ = 0;
   LookChanged();
 }
 
@@ -66,15 +68,20 @@ std::shared_ptr<Material> Renderable::PrivateMaterial(int index) {
   return materials_[index];
 }
 
-void Renderable::Overrides::Apply(const Materials& from) {
-  materials.clear();
-  for (const std::shared_ptr<Material>& source : from)
-    materials.push_back(source ? Material::Follow(source, values) : nullptr);
+void Renderable::Additions::Apply(const Materials& shared) {
+  drawn.resize(shared.size());
+  for (size_t i = 0; i < shared.size(); ++i)
+    drawn[i] = shared[i] && !overrides.empty() ? Material::Follow(shared[i], overrides) : shared[i];
+  drawn.insert(drawn.end(), extraPasses.begin(), extraPasses.end());
+}
+
+Renderable::Additions& Renderable::EnsureAdditions() {
+  if (!additions_) additions_ = std::make_unique<Additions>();
+  return *additions_;
 }
 
 void Renderable::SetOverride(PropertyId property, Vec4 value) {
-  if (!overrides_) overrides_ = std::make_unique<Overrides>();
-  auto& values = overrides_->values;
+  auto& values = EnsureAdditions().overrides;
   const auto same =
       std::find_if(values.begin(), values.end(), [&](const auto& entry) { return entry.first == property; });
   if (same == values.end()) {
@@ -86,9 +93,23 @@ void Renderable::SetOverride(PropertyId property, Vec4 value) {
 }
 
 void Renderable::ClearOverrides() {
-  if (!overrides_) return;
-  const std::unique_ptr<Overrides> old = std::move(overrides_);  // until the scene has let go of it
+  if (!additions_) return;
+  additions_->overrides.clear();
   LookChanged();
+}
+
+std::span<const std::shared_ptr<Material>> Renderable::ExtraPasses() const {
+  if (!additions_) return {};
+  return additions_->extraPasses;
+}
+
+void Renderable::AddExtraPass(std::shared_ptr<Material> material) {
+  EnsureAdditions().extraPasses.push_back(std::move(material));
+  LookChanged();
+}
+
+void Renderable::RemoveExtraPass(const std::shared_ptr<Material>& material) {
+  if (additions_ && std::erase(additions_->extraPasses, material) > 0) LookChanged();
 }
 
 // Place ------------------------------------------------------------------------------------------

@@ -27,9 +27,15 @@ class Renderable : public Component {
   // A copy for this renderer alone, made at the first call; its name ends in " (Instance)".
   std::shared_ptr<Material> PrivateMaterial(int index = 0);  // none when there is no such material
 
-  // Values that hold for this renderer only, over those of its materials. Costs a material.
+  // Values that hold for this renderer only, over those of its materials.
   void SetOverride(PropertyId property, Vec4 value);
   void ClearOverrides();
+
+  // Further passes over the whole mesh, such as an outline's. They are no part of SharedMaterials, so changing those
+  // leaves them in place, and a copy of the object is without them.
+  std::span<const std::shared_ptr<Material>> ExtraPasses() const;
+  void AddExtraPass(std::shared_ptr<Material> material);
+  void RemoveExtraPass(const std::shared_ptr<Material>& material);
 
   virtual Bounds LocalBounds() const;
   Bounds WorldBounds() const;  // right at once after any change, also while switched off
@@ -58,15 +64,17 @@ class Renderable : public Component {
 
  private:
   friend class RenderScene;
-  struct Overrides {
-    Material::Values values;
-    Materials materials;  // copies with those values
-    void Apply(const Materials& from);
+  struct Additions {  // to the shared materials; most renderers have none
+    Material::Values overrides;
+    Materials extraPasses;
+    Materials drawn;
+    void Apply(const Materials& shared);
   };
+  Additions& EnsureAdditions();
   void LookChanged();
 
   Materials materials_;
-  std::unique_ptr<Overrides> overrides_;
+  std::unique_ptr<Additions> additions_;
   float minimumScreenSize_ = 0;
   uint32_t record_ = UINT32_MAX;
   uint32_t privateMaterials_ = 0;  // a bit for each

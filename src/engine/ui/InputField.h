@@ -28,6 +28,7 @@ class InputField : public Selectable, public IPointerClickHandler, public IDragH
   void SetContentType(engine::ContentType type);
   void SetCharacterLimit(int limit) { characterLimit_ = limit; }  // 0: none
   bool IsReadOnly() const { return readOnly_; }
+  void SetReadOnly(bool isReadOnly) { readOnly_ = isReadOnly; }
 
   UiText* ShownText() const { return shown_; }
 

@@ -2,6 +2,7 @@
 
 #include "engine/data/Fields.h"
 #include "engine/data/Text.h"
+#include "engine/ui/AspectFitter.h"
 #include "engine/ui/Theme.h"
 #include "engine/ui/UserInterface.h"
 
@@ -87,6 +88,7 @@ void Layout::ArrangeBelow(SceneObject& object, Axis axis, bool everything) {
     const LayoutSize size = SizeOf(object, axis);
     RectOf(object).SetSizeAlong(axis, fitter->FitAlong(axis) == Fit::Minimum ? size.minimum : size.preferred);
   }
+  if (auto* fitter = object.Get<AspectFitter>(); fitter && fitter->IsEnabled()) fitter->Resize();
   if (auto* group = object.Get<LayoutGroup>(); group && group->IsEnabled()) {
     LayoutGroup::State& state = group->StateOf(axis);
     const float room = RectOf(object).Size()[static_cast<int>(axis)];

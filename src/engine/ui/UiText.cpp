@@ -7,9 +7,19 @@
 namespace engine {
 
 COMPONENT(UiText, BASE(UiGraphic), FIELD(text_), FIELD(kind_), FIELD(fontSize_), FIELD(bold_), FIELD(alignment_),
-          FIELD(wraps_), FIELD(overflow_), FIELD(lineSpacing_), FIELD(hasTags_), METHOD(SetText))
+          FIELD(isJustified_), FIELD(wraps_), FIELD(overflow_), FIELD(lineSpacing_), FIELD(hasTags_), METHOD(SetText))
 
 namespace {
+
+// What each space of a justified line gains. The last line of a paragraph is left as it is.
+float SpaceWidening(std::u32string_view text, const TextLines::Line& line, float spare) {
+  const size_t lastLetter = line.end > line.first ? text.find_last_not_of(U' ', line.end - 1) : text.npos;
+  if (lastLetter == text.npos || lastLetter < static_cast<size_t>(line.first) || line.isCut) return 0;
+  const size_t next = text.find_first_not_of(U' ', lastLetter + 1);
+  if (next == text.npos || text[next] == '\n' || text[lastLetter] == '\n') return 0;
+  const auto spaces = std::count(text.begin() + line.first, text.begin() + lastLetter, U' ');
+  return spaces > 0 ? spare / static_cast<float>(spaces) : 0;
+}
 bool ReadsLeftwards(char32_t c) {
   return (c >= 0x590 && c < 0x900) || (c >= 0xFB1D && c < 0xFE00) || (c >= 0xFE70 && c < 0xFEFF);
 }
@@ -59,6 +69,9 @@ void UiText::SetFontSize(float units) {
 bool UiText::IsBold() const {
   return kind_ == TextKind::Custom ? bold_ : Theme::Get().Text(kind_).bold;
 }
+void UiText::SetJustified(bool isJustified) {
+  if (std::exchange(isJustified_, isJustified) != isJustified) Change();
+}
 void UiText::SetAlignment(engine::Align alignment) {
   if (std::exchange(alignment_, alignment) != alignment) Change();
 }
@@ -97,14 +110,17 @@ void UiText::Arrange() const {
   top_ = room.max.y - (room.Height() - lines_.size.y) * FractionOf(alignment_, Axis::Vertical);
   places_.assign(text.Characters().size(), {});
   for (const TextLines::Line& line : lines_.lines) {
-    float x = room.min.x + (room.Width() - line.width) * fraction;
+    const float spare = room.Width() - line.width;
+    const float widening = isJustified_ && spare > 0 ? SpaceWidening(text.Characters(), line, spare) : 0;
+    float x = room.min.x + (widening > 0 ? 0 : spare * fraction);
     for (int begin = line.first; begin < line.end;) {
       const bool leftwards = ReadsLeftwards(text.Characters()[begin]);
       const int end = EndOfRun(text.Characters(), begin, line.end);
       for (int i = 0; i < end - begin; ++i) {
         const int character = leftwards ? end - 1 - i : begin + i;
-        places_[character] = {x, x + text.Advance(character)};
-        x += text.Advance(character);
+        const float advance = text.Advance(character) + (text.Characters()[character] == ' ' ? widening : 0);
+        places_[character] = {x, x + advance};
+        x += advance;
       }
       begin = end;
     }

@@ -27,6 +27,7 @@ class UiText : public UiGraphic, public ILayoutElement {
   void SetFontSize(float units);  // ends the kind
   bool IsBold() const;
   void SetAlignment(engine::Align alignment);
+  void SetJustified(bool isJustified);  // widens the spaces of wrapped lines to fill the width
   void SetWraps(bool wraps);
   void SetOverflow(TextOverflow overflow);
   void SetHasTags(bool has);          // else everything shows as it stands
@@ -64,6 +65,7 @@ class UiText : public UiGraphic, public ILayoutElement {
   float fontSize_ = 30;
   bool bold_ = false;
   engine::Align alignment_ = engine::Align::Left;
+  bool isJustified_ = false;
   bool wraps_ = true;
   TextOverflow overflow_ = TextOverflow::Show;
   float lineSpacing_ = 1;

@@ -3,7 +3,7 @@
 namespace brindlow {
 
 ButtonEvent::ButtonEvent() {
-  layers_.push_back(std::make_unique<Layer>());
+  layers_.push_back(std::make_shared<Layer>());
 }
 
 engine::Event<>& ButtonEvent::Top() {
@@ -11,8 +11,14 @@ engine::Event<>& ButtonEvent::Top() {
   return layers_.back()->event;
 }
 
+void ButtonEvent::operator()() const {
+  const_cast<ButtonEvent*>(this)->Top();
+  const std::shared_ptr<Layer> raised = layers_.back();  // a handler may end its take-over
+  raised->event();
+}
+
 void ButtonEvent::Silence(engine::Object* owner) {
-  layers_.push_back(std::make_unique<Layer>());
+  layers_.push_back(std::make_shared<Layer>());
   layers_.back()->owner = owner;
 }
 
@@ -25,7 +31,9 @@ void ButtonEvent::EndSilence(const engine::Object* owner) {
 void ButtonEvent::End(size_t index) {
   engine::Event<>& below = layers_[index - 1]->event;
   auto setAside = below.Take();
-  below.Put(layers_[index]->event.Take());
+  const auto joined = layers_[index]->event.Take();
+  layers_[index]->event.Put(joined);  // a raise that is under way still reaches them
+  below.Put(joined);
   below.Join(std::move(setAside));
   layers_.erase(layers_.begin() + static_cast<ptrdiff_t>(index));
 }

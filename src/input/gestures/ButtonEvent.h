@@ -26,7 +26,7 @@ class ButtonEvent {
     for (const auto& layer : layers_) layer->event.RemoveAll(subscriber);
   }
 
-  void operator()() const { const_cast<ButtonEvent*>(this)->Top()(); }
+  void operator()() const;
   int Count() const { return const_cast<ButtonEvent*>(this)->Top().Count(); }  // those that would be called
 
   template <class T, class Base>
@@ -66,7 +66,7 @@ class ButtonEvent {
   engine::Event<>& Top();
   void End(size_t index);
 
-  std::vector<std::unique_ptr<Layer>> layers_;  // the first one has no owner
+  std::vector<std::shared_ptr<Layer>> layers_;  // the first one has no owner
 };
 
 }  // namespace brindlow

@@ -76,10 +76,6 @@ OutlineExt* OutlineExt::AddSwitchedOff(engine::SceneObject& object) {
   return added;
 }
 
-bool OutlineExt::IsOutline(const std::shared_ptr<Material>& material) {
-  return material && material->Shader().Name().starts_with("Outline");
-}
-
 void OutlineExt::OnWake() {
   maskMaterial_ = OwnCopy("OutlineMask");
   fillMaterial_ = OwnCopy("OutlineFill");
@@ -125,19 +121,16 @@ void OutlineExt::FindRenderers() {
 void OutlineExt::AddMaterials() {
   for (engine::Renderable* renderer : renderers_) {
     if (!renderer || !IsOutlined(renderer->Owner())) continue;
-    auto materials = renderer->SharedMaterials();
-    materials.push_back(maskMaterial_);
-    materials.push_back(fillMaterial_);
-    renderer->SetSharedMaterials(std::move(materials));
+    renderer->AddExtraPass(maskMaterial_);
+    renderer->AddExtraPass(fillMaterial_);
   }
 }
 
 void OutlineExt::RemoveMaterials() {
   for (engine::Renderable* renderer : renderers_) {
     if (!renderer) continue;
-    auto materials = renderer->SharedMaterials();
-    const size_t removed = std::erase(materials, maskMaterial_) + std::erase(materials, fillMaterial_);
-    if (removed > 0) renderer->SetSharedMaterials(std::move(materials));
+    renderer->RemoveExtraPass(maskMaterial_);
+    renderer->RemoveExtraPass(fillMaterial_);
   }
 }
 

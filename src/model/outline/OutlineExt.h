@@ -21,8 +21,6 @@ class OutlineExt : public engine::Component {
   RECORD(OutlineExt);
 
   static OutlineExt* AddSwitchedOff(engine::SceneObject& object);
-  // Whether the material is one that outlines add to renderers.
-  static bool IsOutline(const std::shared_ptr<engine::Material>& material);
 
   brindlow::OutlineMode OutlineMode() const { return outlineMode_; }
   void SetOutlineMode(brindlow::OutlineMode mode) { outlineMode_ = mode, UpdateMaterialProperties(); }

@@ -141,7 +141,7 @@ SceneObject* AssemblyManager::GetInstance(const std::string& name) const {
   return nullptr;
 }
 
-std::vector<MeshTree*> AssemblyManager::GetAllInstances() const {
+std::vector<MeshTree*> AssemblyManager::ListInstances() const {
   std::vector<MeshTree*> instances, open;
   std::unordered_set<std::string_view> known;
   const auto openChildren = [&](const MeshTree& node) {
@@ -162,11 +162,23 @@ std::vector<MeshTree*> AssemblyManager::GetAllInstances() const {
   return instances;
 }
 
-AssemblyManager::Components AssemblyManager::GetAllComponents() const {
+AssemblyManager::Components AssemblyManager::ListComponents() const {
   Components components;
   if (!RootNode()) return components;
   components.push_back(RootNode());
-  for (const MeshTree* instance : GetAllInstances()) components.push_back(instance->NodeVM());
+  for (const MeshTree* instance : ListInstances()) components.push_back(instance->NodeVM());
+  return components;
+}
+
+std::map<std::string, MeshTree*> AssemblyManager::GetAllInstances() const {
+  std::map<std::string, MeshTree*> instances;
+  for (MeshTree* instance : ListInstances()) instances.emplace(instance->InstanceName(), instance);
+  return instances;
+}
+
+std::map<std::string, engine::Ref<MeshNodeViewModel>> AssemblyManager::GetAllComponents() const {
+  std::map<std::string, engine::Ref<MeshNodeViewModel>> components;
+  for (const auto& component : ListComponents()) components.emplace(component->InstanceName(), component);
   return components;
 }
 

@@ -55,8 +55,11 @@ class AssemblyManager final : public engine::Object, public IMainModel {
   engine::SceneObject* GetChild(const std::string& name) const;     // directly below the root
   engine::SceneObject* GetInstance(const std::string& name) const;  // the nearest to the root, by object name
   // Each before those below it, without the root. Of parts with the same path the first one counts.
-  std::vector<MeshTree*> GetAllInstances() const;
-  Components GetAllComponents() const;  // the root's first
+  std::vector<MeshTree*> ListInstances() const;
+  Components ListComponents() const;  // the root's first
+  // The same by instance path.
+  std::map<std::string, MeshTree*> GetAllInstances() const;
+  std::map<std::string, engine::Ref<MeshNodeViewModel>> GetAllComponents() const;  // the root's is "0:"
 
  private:
   AssemblyManager() = default;

@@ -93,6 +93,12 @@ Task<> CADAssembly::AssignNodeComponents(Components components, std::shared_ptr<
   if (AssemblyDictionary::Instance) AssemblyDictionary::Instance->AddAssembly(shared_from_this());
 }
 
+Task<> CADAssembly::AssignNodeComponents(const SceneObject& root, std::shared_ptr<brindlow::CADFile> cadFile,
+                                         int instanceId, engine::TimeSlice* slice) {
+  const auto found = root.GetAllBelow<MeshNodeViewModel>(engine::Reach::InactiveToo);
+  return AssignNodeComponents(Components(found.begin(), found.end()), std::move(cadFile), instanceId, slice);
+}
+
 // The scene's children are in the definition's order, but some of the definition have no scene object.
 void CADAssembly::MatchChildren(MeshNodeViewModel& component) {
   const CADNode* node = component.AssemblyNode();

@@ -27,6 +27,9 @@ class CADAssembly : public engine::Object, public std::enable_shared_from_this<C
   // The main model has the instance id 0, one placed by a layout its own.
   engine::Task<> AssignNodeComponents(Components components, std::shared_ptr<brindlow::CADFile> cadFile, int instanceId,
                                       engine::TimeSlice* slice);
+  // The same for the mesh nodes at and below a layout component's root.
+  engine::Task<> AssignNodeComponents(const engine::SceneObject& root, std::shared_ptr<brindlow::CADFile> cadFile,
+                                      int instanceId, engine::TimeSlice* slice);
 
   CADNode* TopNode() const { return allNodes_.front(); }
   engine::SceneObject* TopNodeObject() const { return TopNode()->Transform(); }
@@ -36,6 +39,9 @@ class CADAssembly : public engine::Object, public std::enable_shared_from_this<C
   std::shared_ptr<engine::Texture> Thumbnail() const;  // the listing's picture of the model
   int InstanceId() const { return instanceId_; }
   bool HasInitialised() const { return hasInitialised_; }  // bound and registered
+  // The guide's component for this model; none unless a guide uses it.
+  engine::Component* GuideAssembly() const { return guideAssembly_; }
+  void SetGuideAssembly(engine::Ref<engine::Component> assembly) { guideAssembly_ = assembly; }
 
   // None when there is no such node, or no such neighbour.
   CADNode* GetNode(std::string_view nodeRef) const;  // "0,2,0"
@@ -65,6 +71,7 @@ class CADAssembly : public engine::Object, public std::enable_shared_from_this<C
   std::vector<CADNode*> allNodes_;
   std::unordered_map<uint64_t, CADNode*> nodesFromTransforms_;  // by the scene object's key
   std::shared_ptr<brindlow::CADFile> cadFile_;
+  engine::Ref<engine::Component> guideAssembly_;
   int instanceId_ = 0;
   bool hasInitialised_ = false;
 };

@@ -147,6 +147,7 @@ engine::Task<std::shared_ptr<engine::Texture>> CADNode::GetThumbnail() {
     thumbnail_ = co_await NodePhotographer::Instance->GetThumbnail(transform_, false);
     regenerateThumbnail_ = !thumbnail_;
   }
+  if (guidesNodeComponent_) guidesNodeComponent_->SetThumbnail(thumbnail_);
   co_return thumbnail_;
 }
 

@@ -9,6 +9,7 @@
 #include "engine/core/Ref.h"
 #include "engine/core/SceneObject.h"
 #include "engine/math/Types.h"
+#include "model/IGuideNode.h"
 #include "model/IProductStructureRow.h"
 #include "model/outline/IOutlinable.h"
 #include "model/outline/OutlineExt.h"
@@ -70,6 +71,10 @@ class CADNode final : public engine::Object, public IOutlinable {
   void SetComponentHideState(bool isHidden, bool updateParents);  // this part was hidden or shown
   void ChildsVisibilityStateChanged();                            // works it out from the children, and so on upwards
   void SetNavigatorPanelNode(engine::Ref<IProductStructureRow> row) { panelNode_ = row; }
+  IProductStructureRow* PanelNode() const { return panelNode_; }
+
+  IGuideNode* GuidesNodeComponent() const { return guidesNodeComponent_; }  // none unless a guide uses the node
+  void SetGuidesNodeComponent(engine::Ref<IGuideNode> node) { guidesNodeComponent_ = node; }
 
   // Picture: none without a photographer.
   engine::Task<std::shared_ptr<engine::Texture>> GetThumbnail();
@@ -93,6 +98,7 @@ class CADNode final : public engine::Object, public IOutlinable {
   engine::Ref<engine::SceneObject> transform_;
   engine::Ref<MeshNodeViewModel> meshNode_;
   engine::Ref<IProductStructureRow> panelNode_;
+  engine::Ref<IGuideNode> guidesNodeComponent_;
   engine::Ref<OutlineExt> outline_;
   std::optional<engine::Color> outlineEffectColor_;
   std::shared_ptr<engine::Texture> thumbnail_;

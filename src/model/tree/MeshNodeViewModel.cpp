@@ -10,6 +10,7 @@
 #include "model/ModelMaterials.h"
 #include "model/tree/CADAssembly.h"
 #include "shell/ApplicationManager.h"
+#include "shell/ExperienceState.h"
 #include "web/records/CADFile.h"
 
 namespace brindlow {
@@ -38,19 +39,6 @@ Bounds BoundsBelow(const SceneObject& object, bool onlyModels) {
     return false;
   });
   return all;
-}
-
-// What an outline adds to a renderer's materials comes and goes by itself.
-Renderable::Materials OwnMaterials(const Renderable& renderer) {
-  Renderable::Materials materials = renderer.SharedMaterials();
-  std::erase_if(materials, OutlineExt::IsOutline);
-  return materials;
-}
-
-void SetOwnMaterials(Renderable& renderer, Renderable::Materials materials) {
-  const Renderable::Materials& all = renderer.SharedMaterials();
-  std::copy_if(all.begin(), all.end(), std::back_inserter(materials), OutlineExt::IsOutline);
-  renderer.SetSharedMaterials(std::move(materials));
 }
 
 }  // namespace
@@ -128,20 +116,14 @@ void MeshNodeViewModel::SetHiddenState(bool isHidden, bool recursively) {
 }
 
 void MeshNodeViewModel::ChangeMaterials(bool isTransparent) {
-  const auto children = Owner().Children();
-  if (isTransparent && materials_.empty()) {
-    for (SceneObject* child : children) {
-      const auto* renderer = child->Get<Renderable>();
-      materials_.push_back(renderer ? OwnMaterials(*renderer) : Renderable::Materials());
-    }
-  }
-  for (size_t i = 0; i < std::min(children.size(), materials_.size()); ++i) {
-    if (auto* collider = children[i]->Get<engine::Collider>()) collider->SetEnabled(!isTransparent);
-    auto* renderer = children[i]->Get<Renderable>();
-    if (!renderer) continue;
-    const auto& seeThrough = ModelMaterials::Current().TransparentMaterial;
-    SetOwnMaterials(*renderer,
-                    isTransparent ? Renderable::Materials(OwnMaterials(*renderer).size(), seeThrough) : materials_[i]);
+  if (isTransparent == (seeThrough_ != nullptr)) return;
+  seeThrough_ = nullptr;
+  if (isTransparent)
+    seeThrough_ = std::make_unique<MaterialOverride>(MaterialOverride::Stage::SeeThrough,
+                                                     ModelMaterials::Current().TransparentMaterial);
+  for (SceneObject* child : Owner().Children()) {
+    if (auto* collider = child->Get<engine::Collider>()) collider->SetEnabled(!isTransparent);
+    if (auto* renderer = child->Get<Renderable>(); renderer && seeThrough_) seeThrough_->Apply(*renderer);
   }
 }
 
@@ -171,8 +153,9 @@ void MeshNodeViewModel::RecalculateBounds() {
 
 void MeshNodeViewModel::SelfGenerateBounds() {
   isManikin_ = true;
+  const float toFullSize = ExperienceState::Instance().IsTableTop() ? 10 : 1;
   const Bounds box = BoundsBelow(Owner(), false);
-  meshBounds_ = rendererBounds_ = box.IsEmpty() ? Bounds{Vec3(0), Vec3(0)} : box;
+  meshBounds_ = rendererBounds_ = box.IsEmpty() ? Bounds{Vec3(0), Vec3(0)} : Scaled(box, toFullSize);
 }
 
 void MeshNodeViewModel::Clone(const MeshNodeViewModel& source, float scale) {

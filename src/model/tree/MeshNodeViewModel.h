@@ -7,6 +7,7 @@
 #include "engine/core/Component.h"
 #include "engine/math/Types.h"
 #include "engine/render/Renderable.h"
+#include "model/MaterialOverride.h"
 #include "model/outline/IOutlinable.h"
 #include "model/tree/CADNode.h"
 #include "shell/PointerInterfaces.h"
@@ -44,16 +45,17 @@ class MeshNodeViewModel : public engine::Component,
   bool IsHidden() const { return isHidden_; }
   void SetIsHidden(bool isHidden) { isHidden_ = isHidden; }
   void SetHiddenState(bool isHidden, bool recursively);
-  // The part's own meshes are drawn see-through and let rays pass. Turning back gives the materials that
-  // they had the first time.
+  // The part's own meshes are drawn see-through and let rays pass.
   void ChangeMaterials(bool isTransparent);
 
   // Size --------------------------------------------------------------------------------------
   void SetBounds(const BoundsData& bounds);
   engine::Vec3 CentreR() const { return centreR_; }
+  void SetCentreR(engine::Vec3 centre) { centreR_ = centre; }
   float GlobalScale() const { return globalScale_; }  // the same along all axes
   const engine::Bounds& MeshBounds() const { return meshBounds_; }
   const engine::Bounds& RendererBounds() const { return rendererBounds_; }
+  void SetRendererBounds(const engine::Bounds& bounds) { rendererBounds_ = bounds; }
   bool BoundsRecalculated() const { return boundsRecalculated_; }
   engine::Vec3 ViewRotation() const { return viewRotation_; }  // degrees
   void SetViewRotation(engine::Vec3 degrees) { viewRotation_ = degrees; }
@@ -77,8 +79,8 @@ class MeshNodeViewModel : public engine::Component,
   std::string instanceName_;
   engine::Ref<CADAssembly> assembly_;
   engine::Ref<CADNode> node_;
-  engine::Ref<OutlineExt> outline_;                       // of a part that has generated its bounds itself
-  std::vector<engine::Renderable::Materials> materials_;  // of each child, from before it was see-through
+  engine::Ref<OutlineExt> outline_;  // of a part that has generated its bounds itself
+  std::unique_ptr<MaterialOverride> seeThrough_;
   engine::Bounds meshBounds_, rendererBounds_;
   engine::Vec3 centreR_{0}, viewRotation_{0};
   float globalScale_ = 1;

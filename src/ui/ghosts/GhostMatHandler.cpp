@@ -6,7 +6,6 @@
 #include "engine/data/Fields.h"
 #include "engine/math/Math.h"
 #include "engine/render/Renderable.h"
-#include "model/outline/OutlineExt.h"
 #include "ui/ghosts/GhostVisuals.h"
 #include "ui/space/GlobalMaterialsManager.h"
 
@@ -42,7 +41,7 @@ void GhostMatHandler::PrepareRenderers() {
     if (renderer->Owner().Layer() != engine::kCadModelLayer) continue;
     auto materials = renderer->SharedMaterials();
     for (auto& material : materials) {
-      if (!material || OutlineExt::IsOutline(material)) continue;
+      if (!material) continue;
       auto& copy = copies[material];
       if (!copy) copy = materials_.emplace_back(MakeGhostMaterial(*material));
       material = copy;

@@ -5,6 +5,7 @@
 #include "engine/data/Fields.h"
 #include "engine/math/Math.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
 #include "input/gestures/GestureHandler.h"
 #include "input/gestures/GestureManager.h"
 #include "input/pointer/GazeManager.h"
@@ -157,6 +158,10 @@ void DraggableAnnotationHandler::OnStart() {
 void DraggableAnnotationHandler::OnDestroy() {
   Owner().World().Destroy(annotationLineStartTransform_);
   ProcessDraggableAnnotationEnd();
+}
+
+void DraggableAnnotationHandler::BlockRaycasts(bool isBlocking) {
+  if (textCanvas_) textCanvas_->GetOrAdd<CanvasGroup>()->SetTakesPointer(isBlocking);
 }
 
 GestureHandler* DraggableAnnotationHandler::HandOf(const GazeRayHandler* ray) const {

@@ -92,6 +92,7 @@ class DraggableAnnotationHandler : public BaseDraggableAnnotationHandler,
  public:
   engine::Event<GazeRayHandler*> PointerExitedPanel;
 
+  void BlockRaycasts(bool isBlocking);  // else rays pass through the label
   void MoveOffset(engine::Vec3 movementValue, bool userMovement) override;
   void OnPointerEnter(const engine::PointerEvent& event) override;
   void OnPointerExit(const engine::PointerEvent& event) override;

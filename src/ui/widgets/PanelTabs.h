@@ -81,6 +81,8 @@ class TabbedPanelManager : public engine::Component {
 
  protected:
   void OnStart() override;
+  PanelTab* ActiveTab() const { return activeTab_; }
+  const std::vector<engine::Ref<PanelTab>>& Tabs() const { return tabs_; }
 
  private:
   engine::Ref<PanelTab> defaultTabToShowOnStart_;

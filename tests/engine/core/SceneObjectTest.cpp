@@ -1,3 +1,5 @@
+#include <random>
+
 #include <gmock/gmock.h>
 
 #include "engine/core/World.h"
@@ -117,6 +119,23 @@ TEST_F(SceneObjects, SiblingsKeepTheirOrder) {
   EXPECT_EQ(order(), "edca");
   root->FindChild("c")->SetParent(nullptr);
   EXPECT_EQ(order(), "eda");
+}
+
+TEST_F(SceneObjects, SiblingsKeepTheirOrderWhileManyComeAndGo) {
+  SceneObject *parent = world.Create("parent"), *other = world.Create("other");
+  std::vector<SceneObject*> expected;
+  std::mt19937 random(1);
+  for (int step = 0; step < 3000; ++step) {
+    if (expected.empty() || random() % 9 < 5) {
+      expected.push_back(world.Create("child", parent));
+    } else {
+      const size_t index = random() % 2 ? 0 : random() % expected.size();
+      ASSERT_EQ(expected[index]->SiblingIndex(), static_cast<int>(index));
+      expected[index]->SetParent(other);
+      expected.erase(expected.begin() + static_cast<ptrdiff_t>(index));
+    }
+    ASSERT_TRUE(std::ranges::equal(parent->Children(), expected));
+  }
 }
 
 TEST_F(SceneObjects, CanNotBeMovedBelowItself) {

@@ -315,6 +315,15 @@ TEST_F(TriggerTest, TellsBothSidesOfEnterAndExit) {
   EXPECT_THAT(other->Take(), ElementsAre("-volume"));
 }
 
+TEST_F(TriggerTest, AVolumeMayGoByTheBoxesOfParts) {
+  part->Owner().SetPosition({1.9f, 1.9f, 1.9f});  // the boxes meet at their corners
+  EXPECT_THAT(Frame(), IsEmpty());
+  volume->SetTestsBoundsOnly(true);
+  EXPECT_THAT(Frame(), ElementsAre("+part"));
+  part->Owner().SetPosition({2.1f, 1.9f, 1.9f});
+  EXPECT_THAT(Frame(), ElementsAre("-part"));
+}
+
 TEST_F(TriggerTest, SwitchingOnEntersAndSwitchingOffIsSilent) {
   part->Owner().SetPosition({1, 0, 0});
   EXPECT_THAT(Frame(), ElementsAre("+part"));

@@ -1,4 +1,5 @@
 #include "Desk.h"
+#include "engine/ui/AspectFitter.h"
 
 namespace engine {
 namespace {
@@ -41,6 +42,19 @@ TEST_F(LayoutTest, AnchorsHoldARectangleWhileItsParentGrows) {
   EXPECT_EQ(RectOf(corner).AnchoredPosition(), Vec2(-200, -150));
   const auto corners = RectOf(corner).WorldCorners();
   EXPECT_NEAR(corners[2].x - corners[0].x, 0.02f, 1e-6);
+}
+
+TEST_F(LayoutTest, AnAspectFitterFitsIntoOrCoversItsParent) {
+  SceneObject& parent = Make("Parent", top, {0, 0}, {400, 100});
+  SceneObject& picture = MakeObject("Picture", &parent);
+  auto* fitter = picture.Add<AspectFitter>();
+  fitter->SetAspectRatio(2);
+  EXPECT_EQ(RectOf(picture).Size(), Vec2(200, 100));
+  fitter->SetMode(AspectMode::EnvelopeParent);
+  EXPECT_EQ(RectOf(picture).Size(), Vec2(400, 200));
+  RectOf(parent).SetSize({100, 300});
+  top.World().RunFrame(0.01);
+  EXPECT_EQ(RectOf(picture).Size(), Vec2(600, 300));
 }
 
 TEST_F(LayoutTest, ARowSharesItsRoom) {

@@ -50,6 +50,15 @@ TEST_F(TextTest, TellsWhereItsCharactersStand) {
   EXPECT_FLOAT_EQ(text.CaretX(0), -200);
 }
 
+TEST_F(TextTest, JustifiedLinesFillTheWidthExceptAParagraphsLast) {
+  UiText& text = MakeText({200, 300}, "a b c extraordinary\nd e\nf g");
+  text.SetJustified(true);
+  EXPECT_FLOAT_EQ(text.CharacterLeft(0), -100);
+  EXPECT_NEAR(text.CharacterRight(4), 100, 0.01);
+  EXPECT_LT(text.CharacterRight(22), 0);
+  EXPECT_LT(text.CharacterRight(26), 0);
+}
+
 TEST_F(TextTest, RunsFromRightToLeftWhereItIsReadSo) {
   UiText& text = MakeText({400, 100}, "ab שלום עולם cd");
   EXPECT_GT(text.CharacterLeft(3), text.CharacterLeft(4));   // within a word

@@ -1,0 +1,50 @@
+#include "shell/RemoteEditQueue.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/World.h"
+
+namespace brindlow {
+namespace {
+
+class RemoteEditQueueTest : public testing::Test {
+ protected:
+  RemoteEditQueue::Edit Edit(std::string name) {
+    return [this, name] {
+      tried += name;
+      return isLoaded;
+    };
+  }
+  std::string After(int frames) {
+    for (int i = 0; i < frames; ++i) world.RunFrame(0.1);
+    return std::exchange(tried, {});
+  }
+  engine::World world;
+  RemoteEditQueue queue{3, RemoteEditQueue::Time::Game};
+  bool isLoaded = false;
+  std::string tried;
+};
+
+TEST_F(RemoteEditQueueTest, RetriesInOrderGivesUpAndStartsAgain) {
+  queue.Add(Edit("a"));
+  queue.Add(Edit("b"));
+  EXPECT_EQ(After(3), "");
+  EXPECT_EQ(After(40), "ababab");
+  EXPECT_TRUE(queue.IsEmpty());
+  isLoaded = true;
+  queue.Add(Edit("c"));
+  EXPECT_EQ(After(40), "c");
+}
+
+TEST_F(RemoteEditQueueTest, NewerEditsReplaceOlderOnesAndABadOneStopsNoOther) {
+  isLoaded = true;
+  queue.Add(Edit("hide"), "bolt");
+  queue.Add([]() -> bool { throw std::runtime_error("unreadable"); });
+  queue.Add([this] { return queue.Cancel("nut"), true; });
+  queue.Add(Edit("cancelled"), "nut");
+  queue.Add(Edit("show"), "bolt");
+  EXPECT_EQ(After(20), "show");
+}
+
+}  // namespace
+}  // namespace brindlow
