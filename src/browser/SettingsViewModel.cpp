@@ -6,6 +6,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/UiText.h"
+#include "scenes/mixedreality/MixedRealitySettingsViewModel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/Managers.h"
 #include "start/cache/CacheSelectionRow.h"
@@ -23,7 +24,8 @@ COMPONENT(SettingsViewModel, FIELD(doubleSidedRenderingToggle_).Required(), FIEL
           FIELD(cacheText_).Required(), FIELD(manageCachePanel_).Required(), FIELD(creditsPanel_).Required(),
           METHOD(Apply), METHOD(OnCancelButtonPressed), METHOD(OnPointerSmoothingSettingChanged),
           METHOD(OnConfigFileOverrideToggleChanged), METHOD(OnManageCacheButtonPressed),
-          METHOD(OnDisplayCreditsButtonPressed), METHOD(UpdateCacheSettings))
+          METHOD(OnDisplayCreditsButtonPressed), METHOD(UpdateCacheSettings), FIELD(mixedRealitySettings_).Required(),
+          METHOD(OnMixedRealitySettingsButtonPressed))
 
 namespace {
 
@@ -122,6 +124,10 @@ void SettingsViewModel::OnManageCacheButtonPressed() {
 
 void SettingsViewModel::OnDisplayCreditsButtonPressed() {
   creditsPanel_->Show();
+}
+
+void SettingsViewModel::OnMixedRealitySettingsButtonPressed() {
+  mixedRealitySettings_->Show();
 }
 
 }  // namespace brindlow

@@ -18,6 +18,7 @@ namespace brindlow {
 
 class LibraryCreditsPanel;
 class ManageCachePanel;
+class MixedRealitySettingsViewModel;
 
 // The user's settings. Pointer smoothing takes effect at once, the others with Apply; cancelling puts all back.
 class SettingsViewModel : public engine::Component, public ISettingsPanel {
@@ -33,6 +34,7 @@ class SettingsViewModel : public engine::Component, public ISettingsPanel {
   void OnConfigFileOverrideToggleChanged(bool isOn);
   void OnManageCacheButtonPressed();
   void OnDisplayCreditsButtonPressed();
+  void OnMixedRealitySettingsButtonPressed();
   void UpdateCacheSettings();  // how much is cached
 
  private:
@@ -47,6 +49,7 @@ class SettingsViewModel : public engine::Component, public ISettingsPanel {
   engine::Ref<engine::UiText> cacheText_;
   engine::Ref<ManageCachePanel> manageCachePanel_;
   engine::Ref<LibraryCreditsPanel> creditsPanel_;
+  engine::Ref<MixedRealitySettingsViewModel> mixedRealitySettings_;
 
   ClientConfigurationFileData initialSettingsValues_, previousSettingsValues_;
   int originalPointerSmoothingIndex_ = 0;
