@@ -15,6 +15,6 @@ class SiteWithFrameRateTest : public WholeProgramTest {
 
 TEST_F(SiteWithFrameRateTest, TheFrameRateStaysInTheViewer) {
   program.OpenModel("Gear drive GU 250");
-  EXPECT_TRUE(ApplicationManager::Instance().IsEverythingLoaded());
+  EXPECT_TRUE(ApplicationManager::Instance().CurrentBaseCADFile());
   EXPECT_TRUE(driver.IsShown("FrameRatePanel"));
 }

@@ -255,7 +255,7 @@ TEST_F(StartScreensTest, WorksOfflineFromOneOfTwoCaches) {
   driver->WaitFor(
       "the viewer", [] { return ApplicationManager::Instance().OperationMode() == OperationMode::SingleUser; }, 20);
   Look("single-user");
-  driver->Click("Start screen");
+  driver->Click("Home");
   driver->WaitUntilShown("Working offline");
   EXPECT_EQ(ApplicationManager::Instance().OperationMode(), OperationMode::Configuration);
   EXPECT_THROW(driver->Click("Exit"), engine::ProgramEnded);

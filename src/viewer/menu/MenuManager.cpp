@@ -6,6 +6,8 @@
 #include "ui/IModelSelection.h"
 #include "ui/panels/SinglePanelManager.h"
 #include "viewer/menu/MenuRowMiscellaneous.h"
+#include "viewer/menu/MenuRowNavigation.h"
+#include "viewer/menu/MenuRowViews.h"
 
 namespace brindlow {
 
@@ -40,7 +42,20 @@ void MenuManager::OnWake() {
 
 void MenuManager::InstallRowActions() {
   const auto action = [this](auto operation) { return std::bind_front(operation, this); };
-  // TODO(viewer): SetActions of MenuRowNavigation and MenuRowViews.
+  if (MenuRowNavigation* row = MenuRowNavigation::Instance)
+    row->SetActions({.resetScale = action(&MenuManager::ResetScale),
+                     .zoom = action(&MenuManager::GestureZoomToggle),
+                     .revolve = action(&MenuManager::GestureRevolveToggle),
+                     .rotate = action(&MenuManager::GestureRotateToggle),
+                     .follow = action(&MenuManager::GestureFollowToggle),
+                     .resetOrientation = action(&MenuManager::ResetOrientation)});
+  if (MenuRowViews* row = MenuRowViews::Instance)
+    row->SetActions({.front = action(&MenuManager::ViewFront),
+                     .back = action(&MenuManager::ViewBack),
+                     .left = action(&MenuManager::ViewLeft),
+                     .right = action(&MenuManager::ViewRight),
+                     .top = action(&MenuManager::ViewTop),
+                     .bottom = action(&MenuManager::ViewBottom)});
   if (MenuRowMiscellaneous* row = MenuRowMiscellaneous::Instance)
     row->SetVisualisationActions({.info = action(&MenuManager::ModelInfo),
                                   .chooseModel = action(&MenuManager::ShowModelSelection),

@@ -51,6 +51,9 @@ class FileCacheManager {
   engine::Event<> CacheChanged;  // another one became current
 
   Path CachePath() const;  // of the current server cache; empty without one
+  // The path of a file in the current server cache. Names come from outside: a "/" leads nowhere. None without a
+  // cache, or when nothing can have the name.
+  FilePath FileInCache(const std::string& name) const;
   Path CustomMaterialsFileFullPath() const { return librariesFolder_ / "customMaterials.dat"; }
   bool IsDownloading() const { return transfers_ > 0; }
 
@@ -87,6 +90,9 @@ class FileCacheManager {
   // What is there --------------------------------------------------------------------------------------
   bool GetCachedStatus(CachedFileType type, engine::Guid id) const;
   bool GetFileCachedStatus(const CADFile& file) const;
+  bool GetExperienceCachedStatus(const Experience& experience) const {
+    return GetCachedStatus(CachedFileType::Experience, experience.Id);
+  }
   bool GetGenericIDCachedStatus(const std::string& fileName) const;
   std::vector<std::shared_ptr<CachedFile>> GetListOfAllCachedFiles() const;
   void GetTotals(int& fileCount, int& kilobytes) const;
@@ -111,9 +117,6 @@ class FileCacheManager {
   struct RunningTransfer;
   class ConnectionListener;
 
-  // The path of a file in the current server cache. Names come from outside: a "/" leads nowhere. None without a
-  // cache, or when nothing can have the name.
-  FilePath FileInCache(const std::string& name) const;
   FilePath Request(const FilePath& file, engine::DateTime date, Fetch fetch, const Download& download,
                    const ProgressCallback& progress, const Entry& entry);
   // True when the file has arrived; `whenArrived` has run by then.

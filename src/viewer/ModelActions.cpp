@@ -1,0 +1,212 @@
+#include "viewer/ModelActions.h"
+
+#include "engine/data/Fields.h"
+#include "input/gestures/GestureHandler.h"
+#include "input/gestures/GestureManager.h"
+#include "input/hints/ControllerTooltipsManager.h"
+#include "input/pointer/GazeRayHandler.h"
+#include "input/pointer/GazeRayTooltipHandler.h"
+#include "model/builder/AssemblyBuilder.h"
+#include "model/tree/AssemblyDictionary.h"
+#include "model/tree/AssemblyManager.h"
+#include "model/tree/MeshNodeViewModel.h"
+#include "shell/ApplicationManager.h"
+#include "shell/ExperienceState.h"
+#include "shell/SessionState.h"
+#include "ui/controllers/ControllerOverlayManager.h"
+#include "ui/controllers/ControllerOverlayViewModel.h"
+#include "viewer/CADModelViewModel.h"
+#include "viewer/ModelStage.h"
+#include "web/records/CADFile.h"
+
+namespace brindlow {
+
+using engine::SceneObject;
+
+COMPONENT(ModelActions, FIELD(stage_).Required(), FIELD(hideShowTooltipMessage_).Required(),
+          FIELD(showAllTooltipMessage_).Required())
+
+namespace {
+
+constexpr const char* kHideShowOverlay = "HideShow";
+constexpr auto kCloseTooltip = GazeRayTooltipHandler::GazeRayTooltipType::Close;
+
+bool IsFollower() {
+  return SessionState::Instance().IsFollower();
+}
+
+GestureHandler* LeftHand() {
+  return GestureManager::Instance ? GestureManager::Instance->SecondaryControllerGestureHandler() : nullptr;
+}
+
+// None while the left controller shows another tool's overlay, or none at all.
+ControllerOverlayViewModel* HideShowOverlay() {
+  ControllerOverlayViewModel* overlay = ControllerOverlayManager::OtherController();
+  return overlay && overlay->ActiveOverlay() == kHideShowOverlay ? overlay : nullptr;
+}
+
+GazeRayTooltipHandler* TooltipsOf(const IGazeRay* ray) {
+  return GazeManager::Instance ? GazeManager::Instance->GetCorrectGazeRayTooltipHandler(ray) : nullptr;
+}
+
+// In a layout each component, and the scenery, is a model of its own.
+engine::Guid ModelIdOf(const MeshNodeViewModel& part) {
+  const CADAssembly* assembly = ExperienceState::Instance().IsLayoutOpen() ? part.Assembly() : nullptr;
+  if (assembly && assembly->CADFile()) return assembly->CADFile()->Id;
+  if (const engine::Guid id = AssemblyManager::Instance().Id(); id != engine::Guid()) return id;
+  const auto& file = ApplicationManager::Instance().CurrentBaseCADFile();
+  return file ? file->Id : engine::Guid();
+}
+
+}  // namespace
+
+void ModelActions::Install(std::function<void()> showModelSelection) {
+  CADModelViewModel* view = &stage_->ModelView();
+  view->SetActions(showModelSelection);
+  ApplicationManager::Instance().SetActions({
+      .ShowSelectMenu = std::move(showModelSelection),
+      .ResetScale = [view] { view->ResetScale(); },
+      .ModelSelect = std::bind_front(&ModelActions::ModelSelect, this),
+      .GazeEnter = std::bind_front(&ModelActions::ModelGazeEnter, this),
+      .GazeExit = std::bind_front(&ModelActions::ModelGazeExit, this),
+      .View = [view](ViewDirection direction) { view->SetView(direction); },
+      .ShowMetaData = std::bind_front(&ModelActions::ShowMetaData, this),
+      .ResetOrientation = [view] { view->ResetOrientation(); },
+      .SetHideShow = std::bind_front(&ModelActions::SetHideShow, this),
+      .SetHideOverlayDisplay = std::bind_front(&ModelActions::SetHideOverlayDisplay, this),
+  });
+  stage_->Clearing.Add(this, &ModelActions::ForgetModel);
+}
+
+void ModelActions::OnDestroy() {
+  ApplicationManager::Instance().SetActions({});
+  HidePartNames();
+  SetHideShow(false);  // the controllers outlive the scene
+}
+
+void ModelActions::ForgetModel() {
+  ShowMetaData(false, {}, {});
+  HidePartNames();
+  if (ControllerOverlayViewModel* overlay = HideShowOverlay()) overlay->SetLowerState(false);
+}
+
+// Pointing and selecting --------------------------------------------------------------------------------
+
+void ModelActions::ModelGazeEnter(MeshNodeViewModel* part, IGazeRay* ray) {
+  if (IsFollower() || !part) return;
+  if (ControllerOverlayViewModel* overlay = HideShowOverlay()) overlay->SetUpperState(true);
+  if (GazeRayTooltipHandler* tooltips = TooltipsOf(ray)) tooltips->ShowTooltipForMNVM(kCloseTooltip, *part, true);
+}
+
+void ModelActions::ModelGazeExit(IGazeRay* ray) {
+  if (ControllerOverlayViewModel* overlay = HideShowOverlay()) overlay->SetUpperState(false);
+  if (GazeRayTooltipHandler* tooltips = TooltipsOf(ray)) tooltips->HideTooltip(kCloseTooltip);
+}
+
+// A part that is destroyed under a ray does not tell that the ray left it.
+void ModelActions::HidePartNames() {
+  const GazeManager* rays = GazeManager::Instance;
+  if (!rays) return;
+  for (GazeRayHandler* ray : {rays->PointerRay(), rays->MenuRay()})
+    if (ray) ModelGazeExit(ray);
+}
+
+void ModelActions::ModelSelect(MeshNodeViewModel* part) {
+  if (!part) return;
+  const ApplicationManager& application = ApplicationManager::Instance();
+  if (application.IsSelectToHide() && !IsFollower()) {
+    if (HideShowOverlay()) Hide(part->Owner());
+  } else if (application.IsSwapMaterialMode() && !IsFollower()) {
+    // TODO(manipulation): SwapMaterialManager::SelectComponent(part, none)
+  } else if (application.IsShowInfoMode()) {
+    ShowMetaData(true, ModelIdOf(*part), part->Owner().Name());
+  }
+}
+
+void ModelActions::ShowMetaData(bool, engine::Guid, const std::string&) {
+  // TODO(inspection): MetaDataManager::Close, or ShowData(instance) with a request that calls
+  // FileCacheManager::RequestItemDataAsync(id, instance)
+}
+
+// Hiding and showing ------------------------------------------------------------------------------------
+
+void ModelActions::SetHideShow(bool isAvailable) {
+  if (isAvailable == std::exchange(hasHideShowEvents_, isAvailable)) return;
+  if (isAvailable)
+    BindHideShow();
+  else
+    UnbindHideShow();
+  SetHideOverlayDisplay(isAvailable, isAvailable && SessionState::Instance().IsInSession());
+}
+
+void ModelActions::BindHideShow() {
+  ApplicationManager& application = ApplicationManager::Instance();
+  application.OnShowComponent.Set(this, [this] { ShowLast(); });
+  application.OnShowAllComponents.Set(this, [this] { ShowAll(); });
+  GestureHandler* hand = LeftHand();
+  if (!hand) return;
+  hand->TouchUpPressed.Add(this, &ModelActions::HideComponent);
+  hand->TouchDownPressed.Add(this, [] { ApplicationManager::Instance().ComponentShow(); });
+  hand->GripPressed.Add(this, [] { ApplicationManager::Instance().ComponentShowAll(); });
+}
+
+void ModelActions::UnbindHideShow() {
+  ApplicationManager::Instance().OnShowComponent.Clear();
+  ApplicationManager::Instance().OnShowAllComponents.Clear();
+  if (GestureHandler* hand = LeftHand())
+    for (ButtonEvent* button : {&hand->TouchUpPressed, &hand->TouchDownPressed, &hand->GripPressed})
+      button->RemoveAll(this);
+}
+
+void ModelActions::SetHideOverlayDisplay(bool isShown, bool forceSwap) {
+  if (ControllerOverlayViewModel* overlay = ControllerOverlayManager::OtherController())
+    overlay->SetOverlayDataSet(kHideShowOverlay, isShown, forceSwap);
+  ShowWhetherPartsAreHidden();
+  ControllerTooltipsManager* hints = ControllerTooltipsManager::Instance;
+  if (!hints) return;
+  constexpr auto kLeft = ControllerHandedness::Left;
+  if (isShown) {
+    hints->SetControllerTooltipMessage(kLeft, ControllerTooltipType::DirectionalInput, hideShowTooltipMessage_, false);
+    hints->SetControllerTooltipMessage(kLeft, ControllerTooltipType::Grip, showAllTooltipMessage_, false);
+  } else {
+    hints->RestoreDefaultControllerTooltipMessage(kLeft, ControllerTooltipType::DirectionalInput);
+    // TODO(layout/editing): in two-handed ComponentGrab mode the grip gets LayoutBehaviour's GrabModeGripTooltipMessage
+    hints->RestoreDefaultControllerTooltipMessage(kLeft, ControllerTooltipType::Grip);
+  }
+}
+
+void ModelActions::HideComponent() {
+  const SceneObject* focused = GazeManager::Instance->PointerRay()->FocusedObject();
+  if (IsFollower() || !focused || !focused->Name().starts_with(AssemblyBuilder::kMeshPrefix)) return;
+  if (focused->Parent()) Hide(*focused->Parent());
+  // TODO(inspection): SessionState::Publish(HideShowActionListener)->SetInstanceVisibility(0, false, instance name)
+}
+
+void ModelActions::Hide(SceneObject& part) {
+  HideShowComponentBySceneObject(part, true);
+  ModelGazeExit(GazeManager::Instance->PointerRay());
+}
+
+void ModelActions::HideShowComponentBySceneObject(SceneObject&, bool) {
+  // TODO(inspection): HideShowManager::Hide(part, true) or Show(part, true)
+  ShowWhetherPartsAreHidden();
+}
+
+void ModelActions::ShowLast() {
+  if (IsFollower()) return;
+  // TODO(inspection): HideShowManager::Show()
+  ShowWhetherPartsAreHidden();
+}
+
+void ModelActions::ShowAll() {
+  if (IsFollower()) return;
+  // TODO(inspection): HideShowManager::ShowAll()
+  ShowWhetherPartsAreHidden();
+}
+
+void ModelActions::ShowWhetherPartsAreHidden() {
+  // TODO(inspection): HideShowManager::CanShow() in place of false
+  if (ControllerOverlayViewModel* overlay = HideShowOverlay()) overlay->SetLowerState(false);
+}
+
+}  // namespace brindlow

@@ -1,0 +1,145 @@
+#include "viewer/ModelStage.h"
+
+#include "engine/data/Fields.h"
+#include "input/gestures/GestureManager.h"
+#include "input/locomotion/NavigationManager.h"
+#include "model/tree/AssemblyDictionary.h"
+#include "model/tree/AssemblyManager.h"
+#include "model/tree/MeshNodeViewModel.h"
+#include "shell/ApplicationManager.h"
+#include "shell/SceneObjectExtensions.h"
+#include "viewer/CADModelViewModel.h"
+#include "web/records/CADFile.h"
+
+namespace brindlow {
+
+using engine::SceneObject;
+using engine::Task;
+
+COMPONENT(ModelStage, FIELD(modelContainer_).Required(), FIELD(modelVM_).Required())
+
+namespace {
+
+// Gestures come back however the load ends, also when its routine is stopped.
+class GesturesOff {
+ public:
+  GesturesOff() { Switch(false); }
+  GesturesOff(const GesturesOff&) = delete;
+  ~GesturesOff() { Switch(true); }
+
+ private:
+  static void Switch(bool isOn) {
+    if (GestureManager::Instance) GestureManager::Instance->SetActive(isOn);
+  }
+};
+
+engine::Routine UnloadWhenLoaded(engine::SceneLoad load) {
+  const auto isDone = [load] { return load.IsDone(); };
+  co_await engine::Until(isDone);
+  if (load.Loaded()) engine::World::Get().Unload(load.Loaded());
+}
+
+std::vector<std::shared_ptr<Experience>> OfType(std::span<const std::shared_ptr<Experience>> experiences,
+                                                std::string_view type) {
+  std::vector<std::shared_ptr<Experience>> found;
+  for (const auto& experience : experiences)
+    if (experience->Type == type) found.push_back(experience);
+  return found;
+}
+
+}  // namespace
+
+void ModelStage::OnWake() {
+  ApplicationManager::Instance().SetModelRoot(modelContainer_);
+}
+
+void ModelStage::OnDestroy() {
+  AssemblyManager::Instance().Clear();  // it outlives the scene
+}
+
+// Clearing --------------------------------------------------------------------------------------------
+
+void ModelStage::Clear() {
+  Clearing();
+  // TODO(experiences): clear the animation panels
+  // TODO(inspection): clear the PMI panels, MeasurementBehaviour::ForceClearAllRulers, HideShowManager::Reset
+  CloseExperienceScenes();
+  RemoveModel();
+  modelVM_->Clear();
+  modelVM_->ResetTransform();
+}
+
+void ModelStage::RemoveModel() {
+  SceneObject* root = AssemblyManager::Instance().Root();
+  if (root && NavigationManager::Instance) NavigationManager::Instance->RemoveMeshes(root, true);
+  if (AssemblyDictionary::Instance) AssemblyDictionary::Instance->Clear();
+  AssemblyManager::Instance().Clear();
+  if (ILoadManager::Instance) ILoadManager::Instance->Clear();
+  TransformExtensions::RemoveContents(modelContainer_);
+  modelContainer_->SetLocalRotation(engine::kNoRotation);  // the next model is measured in this frame
+}
+
+// The model -------------------------------------------------------------------------------------------
+
+Task<LoadManagerResult> ModelStage::Load(std::shared_ptr<CADFile> file) {
+  const GesturesOff gesturesOff;
+  LoadManagerResult result = co_await ILoadManager::Instance->ManageAsync(std::move(file), false);
+  if (result.IsError) RemoveModel();
+  co_return result;
+}
+
+void ModelStage::Arrange() {
+  AssemblyManager& assembly = AssemblyManager::Instance();
+  SceneObject* root = assembly.Root();
+  if (!root) return;
+  assembly.Top();
+  modelContainer_->SetLocalRotation(engine::kNoRotation);
+  if (MeshNodeViewModel* node = assembly.RootNode()) {
+    node->SetParent(modelContainer_, true);
+    const bool isFixed = ApplicationManager::Instance().IsFixedOrigin();
+    root->SetLocalPosition(isFixed ? engine::Vec3(0) : -node->CentreR() * root->LocalScale().x);
+  }
+  modelContainer_->SetLocalRotation(assembly.AxisRotation());
+  ILoadManager::Instance->SetModelLayers(*root);
+}
+
+void ModelStage::ResetMaterialSwaps(const CADFile&) {
+  // TODO(manipulation): SwapMaterialManager::Reset(false), then AddModelReferences(root, file.Id)
+}
+
+Task<> ModelStage::StartRoomTransition() {
+  // TODO(scenes): ResetInnerOuterLimits, TransitionManager::Initialise
+  co_return;
+}
+
+void ModelStage::StartAdditiveExperiences(const std::shared_ptr<CADFile>&,
+                                          std::span<const std::shared_ptr<Experience>> experiences) {
+  ApplicationManager& application = ApplicationManager::Instance();
+  if (OfType(experiences, "Animation").empty()) application.SetAnimationAvailable(false);
+  // TODO(experiences): else ManageNewAnimationExperience(-1, root, file, those)
+  if (OfType(experiences, "PMI").empty()) application.SetPMIAvailable(false);
+  // TODO(inspection): else PMIManager::ManageNewPMIExperience(-1, root, file, those)
+}
+
+// Experience scenes -----------------------------------------------------------------------------------
+
+Task<bool> ModelStage::OpenExperienceScene(std::string name) {
+  const engine::SceneLoad load = engine::Scenes::AddInBackground(name);
+  experienceScenes_.push_back({std::move(name), load});
+  const auto isDone = [load] { return load.IsDone(); };
+  co_await engine::Until(isDone);
+  co_await engine::NextFrame();  // its components have started
+  co_return !load.HasFailed();
+}
+
+bool ModelStage::IsExperienceSceneOpen(std::string_view name) const {
+  return std::any_of(experienceScenes_.begin(), experienceScenes_.end(),
+                     [&](const ExperienceScene& scene) { return scene.name == name; });
+}
+
+void ModelStage::CloseExperienceScenes() {
+  for (const ExperienceScene& scene : std::exchange(experienceScenes_, {}))
+    engine::StartRoutine(UnloadWhenLoaded(scene.load));
+}
+
+}  // namespace brindlow

@@ -1,0 +1,125 @@
+#include "viewer/PositionModelBehaviour.h"
+
+#include "engine/core/World.h"
+#include "engine/data/Fields.h"
+#include "engine/math/Math.h"
+#include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/MeshShapes.h"
+#include "input/gestures/GestureHandler.h"
+#include "input/gestures/GestureManager.h"
+#include "model/tree/MeshNodeViewModel.h"
+#include "viewer/ModelMoves.h"
+
+namespace brindlow {
+
+using engine::SceneObject;
+using engine::Vec3;
+
+COMPONENT(PositionModelBehaviour, FIELD(boxMaterial_).Required())
+
+namespace {
+
+GestureHandler* PointingHand() {
+  return GestureManager::Instance ? GestureManager::Instance->PrimaryControllerGestureHandler() : nullptr;
+}
+
+void ModelPlaced() {
+  RefreshNavigationMesh();
+  ActivateRoomTransition();
+  RefreshMinimap();
+}
+
+}  // namespace
+
+void PositionModelBehaviour::OnWake() {
+  box_ = Owner().World().CreateInactive("BoundingBox", &Owner());
+  auto* renderer = box_->Add<engine::MeshRenderer>();
+  renderer->Show(engine::shapes::SharedBox(), boxMaterial_);
+  renderer->SetCastsShadows(false);
+}
+
+void PositionModelBehaviour::OnEnable() {
+  drop_.Stop();
+  if (GestureHandler* hand = PointingHand()) {
+    hand->TriggerPressed.Add(this, &PositionModelBehaviour::TriggerHandler);
+    hand->TouchPressed.Add(this, &PositionModelBehaviour::TouchpadHandler);
+  }
+  sizing_ = StartRoutine(ResizeBoundingBox());
+}
+
+void PositionModelBehaviour::OnUpdate() {
+  FollowHead();
+}
+
+void PositionModelBehaviour::OnDisable() {
+  if (GestureHandler* hand = PointingHand()) {
+    hand->TriggerPressed.RemoveAll(this);
+    hand->TouchPressed.RemoveAll(this);
+  }
+  sizing_.Stop();
+  distance_ = 0;
+  if (!box_) return;
+  box_->SetActive(false);
+  if (box_->Parent() != &Owner()) box_->SetParent(&Owner());
+}
+
+void PositionModelBehaviour::OnDestroy() {
+  if (box_) Owner().World().Destroy(box_);
+}
+
+void PositionModelBehaviour::Cancel() {
+  drop_.Stop();
+  SetEnabled(false);
+}
+
+void PositionModelBehaviour::SetBoxParent(SceneObject& parent) {
+  // The padding stays a centimetre in the world, whatever the parent's scale.
+  box_->SetLocalScale(box_->LocalScale() + (kPadding / parent.WorldScale().x - kPadding));
+  box_->SetParent(&parent, engine::KeepPose::Local);
+  box_->SetLocalRotation(engine::kNoRotation);
+}
+
+void PositionModelBehaviour::SetMaterial(std::shared_ptr<engine::Material> material) {
+  boxMaterial_ = std::move(material);
+  if (box_) box_->Get<engine::MeshRenderer>()->SetSharedMaterial(boxMaterial_);
+}
+
+engine::Routine PositionModelBehaviour::ResizeBoundingBox() {
+  const auto hasModel = [this] { return Owner().GetBelow<MeshNodeViewModel>() != nullptr; };
+  co_await engine::Until(hasModel);
+  const MeshNodeViewModel& model = *Owner().GetBelow<MeshNodeViewModel>();
+  const Vec3 size = model.RendererBounds().Size() * model.Owner().WorldScale().x + kPadding;
+  distance_ = std::max({1.0f, size.x, size.y, size.z});
+  box_->SetLocalScale(size);
+  box_->SetRotation(model.Owner().Rotation());
+  box_->SetActive(true);
+  FollowHead();
+}
+
+void PositionModelBehaviour::FollowHead() {
+  const engine::Camera* camera = engine::Camera::Main();
+  if (!camera || distance_ <= 0) return;
+  const Vec3 position = camera->Owner().Position() + camera->Owner().Forward() * distance_;
+  if (position != Owner().Position()) Owner().SetPosition(position);
+}
+
+void PositionModelBehaviour::TriggerHandler() {
+  SetEnabled(false);
+  ModelPlaced();
+}
+
+void PositionModelBehaviour::TouchpadHandler() {
+  drop_ = StartRoutine(DropToFloor());
+  SetEnabled(false);
+}
+
+engine::Routine PositionModelBehaviour::DropToFloor() {
+  const Vec3 size = box_->LocalScale() - kPadding;
+  const float scale = box_->WorldScale().x / box_->LocalScale().x;
+  const engine::Bounds turned = Transformed(engine::Bounds::Around(Vec3(0), size), glm::mat4_cast(box_->Rotation()));
+  co_await SettleAtHeight(&Owner(), turned.Extents().y * scale);
+  ModelPlaced();
+}
+
+}  // namespace brindlow

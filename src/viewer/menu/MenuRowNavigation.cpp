@@ -1,0 +1,93 @@
+#include "viewer/menu/MenuRowNavigation.h"
+
+#include "engine/data/Fields.h"
+#include "input/gestures/GestureManager.h"
+#include "ui/menu/IMiscellaneousRow.h"
+#include "ui/menu/InteractionMenuToggle.h"
+#include "web/PreferenceManager.h"
+
+namespace brindlow {
+
+COMPONENT(MenuRowNavigation, BASE(InteractionMenuRow), FIELD(manipulationBoxToggle_), FIELD(activeActionKey_),
+          FIELD(activeActionToggles_), METHOD(OnResetScalePressed), METHOD(OnResetOrientationPressed),
+          METHOD(OnZoomValueChanged), METHOD(OnRevolveValueChanged), METHOD(OnRotateValueChanged),
+          METHOD(OnFollowValueChanged), METHOD(OnManipulationBoxValueChange))
+
+void MenuRowNavigation::Initialise() {
+  InteractionMenuRow::Initialise();
+  if (!Instance) Instance = this;
+}
+
+void MenuRowNavigation::OnStart() {
+  InteractionMenuRow::OnStart();
+  if (GestureManager::Instance) GestureManager::Instance->GestureEnded.Add(this, &MenuRowNavigation::OnGestureEnded);
+}
+
+void MenuRowNavigation::OnMenuModeChanged(InteractionMenuMode mode) {
+  using enum InteractionMenuMode;
+  const bool isShown = ShowOnlyIn(mode, {SingleUserVisualisation, SingleUserExperience, MultiUserHost});
+  if (manipulationBoxToggle_)
+    manipulationBoxToggle_->SetSelectableActiveState(PreferenceManager::Instance().ShowManipulationBox());
+  SetToggleGroup(isShown);
+  InteractionMenuRow::OnMenuModeChanged(mode);
+}
+
+void MenuRowNavigation::OnExclusiveMenuRowStateChanged(brindlow::ExclusiveMenuRowType type, bool isOn) {
+  if (type == brindlow::ExclusiveMenuRowType::Explode) SetRowInteractableState(!isOn);
+}
+
+void MenuRowNavigation::SetToggleGroup(bool isWanted) {
+  if (isWanted == std::exchange(toggleGroupEstablished_, isWanted)) return;
+  InteractionMenuManager& menu = *InteractionMenuManager::Instance;
+  const auto link = [&](auto* member) {
+    if (member && isWanted) member->EstablishActionGroupLinking(activeActionKey_);
+    if (member && !isWanted) member->DisbandActionGroupLinking(activeActionKey_);
+  };
+  if (isWanted) {
+    for (const auto& toggle : activeActionToggles_)
+      if (toggle) toggle->SetInteractionToggleGroupKey(activeActionKey_);
+    menu.AddToInteractionToggleGroup(activeActionKey_, activeActionToggles_);
+  }
+  link(IMiscellaneousRow::Instance.Get());
+  // TODO(inspection): link the measure row and the metadata panel
+  // TODO(manipulation): link the material swap panel
+  // TODO(review): link the comments panel
+  if (!isWanted) menu.RemoveInteractionToggleGroup(activeActionKey_);
+}
+
+void MenuRowNavigation::OnResetScalePressed() {
+  if (actions_.resetScale) actions_.resetScale();
+}
+
+void MenuRowNavigation::OnResetOrientationPressed() {
+  if (actions_.resetOrientation) actions_.resetOrientation();
+}
+
+void MenuRowNavigation::ToggleGesture(const std::function<void(bool)>& action, bool isOn) {
+  resetNavigationRow_ = isOn;
+  if (action) action(isOn);
+}
+
+void MenuRowNavigation::OnGestureEnded(bool enteringNavigation) {
+  if (enteringNavigation && resetNavigationRow_) ResetRow(false, false);
+}
+
+void MenuRowNavigation::OnManipulationBoxValueChange(bool isOn) {
+  resetNavigationRow_ = !isOn;
+  // TODO(manipulation): ManipulationManager::ToggleManipulationVisibility(isOn, false)
+}
+
+void MenuRowNavigation::DisableManipulationBoxToggle() {
+  if (!manipulationBoxToggle_) return;
+  if (manipulationBoxToggle_->IsOn()) {
+    manipulationBoxToggle_->SetToggleState(false, false);
+    ResetQuickAction();
+  }
+  manipulationBoxToggle_->SetInteractable(false);
+}
+
+void MenuRowNavigation::EnableManipulationBoxToggle() {
+  if (manipulationBoxToggle_) manipulationBoxToggle_->SetInteractable(true);
+}
+
+}  // namespace brindlow
