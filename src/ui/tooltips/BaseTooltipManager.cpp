@@ -50,6 +50,7 @@ void BaseTooltipManager::SetTooltip(const std::string& name, const std::string& 
     tooltipNameText_->SetFontSize(static_cast<float>(fontSize));
     tooltipDescriptionText_->SetFontSize(static_cast<float>(fontSize));
   }
+  WrapDescription();
   matchTargetZRotation_ = matchesZRotation;
   tooltipNameText_->Owner().SetActive(!name.empty());
   tooltipDescriptionText_->Owner().SetActive(!description.empty());
@@ -61,6 +62,13 @@ void BaseTooltipManager::SetTooltip(const std::string& name, const std::string& 
   else
     timeToTurnTooltipOn_ = Clock::Now() + waitToTurnTooltipOn_;
   SetEnabled(true);
+}
+
+void BaseTooltipManager::WrapDescription() {
+  constexpr float kMaximumWidth = 520;  // canvas units
+  constexpr float kUnlimited = 1e6f;
+  const bool isLong = tooltipDescriptionText_->PreferredSize(kUnlimited).x > kMaximumWidth;
+  tooltipDescriptionText_->Owner().GetOrAdd<LayoutElement>()->SetPreferred({isLong ? kMaximumWidth : -1, -1});
 }
 
 void BaseTooltipManager::HideTooltip() {
