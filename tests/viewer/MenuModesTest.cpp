@@ -1,0 +1,121 @@
+#include <gmock/gmock.h>
+
+#include "../support/WholeProgramTest.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/render/Camera.h"
+#include "shell/ApplicationManager.h"
+#include "shell/ISessionControl.h"
+#include "ui/IModelSelection.h"
+#include "ui/menu/InteractionMenuToggle.h"
+#include "viewer/menu/MenuRowMiscellaneous.h"
+
+using namespace brindlow;
+using engine::SceneObject;
+using testing::ElementsAre;
+using testing::UnorderedElementsAreArray;
+using Mode = InteractionMenuMode;
+
+namespace {
+
+struct Session : engine::Component, ISessionControl {
+  void ExitSession() override { calls.push_back("exit"); }
+  void ForceSaveSession() override {}
+  engine::Task<> AutoSaveCurrentSession() override { co_return; }
+  void TransmitClientPointer(bool isShown) override { calls.push_back(isShown ? "pointer on" : "pointer off"); }
+  void RequestState() override {}
+  std::vector<std::string> calls;
+};
+
+class MenuModesTest : public WholeProgramTest {
+ protected:
+  using Names = std::vector<std::string>;
+
+  void Enter(Mode mode) {
+    InteractionMenuManager::Instance->SetInteractionMenuMode(mode);
+    driver.Wait(0.3f);
+  }
+  static SceneObject& Miscellaneous() { return MenuRowMiscellaneous::Instance->Owner(); }
+  static Names SwitchedOnBelow(const SceneObject& parent) {
+    Names names;
+    for (const SceneObject* child : parent.Children())
+      if (child->IsActive()) names.push_back(child->Name());
+    return names;
+  }
+  static Names ShownRows() {
+    return InteractionMenuManager::Instance->InteractionMenuActive() ? SwitchedOnBelow(*Miscellaneous().Parent())
+                                                                     : Names();
+  }
+  static InteractionMenuToggle& Toggle(const std::string& name) {
+    return *Miscellaneous().FindChild("Cells/" + name)->Get<InteractionMenuToggle>();
+  }
+};
+
+TEST_F(MenuModesTest, EachModeShowsItsRowsAndCells) {
+  const Names viewing = {"NavigationRow", "ViewsRow", "Miscellaneous"};
+  const Names miscellaneous = {"Miscellaneous"};
+  const struct {
+    Mode mode;
+    Names rows, cells;
+  } cases[] = {
+      {Mode::SelectModel, {}, {"Panels"}},
+      {Mode::SingleUserVisualisation, viewing, {"Panels", "Shrinkwrap", "ChooseModel"}},
+      {Mode::SingleUserExperience, viewing, {"Panels", "ChooseModel"}},
+      {Mode::SingleUserLayouts, miscellaneous, {"Panels"}},
+      {Mode::SingleUserGuides, {}, {}},
+      {Mode::MultiUserHost, viewing, {"Panels", "Microphone", "Avatars", "ChooseModel"}},
+      {Mode::MultiUserHostLayouts, miscellaneous, {"Panels", "Microphone", "Avatars"}},
+      {Mode::MultiUserClient, miscellaneous, {"Panels", "Microphone", "Pointer", "Avatars", "LeaveSession"}},
+      {Mode::MultiUserConnecting, {}, {"Panels"}},
+      {Mode::PanoramicImages, miscellaneous, {"Panels", "ChooseModel"}},
+      {Mode::NoInteraction, {}, {"Panels"}},
+  };
+  ApplicationManager::Instance().SetShrinkwrapAvailable(true);
+  const auto& browser = dynamic_cast<engine::Component&>(*ApplicationManager::Instance().ModelSelectionMenu());
+  for (const auto& [mode, rows, cells] : cases) {
+    SCOPED_TRACE(static_cast<int>(mode));
+    Enter(mode);
+    EXPECT_EQ(ShownRows(), rows);
+    EXPECT_THAT(SwitchedOnBelow(*Miscellaneous().FindChild("Cells")), UnorderedElementsAreArray(cells));
+    EXPECT_EQ(browser.Owner().IsActiveInHierarchy(), mode == Mode::SelectModel);
+  }
+
+  ApplicationManager::Instance().SetIsInPanoramicKioskMode(true);
+  Enter(Mode::PanoramicImages);
+  EXPECT_THAT(SwitchedOnBelow(*Miscellaneous().FindChild("Cells")), ElementsAre("Panels"));
+}
+
+TEST_F(MenuModesTest, TheCellsOfASessionReachItAndOutlastTheResetsThatTheyShould) {
+  auto* session = Miscellaneous().World().Create("Session")->Add<Session>();
+  ISessionControl::Instance = session;
+  Enter(Mode::MultiUserClient);
+  program.Play(R"(point at "Miscellaneous/Slot"
+                  click "Cells/Microphone"
+                  click "Cells/Pointer"
+                  picture session
+                  click "Cells/LeaveSession")");
+  EXPECT_THAT(session->calls, ElementsAre("pointer on", "pointer off", "exit"));
+
+  Enter(Mode::SelectModel);
+  EXPECT_TRUE(Toggle("Microphone").IsOn());
+  Enter(Mode::NoInteraction);
+  EXPECT_FALSE(Toggle("Microphone").IsOn());
+  EXPECT_TRUE(Toggle("Avatars").IsOn());
+}
+
+TEST_F(MenuModesTest, AMenuThatOpensBehindAWallCanBeUsed) {
+  SceneObject* wall = Miscellaneous().World().Create("Wall");
+  const SceneObject& eyes = engine::Camera::Main()->Owner();
+  wall->SetPose(eyes.Position() + eyes.Forward() * 0.8f, eyes.Rotation());
+  wall->SetLocalScale({4, 4, 0.1f});
+  wall->Add<engine::BoxCollider>();
+  Enter(Mode::SingleUserVisualisation);
+  program.Play(R"(point at "Miscellaneous/Slot"
+                  click "Cells/Panels"
+                  click "Arrange around me")");
+
+  wall->SetActive(false);
+  const auto& canvas = *InteractionMenuManager::Instance->CanvasTransform()->Get<engine::Canvas>();
+  driver.WaitFor("the hands to show before it again", [&] { return !canvas.IsOnTop(); });
+}
+
+}  // namespace
