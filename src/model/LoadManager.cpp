@@ -50,6 +50,12 @@ struct UnfinishedModel {
   engine::Ref<SceneObject> root;
 };
 
+// People know a model by its name; its place in the cache is for the log.
+std::string ForPeople(std::string reason, const std::string& name, const std::string& path) {
+  if (const size_t at = reason.find(path); !path.empty() && at != reason.npos) reason.replace(at, path.size(), name);
+  return fmt::format("{} can't be read.\n\n{}", name, reason);
+}
+
 }  // namespace
 
 // Ends the display of progress however the load ends.
@@ -171,7 +177,7 @@ Task<LoadManagerResult> LoadManager::Build(Order order, std::stop_token cancel) 
     Show(std::string(engine::EnumText(stage)), static_cast<float>(std::min(percent, 99)) / 100);
   };
   CreateModelResult model = co_await factory_.CreateModelFromFileAsync(container, request, cancel, progress);
-  if (!model.hasCompletedSuccessfully) throw LoadFailure(model.errorMessage);
+  if (!model.hasCompletedSuccessfully) throw LoadFailure(ForPeople(model.errorMessage, order.name, order.path));
   if (!container || container->ChildCount() == 0) throw LoadFailure("The model is empty");
   UnfinishedModel unfinished{container->Child(0)};
   co_await engine::NextFrame();

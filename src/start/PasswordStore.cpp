@@ -57,6 +57,13 @@ class SecretService : public PasswordStore {
     secret_password_clear_sync(&kSchema, nullptr, &error, "server", server.c_str(), nullptr);
     Failed(error, "delete");
   }
+
+  bool IsAvailable() override {
+    GError* error = nullptr;
+    auto* service = secret_service_get_sync(SECRET_SERVICE_OPEN_SESSION, nullptr, &error);
+    if (service) g_object_unref(service);
+    return !Failed(error, "keep");
+  }
 };
 
 std::shared_ptr<PasswordStore>& Present() {

@@ -14,6 +14,7 @@ class PasswordStore {
   // False, with a message in the log, when nothing could be stored.
   virtual bool Store(const std::string& server, const std::string& userName, const std::string& password) = 0;
   virtual void Forget(const std::string& server) = 0;  // the passwords of all users there
+  virtual bool IsAvailable() { return true; }
 
   // The system's secret service, unless another one is set.
   static std::shared_ptr<PasswordStore> Instance();

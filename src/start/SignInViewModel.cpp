@@ -20,9 +20,10 @@ using engine::Preferences;
 
 COMPONENT(SignInViewModel, FIELD(progressPanel_).Required(), FIELD(errorPanel_).Required(),
           FIELD(userNameField_).Required(), FIELD(passwordField_).Required(), FIELD(rememberMeToggle_).Required(),
-          FIELD(signInButton_).Required(), FIELD(signOutButton_), FIELD(disableAllOverlay_), FIELD(signInGroup_),
-          FIELD(signOutGroup_), FIELD(headerLabel_), FIELD(connectedAsLabel_), FIELD(isShareLinkPanel_), FIELD(lobby_),
-          FIELD(shareLinkServerLabel_), FIELD(shareLinkSessionLabel_), METHOD(SignIn), METHOD(SignOut))
+          FIELD(signInButton_).Required(), FIELD(signOutButton_), FIELD(passwordNotKeptNote_),
+          FIELD(disableAllOverlay_), FIELD(signInGroup_), FIELD(signOutGroup_), FIELD(headerLabel_),
+          FIELD(connectedAsLabel_), FIELD(isShareLinkPanel_), FIELD(lobby_), FIELD(shareLinkServerLabel_),
+          FIELD(shareLinkSessionLabel_), METHOD(SignIn), METHOD(SignOut))
 
 namespace {
 
@@ -47,11 +48,16 @@ void SignInViewModel::OnStart() {
   preferences.Delete(PASSWORD);  // earlier versions kept one there that anybody could read
   const std::string userName = preferences.GetText(USER);
   userNameField_->SetText(userName);
+  rememberMeToggle_->Changed.Add(this, [this](bool) { StartRoutine(ShowWhetherPasswordIsKept()); });
   rememberMeToggle_->SetOn(!userName.empty());
   errorPanel_->SetCloseAction(nullptr);
 
   userNameField_->Changed.Add(this, [this](const std::string&) { CheckIfValid(); });
   passwordField_->Changed.Add(this, [this](const std::string&) { CheckIfValid(); });
+  userNameField_->Submitted.Add(this, [this] { passwordField_->BeginEdit(); });
+  passwordField_->Submitted.Add(this, [this] {
+    if (IsValid()) SignIn();
+  });
   const BootFilesManager* bootFiles = BootFilesManager::Instance;
   if (isShareLinkPanel_ && bootFiles && bootFiles->StartAsShareLink()) {
     shareLinkServerLabel_->SetText(bootFiles->SessionData()->Server);
@@ -77,9 +83,21 @@ engine::Routine SignInViewModel::FillRememberedPassword() {
   passwordField_->SetText(password);
 }
 
+engine::Routine SignInViewModel::ShowWhetherPasswordIsKept() {
+  if (!passwordNotKeptNote_) co_return;
+  passwordNotKeptNote_->SetActive(false);
+  if (!rememberMeToggle_->IsOn()) co_return;
+  const bool isKept = co_await engine::StartJob([store = PasswordStore::Instance()] { return store->IsAvailable(); });
+  passwordNotKeptNote_->SetActive(rememberMeToggle_->IsOn() && !isKept);
+}
+
+bool SignInViewModel::IsValid() const {
+  return engine::CharacterCount(userNameField_->Text()) >= kShortestUserName &&
+         engine::CharacterCount(passwordField_->Text()) >= kShortestPassword;
+}
+
 void SignInViewModel::CheckIfValid() {
-  signInButton_->SetInteractable(engine::CharacterCount(userNameField_->Text()) >= kShortestUserName &&
-                                 engine::CharacterCount(passwordField_->Text()) >= kShortestPassword);
+  signInButton_->SetInteractable(IsValid());
 }
 
 void SignInViewModel::ShowState() {

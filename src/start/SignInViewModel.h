@@ -44,6 +44,8 @@ class SignInViewModel : public engine::Component {
  private:
   engine::Routine MonitorSignIn(std::string userName, std::string password, bool isRemembered);
   engine::Routine FillRememberedPassword();
+  engine::Routine ShowWhetherPasswordIsKept();
+  bool IsValid() const;
   void RememberUser(const std::string& userName, bool isRemembered);
   void OpenShareLinkSession();
   void CheckIfValid();
@@ -55,6 +57,7 @@ class SignInViewModel : public engine::Component {
   engine::Ref<engine::Toggle> rememberMeToggle_;
   engine::Ref<ButtonBehaviour> signInButton_, signOutButton_;
   engine::Ref<engine::SceneObject> disableAllOverlay_, signInGroup_, signOutGroup_;
+  engine::Ref<engine::SceneObject> passwordNotKeptNote_;
   engine::Ref<engine::UiText> headerLabel_, connectedAsLabel_;
   bool isShareLinkPanel_ = false;
   engine::Ref<ILobby> lobby_;

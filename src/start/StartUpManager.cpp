@@ -10,6 +10,7 @@
 #include "engine/ui/UiText.h"
 #include "input/locomotion/NavigationBehaviour.h"
 #include "input/player/CameraFadeManager.h"
+#include "input/player/VQPlayerManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/LogHeader.h"
 #include "shell/Managers.h"
@@ -93,12 +94,8 @@ void StartUpManager::PlacePerson() {
     navigation->SetNavigationBounds(Owner().Get<engine::BoxCollider>()->WorldBounds());
     navigation->StartNavigation();
   }
-  engine::SceneObject* person = ApplicationManager::Instance().PlayerTransform();
-  const engine::Camera* camera = engine::Camera::Main();
-  if (!person || !camera) return;
-  person->SetPosition({0, 0, 0});
-  const engine::Vec3 head = camera->Owner().Position();
-  person->SetPosition({-head.x, 0, -head.z});
+  if (VQPlayerManager* person = VQPlayerManager::Instance)
+    person->TeleportToPoint({0, 0, 0}, PlayerPositioningType::FeetPosition);
 }
 
 void StartUpManager::Connect() {

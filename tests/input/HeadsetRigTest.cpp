@@ -1,10 +1,12 @@
 #include "../engine/devices/HeadsetRuntime.h"
 #include "engine/app/Application.h"
 #include "engine/core/World.h"
+#include "engine/math/Math.h"
 #include "engine/scene/Template.h"
 #include "input/controllers/KelvaneControllerHandler.h"
 #include "input/controllers/KelvaneControllerManager.h"
 #include "input/gestures/GestureHandler.h"
+#include "input/player/VQPlayerManager.h"
 
 #include <gmock/gmock.h>
 
@@ -88,4 +90,35 @@ TEST(HeadsetRigTest, ControllersOfAHeadsetAreShownHeardAndFelt) {
   }
   application.reset();
   EXPECT_THAT(headset->TakeFaults(), IsEmpty());
+}
+
+TEST(HeadsetRigTest, ThePersonIsPlacedWhenTheHeadsetIsPutOnAndWhenTheyRecentre) {
+  HeadsetRuntime headset;
+  headset->SetHead({{0, 0.707f, 0, 0.707f}, {1.5f, 0.8f, 1}});  // on a desk, facing left
+  std::string fault;
+  const auto application = engine::Application::Start({.withDisplay = false}, fault);
+  ASSERT_TRUE(application) << fault;
+  engine::Template::Get("PlayerRig")->Make();
+  const auto run = [&](int frames) {
+    for (int i = 0; i < frames; ++i) ASSERT_TRUE(application->RunFrame());
+  };
+  run(10);
+  VQPlayerManager& person = *VQPlayerManager::Instance;
+  const engine::Vec3 feet{3, 0, 4};
+  person.TeleportToPoint(feet, engine::AngleAxis(30, engine::kUp), PlayerPositioningType::FeetPosition);
+  const auto isPlaced = [&] {
+    return glm::distance(person.GetPosition(PlayerPositioningType::FeetPosition), feet) < 0.01f &&
+           std::abs(person.GetYRotation() - 30) < 0.5f;
+  };
+
+  headset->SetHead({{0, 1, 0, 0}, {0.5f, 1.7f, 0}});
+  run(100);
+  EXPECT_TRUE(isPlaced());
+
+  headset->SetHead({{0, 0, 0, 1}, {-1, 1.7f, -1}});
+  run(100);
+  EXPECT_FALSE(isPlaced()) << "walking about is no reason to be put back";
+  headset->Recentre();
+  run(4);
+  EXPECT_TRUE(isPlaced());
 }

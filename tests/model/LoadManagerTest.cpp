@@ -137,7 +137,9 @@ TEST_F(LoadManagerTest, TellsWhyThereIsNoModel) {
   std::ofstream(cached).close();
   EXPECT_EQ(Load(Model(998)).Error, "Model 998 is not available for local download.");
   for (const int damaged : {22, 23, 24, 25}) {
-    EXPECT_THAT(Load(Model(damaged)).Error, testing::StartsWith("Load failed (")) << damaged;
+    EXPECT_THAT(Load(Model(damaged)).Error,
+                testing::AllOf(testing::StartsWith(fmt::format("Model {} can't be read.\n\nLoad failed (", damaged)),
+                               testing::Not(testing::HasSubstr("/cache/"))));
     EXPECT_EQ(container_->ChildCount(), 0);
   }
 }

@@ -134,7 +134,8 @@ TEST_F(ModelFileTest, NamesWhatIsWrong) {
     EXPECT_THAT(ReadFaulty(samples::WriteModel(model)), HasSubstr(text));
   }
   EXPECT_EQ(ReadFaulty({}), "The model file '" + file_.string() + "' is empty");
-  EXPECT_EQ(ReadFaulty({4, 0, 0}), file_.string() + " could not be processed");
+  EXPECT_EQ(ReadFaulty({4, 0, 0}),
+            file_.string() + " could not be processed: this program doesn't know its format, version 4");
   EXPECT_THAT(ReadFaulty({3}), HasSubstr("ends too early"));
   EXPECT_THROW(LoadModelFile(""), std::invalid_argument);
   EXPECT_THROW(LoadModelFile("/no/such/file"), std::invalid_argument);

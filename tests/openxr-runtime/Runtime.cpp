@@ -1,4 +1,6 @@
+#include <unistd.h>
 #include <algorithm>
+
 #include <cmath>
 #include <cstring>
 #include <deque>
@@ -56,6 +58,8 @@ struct Swapchain {
 struct State final : Control {
   // What the test says
   bool isWorn = true, isMenuOpen = false, isConnected = true;
+  bool isPositionKnown = true, offersSrgb = true, isFrozen = false;
+  int instancesMade = 0;
   Pose head{{0, 0, 0, 1}, {0, 1.7f, 0}};
   std::array<Controller, 2> controllers;
   std::vector<Pulse> pulses;
@@ -84,7 +88,9 @@ struct State final : Control {
     if (hasInstance) keptFaults.push_back("an instance was left open");
     isWorn = true;
     isMenuOpen = false;
-    isConnected = true;
+    isConnected = isPositionKnown = offersSrgb = true;
+    isFrozen = false;
+    instancesMade = 0;
     head = Pose{{0, 0, 0, 1}, {0, 1.7f, 0}};
     controllers = {};
     for (int hand = 0; hand < 2; hand++) {
@@ -114,6 +120,17 @@ struct State final : Control {
     MoveOn();
   }
   void SetConnected(bool connected) override { isConnected = connected; }
+  void SetPositionKnown(bool isKnown) override { isPositionKnown = isKnown; }
+  void OfferSrgb(bool isOffered) override { offersSrgb = isOffered; }
+  void Freeze() override { isFrozen = true; }
+  int InstancesMade() const override { return instancesMade; }
+  void Recentre() override {
+    auto& event = reinterpret_cast<XrEventDataReferenceSpaceChangePending&>(events.emplace_back());
+    event = {.type = XR_TYPE_EVENT_DATA_REFERENCE_SPACE_CHANGE_PENDING,
+             .session = reinterpret_cast<XrSession>(this),
+             .referenceSpaceType = XR_REFERENCE_SPACE_TYPE_LOCAL,
+             .changeTime = time + 2 * kFramePeriod};
+  }
   void EndSession() override {
     isEnding = true;
     MoveOn();
@@ -241,6 +258,8 @@ XrResult XRAPI_CALL CreateInstance(const XrInstanceCreateInfo* info, XrInstance*
   }
   State& state = Runtime();
   if (state.hasInstance) return XR_ERROR_LIMIT_REACHED;
+  if (XR_VERSION_MINOR(info->applicationInfo.apiVersion) > 0) return XR_ERROR_API_VERSION_UNSUPPORTED;
+  state.instancesMade++;
   state.hasInstance = true;
   state.paths.clear();
   state.events.clear();
@@ -399,6 +418,7 @@ XrResult XRAPI_CALL CreateSession(XrInstance, const XrSessionCreateInfo* info, X
 
 XrResult XRAPI_CALL DestroySession(XrSession) {
   State& state = Runtime();
+  while (state.isFrozen) pause();
   if (!state.swapchains.empty()) state.Fault("the session was destroyed before its swapchains");
   for (Swapchain* chain : state.swapchains) delete chain;
   state.swapchains.clear();
@@ -487,6 +507,10 @@ XrResult XRAPI_CALL LocateSpace(XrSpace handle, XrSpace base, XrTime time, XrSpa
   location->pose = ToXr({});
   location->locationFlags = kValid | kSeen;
   if (space.kind == Space::View) location->pose = ToXr(state.head);
+  if (space.kind == Space::View && !state.isPositionKnown) {
+    location->pose.position = {};
+    location->locationFlags = XR_SPACE_LOCATION_ORIENTATION_VALID_BIT;
+  }
   if (space.kind != Space::ActionPose) return XR_SUCCESS;
 
   const auto& action = *reinterpret_cast<const Action*>(space.action);
@@ -508,8 +532,10 @@ XrResult XRAPI_CALL LocateViews(XrSession, const XrViewLocateInfo* info, XrViewS
   if (info->displayTime <= 0) return XR_ERROR_TIME_INVALID;
   viewState->viewStateFlags = XR_VIEW_STATE_POSITION_VALID_BIT | XR_VIEW_STATE_ORIENTATION_VALID_BIT |
                               XR_VIEW_STATE_POSITION_TRACKED_BIT | XR_VIEW_STATE_ORIENTATION_TRACKED_BIT;
+  if (!Runtime().isPositionKnown) viewState->viewStateFlags = XR_VIEW_STATE_ORIENTATION_VALID_BIT;
   return List(capacity, count, views, 2, [](XrView& target, uint32_t eye) {
     target.pose = MovedBy(ToXr(Runtime().head), {eye ? kHalfEyeDistance : -kHalfEyeDistance, 0, 0});
+    if (!Runtime().isPositionKnown) target.pose.position = {};
     // Each eye sees further to its own side.
     target.fov = eye ? XrFovf{-0.7f, 0.85f, 0.8f, -0.9f} : XrFovf{-0.85f, 0.7f, 0.8f, -0.9f};
   });
@@ -518,8 +544,9 @@ XrResult XRAPI_CALL LocateViews(XrSession, const XrViewLocateInfo* info, XrViewS
 // Swapchains -----------------------------------------------------------------------------------------
 
 XrResult XRAPI_CALL EnumerateSwapchainFormats(XrSession, uint32_t capacity, uint32_t* count, int64_t* formats) {
-  constexpr int64_t kFormats[] = {GL_SRGB8_ALPHA8, GL_RGBA8};
-  return List(capacity, count, formats, 2, [&](int64_t& target, uint32_t i) { target = kFormats[i]; });
+  constexpr int64_t kFormats[] = {GL_RGBA8, GL_SRGB8_ALPHA8};
+  return List(capacity, count, formats, Runtime().offersSrgb ? 2 : 1,
+              [&](int64_t& target, uint32_t i) { target = kFormats[i]; });
 }
 
 XrResult XRAPI_CALL CreateSwapchain(XrSession, const XrSwapchainCreateInfo* info, XrSwapchain* swapchain) {
@@ -582,6 +609,7 @@ XrResult XRAPI_CALL ReleaseSwapchainImage(XrSwapchain swapchain, const XrSwapcha
 
 XrResult XRAPI_CALL WaitFrame(XrSession, const XrFrameWaitInfo*, XrFrameState* frame) {
   State& state = Runtime();
+  while (state.isFrozen) pause();
   if (!state.isRunning) return XR_ERROR_SESSION_NOT_RUNNING;
   if (state.waitedFrames != state.begunFrames) {
     state.Fault("xrWaitFrame would wait for ever: the frame before was not begun");

@@ -66,6 +66,11 @@ class Control {
   virtual void EndSession() = 0;                    // the run-time asks the program to leave
   virtual void LoseSession() = 0;                   // the headset's cable is pulled
   virtual void SetConnected(bool isConnected) = 0;  // whether a headset is found by xrGetSystem
+  virtual void Recentre() = 0;                      // as from the run-time's own menu
+  virtual void SetPositionKnown(bool isKnown) = 0;  // of the head; its orientation stays known
+  virtual void OfferSrgb(bool isOffered) = 0;       // for swapchains, beside plain RGBA8
+  virtual void Freeze() = 0;                        // xrWaitFrame and xrDestroySession never return
+  virtual int InstancesMade() const = 0;
 
   virtual const Frame& LastFrame() const = 0;
   // The submitted picture as RGBA rows from the bottom; needs the program's GL context to be current.

@@ -49,6 +49,27 @@ TEST_F(MessagesTest, ClosingRunsTheActionAndHidesWhatIsLeftEmpty) {
   }
 }
 
+TEST_F(MessagesTest, EnterAndEscapeAnswerTheDialogOpenedLast) {
+  using Buttons = QuestionDialogViewModel::Buttons;
+  auto& question = *Make("QuestionDialog").Get<QuestionDialogViewModel>();
+  auto& error = *Make("ErrorPanel").Get<ErrorPanelViewModel>();
+  question.Owner().SetActive(false);
+  const std::tuple<Buttons, const char*, const char*> kCases[] = {
+      {Buttons::All, "Enter", "yes"}, {Buttons::All, "Escape", "cancel"}, {Buttons::YesNo, "Escape", "no"}};
+  for (const auto& [buttons, key, expected] : kCases) {
+    std::string answer;
+    error.Owner().SetActive(false);
+    question.Show(
+        "Save?", buttons, [&] { answer = "yes"; }, [&] { answer = "no"; }, [&] { answer = "cancel"; });
+    error.ShowError("Title", "Text", true);
+    driver->PressKey(key);
+    EXPECT_FALSE(error.Owner().IsActive());
+    EXPECT_EQ(answer, "");
+    driver->PressKey(key);
+    EXPECT_EQ(answer, expected);
+  }
+}
+
 TEST_F(MessagesTest, ProgressSweepsEasesAndEnds) {
   SceneObject& panel = Make("ProgressPanel");
   auto& progress = *panel.Get<ProgressPanelViewModel>();

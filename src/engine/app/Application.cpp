@@ -1,7 +1,5 @@
 #include "engine/app/Application.h"
 
-#include <csignal>
-
 #include "engine/app/DesktopHelp.h"
 #include "engine/app/Window.h"
 #include "engine/core/Log.h"
@@ -16,6 +14,8 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/DialogKeys.h"
 #include "engine/ui/UiInput.h"
 #include "engine/ui/UserInterface.h"
 
@@ -25,14 +25,10 @@ namespace {
 constexpr float kReach = 100;          // metres, of the mouse
 constexpr double kLongestStep = 0.25;  // seconds of game time for one frame, however long it took
 constexpr double kSecondsBetweenLooks = 2;
+constexpr int kMostOpenings = 3;  // of a headset that is there but can't be used
 constexpr double kStepOfScripts = 1.0 / 60;
 
 Application* running = nullptr;
-volatile std::sig_atomic_t wasInterrupted = 0;
-
-void OnInterrupt(int) {
-  wasInterrupted = 1;
-}
 
 // Of the keys that text fields know; the others steer the program.
 std::optional<Key> FieldKey(std::string_view name) {
@@ -40,13 +36,28 @@ std::optional<Key> FieldKey(std::string_view name) {
   return ParseEnum<Key>(name);
 }
 
-// The distance of the nearest panel or part that the mouse points at.
-float MeasureSight(const Ray& ray) {
-  const Pose eye = XrOrigin::ToWorld({ray.origin, kNoRotation});
-  const Ray sight{eye.position, eye.rotation * ray.direction};
-  if (const PointerHit hit = UiInput::Get().Cast({.ray = sight, .reach = kReach})) return hit.distance;
-  const std::optional<RayHit> part = Physics::CastRay(sight, kReach);
-  return part ? part->distance : std::numeric_limits<float>::infinity();
+// By a text field or a dialog: they don't steer then.
+bool AreKeysTaken() {
+  return UiInput::Get().WantsText() || DialogKeys::Topmost();
+}
+
+Ray InWorld(const Ray& tracked) {
+  const Pose origin = XrOrigin::ToWorld({tracked.origin, kNoRotation});
+  return {origin.position, origin.rotation * tracked.direction};
+}
+
+// The nearest panel or part that the ray meets. A panel's handle is a collider just before its surface.
+DesktopDevice::Sight MeasureSight(const Ray& ray) {
+  const PointerHit panel = UiInput::Get().Cast({.ray = InWorld(ray), .reach = kReach});
+  const std::optional<RayHit> part = Physics::CastRay(InWorld(ray), kReach);
+  if (part && (!panel || (part->distance < panel.distance && !panel.canvas->IsOnTop()))) return {part->distance};
+  if (!panel) return {};
+  const auto surface = [canvas = Ref<Canvas>(panel.canvas)](const Ray& other) -> std::optional<float> {
+    float distance = 0;
+    if (!canvas || !canvas->Intersect(InWorld(other), distance)) return {};
+    return distance;
+  };
+  return {panel.distance, surface};
 }
 
 }  // namespace
@@ -62,11 +73,15 @@ std::unique_ptr<Application> Application::Start(ApplicationOptions options, std:
   return application;
 }
 
+Application::Application() = default;
+
 Application::~Application() {
+  if (options_.withHeadset && options_.script.empty()) exitGuard_.StartDeadline();
   if (world_) world_->Quit();
   driver_.reset();
   world_.reset();
   Workers::Finish();  // while all that jobs may use is there
+  search_.reset();
   devices_.reset();
   renderer_.reset();
   running = nullptr;
@@ -82,8 +97,6 @@ bool Application::Exists() {
 }
 
 bool Application::Open(std::string& fault) {
-  std::signal(SIGINT, OnInterrupt);
-  std::signal(SIGTERM, OnInterrupt);
   if (!OpenGraphics(fault)) return false;
   OpenDevice();
   world_ = std::make_unique<World>();
@@ -121,6 +134,7 @@ void Application::OpenDevice() {
     std::string reason;
     if (UseHeadset(reason)) return;
     Log::Info("[Devices] No headset: {}", reason);
+    BeginSearch(reason);
   }
   UseStandIn();
 }
@@ -161,23 +175,37 @@ void Application::Use(std::unique_ptr<XrDevice> device) {
 }
 
 void Application::HandleLoss() {
+  if (!devices_->Current().MayComeBack()) return Quit();  // its wearer has chosen "exit" in the run-time's menu
   Log::Warning("[Devices] The headset is gone: the program goes on in the {}", window_ ? "window" : "background");
-  missesHeadset_ = devices_->Current().MayComeBack();
-  sinceLook_.Restart();
   UseStandIn();
+  standIn_->AskForPlacement(XrDevice::Placement::Recentre);
+  BeginSearch("the connection to it was lost");
 }
 
-void Application::LookForLostHeadset() {
-  if (look_) {
-    if (!look_->IsComplete()) return;
-    const bool isThere = look_->Result();
-    look_.reset();
-    sinceLook_.Restart();
-    std::string reason;
-    if (isThere && UseHeadset(reason)) missesHeadset_ = false;
-  } else if (sinceLook_.Seconds() > kSecondsBetweenLooks) {
-    look_ = StartJob([] { return IsHeadsetThere(); });
+void Application::BeginSearch(std::string reason) {
+  whyNoHeadset_ = std::move(reason);
+  search_ = std::make_unique<HeadsetSearch>();
+  sinceLook_.Restart();
+}
+
+void Application::LookForHeadset() {
+  if (!look_) {
+    if (sinceLook_.Seconds() > kSecondsBetweenLooks)
+      look_ = StartJob([search = search_.get()] { return search->Look(); });
+    return;
   }
+  if (!look_->IsComplete()) return;
+  whyNoHeadset_ = look_->Result();
+  look_.reset();
+  sinceLook_.Restart();
+  if (!whyNoHeadset_.empty()) return;
+  search_.reset();
+  std::string reason;
+  failedOpenings_ = UseHeadset(reason) ? 0 : failedOpenings_ + 1;
+  if (failedOpenings_ == 0) return;
+  Log::Warning("[Devices] No headset: {}", reason);
+  whyNoHeadset_ = reason;
+  if (failedOpenings_ < kMostOpenings) BeginSearch(reason);
 }
 
 void Application::HideDesktopHelp() {
@@ -188,7 +216,6 @@ Driver& Application::GetDriver() {
   if (!standIn_) UseStandIn();
   if (desktop_) desktop_->SetScripted(true);
   HideDesktopHelp();
-  missesHeadset_ = false;
   if (!driver_) {
     driver_ = std::make_unique<Driver>(
         *standIn_, [this] { return RunFrame(); }, options_.fixedStep);
@@ -249,14 +276,14 @@ int Application::PlayScript(const std::filesystem::path& file) {
 }
 
 bool Application::RunFrame() {
-  if (wasInterrupted) Quit();
+  if (exitGuard_.WasInterrupted()) Quit();
   if (isEnding_) return false;
   Keyboard::Get().BeginFrame();
   if (window_) HandleWindowEvents();
   if (desktop_) UpdateDesktopView();
   devices_->Current().Update();
   if (devices_->Current().GetPresence() == XrDevice::Presence::Lost) HandleLoss();
-  if (missesHeadset_) LookForLostHeadset();
+  if (search_ && !driver_) LookForHeadset();
   if (standIn_ && !options_.fixedStep) pacer_.Wait();
   world_->RunFrame(StepOfFrame());
   return !isEnding_;
@@ -270,27 +297,44 @@ double Application::StepOfFrame() {
 
 void Application::HandleWindowEvents() {
   for (const WindowEvent& event : window_->TakeEvents()) Handle(event);
-  if (desktop_) window_->HoldMouse(desktop_->IsLooking());
+  if (!desktop_) return;
+  if (AreKeysTaken()) desktop_->ReleaseKeys();
+  window_->HoldMouse(desktop_->IsLooking() || desktop_->IsTwisting());
 }
 
 void Application::Handle(const WindowEvent& event) {
-  UiInput& input = UserInterface::Get().Input();
-  bool isTyping = input.WantsText();
+  UiInput& input = UiInput::Get();
+  const bool isKey = event.kind == WindowEvent::Kind::KeyDown;
+  const bool isRepeat = isKey && Keyboard::Get().IsHeld(event.text);
+  const bool areKeysTaken = AreKeysTaken();
+  const auto key = isKey ? FieldKey(event.text) : std::nullopt;
   Keyboard::Get().Handle(event);
-  if (desktop_) desktop_->Handle(event, !isTyping);
   if (event.kind == WindowEvent::Kind::CloseAsked) Quit();
-  if (!isTyping) return;
-  if (event.kind == WindowEvent::Kind::Text) input.Type(event.text);
-  if (event.kind == WindowEvent::Kind::KeyDown)
-    if (const auto key = FieldKey(event.text)) input.Press({*key, event.shift, event.control});
+  // A key that is held must not answer the dialog that it has opened; Alt and Enter switch to full screen.
+  if ((key == engine::Key::Enter || key == engine::Key::Escape) &&
+      (isRepeat || Keyboard::Get().IsButtonHeld("Fullscreen Toggle Alt")))
+    return;
+  if (key == engine::Key::Escape && DesktopHelp::Current() && DesktopHelp::Current()->CloseCard()) return;
+  if (desktop_) desktop_->Handle(event, !areKeysTaken);
+  if (event.kind == WindowEvent::Kind::Text && input.WantsText()) input.Type(event.text);
+  if (key && areKeysTaken) input.Press({*key, event.shift, event.control});
+}
+
+bool Application::IsAtDesk() const {
+  return desktop_ && !desktop_->IsScripted();
+}
+
+float Application::WindowAspect() const {
+  const Int2 size = window_ ? window_->Size() : options_.size;
+  return float(size.x) / float(std::max(size.y, 1));
 }
 
 void Application::UpdateDesktopView() {
-  Int2 size = window_->Size();
   const Camera* camera = Camera::Main();
-  const float aspect = float(size.x) / float(std::max(size.y, 1));
-  desktop_->SetView(camera ? camera->FieldOfView() : 60, aspect);
-  if (DesktopHelp* help = DesktopHelp::Current()) help->SetAspect(aspect);
+  desktop_->SetView(camera ? camera->FieldOfView() : 60, WindowAspect());
+  if (DesktopHelp* help = DesktopHelp::Current(); help && !whyNoHeadset_.empty())
+    help->SetHeadsetStatus(
+        fmt::format("No headset: {}.{}", whyNoHeadset_, search_ ? " It is used as soon as it is there." : ""));
 }
 
 // Pictures ------------------------------------------------------------------------------------------

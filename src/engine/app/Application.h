@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/app/ApplicationOptions.h"
+#include "engine/app/ExitGuard.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Tasks.h"
 #include "engine/core/World.h"
@@ -16,6 +17,7 @@ namespace engine {
 class DesktopDevice;
 class Devices;
 class Driver;
+class HeadsetSearch;
 class Renderer;
 class SimulatedDevice;
 class Window;
@@ -23,9 +25,8 @@ class XrDevice;
 
 // The running program: window, renderer, world and devices, and the loop that moves them all.
 //
-// With a headset its pictures are drawn and the window shows what it sees. Without one, or once it is
-// lost and until it is back, the window is the view, and mouse and keys stand in for head and hands. One
-// at a time.
+// With a headset its pictures are drawn and the window shows what it sees. Until one is found, and while
+// it is lost, the window is the view, and mouse and keys stand in for head and hands. One at a time.
 class Application : public Object {
  public:
   // None when the program can't run here; `fault` then says why and what to do.
@@ -37,6 +38,8 @@ class Application : public Object {
   const ApplicationOptions& Options() const { return options_; }
   World& GetWorld() { return *world_; }
   bool HasDisplay() const { return window_ != nullptr; }
+  bool IsAtDesk() const;  // a person steers with mouse and keys
+  float WindowAspect() const;
   bool IsFullscreen() const;
   void SetFullscreen(bool on);
 
@@ -49,7 +52,7 @@ class Application : public Object {
   Driver& GetDriver();
 
  private:
-  Application() = default;
+  Application();
   bool Open(std::string& fault);
   bool OpenGraphics(std::string& fault);
   void OpenDevice();
@@ -57,7 +60,8 @@ class Application : public Object {
   void UseStandIn();
   void Use(std::unique_ptr<XrDevice> device);
   void HandleLoss();
-  void LookForLostHeadset();
+  void BeginSearch(std::string reason);
+  void LookForHeadset();
   void HideDesktopHelp();
   int PlayScript(const std::filesystem::path& file);
   void HandleWindowEvents();
@@ -68,6 +72,7 @@ class Application : public Object {
   double StepOfFrame();
 
   // In the order of making: each relies on those above it.
+  ExitGuard exitGuard_;
   ApplicationOptions options_;
   std::unique_ptr<Window> window_;
   std::unique_ptr<Renderer> renderer_;
@@ -75,11 +80,13 @@ class Application : public Object {
   std::unique_ptr<World> world_;
   std::unique_ptr<Driver> driver_;
 
-  SimulatedDevice* standIn_ = nullptr;  // the device in use while there is no headset
-  DesktopDevice* desktop_ = nullptr;    // the same, with a window
-  bool missesHeadset_ = false;
-  Stopwatch sinceLook_;  // for the lost headset
-  std::optional<Job<bool>> look_;
+  SimulatedDevice* standIn_ = nullptr;     // the device in use while there is no headset
+  DesktopDevice* desktop_ = nullptr;       // the same, with a window
+  std::unique_ptr<HeadsetSearch> search_;  // while there is no headset and one is wanted
+  std::optional<Job<std::string>> look_;
+  Stopwatch sinceLook_;
+  std::string whyNoHeadset_;
+  int failedOpenings_ = 0;  // of a headset that is there
   FramePacer pacer_{120};
   Stopwatch sinceLastFrame_;
   bool isEnding_ = false;

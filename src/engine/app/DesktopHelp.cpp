@@ -1,19 +1,94 @@
 #include "engine/app/DesktopHelp.h"
 
+#include "engine/app/DesktopView.h"
+#include "engine/core/Clock.h"
 #include "engine/core/World.h"
-#include "engine/devices/DesktopDevice.h"
 #include "engine/devices/Keyboard.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/DialogKeys.h"
+#include "engine/ui/UiInput.h"
 #include "engine/ui/Widgets.h"
 
 namespace engine {
 namespace {
 
-constexpr float kHeight = 44;     // canvas units
-constexpr float kDistance = 1;    // metres from the eye
-constexpr float kMargin = 0.03f;  // of the view's half height
+struct KeyUse {
+  const char *keys, *use;
+};
+
+constexpr KeyUse kMoving[] = {{"Right mouse", "Look around"},
+                              {"W A S D", "Walk; with Shift, run"},
+                              {"Q  E", "Down, up"},
+                              {"Home", "Back to where you entered"},
+                              {"Tab", "Menu (left trigger)"},
+                              {"Esc", "Options (left menu button)"},
+                              {"Enter  Esc", "Answer a dialog"},
+                              {"Wheel", "Scroll a list"},
+                              {"F11", "Full screen"},
+                              {"F1", "Close this card"}};
+constexpr KeyUse kHands[] = {{"Click", "Trigger"},
+                             {"G, middle mouse", "Grip"},
+                             {"Arrows  X", "Thumbstick, and its click"},
+                             {"M  R", "Menu button, rotate button"},
+                             {"Wheel", "Push and pull what you hold"},
+                             {"T + mouse  Z  C", "Turn it; roll it left, right"},
+                             {"Hold F", "Reach out and touch"},
+                             {"Hold Ctrl", "Use the left hand"},
+                             {"Space", "Keep holding, use the other hand"},
+                             {"L", "Lift the other hand into view"}};
+
+constexpr auto kFirstKeys =
+    "<b>Right mouse</b> look     <b>W A S D</b> walk     <b>Tab</b> menu     <b>F1</b> all keys";
+constexpr auto kDialogKeys = "<b>Enter</b> or <b>Esc</b> answers the dialog";
+
+constexpr float kLineHeight = 48;  // canvas units
+constexpr Vec2 kCardSize{1620, 700};
+constexpr float kKeysWidth = 270;
+constexpr float kUnitsOfWindow = 1150;  // canvas units in the window's height
+constexpr float kDistance = 0.5f;       // metres from the eye
+constexpr float kInside = 0.97f;        // of the window
+constexpr double kSecondsOfStatus = 20;
+constexpr int kOrder = 20'000;  // over all panels, under the fade
 
 Ref<DesktopHelp> current;
+
+void AddColumn(SceneObject& card, float left, const char* title, std::span<const KeyUse> uses) {
+  constexpr float kTop = 36, kRowHeight = 56;
+  const auto add = [&](const char* words, TextKind kind, float x, int row) -> UiText& {
+    UiText& text = widgets::MakeText(card, words, kind);
+    const Vec2 size(kCardSize.x / 2 - x, kRowHeight);
+    RectTransform& rectangle = RectOf(text.Owner());
+    rectangle.SetAnchors({0, 1}, {0, 1});
+    rectangle.SetPivot({0, 1});
+    rectangle.SetSize(size);
+    rectangle.SetAnchoredPosition({left + x, -kTop - kRowHeight * static_cast<float>(row) - (row > 0 ? 16 : 0)});
+    return text;
+  };
+  add(title, TextKind::Heading, 0, 0);
+  int row = 1;
+  for (const KeyUse& use : uses) {
+    add(use.keys, TextKind::Body, 0, row).SetTone(Tone::Accent);
+    add(use.use, TextKind::Body, kKeysWidth, row++);
+  }
+}
+
+// `height`: -1 at the window's lower edge, 0 in the middle, 1 at the upper edge. Narrow windows show it smaller.
+void Show(SceneObject& board, bool isShown, float height) {
+  const Camera* camera = Camera::Main();
+  board.SetActive(isShown && camera);
+  if (!board.IsActive()) return;
+  const Vec2 half = DesktopView::HalfSize() * kDistance, size = RectOf(board).Size();
+  const float scale = std::min(2 * half.y / kUnitsOfWindow, 2 * half.x * kInside / size.x);
+  const SceneObject& eye = camera->Owner();
+  board.SetLocalScale(Vec3(scale));
+  board.SetPose(eye.ToWorld({0, height * (half.y * kInside - size.y * scale / 2), kDistance}), eye.Rotation());
+}
+
+void SetLine(UiText& line, const std::string& text) {
+  if (line.Text() == text) return;
+  line.SetText(text);
+  RectOf(*line.Owner().Parent()).SetSize({line.SizeAlong(Axis::Horizontal).preferred + 2 * kLineHeight, kLineHeight});
+}
 
 }  // namespace
 
@@ -29,31 +104,46 @@ DesktopHelp* DesktopHelp::Current() {
 
 void DesktopHelp::OnWake() {
   current = this;
-  Canvas& canvas = widgets::MakeCanvas("Keys", {0, kHeight}, &Owner());
+  keys_ = &MakeLine("Keys");
+  status_ = &MakeLine("Headset status");
+  MakeCard();
+}
+
+Canvas& DesktopHelp::MakeBoard(const char* name) {
+  Canvas& canvas = widgets::MakeCanvas(name, {kLineHeight, kLineHeight}, &Owner());
   canvas.SetOnTop(true);
+  canvas.SetOrder(kOrder);
   canvas.Owner().Add<CanvasGroup>()->SetTakesPointer(false);
   auto& ground = *canvas.Owner().Add<UiImage>();
-  ground.SetColor({0.03f, 0.04f, 0.05f, 0.85f});
-  ground.SetRadius(kHeight / 2);
-  UiText& text = widgets::MakeText(canvas.Owner(), DesktopDevice::kHelp, TextKind::Caption, Align::Centre);
+  ground.SetTone(Tone::Well);
+  ground.SetRadius(kLineHeight / 2);
+  return canvas;
+}
+
+UiText& DesktopHelp::MakeLine(const char* name) {
+  UiText& text = widgets::MakeText(MakeBoard(name).Owner(), "", TextKind::Caption, Align::Centre);
   RectOf(text.Owner()).Stretch();
-  RectOf(canvas.Owner()).SetSize({text.SizeAlong(Axis::Horizontal).preferred + 2 * kHeight, kHeight});
-  canvas_ = &canvas;
+  return text;
+}
+
+void DesktopHelp::MakeCard() {
+  card_ = &MakeBoard("All keys");
+  RectOf(card_->Owner()).SetSize(kCardSize);
+  AddColumn(card_->Owner(), 48, "Moving and menus", kMoving);
+  AddColumn(card_->Owner(), kCardSize.x / 2 - 20, "The mouse is your right hand", kHands);
+}
+
+void DesktopHelp::SetHeadsetStatus(const std::string& status) {
+  if (status != status_->Text()) statusUntil_ = Clock::RealNow() + kSecondsOfStatus;
+  SetLine(*status_, status);
 }
 
 void DesktopHelp::OnLateUpdate() {
-  if (Keyboard::Get().WentDown("F1")) isWanted_ = !isWanted_;
-  const Camera* camera = Camera::Main();
-  canvas_->Owner().SetActive(isWanted_ && camera);
-  if (!isWanted_ || !camera) return;
-  const SceneObject& eye = camera->Owner();
-  const float halfHeight = std::tan(glm::radians(camera->FieldOfView()) / 2) * kDistance;
-  const Vec2 size = RectOf(canvas_->Owner()).Size() * 0.001f;
-  const float scale = std::min(1.0f, halfHeight * aspect_ * 2 * 0.97f / size.x);  // narrow windows show it smaller
-  const Vec3 place(0, -halfHeight * (1 - kMargin) + size.y * scale / 2, kDistance);
-  SceneObject& object = canvas_->Owner();
-  object.SetLocalScale(Vec3(0.001f * scale));
-  object.SetPose(eye.Position() + eye.Rotation() * place, eye.Rotation());
+  if (Keyboard::Get().WentDown("F1")) isCardOpen_ = !isCardOpen_;
+  SetLine(*keys_, DialogKeys::Topmost() ? kDialogKeys : kFirstKeys);
+  Show(*keys_->Owner().Parent(), !isCardOpen_ && !UiInput::Get().WantsText(), -1);
+  Show(*status_->Owner().Parent(), !status_->Text().empty() && (isCardOpen_ || Clock::RealNow() < statusUntil_), 1);
+  Show(card_->Owner(), isCardOpen_, 0);
 }
 
 }  // namespace engine

@@ -1,27 +1,39 @@
 #pragma once
 
+#include <string>
+
 #include "engine/core/Component.h"
 #include "engine/core/Ref.h"
 
 namespace engine {
 
 class Canvas;
+class UiText;
 
-// The line at the lower edge of the desktop view that tells the keys. F1 hides it and brings it back.
+// What the desktop view says about itself: a line with the first keys, the card with all of them that F1 opens, and
+// why no headset is in use.
 class DesktopHelp : public Component {
  public:
   static DesktopHelp& Make();
   static DesktopHelp* Current();  // none without one
-  void SetAspect(float widthByHeight) { aspect_ = widthByHeight; }
+
+  // Shown at the top for a while when it changes, and with the card.
+  void SetHeadsetStatus(const std::string& status);
+  bool CloseCard() { return std::exchange(isCardOpen_, false); }  // whether it was open
 
  protected:
   void OnWake() override;
   void OnLateUpdate() override;
 
  private:
-  Ref<Canvas> canvas_;
-  float aspect_ = 16.0f / 9;
-  bool isWanted_ = true;
+  Canvas& MakeBoard(const char* name);
+  UiText& MakeLine(const char* name);
+  void MakeCard();
+
+  Ref<UiText> keys_, status_;
+  Ref<Canvas> card_;
+  bool isCardOpen_ = false;
+  double statusUntil_ = 0;
 };
 
 }  // namespace engine

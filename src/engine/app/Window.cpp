@@ -42,6 +42,15 @@ WindowEvent KeyEvent(const SDL_KeyboardEvent& key) {
           .control = (key.keysym.mod & KMOD_CTRL) != 0};
 }
 
+// The wanted size, or as much of it as the screen has room for beside the window's frame.
+Int2 FittedToScreen(Int2 size) {
+  constexpr float kMostOfScreen = 0.92f;
+  SDL_Rect screen;
+  if (SDL_GetDisplayUsableBounds(0, &screen) != 0 || screen.w < 1 || screen.h < 1) return size;
+  const Vec2 room = Vec2(screen.w, screen.h) * kMostOfScreen / Vec2(size);
+  return Int2(Vec2(size) * std::min({1.0f, room.x, room.y}));
+}
+
 void Translate(SDL_Window* window, const SDL_Event& event, std::vector<WindowEvent>& events) {
   using Kind = WindowEvent::Kind;
   switch (event.type) {
@@ -94,6 +103,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, Int2 size, std::s
     fault = "there is no display";
     return nullptr;
   }
+  size = FittedToScreen(size);
   GraphicsContext::PrepareWindow();
   window->sdl_->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
                                           SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);

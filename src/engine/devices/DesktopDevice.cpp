@@ -5,24 +5,40 @@
 namespace engine {
 namespace {
 
+using Kind = WindowEvent::Kind;
+
 constexpr float kDegreesPerPixel = 0.15f;
-constexpr float kWalkSpeed = 1.8f;  // metres a second
+constexpr float kTwistPerPixel = 0.4f;  // degrees
+constexpr float kRollSpeed = 90;        // degrees a second
+constexpr float kWalkSpeed = 1.8f;      // metres a second
 constexpr float kRunFactor = 3;
 constexpr float kSpeedUpTime = 0.12f;
-constexpr float kHandDistance = 5;   // of what the hand points at, where nothing is there
-constexpr float kRestingAngle = 50;  // degrees down: the hand that isn't used points at nothing of interest
+constexpr float kLowestEyes = 0.12f;   // above the floor
+constexpr float kPushPerLine = 1.08f;  // factor of the distance, for each line that the wheel turns
 
+constexpr float kFreeDistance = 5;  // of what the hand points at, where nothing is there
+constexpr float kNearestTarget = 0.3f;
+constexpr float kNearestHeld = 0.6f;  // further than a shoulder is from any ray of the mouse
+constexpr float kFurthestHeld = 200;
+constexpr float kTouch = 0.04f;  // between a hand and what it reaches for
 constexpr float kBehindEye = 0.2f;
 constexpr float kTolerance = 0.02f;
-constexpr float kNothing = std::numeric_limits<float>::infinity();
 
-// From the head: what hangs at a hand shows in the window's lower corner, the hand itself stays out of the way.
-Vec3 HandPlace(Hand hand) {
-  return {hand == Hand::Left ? -0.25f : 0.25f, -0.31f, 0.4f};
+// From the head, wherever it looks: what hangs at a hand shows in the window's lower corner, and the hand itself
+// stays out of the picture.
+Vec3 ShoulderOf(const Pose& head, Hand hand) {
+  return head.position + head.rotation * Vec3(hand == Hand::Left ? -0.25f : 0.25f, -0.31f, 0.4f);
 }
 
-Quat FromAngles(Vec2 angles) {
-  return glm::angleAxis(glm::radians(angles.y), kUp) * glm::angleAxis(glm::radians(angles.x), kRight);
+Hand Other(Hand hand) {
+  return hand == Hand::Left ? Hand::Right : Hand::Left;
+}
+
+// The far point of the ray at that distance from `centre`.
+Vec3 PointAtDistance(const Ray& ray, Vec3 centre, float distance) {
+  const float along = glm::dot(centre - ray.origin, ray.direction);
+  const float aside = glm::distance(ray.At(along), centre);
+  return ray.At(along + std::sqrt(std::max(distance * distance - aside * aside, 0.0f)));
 }
 
 }  // namespace
@@ -35,49 +51,94 @@ void DesktopDevice::SetView(float fieldOfView, float aspect) {
 void DesktopDevice::SetScripted(bool isScripted) {
   isScripted_ = isScripted;
   LetGo();
+  for (Hand hand : kHands) Edit(hand).isPointing = true;
 }
 
+// Events ----------------------------------------------------------------------------------------------
+
 void DesktopDevice::LetGo() {
+  events_.clear();
   keys_.clear();
-  newKeys_.clear();
   buttons_.clear();
-  newButtons_.clear();
+  parked_.reset();
 }
 
 void DesktopDevice::Handle(const WindowEvent& event, bool takesKeys) {
-  if (isScripted_) return;
-  ChooseHand();  // several events may come between two frames
+  if (event.kind == Kind::FocusLost) return LetGo();
+  if (!isScripted_ && (takesKeys || event.kind != Kind::KeyDown)) events_.push_back(event);
+}
+
+bool DesktopDevice::ChangesButtons(const WindowEvent& event) const {
+  if (event.kind == Kind::KeyDown || event.kind == Kind::KeyUp)
+    return IsDown(event.text) == (event.kind == Kind::KeyUp);
+  return event.kind == Kind::MouseDown || event.kind == Kind::MouseUp;
+}
+
+void DesktopDevice::TakeEvents() {
+  for (bool hasMoved = false; !events_.empty(); events_.pop_front()) {
+    const WindowEvent& event = events_.front();
+    const bool isChange = ChangesButtons(event);
+    if (isChange && hasMoved) return;
+    Apply(event);
+    if (isChange) return events_.pop_front();
+    hasMoved |= event.kind == Kind::MouseMoved;
+  }
+}
+
+void DesktopDevice::Apply(const WindowEvent& event) {
   switch (event.kind) {
-    case WindowEvent::Kind::MouseMoved:
+    case Kind::MouseMoved:
       if (IsLooking())
         Turn(event.movement);
+      else if (IsTwisting())
+        Twist(Vec3(event.movement.y, -event.movement.x, 0) * kTwistPerPixel);
       else
         mouse_ = event.point;
       break;
-    case WindowEvent::Kind::MouseDown:
+    case Kind::MouseDown:
       buttons_.insert(event.button);
-      newButtons_.insert(event.button);
       break;
-    case WindowEvent::Kind::MouseUp:
+    case Kind::MouseUp:
       buttons_.erase(event.button);
       break;
-    case WindowEvent::Kind::Wheel:
+    case Kind::Wheel:
       wheel_ += event.movement;
       break;
-    case WindowEvent::Kind::KeyDown:
-      if (!takesKeys) break;
-      keys_.insert(event.text);
-      newKeys_.insert(event.text);
+    case Kind::KeyDown:
+      if (keys_.insert(event.text).second) OnKeyDown(event.text);
       break;
-    case WindowEvent::Kind::KeyUp:
+    case Kind::KeyUp:
       keys_.erase(event.text);
-      break;
-    case WindowEvent::Kind::FocusLost:
-      LetGo();
       break;
     default:
       break;
   }
+}
+
+void DesktopDevice::OnKeyDown(std::string_view key) {
+  if (key == "L") raisesOtherHand_ = !raisesOtherHand_;
+  if (key == "Space") Park();
+  if (key != "Home") return;
+  angles_ = Vec2(0);
+  speed_ = Vec3(0);
+  twist_ = kNoRotation;
+  SetHead({{0, kEyeHeight, 0}, kNoRotation});
+  placement_ = Placement::Entry;
+}
+
+// Leaves the hand in use as it is, with what it holds; the second time, lets that one go.
+void DesktopDevice::Park() {
+  if (parked_) return parked_.reset();
+  const ControllerState& state = Controller(hand_);
+  const Pose& head = Head().pose;
+  const Quat toHead = glm::inverse(head.rotation);
+  parked_ = {hand_, {toHead * (state.grip.pose.position - head.position), toHead * state.grip.pose.rotation}, state};
+  parked_->state.scroll = Vec2(0);
+  buttons_.erase(WindowEvent::kLeft);
+  buttons_.erase(WindowEvent::kMiddle);
+  keys_ = {"Space"};
+  isPressing_ = false;
+  twist_ = kNoRotation;
 }
 
 bool DesktopDevice::IsPressing() const {
@@ -86,13 +147,38 @@ bool DesktopDevice::IsPressing() const {
 
 bool DesktopDevice::HoldsAnyButton() const {
   constexpr std::string_view kOthers[] = {"M", "R", "X", "Left", "Right", "Up", "Down"};
-  return IsPressing() || std::any_of(std::begin(kOthers), std::end(kOthers), [&](auto key) { return IsDown(key); });
+  return IsPressing() || std::ranges::any_of(kOthers, [&](auto key) { return IsDown(key); });
 }
 
-// A press stays with the hand it began on.
+// A press stays with the hand it began on, up to and including the frame of its release.
 void DesktopDevice::ChooseHand() {
-  if (HoldsAnyButton()) return;
-  hand_ = IsDown("Left Ctrl") || IsDown("Right Ctrl") ? Hand::Left : Hand::Right;
+  if (HoldsAnyButton() || isPressing_) return;
+  const bool wantsLeft = IsDown("Left Ctrl") || IsDown("Right Ctrl");
+  hand_ = parked_ ? Other(parked_->hand) : wantsLeft ? Hand::Left : Hand::Right;
+}
+
+// Head and hands --------------------------------------------------------------------------------------
+
+void DesktopDevice::Update() {
+  const auto now = std::chrono::steady_clock::now();
+  const float seconds = std::chrono::duration<float>(now - std::exchange(last_, now)).count();
+  Move(std::min(seconds, 0.1f));  // a pause must not carry the person elsewhere
+}
+
+void DesktopDevice::Move(float seconds) {
+  if (isScripted_) return;
+  TakeEvents();
+  ChooseHand();
+  Walk(seconds);
+  if (const float roll = Axis("Z", "C"); roll != 0) Twist({0, 0, roll * kRollSpeed * seconds});
+  MoveHandInUse();
+  PressButtons();
+  MoveOtherHand();
+  if (IsDown("Tab")) Edit(Hand::Left).trigger = 1;
+  if (IsDown("Escape")) Edit(Hand::Left).menuButton = true;
+  if (isPressing_ && !IsPressing()) twist_ = kNoRotation;
+  isPressing_ = IsPressing();
+  wheel_ = Vec2(0);
 }
 
 void DesktopDevice::Turn(Vec2 pixels) {
@@ -100,75 +186,85 @@ void DesktopDevice::Turn(Vec2 pixels) {
   angles_.y = std::remainder(angles_.y + pixels.x * kDegreesPerPixel, 360.0f);
 }
 
-void DesktopDevice::Update() {
-  auto now = std::chrono::steady_clock::now();
-  float seconds = std::chrono::duration<float>(now - last_).count();
-  last_ = now;
-  Move(std::min(seconds, 0.1f));  // after a pause nobody wants to find himself elsewhere
-}
-
-void DesktopDevice::Move(float seconds) {
-  if (isScripted_) return;
-  ChooseHand();
-  Walk(seconds);
-  Aim();
-  PressButtons();
-  isPressing_ = IsPressing();
-  newKeys_.clear();
-  newButtons_.clear();
+void DesktopDevice::Twist(Vec3 degrees) {
+  twist_ = Normalized(FromAngles(degrees) * twist_);
 }
 
 void DesktopDevice::Walk(float seconds) {
-  auto axis = [&](const char* forth, const char* back) { return float(IsDown(forth)) - float(IsDown(back)); };
-  Vec3 wanted{axis("D", "A"), axis("E", "Q"), axis("W", "S")};
-  if (wanted != Vec3(0)) wanted = glm::normalize(wanted) * kWalkSpeed;
+  Vec3 wanted = Normalized(Vec3(Axis("D", "A"), Axis("E", "Q"), Axis("W", "S"))) * kWalkSpeed;
   if (IsDown("Left Shift") || IsDown("Right Shift")) wanted *= kRunFactor;
   speed_ = glm::mix(wanted, speed_, std::exp(-seconds / kSpeedUpTime));
-  Vec3 step = FromAngles({0, angles_.y}) * speed_ * seconds;
-  SetHead({Head().pose.position + step, FromAngles(angles_)});
+  Vec3 eyes = Head().pose.position + FromAngles({0, angles_.y, 0}) * speed_ * seconds;
+  eyes.y = std::max(eyes.y, kLowestEyes);
+  SetHead({eyes, FromAngles({angles_, 0})});
 }
 
-void DesktopDevice::Aim() {
-  const Pose& head = Head().pose;
-  const Quat body = FromAngles({0, angles_.y});
-  for (Hand hand : kHands) {
-    const Vec3 place = head.position + body * HandPlace(hand);
-    SetHand(hand, hand == hand_ ? PointFrom(place) : Pose{place, body * FromAngles({kRestingAngle, 0})});
-  }
-}
-
-// At the spot under the mouse, also while the head turns. The hand sees it from lower down: where something else is in
-// its way there, it points from behind the eye, so that a click never reaches what the mouse isn't on.
-Pose DesktopDevice::PointFrom(Vec3 place) {
+Ray DesktopDevice::MouseRay() const {
   const Pose& head = Head().pose;
   const Vec2 slopes = (mouse_ * 2.0f - 1.0f) * Vec2(viewSlope_ * aspect_, viewSlope_);
-  const Ray seen{head.position, head.rotation * glm::normalize(Vec3(slopes, 1))};
-  const float distance = measure_ ? measure_(seen) : kNothing;
-  const Vec3 way = seen.At(distance == kNothing ? kHandDistance : std::max(distance, 0.5f)) - place;
-  if (!isPressing_) {  // what is held would jump
-    const float free = distance == kNothing ? kNothing : glm::length(way) - kTolerance;
-    pointsFromEye_ = measure_ && measure_({place, glm::normalize(way)}) < free;
+  return {head.position, head.rotation * glm::normalize(Vec3(slopes, 1))};
+}
+
+void DesktopDevice::MoveHandInUse() {
+  const Ray seen = MouseRay();
+  const Vec3 shoulder = ShoulderOf(Head().pose, hand_);
+  if (!isPressing_) AimFreely(seen, shoulder);
+  const Vec3 from = pointsFromEye_ ? seen.At(-kBehindEye) : shoulder;
+  if (isPressing_) AimHeld(seen, from);
+  const Quat rotation = LookRotation(target_ - from, Head().pose.rotation * kUp) * twist_;
+  SetHand(hand_, {target_ - rotation * kForward * rayLength_, rotation});
+}
+
+// At the spot under the mouse. The hand sees it from lower down: where something else is in its way there, it points
+// from behind the eye, so that a click never reaches what the mouse isn't on.
+void DesktopDevice::AimFreely(const Ray& seen, Vec3 shoulder) {
+  sight_ = Measure(seen);
+  const bool seesSomething = std::isfinite(sight_.distance);
+  target_ = seen.At(seesSomething ? sight_.distance : kFreeDistance);
+  const float way = glm::distance(shoulder, target_);
+  pointsFromEye_ = way < kNearestTarget || sight_.distance < kNearestHeld ||
+                   Measure({shoulder, Normalized(target_ - shoulder)}).distance <
+                       (seesSomething ? way - kTolerance : sight_.distance);
+  targetDistance_ = pointsFromEye_ ? glm::distance(seen.At(-kBehindEye), target_) : way;
+  rayLength_ = IsDown("F") && seesSomething ? kTouch : targetDistance_;
+}
+
+// What the hand holds keeps its distance and so stays under the mouse; the wheel pushes and pulls it. On a panel's
+// controls the target slides along the panel instead.
+void DesktopDevice::AimHeld(const Ray& seen, Vec3 from) {
+  if (const std::optional<float> onPanel = sight_.surface ? sight_.surface(seen) : std::nullopt) {
+    target_ = seen.At(*onPanel);
+    rayLength_ = targetDistance_ = glm::distance(from, target_);
+    return;
   }
-  if (pointsFromEye_) return {seen.At(-kBehindEye), LookRotation(seen.direction)};
-  return {place, LookRotation(way)};
+  if (wheel_.y != 0)
+    targetDistance_ = glm::clamp(targetDistance_ * std::pow(kPushPerLine, wheel_.y), kNearestHeld, kFurthestHeld);
+  target_ = PointAtDistance(seen, from, targetDistance_);
+}
+
+void DesktopDevice::MoveOtherHand() {
+  const Hand hand = Other(hand_);
+  const Pose& head = Head().pose;
+  if (parked_) {
+    Edit(hand) = parked_->state;
+    return SetHand(hand,
+                   {head.position + head.rotation * parked_->pose.position, head.rotation * parked_->pose.rotation});
+  }
+  Edit(hand) = {.isTracked = true, .isPointing = false};
+  SetHand(hand, raisesOtherHand_ ? RaisedPose(head, hand) : Pose{ShoulderOf(head, hand), head.rotation});
 }
 
 void DesktopDevice::PressButtons() {
-  for (Hand hand : kHands) {
-    ControllerState& state = Edit(hand);
-    bool isUsed = hand == hand_;
-    auto key = [&](const char* name) { return isUsed && IsDown(name); };
-    state.trigger = isUsed && IsDown(WindowEvent::kLeft) ? 1.0f : 0.0f;
-    state.squeeze = (isUsed && IsDown(WindowEvent::kMiddle)) || key("G") ? 1.0f : 0.0f;
-    state.thumbstick = {float(key("Right")) - float(key("Left")), float(key("Up")) - float(key("Down"))};
-    if (state.thumbstick.x != 0 && state.thumbstick.y != 0) state.thumbstick = glm::normalize(state.thumbstick);
-    state.thumbstickClick = key("X");
-    state.thumbstickTouch = state.thumbstickClick || state.thumbstick != Vec2(0);
-    state.menuButton = key("M");
-    state.rotateButton = key("R");
-    state.scroll = isUsed ? wheel_ : Vec2(0);
-  }
-  wheel_ = Vec2(0);
+  ControllerState& state = Edit(hand_);
+  state.isPointing = true;
+  state.trigger = IsDown(WindowEvent::kLeft) ? 1.0f : 0.0f;
+  state.squeeze = IsDown(WindowEvent::kMiddle) || IsDown("G") ? 1.0f : 0.0f;
+  state.thumbstick = Vec2(Normalized(Vec3(Axis("Right", "Left"), Axis("Up", "Down"), 0)));
+  state.thumbstickClick = IsDown("X");
+  state.thumbstickTouch = state.thumbstickClick || state.thumbstick != Vec2(0);
+  state.menuButton = IsDown("M");
+  state.rotateButton = IsDown("R");
+  state.scroll = isPressing_ ? Vec2(0) : wheel_;
 }
 
 }  // namespace engine

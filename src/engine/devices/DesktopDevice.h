@@ -1,6 +1,10 @@
 #pragma once
 
+#include <chrono>
+#include <deque>
 #include <functional>
+#include <limits>
+#include <optional>
 #include <set>
 
 #include "engine/devices/SimulatedDevice.h"
@@ -9,52 +13,72 @@
 namespace engine {
 
 // A headset and two controllers for a person at a desk: the window is the view, mouse and keys move
-// the head and the hands.
+// the head and the hands. DesktopHelp lists the keys.
 class DesktopDevice : public SimulatedDevice {
  public:
-  // What the keys do, in one line. What the controller's buttons do is up to the program, and may be nothing.
-  static constexpr const char* kHelp =
-      "Right mouse: look   W A S D: walk   Q E: down, up   F1: hide this   |   Controller buttons:   "
-      "Click: trigger   G: grip   M: menu   R: rotate   Arrows: thumbstick   X: its click   Ctrl: left hand";
+  // What a ray in the tracking space meets.
+  struct Sight {
+    float distance = std::numeric_limits<float>::infinity();
+    // Of a panel: where other rays meet its surface, also beyond its edge.
+    std::function<std::optional<float>(const Ray&)> surface;
+  };
 
   std::string HeadsetName() const override { return "Desktop"; }
   std::string RuntimeName() const override { return "Desktop view"; }
   std::string ControllerName(Hand) const override { return "Desktop controller"; }
-  bool HasPassthrough() const override { return false; }
 
-  // `takesKeys` is false while they go to a text field.
+  // `takesKeys` is false while they go to a text field or a dialog. Events take effect in order, and a press or
+  // release has a frame to itself: it happens where the mouse was then, however slow the frames are.
   void Handle(const WindowEvent& event, bool takesKeys);
+  void ReleaseKeys() { keys_.clear(); }
   void Update() override;
   void Move(float seconds);  // Update's step, by the time given
 
   // The view's upright angle and its width by height: they tell where the mouse points.
   void SetView(float fieldOfView, float aspect);
-  // Gives the distance of what a ray in the tracking space meets, or infinity: hand and mouse point at one thing.
-  void SetMeasure(std::function<float(const Ray&)> measure) { measure_ = std::move(measure); }
+  // Lets hand and mouse point at one thing.
+  void SetMeasure(std::function<Sight(const Ray&)> measure) { measure_ = std::move(measure); }
 
   // While a script plays, the person's mouse and keys do nothing.
   void SetScripted(bool isScripted);
+  bool IsScripted() const { return isScripted_; }
   bool IsLooking() const { return buttons_.contains(WindowEvent::kRight); }  // the mouse turns the head
+  bool IsTwisting() const { return IsDown("T"); }                            // or the hand
 
  private:
-  bool IsDown(std::string_view key) const { return keys_.contains(key) || newKeys_.contains(key); }
-  bool IsDown(int button) const { return buttons_.contains(button) || newButtons_.contains(button); }
+  // A hand that stays as it was, seen from the head, while the mouse moves the other one.
+  struct Parked {
+    Hand hand;
+    Pose pose;
+    ControllerState state;
+  };
+
+  bool IsDown(std::string_view key) const { return keys_.contains(key); }
+  bool IsDown(int button) const { return buttons_.contains(button); }
+  float Axis(std::string_view forth, std::string_view back) const { return float(IsDown(forth)) - float(IsDown(back)); }
   void LetGo();
+  void TakeEvents();
+  bool ChangesButtons(const WindowEvent& event) const;
+  void Apply(const WindowEvent& event);
+  void OnKeyDown(std::string_view key);
+  void Park();
   bool IsPressing() const;      // with what takes hold of things
   bool HoldsAnyButton() const;  // or pushes the thumbstick
   void ChooseHand();
   void Turn(Vec2 pixels);
+  void Twist(Vec3 degrees);
   void Walk(float seconds);
-  void Aim();
-  Pose PointFrom(Vec3 place);
+  Ray MouseRay() const;
+  Sight Measure(const Ray& ray) const { return measure_ ? measure_(ray) : Sight(); }
+  void AimFreely(const Ray& seen, Vec3 shoulder);
+  void AimHeld(const Ray& seen, Vec3 shoulder);
+  void MoveHandInUse();
+  void MoveOtherHand();
   void PressButtons();
 
+  std::deque<WindowEvent> events_;
   std::set<std::string, std::less<>> keys_;
   std::set<int> buttons_;
-  // Pressed since the last frame: they count in the next one even when they are up again by then.
-  std::set<std::string, std::less<>> newKeys_;
-  std::set<int> newButtons_;
-  Hand hand_ = Hand::Right;  // the one that the mouse moves
   Vec2 mouse_{0.5f};
   Vec2 wheel_{0};
   Vec2 angles_{0};  // of the head, degrees: down, right
@@ -62,10 +86,21 @@ class DesktopDevice : public SimulatedDevice {
   float viewSlope_ = 0.577f;  // tangent of half the upright angle
   float aspect_ = 1.6f;
   bool isScripted_ = false;
+  std::function<Sight(const Ray&)> measure_;
+  std::chrono::steady_clock::time_point last_{};
+
+  // The hand that the mouse moves. Its ray goes from its shoulder through `target_`, which is under the mouse.
+  Hand hand_ = Hand::Right;
   bool isPressing_ = false;  // since an earlier frame
   bool pointsFromEye_ = false;
-  std::function<float(const Ray&)> measure_;
-  std::chrono::steady_clock::time_point last_{};
+  Sight sight_;  // while pressing: what the press began on
+  Vec3 target_{0};
+  float targetDistance_ = 1;  // from the shoulder
+  float rayLength_ = 1;       // from the hand to the target
+  Quat twist_ = kNoRotation;  // about the target
+
+  std::optional<Parked> parked_;
+  bool raisesOtherHand_ = false;
 };
 
 }  // namespace engine

@@ -132,6 +132,8 @@ InputAction* Devices::FindAction(std::string_view name) const {
 void Devices::Distribute() {
   RaiseActions();
   PoseFollower::MoveAll(*device_);
+  if (const XrDevice::Placement placement = device_->TakePlacement(); placement != XrDevice::Placement::None)
+    PlacementAsked(placement);
   Moved();
 }
 

@@ -51,6 +51,7 @@ class Devices : public Object {
   void Distribute();
   // After that: where pointers are fed from.
   Event<> Moved;
+  Event<XrDevice::Placement> PlacementAsked;  // the head is in its new place by then
 
  private:
   void RaiseActions();

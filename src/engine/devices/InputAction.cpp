@@ -13,16 +13,12 @@ bool InputAction::IsHeld(Vec4 value) const {
   switch (kind_) {
     case Kind::Button:
     case Kind::Axis:
-      return value.x >= kPressPoint;
+      return value.x >= (isHeld_ ? kReleasePoint : kPressPoint);
     case Kind::Stick:
       return value.x != 0 || value.y != 0;
     default:
       return false;
   }
-}
-
-bool InputAction::IsPressed() const {
-  return IsHeld(value_);
 }
 
 float InputAction::Value() const {
@@ -51,13 +47,13 @@ void InputAction::Feed(Vec4 value) {
 }
 
 void InputAction::Apply(Vec4 value) {
-  bool wasHeld = IsHeld(value_);
+  bool wasHeld = isHeld_;
   bool changed = value != value_;
   value_ = value;
-  bool isHeld = IsHeld(value_);
+  bool isHeld = isHeld_ = IsHeld(value_);
   if (isHeld && !wasHeld) Started(*this);
   // A handler of Started may have disabled the action.
-  if (isHeld && IsHeld(value_) && (!wasHeld || (kind_ == Kind::Stick && changed))) Performed(*this);
+  if (isHeld && isHeld_ && (!wasHeld || (kind_ == Kind::Stick && changed))) Performed(*this);
   if (wasHeld && !isHeld) Cancelled(*this);
 }
 

@@ -5,7 +5,6 @@
 namespace engine {
 namespace {
 
-constexpr float kEyeHeight = 1.65f;
 constexpr size_t kMostPulses = 1000;  // when nobody takes them
 
 // Where a hand rests, seen from a head that looks the way the body faces.

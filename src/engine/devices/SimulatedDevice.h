@@ -8,6 +8,7 @@ namespace engine {
 // It is worn, and stands at the origin with both hands forward, until told otherwise.
 class SimulatedDevice : public XrDevice {
  public:
+  static constexpr float kEyeHeight = 1.65f;
   SimulatedDevice();
 
   std::string HeadsetName() const override { return "Scripted headset"; }
@@ -33,6 +34,7 @@ class SimulatedDevice : public XrDevice {
   ControllerState& Edit(Hand hand) { return EditController(hand); }
   void SetTracked(Hand hand, bool isTracked);  // lost: everything on it is up
   void SetPresence(Presence presence) { presence_ = presence; }
+  void AskForPlacement(Placement placement) { placement_ = placement; }
 
   struct Pulse {
     Hand hand;

@@ -2,6 +2,7 @@
 
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/devices/RoomPlane.h"
@@ -32,6 +33,7 @@ struct ControllerState {
   bool menuButton = false;    // the upper one
   bool rotateButton = false;  // the lower one
   Vec2 scroll{0};             // lines turned since the last frame: only a mouse has a wheel
+  bool isPointing = true;     // false for the hand that a mouse isn't moving: its ray means nothing
 };
 
 // The pictures that a headset wants in this frame, one for each eye.
@@ -49,6 +51,13 @@ class XrDevice {
     Visible,  // drawn, but the input belongs to somebody else
     Focused,
     Lost,  // the device has gone for good
+  };
+
+  // Where the person should be put in the scene.
+  enum class Placement {
+    None,
+    Recentre,  // the headset is first worn, or its wearer has asked the run-time for it
+    Entry,     // back to where they entered
   };
 
   virtual ~XrDevice() = default;
@@ -69,6 +78,7 @@ class XrDevice {
   Presence GetPresence() const { return presence_; }
   // Of a lost one: false when the person has left the program from within the headset.
   virtual bool MayComeBack() const { return false; }
+  Placement TakePlacement() { return std::exchange(placement_, Placement::None); }
   const TrackedPose& Head() const { return head_; }
   const ControllerState& Controller(Hand hand) const { return controllers_[static_cast<int>(hand)]; }
 
@@ -87,6 +97,7 @@ class XrDevice {
   ControllerState& EditController(Hand hand) { return controllers_[static_cast<int>(hand)]; }
 
   Presence presence_ = Presence::Absent;
+  Placement placement_ = Placement::None;
   TrackedPose head_;
 
  private:

@@ -417,19 +417,19 @@ void Painter::Paint(std::span<const PictureOrder> orders, const QualitySettings&
 }
 
 // Part is the corner and size of what is shown, 0..1.
-void Painter::Copy(const Sheet& sheet, Vec4 part, gpu::Handle framebuffer, Int2 corner, Int2 size) {
+void Painter::Copy(const Sheet& sheet, Vec4 part, gpu::Handle framebuffer, Int2 corner, Int2 size, bool isLinear) {
   device_.BindFramebuffer(framebuffer, corner, size);
   device_.UseProgram(programs_.For(ProgramStore::Fixed::Copy));
   device_.BindUniforms(2, Write(device_, part), sizeof part);
-  device_.BindTexture(0, sheet.raw);
+  device_.BindTexture(0, isLinear ? sheet.finished : sheet.raw);  // the first is decoded as it is read
   device_.SetState({.cull = gpu::Cull::Nothing, .depthTest = gpu::Compare::Always, .writesDepth = false});
   device_.SetColorEncoding(false);
   device_.DrawPlain(3);
   device_.SetColorEncoding(true);
 }
 
-void Painter::CopyTo(gpu::Handle framebuffer, Int2 corner, Int2 size) {
-  Copy(*last_, {0, 0, 1, 1}, framebuffer, corner, size);
+void Painter::CopyTo(gpu::Handle framebuffer, Int2 corner, Int2 size, bool isLinear) {
+  Copy(*last_, {0, 0, 1, 1}, framebuffer, corner, size, isLinear);
 }
 
 void Painter::ShowLastFrame(Int2 windowSize) {

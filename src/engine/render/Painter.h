@@ -50,7 +50,7 @@ class Painter {
              const std::function<void(int eye)>& finish);
 
   // Of the picture finished last:
-  void CopyTo(gpu::Handle framebuffer, Int2 corner, Int2 size);
+  void CopyTo(gpu::Handle framebuffer, Int2 corner, Int2 size, bool isLinear = false);
   Image Read();
 
   Image Read(gpu::Handle framebuffer, Int2 size);
@@ -89,7 +89,7 @@ class Painter {
 
   Sheet& SheetFor(Int2 size, int samples, bool isFrame);
   void Delete(Sheet& sheet);
-  void Copy(const Sheet& sheet, Vec4 part, gpu::Handle framebuffer, Int2 corner, Int2 size);
+  void Copy(const Sheet& sheet, Vec4 part, gpu::Handle framebuffer, Int2 corner, Int2 size, bool isLinear = false);
   void Prepare(Layer& layer, const PictureOrder& order, const QualitySettings& quality);
   gpu::Stream DescribeFrame(std::span<const PictureOrder> orders, const QualitySettings& quality);
   void DrawShadows(const Pose& eye, uint32_t layers, const Light& sun, const QualitySettings& quality,

@@ -174,7 +174,7 @@ void Renderer::DrawFrame(std::span<const EyeView> eyes, std::span<const PictureT
       return;
     }
     const gpu::Handle framebuffer = state.device->CreateFramebuffer(target.texture, 0, target.layer);
-    state.painter->CopyTo(framebuffer, target.corner, target.size);
+    state.painter->CopyTo(framebuffer, target.corner, target.size, target.isLinear);
     state.device->DeleteFramebuffer(framebuffer);
   };
   state.painter->Paint(state.orders, state.quality, std::ref(finish));

@@ -35,6 +35,7 @@ struct PictureTarget {
   int layer = -1;        // of an array texture; -1: it is none
   Int2 corner{0};        // of the picture within it, from the bottom left
   Int2 size{0};
+  bool isLinear = false;  // it holds linear light, not sRGB
 };
 
 // Draws all that the scene's renderers, cameras and canvases show. One at a time; main thread.

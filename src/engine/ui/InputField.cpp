@@ -51,6 +51,7 @@ std::u32string InputField::Accepted(std::u32string_view added, const std::u32str
     if (c == '\r') continue;
     if (c == '\n' ? !hasLines_ : c < 0x20 || c == 0x7F) continue;
     if (contentType_ == engine::ContentType::IntegerNumber || contentType_ == engine::ContentType::DecimalNumber) {
+      if (c == ',') c = '.';  // the decimal comma of many keyboards
       const bool isFirst = at == 0 && accepted.empty();
       const bool hasPoint = rest.find('.') != rest.npos || accepted.find('.') != accepted.npos;
       const bool hasSign = rest.starts_with(U'-') || accepted.starts_with(U'-');
@@ -139,7 +140,8 @@ void InputField::OnKey(const KeyPress& press) {
     case Key::Enter:
       if (hasLines_ && !press.control) return Replace(SelectionStart(), SelectionEnd(), U"\n");
       Leaving();
-      return EndEdit();
+      EndEdit();
+      return Submitted();
     case Key::Escape:
       SetText(textBefore_);
       Leaving();

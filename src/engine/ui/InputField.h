@@ -19,6 +19,7 @@ class InputField : public Selectable, public IPointerClickHandler, public IDragH
   Event<const std::string&> Changed;
   Event<const std::string&> EditEnded;  // it lost the selection, or Enter was pressed; with its text
   Event<> Leaving;                      // Enter or Escape is about to end the edit
+  Event<> Submitted;                    // Enter has ended it
   Event<> CaretMoved;                   // by itself, without a change of the text
 
   const std::string& Text() const { return text_; }

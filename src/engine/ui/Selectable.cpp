@@ -13,7 +13,7 @@ COMPONENT(Selectable, FIELD(targetGraphic_), FIELD(labels_), FIELD(look_), FIELD
           FIELD(takesSelection_), METHOD(SetInteractable), METHOD(Select))
 
 namespace {
-constexpr float kDisabledLabel = 0.5f;
+constexpr float kDisabledLabel = 0.55f;
 uint64_t BitOf(const PointerEvent& event) {
   return 1ull << (event.ray == PointerEvent::kNoRay ? 63 : event.ray);
 }
@@ -85,7 +85,10 @@ void Selectable::RefreshState(bool instant) {
 void Selectable::DoStateTransition(SelectionState state, bool instant) {
   const ColorBlock colors = Colors();
   const float seconds = instant ? 0 : colors.fadeSeconds;
-  const Tone labelTone = instant ? Theme::Get().Look(look_).label : Tone::None;
+  const auto& tones = Theme::Get().Look(look_);
+  Tone labelTone = instant ? tones.label : Tone::None;
+  if (tones.disabledLabel != Tone::None)
+    labelTone = state == SelectionState::Disabled ? tones.disabledLabel : tones.label;
   for (const Ref<UiGraphic>& label : labels_) {
     if (!label) continue;
     if (labelTone != Tone::None) label->SetTone(labelTone);

@@ -11,7 +11,7 @@ namespace engine {
 
 FIELDS(ToneColor, FIELD(tone).Attr(), FIELD(value).Attr())
 FIELDS(LookTones, FIELD(look).Attr(), FIELD(normal).Attr(), FIELD(highlighted).Attr(), FIELD(pressed).Attr(),
-       FIELD(selected).Attr(), FIELD(disabled).Attr(), FIELD(label).Attr())
+       FIELD(selected).Attr(), FIELD(disabled).Attr(), FIELD(label).Attr(), FIELD(disabledLabel).Attr())
 FIELDS(TextForm, FIELD(kind).Attr(), FIELD(size).Attr(), FIELD(bold).Attr())
 FIELDS(Theme, FIELD(distance), FIELD(radius), FIELD(controlRadius), FIELD(controlHeight), FIELD(targetWidth),
        FIELD(fadeSeconds), FIELD(colors_), FIELD(looks_), FIELD(texts_))

@@ -77,7 +77,8 @@ struct LookTones {
   ControlLook look = ControlLook::Custom;
   Tone normal = Tone::None, highlighted = Tone::None, pressed = Tone::None, selected = Tone::None,
        disabled = Tone::None;
-  Tone label = Tone::None;  // of the control's labels; None leaves theirs
+  Tone label = Tone::None;          // of the control's labels; None leaves theirs
+  Tone disabledLabel = Tone::None;  // in its place while the control is disabled
 };
 
 struct TextForm {

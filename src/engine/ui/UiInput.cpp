@@ -1,6 +1,7 @@
 #include "engine/ui/UiInput.h"
 
 #include "engine/ui/Canvas.h"
+#include "engine/ui/DialogKeys.h"
 #include "engine/ui/Selectable.h"
 #include "engine/ui/UserInterface.h"
 
@@ -265,6 +266,7 @@ void UiInput::SelectNextField(int step) {
 }
 
 void UiInput::Press(const KeyPress& press) {
+  if (DialogKeys* dialog = WantsText() ? nullptr : DialogKeys::Topmost()) return dialog->Press(press.key);
   if (press.key == Key::Tab) return SelectNextField(press.shift ? -1 : 1);
   Send<IKeyboardHandler>(selected_, [&press](IKeyboardHandler& handler) { handler.OnKey(press); });
 }

@@ -10,10 +10,12 @@ namespace brindlow {
 COMPONENT(PlayerRigLoader, FIELD(rig_))
 
 void PlayerRigLoader::OnWake() {
-  if (VQPlayerManager* player = VQPlayerManager::Instance)
+  if (VQPlayerManager* player = VQPlayerManager::Instance) {
+    player->SetEntry({Owner().Position(), Owner().Rotation()});
     player->TeleportToPoint(Owner().Position(), Owner().Rotation(), PlayerPositioningType::FeetPosition);
-  else if (!PlayerManager::Instance && rig_)
+  } else if (!PlayerManager::Instance && rig_) {
     Owner().World().KeepAcrossLoads(rig_->Make());
+  }
 }
 
 }  // namespace brindlow

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
+#include "engine/devices/Devices.h"
 #include "engine/math/Math.h"
 #include "engine/render/Camera.h"
 #include "input/IMenuSummoner.h"
@@ -26,6 +27,17 @@ void VQPlayerManager::OnStart() {
   const engine::Camera* camera = rays && rays->PlayerCamera() ? rays->PlayerCamera() : engine::Camera::Main();
   if (camera) headTransform_ = &camera->Owner();
   if (const VQManager* headset = VQManager::Instance) playerRootTransform_ = headset->CurrentVRPlayer();
+  if (engine::Devices::Exists()) engine::Devices::Get().PlacementAsked.Add(this, &VQPlayerManager::Place);
+}
+
+void VQPlayerManager::Place(engine::XrDevice::Placement placement) {
+  if (!headTransform_ || !playerRootTransform_) return;
+  engine::Pose wanted = entry_;
+  if (placement == engine::XrDevice::Placement::Recentre)
+    wanted = {playerRootTransform_->ToWorld(placedAt_),
+              playerRootTransform_->Rotation() * engine::AngleAxis(placedFacing_, engine::kUp)};
+  TeleportToPoint(wanted.position, wanted.rotation, PlayerPositioningType::FeetPosition);
+  if (IMenuSummoner* menu = IMenuSummoner::Instance) menu->SummonMenuInFrontOfUser();
 }
 
 void VQPlayerManager::SetTeleportIsAllowed(bool isAllowed) {
@@ -46,6 +58,7 @@ float VQPlayerManager::GetYRotation() const {
 
 void VQPlayerManager::SetRotation(float viewAngle) {
   playerRootTransform_->RotateAround(headTransform_->Position(), engine::kUp, viewAngle - GetYRotation());
+  placedFacing_ = viewAngle - playerRootTransform_->Angles().y;
 }
 
 bool VQPlayerManager::MayTeleport() const {
@@ -60,6 +73,7 @@ void VQPlayerManager::TeleportToPoint(Vec3 worldPos, PlayerPositioningType type)
   Vec3 position = worldPos + offset;
   if (type == PlayerPositioningType::FeetPosition) position.y = worldPos.y;
   playerRootTransform_->SetPosition(position);
+  placedAt_ = playerRootTransform_->ToLocal(GetPosition(PlayerPositioningType::FeetPosition));
 }
 
 void VQPlayerManager::TeleportToPoint(Vec3 worldPos, Quat rotation, PlayerPositioningType type) {

@@ -4,6 +4,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Record.h"
+#include "engine/devices/XrDevice.h"
 #include "engine/math/Types.h"
 #include "input/player/PlayerPositioningType.h"
 
@@ -34,17 +35,24 @@ class VQPlayerManager : public engine::Component {
   void TeleportToPointWithFade(engine::Vec3 worldPos, engine::Quat rotation, PlayerPositioningType type,
                                float totalFadeTime);
   void ReturnToFloor();
+  // Where the key for "back to where I entered" leads: the feet, and the way they face.
+  void SetEntry(const engine::Pose& entry) { entry_ = entry; }
 
  protected:
   void OnStart() override;
 
  private:
   bool MayTeleport() const;
+  void Place(engine::XrDevice::Placement placement);
   void FadeAround(std::function<void()> teleport, float totalFadeTime);
 
   engine::Ref<engine::SceneObject> headTransform_;
   engine::Ref<engine::SceneObject> playerRootTransform_;
   bool teleportIsAllowed_ = true;
+  engine::Pose entry_;
+  // Where in their room the person stood and looked when they were last put somewhere; recentring starts from there.
+  engine::Vec3 placedAt_{0};
+  float placedFacing_ = 0;
 };
 
 }  // namespace brindlow

@@ -1,8 +1,10 @@
 #include "input/pointer/GazeRayTooltip.h"
 
+#include "engine/app/DesktopView.h"
 #include "engine/core/Clock.h"
 #include "engine/data/Fields.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/RectTransform.h"
 #include "engine/ui/UiText.h"
 #include "input/pointer/GazeRayHandler.h"
 
@@ -50,12 +52,21 @@ void GazeRayTooltip::OnUpdate() {
   if (tipShowTime_ > 0 && now >= tipShowTime_) HideTooltip();
 }
 
-// As large to the eye at any distance.
+// As large to the eye at any distance. At a desk the hand is out of the picture, so it stands at the mouse.
 void GazeRayTooltip::OnLateUpdate() {
   const engine::Camera* camera = engine::Camera::Main();
   if (!camera || !toolTipRoot_->IsActive()) return;
+  const bool isAtMouse = gazeRayHandler_ && engine::DesktopView::IsInUse();
+  if (isAtMouse)
+    toolTipRoot_->SetPose(gazeRayHandler_->Position(), camera->Owner().Rotation());
+  else if (wasAtMouse_)
+    toolTipRoot_->SetLocalPosition(engine::Vec3(0));
+  if (lookAtCamera_ && (isAtMouse || wasAtMouse_)) lookAtCamera_->SetEnabled(!isAtMouse);
+  wasAtMouse_ = isAtMouse;
   const float distance = glm::distance(camera->Owner().Position(), toolTipRoot_->Position());
   toolTipRoot_->SetLocalScale(engine::Vec3(std::max(distance, kNearest)));
+  if (const auto* card = isAtMouse ? toolTipRoot_->GetBelow<engine::RectTransform>() : nullptr)
+    engine::DesktopView::KeepInside(*toolTipRoot_, *card);
 }
 
 void GazeRayTooltip::Show() {

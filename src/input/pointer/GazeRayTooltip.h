@@ -42,6 +42,7 @@ class GazeRayTooltip : public engine::Component {
   double tipDelayTime_ = 0;  // deadlines; 0 for none
   double tipShowTime_ = 0;
   bool tooltipBehaviourEnabled_ = true;
+  bool wasAtMouse_ = false;
 };
 
 }  // namespace brindlow

@@ -62,7 +62,7 @@ void KelvaneXRRayInteractor::PointAtPanels() {
   engine::UiInput& input = engine::UiInput::Get();
   const engine::Devices& devices = engine::Devices::Get();
   const engine::ControllerState& state = devices.Current().Controller(HandOf(controllerHandler_->Handedness()));
-  if (!smoothPointerHandler_->PointerActive() || !state.isTracked || !devices.HasFocus())
+  if (!smoothPointerHandler_->PointerActive() || !state.isTracked || !state.isPointing || !devices.HasFocus())
     return input.RemoveRay(RayId());
   input.SetRay({.id = RayId(),
                 .ray = CurrentRay(),
@@ -78,6 +78,7 @@ float KelvaneXRRayInteractor::DistanceToObstacle(const Ray& ray) const {
 }
 
 PointerRaycast KelvaneXRRayInteractor::GetCurrentRaycast() const {
+  if (!smoothPointerHandler_->IsPointing()) return {};
   return Decide(engine::Physics::CastRay(CurrentRay(), maxRayDistance_, raycastLayerMask_));
 }
 

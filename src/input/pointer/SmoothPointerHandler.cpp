@@ -1,7 +1,9 @@
 #include "input/pointer/SmoothPointerHandler.h"
 
+#include "engine/app/DesktopView.h"
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
+#include "engine/devices/Devices.h"
 #include "engine/math/Math.h"
 #include "engine/render/Material.h"
 #include "input/controllers/KelvaneControllerHandler.h"
@@ -45,13 +47,21 @@ void SmoothPointerHandler::SetPointerActive(bool isActive) {
   OnPointerActiveStatusChanged(isActive);
 }
 
+bool SmoothPointerHandler::IsPointing() const {
+  if (!controllerHandler_ || !engine::Devices::Exists()) return true;
+  return engine::Devices::Get().Current().Controller(HandOf(controllerHandler_->Handedness())).isPointing;
+}
+
 // A line without a hand would hang in the air.
 bool SmoothPointerHandler::IsDrawn() const {
-  return pointerActive_ && (!controllerHandler_ || controllerHandler_->ControllerTracked());
+  return pointerActive_ && IsPointing() && (!controllerHandler_ || controllerHandler_->ControllerTracked());
 }
 
 void SmoothPointerHandler::Follow() {
   if (!pointerActive_) return;
+  // A mouse doesn't tremble.
+  if (engine::DesktopView::IsInUse())
+    return pointerTransform_->SetPose(RayOrigin()->Position(), RayOrigin()->Rotation());
   FollowPosition();
   FollowRotation();
 }

@@ -24,6 +24,7 @@ class SmoothPointerHandler : public engine::Component {
 
   // One that is off neither follows, nor is drawn, nor updates its ray.
   bool PointerActive() const { return pointerActive_; }
+  bool IsPointing() const;  // false for the hand that rests at a desk: its ray meets nothing
   void SetPointerActive(bool isActive);
   void SetPointerVisible(bool isVisible);  // see-through otherwise
   void SetPointerMat(std::shared_ptr<engine::Material> material);

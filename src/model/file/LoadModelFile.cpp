@@ -115,7 +115,8 @@ LoadModelFile::Outcome LoadModelFile::ReadOrThrow(const std::string& fileName, b
   auto version = ByteReader(file).Read<uint8_t>();
   if (version > format::kNewestVersion) {
     engine::Log::Error("Unsupported file format (version={})", version);
-    return Failure(fileName + " could not be processed");
+    return Failure(
+        fmt::format("{} could not be processed: this program doesn't know its format, version {}", fileName, version));
   }
 
   ReadProgress bytesDone(file.Size() * 2, progress);

@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "engine/app/DesktopView.h"
 #include "engine/data/Fields.h"
 #include "engine/data/Text.h"
 #include "engine/ui/Button.h"
@@ -23,6 +24,7 @@ COMPONENT(KeyboardViewModel, FIELD(canvasRectTransform_).Required(), FIELD(textF
 
 namespace {
 constexpr float kSuggestionShift = 0.015f;  // metres
+constexpr float kHeightInWindow = 0.29f;    // at a desk
 constexpr const char* kNoMatches = "No Matches";
 }  // namespace
 
@@ -92,6 +94,8 @@ void KeyboardViewModel::Place(SceneObject* anchorOverride) {
 }
 
 void KeyboardViewModel::OnUpdate() {
+  if (DesktopView::IsInUse() && !transformControlledExternally_)
+    return DesktopView::DockAtBottom(Owner(), *canvasRectTransform_, kHeightInWindow);
   if (isFollowing_ && targetTrans_) Owner().SetPose(targetTrans_->Position(), targetTrans_->Rotation());
 }
 

@@ -23,6 +23,21 @@ bool Contains(const PanelsManager::KeptPanels& panels, const BasePanelBehaviour*
   return std::ranges::find(panels, panel, &Ref<BasePanelBehaviour>::Get) != panels.end();
 }
 
+// The place itself, unless a shown panel stands there: then down, to the right and nearer, so that every title bar
+// shows.
+Vec3 Cascaded(Vec3 place, const SceneObject& eyes, const BasePanelBehaviour* panel,
+              const PanelsManager::Panels& others) {
+  constexpr Vec3 kStep{0.07f, -0.07f, -0.025f};
+  constexpr float kSamePlace = 0.05f;
+  constexpr int kMostSteps = 6;
+  const auto standsThere = [&](const BasePanelBehaviour* other) {
+    return other != panel && other->IsShowing() && glm::distance(other->Owner().Position(), place) < kSamePlace;
+  };
+  for (int step = 0; step < kMostSteps && std::ranges::any_of(others, standsThere); ++step)
+    place += eyes.Rotation() * kStep;
+  return place;
+}
+
 }  // namespace
 
 void PanelsManager::OnWake() {
@@ -98,7 +113,7 @@ void PanelsManager::SummonPanel(BasePanelBehaviour* panel) {
       const Vec3 toList = list - eyes.Position();
       if (glm::length(toList) <= 1) place = list - toList * 0.2f;
     }
-    panel->Owner().SetPosition(place);
+    panel->Owner().SetPosition(Cascaded(place, eyes, panel, AllAvailablePanels()));
     if (auto* face = panel->Owner().Get<Canvas>()) face->BringToFront();
   }
   if (panel->SummonPanelAction()) panel->SummonPanelAction()();

@@ -1,5 +1,7 @@
 #include "engine/app/Application.h"
 
+#include <csignal>
+
 #include <gmock/gmock.h>
 
 #include "../devices/HeadsetRuntime.h"
@@ -15,7 +17,9 @@ namespace {
 // The whole program with a headset, a panel before it, and a hand that points at the panel's button.
 class ApplicationTest : public testing::Test {
  protected:
-  void SetUp() override {
+  void SetUp() override { Start(); }
+  void Start() {
+    application.reset();
     testruntime::Controller& hand = headset->Hand(1);
     hand.aim.position = {0, 1.5f, 0};
     ApplicationOptions options;
@@ -86,6 +90,57 @@ TEST_F(ApplicationTest, ALostHeadsetComesBack) {
   RunFrames(10);
   Click();
   EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(ApplicationTest, AHeadsetThatComesLaterIsFoundThroughOneInstance) {
+  application.reset();
+  headset->Reset();
+  headset->SetConnected(false);
+  Start();
+  while (headset->InstancesMade() < 2) RunFrames(1);  // the start's, and the search's
+  for (const Stopwatch watch; watch.Seconds() < 2.5;) RunFrames(1);
+  EXPECT_EQ(headset->InstancesMade(), 2);
+  headset->SetConnected(true);
+  while (!Devices::Get().Current().HasDisplay()) RunFrames(1);
+}
+
+TEST_F(ApplicationTest, TheRuntimesExitEndsTheProgram) {
+  headset->EndSession();
+  int frames = 0;
+  while (frames < 10 && application->RunFrame()) frames++;
+  EXPECT_LT(frames, 10);
+}
+
+TEST_F(ApplicationTest, AFrozenRuntimeDoesNotKeepTheProgramAlive) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  const auto freeze = [&](int signals) {
+    headset->Freeze();
+    for (int i = 0; i < signals; i++) std::raise(SIGTERM);
+    application.reset();
+  };
+  EXPECT_EXIT(freeze(2), testing::ExitedWithCode(128 + SIGTERM), "");
+  EXPECT_EXIT(freeze(0), testing::ExitedWithCode(1), "has not shut down");
+}
+
+TEST_F(ApplicationTest, WithoutAPositionTheEyesStayWhereTheyWere) {
+  const auto eyes = headset->LastFrame().eyes;
+  headset->SetPositionKnown(false);
+  RunFrames(2);
+  for (int eye = 0; eye < 2; eye++)
+    EXPECT_THAT(headset->LastFrame().eyes[eye].position,
+                testing::Pointwise(testing::FloatNear(1e-4f), eyes[eye].position));
+}
+
+TEST_F(ApplicationTest, APlainSwapchainGetsLinearLight) {
+  const auto sky = [&] {
+    int width = 0, height = 0;
+    const std::vector<uint8_t> picture = headset->Picture(0, width, height);
+    return picture.at(static_cast<size_t>(4 * width * (height - 5))) / 255.0;
+  };
+  const double encoded = sky();
+  headset->OfferSrgb(false);
+  Start();
+  EXPECT_NEAR(sky(), std::pow((encoded + 0.055) / 1.055, 2.4), 0.01);
 }
 
 }  // namespace

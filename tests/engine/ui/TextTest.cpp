@@ -129,9 +129,8 @@ TEST_F(FieldTest, TakesOnlyWhatFits) {
     int limit;
     const char *typed, *text;
   } const kCases[] = {
-      {ContentType::IntegerNumber, 0, "-1a2.3-", "-123"},
-      {ContentType::DecimalNumber, 0, "1.2.5e", "1.25"},
-      {ContentType::Standard, 4, "abcdef", "abcd"},
+      {ContentType::IntegerNumber, 0, "-1a2.3-", "-123"}, {ContentType::DecimalNumber, 0, "1.2.5e", "1.25"},
+      {ContentType::DecimalNumber, 0, "3,7", "3.7"},      {ContentType::Standard, 4, "abcdef", "abcd"},
       {ContentType::Password, 0, "<b>x", "<b>x"},
   };
   for (const auto& one : kCases) {

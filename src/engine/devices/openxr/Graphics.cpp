@@ -57,6 +57,10 @@ std::vector<uint32_t> TexturesOf(XrSwapchain swapchain) {
   return textures;
 }
 
+bool IsLinear(int64_t format) {
+  return format != GL_SRGB8_ALPHA8;
+}
+
 int64_t ChooseFormat(const std::vector<int64_t>& offered) {
   for (int64_t wanted : {GL_SRGB8_ALPHA8, GL_RGBA8})
     if (std::find(offered.begin(), offered.end(), wanted) != offered.end()) return wanted;

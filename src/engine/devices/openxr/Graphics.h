@@ -19,5 +19,6 @@ std::vector<uint32_t> TexturesOf(XrSwapchain swapchain);
 
 // The best of the offered colour formats; 0 when none will do.
 int64_t ChooseFormat(const std::vector<int64_t>& offered);
+bool IsLinear(int64_t format);  // run-times read every format that is not sRGB as linear light
 
 }  // namespace engine::openxr

@@ -15,12 +15,17 @@ namespace {
 
 // Where a run-time knows no floor, its origin is taken to be the eyes of a person of common height.
 constexpr float kAssumedEyeHeight = 1.65f;
+// Some run-times give the focus to a headset that lies on a desk. It is worn once it has been this high for this long.
+constexpr float kLowestWornHeight = 1;
+constexpr XrDuration kTimeToPutOn = 1'000'000'000;  // nanoseconds
+
+constexpr auto kNoRuntime = "no OpenXR run-time is installed and running";
 
 XrResult CreateInstance(std::span<const char* const> extensions, XrInstance& instance) {
   XrInstanceCreateInfo info{.type = XR_TYPE_INSTANCE_CREATE_INFO};
   SetText(info.applicationInfo.applicationName, "Brindlow XR");
   SetText(info.applicationInfo.engineName, "Brindlow");
-  info.applicationInfo.apiVersion = XR_CURRENT_API_VERSION;
+  info.applicationInfo.apiVersion = XR_MAKE_VERSION(1, 0, 0);  // newer headers would shut out older run-times
   info.enabledExtensionCount = static_cast<uint32_t>(extensions.size());
   info.enabledExtensionNames = extensions.data();
   XrResult result = xrCreateInstance(&info, &instance);
@@ -32,6 +37,11 @@ XrResult GetSystem(XrInstance instance, XrSystemId& system) {
   XrSystemGetInfo info{.type = XR_TYPE_SYSTEM_GET_INFO};
   info.formFactor = XR_FORM_FACTOR_HEAD_MOUNTED_DISPLAY;
   return xrGetSystem(instance, &info, &system);
+}
+
+std::string RuntimeNameOf(XrInstance instance) {
+  XrInstanceProperties properties{.type = XR_TYPE_INSTANCE_PROPERTIES};
+  return XR_SUCCEEDED(xrGetInstanceProperties(instance, &properties)) ? properties.runtimeName : "The run-time";
 }
 
 class OpenXrDevice final : public XrDevice {
@@ -67,6 +77,7 @@ class OpenXrDevice final : public XrDevice {
   void WaitForFrame();
   void EndFrame();
   void LocateHead();
+  void NoticePlacement();
   bool CheckLoss(XrResult result, const char* call);
 
   XrInstance instance_ = XR_NULL_HANDLE;
@@ -84,6 +95,9 @@ class OpenXrDevice final : public XrDevice {
 
   bool isRunning_ = false;
   bool wasLeft_ = false;
+  bool wasFocused_ = false, wasWorn_ = false;
+  XrTime lastLow_ = 0;                // when the head was last too low to be worn; 0: never
+  std::optional<XrTime> recentreAt_;  // when the run-time's new origin takes effect
   enum class Frame { None, Waited, Begun } frame_ = Frame::None;
   XrFrameState frameState_{.type = XR_TYPE_FRAME_STATE};
   HeadsetPictures nothing_;
@@ -125,7 +139,7 @@ bool OpenXrDevice::CreateInstance(const GraphicsContext& context, std::string& r
                            return xrEnumerateInstanceExtensionProperties(nullptr, capacity, count, items);
                          });
   if (properties.empty()) {
-    reason = "no OpenXR run-time is installed";
+    reason = kNoRuntime;
     return false;
   }
   std::vector<std::string> offered;
@@ -153,10 +167,7 @@ bool OpenXrDevice::CreateInstance(const GraphicsContext& context, std::string& r
 }
 
 bool OpenXrDevice::FindHeadset(std::string& reason) {
-  XrInstanceProperties instanceProperties{.type = XR_TYPE_INSTANCE_PROPERTIES};
-  if (Check(xrGetInstanceProperties(instance_, &instanceProperties), "xrGetInstanceProperties"))
-    runtimeName_ = instanceProperties.runtimeName;
-
+  runtimeName_ = RuntimeNameOf(instance_);
   if (XR_FAILED(GetSystem(instance_, system_))) {
     reason = fmt::format("{} finds no headset", runtimeName_);
     return false;
@@ -203,6 +214,9 @@ void OpenXrDevice::ReadEvents() {
         break;
       case XR_TYPE_EVENT_DATA_INTERACTION_PROFILE_CHANGED:
         controllers_->UpdateNames();
+        break;
+      case XR_TYPE_EVENT_DATA_REFERENCE_SPACE_CHANGE_PENDING:
+        recentreAt_ = reinterpret_cast<const XrEventDataReferenceSpaceChangePending&>(event).changeTime;
         break;
       case XR_TYPE_EVENT_DATA_INSTANCE_LOSS_PENDING:
         presence_ = Presence::Lost;
@@ -256,6 +270,7 @@ void OpenXrDevice::Update() {
     return;
   }
   LocateHead();
+  NoticePlacement();
   planes_->Update(origin_, frameState_.predictedDisplayTime);
   controllers_->Sync();
   for (Hand hand : kHands) controllers_->Read(hand, origin_, frameState_.predictedDisplayTime, EditController(hand));
@@ -276,6 +291,19 @@ void OpenXrDevice::LocateHead() {
   head_.hasRotation = location.locationFlags & XR_SPACE_LOCATION_ORIENTATION_VALID_BIT;
   if (head_.hasPosition) head_.pose.position = ToEngine(location.pose.position);
   if (head_.hasRotation) head_.pose.rotation = ToEngine(location.pose.orientation);
+}
+
+void OpenXrDevice::NoticePlacement() {
+  if (!head_.hasRotation) return;
+  const XrTime now = frameState_.predictedDisplayTime;
+  if (recentreAt_ && now >= *recentreAt_) {
+    recentreAt_.reset();
+    placement_ = Placement::Recentre;
+  }
+  if (wasWorn_ || presence_ != Presence::Focused || !head_.hasPosition) return;
+  if (head_.pose.position.y < kLowestWornHeight) lastLow_ = now;
+  wasWorn_ = lastLow_ == 0 || now - lastLow_ > kTimeToPutOn;
+  if (!std::exchange(wasFocused_, true) || wasWorn_) placement_ = Placement::Recentre;
 }
 
 const HeadsetPictures& OpenXrDevice::BeginPictures() {
@@ -333,13 +361,29 @@ std::unique_ptr<XrDevice> OpenHeadset(const GraphicsContext& context, std::strin
   return device;
 }
 
-bool IsHeadsetThere() {
+struct HeadsetSearch::Connection {
   XrInstance instance = XR_NULL_HANDLE;
-  if (XR_FAILED(openxr::CreateInstance({}, instance))) return false;
+  ~Connection() {
+    if (instance != XR_NULL_HANDLE) xrDestroyInstance(instance);
+  }
+};
+
+HeadsetSearch::HeadsetSearch() = default;
+HeadsetSearch::~HeadsetSearch() = default;
+
+std::string HeadsetSearch::Look() {
+  if (!connection_) {
+    auto connection = std::make_unique<Connection>();
+    if (XR_FAILED(openxr::CreateInstance({}, connection->instance))) return openxr::kNoRuntime;
+    connection_ = std::move(connection);
+  }
   XrSystemId system = XR_NULL_SYSTEM_ID;
-  const bool isThere = XR_SUCCEEDED(openxr::GetSystem(instance, system));
-  xrDestroyInstance(instance);
-  return isThere;
+  const XrResult result = openxr::GetSystem(connection_->instance, system);
+  if (XR_SUCCEEDED(result)) return "";
+  if (result == XR_ERROR_FORM_FACTOR_UNAVAILABLE || result == XR_ERROR_FORM_FACTOR_UNSUPPORTED)
+    return fmt::format("{} finds no headset", openxr::RuntimeNameOf(connection_->instance));
+  connection_.reset();  // the run-time has gone
+  return openxr::kNoRuntime;
 }
 
 }  // namespace engine

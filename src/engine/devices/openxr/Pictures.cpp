@@ -19,6 +19,7 @@ Pictures::Pictures(XrInstance instance, XrSystemId system, XrSession session) : 
     info.usageFlags =
         XR_SWAPCHAIN_USAGE_COLOR_ATTACHMENT_BIT | XR_SWAPCHAIN_USAGE_TRANSFER_DST_BIT | XR_SWAPCHAIN_USAGE_SAMPLED_BIT;
     info.format = ChooseFormat(formats);
+    isLinear_ = IsLinear(info.format);
     info.sampleCount = 1;  // the renderer smooths edges itself
     info.width = view.recommendedImageRectWidth;
     info.height = view.recommendedImageRectHeight;
@@ -42,6 +43,24 @@ bool Pictures::Take(const Chain& chain, uint32_t& image) const {
          Check(xrWaitSwapchainImage(chain.swapchain, &wait), "xrWaitSwapchainImage") && image < chain.textures.size();
 }
 
+// Without a position the eyes turn about the place where the head last was.
+void Pictures::KeepPosition(std::array<XrView, 2>& views, bool isValid) {
+  const auto placeOf = [](const XrView& view) {
+    return Vec3(view.pose.position.x, view.pose.position.y, view.pose.position.z);
+  };
+  if (isValid) {
+    betweenEyes_ = (placeOf(views[0]) + placeOf(views[1])) / 2.0f;
+    eyeDistance_ = glm::distance(placeOf(views[0]), placeOf(views[1]));
+    return;
+  }
+  for (size_t eye = 0; eye < views.size(); eye++) {
+    const XrQuaternionf& turn = views[eye].pose.orientation;
+    const Vec3 place =
+        betweenEyes_ + Quat(turn.w, turn.x, turn.y, turn.z) * Vec3((eye == 0 ? -0.5f : 0.5f) * eyeDistance_, 0, 0);
+    views[eye].pose.position = {place.x, place.y, place.z};
+  }
+}
+
 const HeadsetPictures& Pictures::Begin(XrSpace origin, XrTime time) {
   pictures_.eyes.clear();
   pictures_.targets.clear();
@@ -58,6 +77,7 @@ const HeadsetPictures& Pictures::Begin(XrSpace origin, XrTime time) {
       !Check(xrLocateViews(session_, &info, &state, uint32_t(views.size()), &count, views.data()), "xrLocateViews") ||
       !(state.viewStateFlags & XR_VIEW_STATE_ORIENTATION_VALID_BIT))
     return pictures_;
+  KeepPosition(views, state.viewStateFlags & XR_VIEW_STATE_POSITION_VALID_BIT);
 
   for (size_t eye = 0; eye < views.size(); eye++) {
     const Chain& chain = chains_[eye];
@@ -71,7 +91,8 @@ const HeadsetPictures& Pictures::Begin(XrSpace origin, XrTime time) {
     }
     pictures_.eyes.push_back({ToEngine(view.pose), std::tan(view.fov.angleLeft), std::tan(view.fov.angleRight),
                               std::tan(view.fov.angleDown), std::tan(view.fov.angleUp)});
-    pictures_.targets.push_back({.texture = chain.textures[image], .layer = -1, .corner = Int2(0), .size = chain.size});
+    pictures_.targets.push_back(
+        {.texture = chain.textures[image], .layer = -1, .corner = Int2(0), .size = chain.size, .isLinear = isLinear_});
     XrCompositionLayerProjectionView layer{.type = XR_TYPE_COMPOSITION_LAYER_PROJECTION_VIEW};
     layer.pose = view.pose;
     layer.fov = view.fov;

@@ -29,7 +29,12 @@ class Pictures {
 
   bool Take(const Chain& chain, uint32_t& image) const;
 
+  void KeepPosition(std::array<XrView, 2>& views, bool isValid);
+
   XrSession session_;
+  bool isLinear_ = false;
+  glm::vec3 betweenEyes_{0, 1.65f, 0};  // when the position was last valid, in OpenXR's axes
+  float eyeDistance_ = 0.064f;
   std::vector<Chain> chains_;
   std::vector<XrCompositionLayerProjectionView> layerViews_;
   HeadsetPictures pictures_;

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/math/Types.h"
+
+namespace engine {
+
+class RectTransform;
+class SceneObject;
+
+// The window as the person's view, for what must be placed otherwise at a desk than in a headset.
+class DesktopView {
+ public:
+  // Whether a person steers with mouse and keys; false with a headset, and while a script plays.
+  static bool IsInUse();
+
+  // Moves `mover`, which carries the rectangle, sideways and up or down until the window shows all of that.
+  static void KeepInside(SceneObject& mover, const RectTransform& rectangle);
+  // Turns, scales and moves it so that the rectangle stands on the window's lower edge, `height` of the window high.
+  static void DockAtBottom(SceneObject& mover, const RectTransform& rectangle, float height);
+
+  // Half the window's width and height, one metre before the camera.
+  static Vec2 HalfSize();
+};
+
+}  // namespace engine

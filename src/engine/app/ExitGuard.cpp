@@ -1,0 +1,65 @@
+#include "engine/app/ExitGuard.h"
+
+#include <semaphore.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <csignal>
+
+#include "engine/core/Log.h"
+#include "engine/data/Preferences.h"
+
+namespace engine {
+namespace {
+
+// Semaphores, because a signal handler may post them.
+sem_t deadlineStarted, hasEnded;
+std::atomic<bool> wasInterrupted = false;
+
+void OnSignal(int signal) {
+  if (wasInterrupted.exchange(true)) _exit(128 + signal);
+  sem_post(&deadlineStarted);
+}
+
+void Watch() {
+  while (sem_wait(&deadlineStarted) != 0) {
+  }
+  timespec deadline{};
+  clock_gettime(CLOCK_MONOTONIC, &deadline);
+  deadline.tv_sec += ExitGuard::kSecondsToEnd;
+  while (sem_clockwait(&hasEnded, CLOCK_MONOTONIC, &deadline) != 0) {
+    if (errno == EINTR) continue;
+    Log::Error("[Exit] The program has not shut down within {} s and is ended", ExitGuard::kSecondsToEnd);
+    Preferences::Instance().Flush();
+    _exit(1);
+  }
+}
+
+}  // namespace
+
+ExitGuard::ExitGuard() {
+  sem_init(&deadlineStarted, 0, 0);
+  sem_init(&hasEnded, 0, 0);
+  wasInterrupted = false;
+  watcher_ = std::thread(Watch);
+  std::signal(SIGINT, OnSignal);
+  std::signal(SIGTERM, OnSignal);
+}
+
+ExitGuard::~ExitGuard() {
+  std::signal(SIGINT, SIG_DFL);
+  std::signal(SIGTERM, SIG_DFL);
+  sem_post(&hasEnded);
+  sem_post(&deadlineStarted);
+  watcher_.join();
+}
+
+bool ExitGuard::WasInterrupted() const {
+  return wasInterrupted;
+}
+
+void ExitGuard::StartDeadline() {
+  sem_post(&deadlineStarted);
+}
+
+}  // namespace engine

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <thread>
+
+namespace engine {
+
+// Takes SIGINT and SIGTERM, and sees to it that the program ends even when a driver or an OpenXR run-time never
+// returns. The first signal asks the program to end and starts a deadline; a second one ends it at once. One at a time.
+class ExitGuard {
+ public:
+  static constexpr int kSecondsToEnd = 15;
+
+  ExitGuard();
+  ~ExitGuard();  // the program has shut down in time
+  ExitGuard(const ExitGuard&) = delete;
+  ExitGuard& operator=(const ExitGuard&) = delete;
+
+  bool WasInterrupted() const;
+  void StartDeadline();  // after it the preferences are saved, and the process ends with 1
+
+ private:
+  std::thread watcher_;
+};
+
+}  // namespace engine

@@ -1,0 +1,48 @@
+#include "engine/ui/DialogKeys.h"
+
+#include <ranges>
+
+#include "engine/data/Fields.h"
+#include "engine/ui/Button.h"
+
+namespace engine {
+namespace {
+
+std::vector<DialogKeys*> openDialogs;
+
+}  // namespace
+
+COMPONENT(DialogKeys, FIELD(buttons_).Required(), FIELD(escapeButtons_))
+
+void DialogKeys::OnEnable() {
+  openDialogs.push_back(this);
+}
+
+void DialogKeys::OnDisable() {
+  std::erase(openDialogs, this);
+}
+
+DialogKeys* DialogKeys::Topmost() {
+  for (DialogKeys* dialog : std::views::reverse(openDialogs))
+    if (dialog->ButtonFor(engine::Key::Enter) || dialog->ButtonFor(engine::Key::Escape)) return dialog;
+  return nullptr;
+}
+
+Button* DialogKeys::ButtonFor(engine::Key key) const {
+  std::vector<Button*> buttons = buttons_ ? buttons_->GetAllBelow<Button>() : std::vector<Button*>();
+  std::erase_if(buttons, [](const Button* button) { return !button->IsInteractable(); });
+  if (key == engine::Key::Enter)
+    for (Button* button : buttons)
+      if (button->Look() == ControlLook::Accent) return button;
+  if (key == engine::Key::Escape)
+    for (const std::string& name : escapeButtons_)
+      for (Button* button : buttons)
+        if (button->Owner().Name() == name) return button;
+  return nullptr;
+}
+
+void DialogKeys::Press(engine::Key key) {
+  if (Button* button = ButtonFor(key)) button->OnPointerClick({});
+}
+
+}  // namespace engine

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/core/Ref.h"
+#include "engine/data/Record.h"
+#include "engine/ui/PointerEvent.h"
+
+namespace engine {
+
+class Button;
+
+// Lets Enter and Escape answer a dialog. Enter presses its accented button; Escape the first of its buttons that
+// `escapeButtons` names.
+class DialogKeys : public Component {
+  RECORD(DialogKeys);
+
+ public:
+  // The dialog that was opened last, of those that can be answered.
+  static DialogKeys* Topmost();
+  void Press(engine::Key key);
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  Button* ButtonFor(engine::Key key) const;
+
+  Ref<SceneObject> buttons_;
+  std::vector<std::string> escapeButtons_{"Cancel", "No", "Close"};
+};
+
+}  // namespace engine
