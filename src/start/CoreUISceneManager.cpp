@@ -3,15 +3,17 @@
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/Scenes.h"
+#include "scenes/minimap/MinimapPanel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/IMetaDataPanel.h"
 #include "ui/menu/InteractionMenuManager.h"
 
 namespace brindlow {
 
-COMPONENT(CoreUISceneManager, FIELD(progressToStartUp_), FIELD(startUpSceneName_), FIELD(objectsToKeep_))
+COMPONENT(CoreUISceneManager, FIELD(progressToStartUp_), FIELD(startUpSceneName_), FIELD(objectsToKeep_), FIELD(minimapPanel_))
 
 void CoreUISceneManager::OnStart() {
+  if (minimapPanel_) minimapPanel_->Initialise();
   if (IMetaDataPanel* panel = IMetaDataPanel::Instance) {
     ApplicationManager::Instance().SetMetaDataDisplay(panel);
     panel->MinimisePanel();

@@ -9,6 +9,8 @@
 
 namespace brindlow {
 
+class MinimapPanel;
+
 // Goes on from "CoreUI" to the start screen once the menus and panels that live as long as the program are
 // ready, and keeps them.
 class CoreUISceneManager : public engine::Component {
@@ -25,6 +27,7 @@ class CoreUISceneManager : public engine::Component {
   bool progressToStartUp_ = false;
   std::string startUpSceneName_ = "StartUp";
   std::vector<engine::Ref<engine::SceneObject>> objectsToKeep_;
+  engine::Ref<MinimapPanel> minimapPanel_;
 };
 
 }  // namespace brindlow

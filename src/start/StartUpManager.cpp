@@ -11,6 +11,8 @@
 #include "input/locomotion/NavigationBehaviour.h"
 #include "input/player/CameraFadeManager.h"
 #include "input/player/VQPlayerManager.h"
+#include "scenes/minimap/MinimapManager.h"
+#include "scenes/worldscenes/SceneColoursManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/LogHeader.h"
 #include "shell/Managers.h"
@@ -65,7 +67,7 @@ bool IsConnected() {
 
 void StartUpManager::OnWake() {
   if (engine::Camera* camera = engine::Camera::Main()) camera->SetBackground(engine::CameraBackground::Sky);
-  // TODO(scenes): MinimapManager::SetMinimapAvailability(false).
+  if (MinimapManager* minimap = MinimapManager::Instance) minimap->SetMinimapAvailability(false);
   if (!Managers::Has<FileCacheManager>())
     Managers::Add<FileCacheManager>(
         std::make_shared<TutorialSupportedCacheManager>(ApplicationManager::CommonXRFolderPath()));
@@ -73,7 +75,7 @@ void StartUpManager::OnWake() {
 
 void StartUpManager::OnStart() {
   const ApplicationManager& hub = ApplicationManager::Instance();
-  // TODO(scenes): Initialise the scene colours from the file cache.
+  if (SceneColoursManager* colours = SceneColoursManager::Instance) colours->Initialise();
   versionLabel_->SetText(fmt::format("Version {}", ApplicationVersion()));
   Fade(kClear, 2);
   PlacePerson();

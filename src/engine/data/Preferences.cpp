@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/DataError.h"
 #include "engine/data/File.h"
+#include "engine/data/SetAside.h"
 #include "engine/data/Text.h"
 
 // The file: one value a line as type, key and value parted by tabs, and the number of values at the
@@ -43,19 +44,6 @@ std::optional<Value> ParseValue(std::string_view type, std::string_view text) {
   if (type == "float")
     if (const auto number = ParseFloat(text)) return *number;
   return std::nullopt;
-}
-
-// Beside the file, under a name that is still free.
-bool SetAside(const fs::path& file) {
-  std::error_code error;
-  fs::path aside = file.string() + ".damaged";
-  for (int i = 2; fs::exists(aside, error); ++i) aside = fmt::format("{}.damaged{}", file.string(), i);
-  fs::rename(file, aside, error);
-  if (error)
-    Log::Error("[Preferences] {} is damaged and cannot be set aside: {}", file.string(), error.message());
-  else
-    Log::Warning("[Preferences] {} is damaged: kept as {}; what can be read is used", file.string(), aside.string());
-  return !error;
 }
 
 }  // namespace

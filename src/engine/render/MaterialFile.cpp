@@ -1,7 +1,8 @@
 // Materials written as files: assets/materials/<name>.xml. In scenes: materials="Steel".
+#include "engine/render/MaterialFile.h"
+
 #include "engine/data/Fields.h"
 #include "engine/data/Xml.h"
-#include "engine/render/Material.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Assets.h"
 
@@ -46,17 +47,7 @@ std::filesystem::path FileOf(const std::string& name) {
 }
 
 std::shared_ptr<Material> Load(const std::string& name) {
-  const auto file = ReadXmlFile<MaterialFile>(FileOf(name));
-  std::shared_ptr<Material> material =
-      file.seeThrough ? Material::SeeThrough({}) : std::make_shared<Material>(file.shader);
-  if (const Shader* shader = Shader::Find(file.shader)) material->SetShader(*shader);
-  material->SetName(name);
-  for (const Number& number : file.numbers) material->SetFloat(number.name, number.value);
-  for (const Shade& color : file.colors)
-    material->SetColor(color.name, {color.red, color.green, color.blue, color.alpha});
-  for (const Picture& picture : file.pictures) material->SetTexture(picture.name, Assets::Get<Texture>(picture.file));
-  for (const std::string& keyword : file.keywords) material->EnableKeyword(keyword);
-  return material;
+  return ReadMaterial(name, ReadFile(FileOf(name)), Assets::Get<Texture>);
 }
 
 std::string FindFault(const std::string& name) {
@@ -83,4 +74,19 @@ std::string FindFault(const std::string& name) {
 ASSET(Material, Load, FindFault, "materials");
 
 }  // namespace
+
+std::shared_ptr<Material> ReadMaterial(const std::string& name, std::string_view text, const FindTexture& findTexture) {
+  const auto file = ReadXml<MaterialFile>(text, {.source = name});
+  std::shared_ptr<Material> material =
+      file.seeThrough ? Material::SeeThrough({}) : std::make_shared<Material>(file.shader);
+  if (const Shader* shader = Shader::Find(file.shader)) material->SetShader(*shader);
+  material->SetName(name);
+  for (const Number& number : file.numbers) material->SetFloat(number.name, number.value);
+  for (const Shade& color : file.colors)
+    material->SetColor(color.name, {color.red, color.green, color.blue, color.alpha});
+  for (const Picture& picture : file.pictures) material->SetTexture(picture.name, findTexture(picture.file));
+  for (const std::string& keyword : file.keywords) material->EnableKeyword(keyword);
+  return material;
+}
+
 }  // namespace engine

@@ -1,10 +1,12 @@
 // Meshes that scenes name: mesh="Box" for a ready shape, mesh="meshes/Arrow.obj" for a file.
+#include "engine/render/MeshFile.h"
+
 #include <map>
 
 #include <tiny_obj_loader.h>
 
 #include "engine/data/DataError.h"
-#include "engine/render/Mesh.h"
+#include "engine/data/File.h"
 #include "engine/render/MeshShapes.h"
 #include "engine/scene/Assets.h"
 
@@ -18,10 +20,10 @@ Vec3 ToEngine(const std::vector<float>& values, int index) {
 
 class ObjFile {
  public:
-  explicit ObjFile(const std::filesystem::path& file) {
+  explicit ObjFile(const std::string& text) {
     tinyobj::ObjReaderConfig config;
     config.vertex_color = false;
-    if (!reader_.ParseFromFile(file.string(), config)) throw DataError(reader_.Error());
+    if (!reader_.ParseFromString(text, "", config)) throw DataError(reader_.Error());
   }
 
   // Each group of the file is a part with a material of its own.
@@ -73,7 +75,7 @@ MeshData Read(const std::string& name) {
   const std::filesystem::path file = Assets::Folder() / name;
   std::error_code error;
   if (!std::filesystem::is_regular_file(file, error)) throw DataError("there is no such shape or file");
-  return ObjFile(file).Read();
+  return ReadObj(ReadFile(file));
 }
 
 std::shared_ptr<Mesh> Load(const std::string& name) {
@@ -96,4 +98,9 @@ std::string FindFault(const std::string& name) {
 ASSET(Mesh, Load, FindFault);
 
 }  // namespace
+
+MeshData ReadObj(const std::string& text) {
+  return ObjFile(text).Read();
+}
+
 }  // namespace engine

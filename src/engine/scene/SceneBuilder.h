@@ -23,6 +23,10 @@ class SceneBuilder {
   SceneBuilder(const XmlDocument& document, Issues& issues, ScenePurpose purpose)
       : document_(document), issues_(issues), purpose_(purpose) {}
 
+  // Where assets come from in place of assets/. Throws DataError for a name that it doesn't have.
+  using AssetSource = std::function<std::shared_ptr<Object>(const std::type_info& type, const std::string& name)>;
+  void SetAssetSource(AssetSource source) { assetSource_ = std::move(source); }
+
   // All roots are inactive; the result lists those to activate together.
   std::vector<SceneObject*> BuildScene();
   // Below `holder`, which is inactive.
@@ -85,6 +89,7 @@ class SceneBuilder {
   const XmlDocument& document_;
   Issues& issues_;
   const ScenePurpose purpose_;
+  AssetSource assetSource_;
   std::vector<SceneObject*> roots_;
   std::vector<SceneObject*> startActive_;  // of the roots
   bool isTemplate_ = false;

@@ -114,6 +114,14 @@ void SceneBuilder::ReadReference(const FieldType& type, void* reference, const S
   const std::string_view path = Trim(source.text ? *source.text : TextOf(source.element));
   ops.clear(reference);
   if (path.empty()) return;
+  if (ops.target == ReferenceOps::Target::Asset && assetSource_) {
+    try {
+      ops.setShared(reference, assetSource_(*ops.type, std::string(path)));
+    } catch (const DataError& error) {
+      Note(source.element, error.what());
+    }
+    return;
+  }
   if (ops.target == ReferenceOps::Target::Asset) {
     const std::string fault = Assets::Fault(*ops.type, path);
     if (!fault.empty()) return Note(source.element, fmt::format("\"{}\" in \"{}\": {}", path, name, fault));

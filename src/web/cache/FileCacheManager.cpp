@@ -1,6 +1,7 @@
 #include "web/cache/FileCacheManager.h"
 
 #include "engine/core/Log.h"
+#include "engine/data/SetAside.h"
 #include "engine/data/Xml.h"
 #include "shell/ApplicationManager.h"
 #include "shell/DataFolders.h"
@@ -163,6 +164,7 @@ std::optional<std::vector<SceneColoursDefinition>> FileCacheManager::GetSceneCol
     if (fs::exists(file)) return engine::ReadXmlFile<std::vector<SceneColoursDefinition>>(file);
   } catch (const std::exception& error) {
     Log::Warning("The scene colours can't be read: {}", error.what());
+    engine::SetAside(file);
   }
   return std::nullopt;
 }

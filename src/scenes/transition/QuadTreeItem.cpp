@@ -1,0 +1,79 @@
+#include "scenes/transition/QuadTreeItem.h"
+
+#include "engine/data/Fields.h"
+#include "engine/render/MeshRenderer.h"
+#include "scenes/transition/QuadTree.h"
+#include "scenes/transition/QuadTreeBoxContainer.h"
+#include "model/HiddenItem.h"
+
+using namespace engine;
+
+namespace brindlow {
+
+// The fields let the copy of a part that is switched off be shown again.
+COMPONENT(QuadTreeItem, FIELD(meshRenderer_), FIELD(rootParent_), FIELD(container_), FIELD(rendererDisabled_))
+
+void QuadTreeItem::Initialise(MeshRenderer& renderer, SceneObject& rootParent, QuadTreeBoxContainer& container) {
+  meshRenderer_ = &renderer;
+  rootParent_ = &rootParent;
+  container_ = &container;
+}
+
+bool QuadTreeItem::AnyCell(bool (QuadTree::*asks)() const) const {
+  return std::ranges::any_of(cells_, [&](const QuadTree* cell) { return cell && (cell->*asks)(); });
+}
+
+void QuadTreeItem::Show() {
+  rendererDisabled_ = false;
+  if (meshRenderer_ && !Owner().Get<HiddenItem>()) meshRenderer_->SetEnabled(true);
+}
+
+void QuadTreeItem::EnableCheck() {
+  if (meshRenderer_ && !meshRenderer_->IsEnabled()) Show();
+}
+
+void QuadTreeItem::DisableCheck() {
+  if (cells_.empty()) return Show();
+  if (!meshRenderer_ || AnyCell(&QuadTree::MeshRenderingActive)) return;
+  meshRenderer_->SetEnabled(false);
+  rendererDisabled_ = true;
+}
+
+void QuadTreeItem::DisableBoxBoundsCheck() {
+  if (!container_) return;
+  const bool wantsProxy = cells_.empty()
+                              ? !rendererDisabled_ && !Owner().Get<HiddenItem>()
+                              : !AnyCell(&QuadTree::MeshRenderingActive) && AnyCell(&QuadTree::BoxRenderingActive);
+  if (wantsProxy)
+    container_->EnableCheck();
+  else
+    container_->DisableCheck();
+}
+
+void QuadTreeItem::AddParent(QuadTree& cell) {
+  if (std::ranges::find(cells_, cell.Key(), &Ref<QuadTree>::Key) != cells_.end()) return;
+  cells_.emplace_back(&cell);
+  if (container_) container_->FoundParent(cell);
+}
+
+void QuadTreeItem::ForgetParent(QuadTree& cell) {
+  const bool wasIn = std::erase_if(cells_, [&](const Ref<QuadTree>& known) { return known.Key() == cell.Key(); }) > 0;
+  if (wasIn && container_) container_->LostParent(cell);
+  if (cells_.empty()) Show();
+}
+
+void QuadTreeItem::ForceReset() {
+  cells_.clear();
+  Show();
+}
+
+void QuadTreeItem::OnDisable() {
+  for (QuadTree* cell : std::exchange(cells_, {})) {
+    if (!cell) continue;
+    cell->ForgetChild(*this);
+    if (container_) container_->LostParent(*cell);
+  }
+  Show();
+}
+
+}  // namespace brindlow

@@ -1,0 +1,170 @@
+#include "scenes/transition/QuadTreeManager.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/data/Fields.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/scene/Template.h"
+#include "model/tree/MeshNodeViewModel.h"
+#include "scenes/transition/QuadTree.h"
+#include "scenes/transition/QuadTreeBoxContainer.h"
+#include "scenes/transition/QuadTreeItem.h"
+#include "scenes/transition/QuadTreeStabilizer.h"
+#include "shell/ExperienceState.h"
+#include "shell/VectorExtensions.h"
+
+using namespace engine;
+
+namespace brindlow {
+
+COMPONENT(QuadTreeManager)
+
+namespace {
+
+constexpr double kSliceMilliseconds = 4;
+// A cell that is switched on meets all its parts in the next frame, so only so many begin together.
+constexpr int kContactsPerFrame = 600;
+constexpr size_t kMostNodesOfSmallModel = 6;  // which gets a proxy for each mesh, not for each part
+
+bool IsLeaf(const SceneObject& node) {
+  return std::ranges::none_of(node.Children(), [](const SceneObject* child) { return child->Get<MeshNodeViewModel>(); });
+}
+
+std::vector<MeshRenderer*> RenderersWithColliders(const SceneObject& top) {
+  std::vector<MeshRenderer*> renderers = top.GetAllBelow<MeshRenderer>(Reach::InactiveToo);
+  std::erase_if(renderers, [](const MeshRenderer* renderer) { return !renderer->Owner().Get<Collider>(); });
+  return renderers;
+}
+
+// A layout may hold far more than can be drawn: at full scale its parts stay off until a cell asks for them.
+bool PartsBeginHidden() {
+  const ExperienceState& experience = ExperienceState::Instance();
+  return experience.IsLayoutOpen() && !experience.IsTableTop();
+}
+
+}  // namespace
+
+float QuadTreeManager::DiagonalOf(const Bounds& modelBounds, const SceneObject& modelRoot) {
+  const float diagonal = modelBounds.IsEmpty() ? 0 : glm::length(modelBounds.Size()) * modelRoot.WorldScale().x;
+  return std::isfinite(diagonal) ? std::abs(diagonal) : 0;
+}
+
+SceneObject* QuadTreeManager::Initialise(const Bounds& modelBounds, DestroyAction destroyAction, Placement placement) {
+  destroyAction_ = std::move(destroyAction);
+  Log::Info("[Transition] Bounds: centre {}, size {}", VectorExtensions::ToFullString(modelBounds.Centre()),
+            VectorExtensions::ToFullString(modelBounds.Size()));
+  diagonal_ = DiagonalOf(modelBounds, Owner());
+  cellSize_ = glm::max(cellSize_, diagonal_ / kMostCellsPerSide);
+  counts_ = glm::min(Int2(glm::ceil(diagonal_ / Vec2(cellSize_.x, cellSize_.z))), kMostCellsPerSide);
+
+  quadTreeHolder_ = Owner().World().Create("QuadTreeHolder");
+  quadTreeHolder_->Add<QuadTreeStabilizer>();
+  quadTreeHolder_->SetParent(&Owner(), placement == Placement::Local ? KeepPose::Local : KeepPose::World);
+  if (placement != Placement::WorldOrigin) RepositionAsBaseScenery(modelBounds);
+  return quadTreeHolder_;
+}
+
+void QuadTreeManager::RepositionAsBaseScenery(const Bounds& modelBounds) {
+  if (quadTreeHolder_) quadTreeHolder_->SetLocalPosition(modelBounds.Centre());
+}
+
+void QuadTreeManager::OnDestroy() {
+  build_.Stop();
+  if (destroyAction_) destroyAction_(quadTreeHolder_);
+}
+
+void QuadTreeManager::GenerateBoxes() {
+  build_.Stop();
+  build_ = engine::StartRoutine(Build());  // not this component's own: goes on while the model is switched off
+}
+
+Routine QuadTreeManager::Build() {
+  TimeSlice slice(kSliceMilliseconds);
+  co_await MakeCells(&slice);
+  const Items items = co_await MakeProxies(&slice);
+  co_await BeginCells(&items, &slice);
+  co_await NextFrame();
+  co_await NextFrame();
+  // No cell will ever ask for a part that lies outside the grid.
+  for (const Ref<QuadTreeItem>& item : items) {
+    if (item && item->GetCurrentQuadTreeParentCollection().empty()) item->EnableCheck();
+    co_await slice;
+  }
+}
+
+Vec2 QuadTreeManager::GridCorner() const {
+  return Vec2(cellSize_.x, cellSize_.z) * Vec2(counts_) / -2.0f;
+}
+
+Routine QuadTreeManager::MakeCells(TimeSlice* slice) {
+  const auto cellTemplate = Template::Get("QuadTreeCell");
+  for (auto n = static_cast<int>(cells_.size()); n < counts_.x * counts_.y && quadTreeHolder_; ++n) {
+    const Vec2 corner = GridCorner() + Vec2(cellSize_.x, cellSize_.z) * Vec2(n / counts_.y, n % counts_.y);
+    auto* cell = cellTemplate->Make(quadTreeHolder_)->Get<QuadTree>();
+    cell->InitializeQuadTreeNew({corner.x, 0, corner.y}, {cellSize_.x, diagonal_, cellSize_.z}, &Owner());
+    cells_.emplace_back(cell);
+    co_await *slice;
+  }
+}
+
+Task<QuadTreeManager::Items> QuadTreeManager::MakeProxies(TimeSlice* slice) {
+  std::vector<Ref<SceneObject>> nodes;
+  for (std::vector<Ref<SceneObject>> open{&Owner()}; !open.empty(); co_await *slice) {
+    SceneObject* object = open.back();
+    open.pop_back();
+    if (!object || object == quadTreeHolder_ || (!object->IsActive() && object != &Owner())) continue;
+    if (object->Get<MeshNodeViewModel>()) nodes.emplace_back(object);
+    open.insert(open.end(), object->Children().rbegin(), object->Children().rend());
+  }
+
+  Items items;
+  const auto proxyTemplate = Template::Get("QuadTreeBox");
+  const auto addProxy = [&](SceneObject& owner, std::span<MeshRenderer* const> renderers) {
+    if (renderers.empty()) return;
+    owner.GetOrAdd<QuadTreeBoxContainer>()->DetermineBoxSize(renderers, Owner(), *proxyTemplate);
+    for (MeshRenderer* renderer : renderers) {
+      items.emplace_back(renderer->Owner().Get<QuadTreeItem>());
+      if (PartsBeginHidden() && items.back()->GetCurrentQuadTreeParentCollection().empty()) renderer->SetEnabled(false);
+    }
+  };
+  if (nodes.size() > kMostNodesOfSmallModel) {
+    for (const Ref<SceneObject>& node : nodes) {
+      if (node && IsLeaf(*node)) addProxy(*node, RenderersWithColliders(*node));
+      co_await *slice;
+    }
+  } else if (!nodes.empty() && nodes.front()) {
+    const std::vector<MeshRenderer*> found = RenderersWithColliders(*nodes.front());
+    const std::vector<Ref<MeshRenderer>> renderers(found.begin(), found.end());
+    for (const Ref<MeshRenderer>& kept : renderers) {
+      if (MeshRenderer* renderer = kept) addProxy(renderer->Owner(), {&renderer, 1});
+      co_await *slice;
+    }
+  }
+  co_return items;
+}
+
+Routine QuadTreeManager::BeginCells(const Items* items, TimeSlice* slice) {
+  if (cells_.empty() || !quadTreeHolder_) co_return;
+  std::vector<int> contacts(cells_.size(), 1);
+  const Mat4 toGrid = quadTreeHolder_->WorldToLocal();
+  for (const Ref<QuadTreeItem>& item : *items) {
+    if (const Collider* collider = item ? item->Owner().Get<Collider>() : nullptr) {
+      const Vec4 centre = toGrid * Vec4(collider->WorldBounds().Centre(), 1);
+      const Vec2 at = (Vec2(centre.x, centre.z) - GridCorner()) / Vec2(cellSize_.x, cellSize_.z);
+      if (at.x >= 0 && at.y >= 0 && at.x < Vec2(counts_).x && at.y < Vec2(counts_).y)
+        ++contacts[static_cast<int>(at.x) * counts_.y + static_cast<int>(at.y)];
+    }
+    co_await *slice;
+  }
+  int inThisFrame = 0;
+  for (size_t i = 0; i < cells_.size(); ++i) {
+    if (inThisFrame > 0 && inThisFrame + contacts[i] > kContactsPerFrame) {
+      co_await NextFrame();
+      inThisFrame = 0;
+    }
+    inThisFrame += contacts[i];
+    if (cells_[i]) cells_[i]->Begin();
+  }
+}
+
+}  // namespace brindlow

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "engine/data/Record.h"
+#include "engine/ui/PointerEvent.h"
+
+namespace brindlow {
+
+// Beside a control: tells when it is pressed and when it is let go, such as the end of a slider's drag.
+class PressEvents : public engine::Component, public engine::IPointerDownHandler, public engine::IPointerUpHandler {
+  RECORD(PressEvents);
+
+ public:
+  engine::Event<> Pressed, Released;
+
+  void OnPointerDown(const engine::PointerEvent&) override { Pressed(); }
+  void OnPointerUp(const engine::PointerEvent&) override { Released(); }
+};
+
+}  // namespace brindlow
