@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
+#include "scenes/transition/TransitionInterfaceManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ISessionControl.h"
 #include "ui/menu/InteractionMenuButton.h"
@@ -18,7 +19,7 @@ using Mode = InteractionMenuMode;
 COMPONENT(MenuRowMiscellaneous, BASE(InteractionMenuRow), FIELD(panelsToggle_).Required(),
           FIELD(shrinkwrapToggle_).Required(), FIELD(enableMicToggle_).Required(), FIELD(pointerToggle_).Required(),
           FIELD(toggleAvatarsButton_).Required(), FIELD(chooseModelButton_).Required(),
-          FIELD(leaveMultiUserSessionButton_).Required(), METHOD(OnPanelsDisplayValueChanged), METHOD(OnInfoPressed),
+          FIELD(leaveMultiUserSessionButton_).Required(), FIELD(transitionInterfaceManager_).Required(), METHOD(OnPanelsDisplayValueChanged), METHOD(OnInfoPressed),
           METHOD(OnSwapMaterialValueChanged), METHOD(OnShrinkwrapValueChanged), METHOD(OnEnableMicToggleValueChanged),
           METHOD(OnPointerVisibilityValueChanged), METHOD(OnAuthoringPressed), METHOD(OnChooseModelPressed),
           METHOD(OnLeaveMultiUserSessionPressed))
@@ -32,7 +33,7 @@ void MenuRowMiscellaneous::Initialise() {
   }
   enableMicToggle_->SetCanIgnoreResetRequests(true);
   PanelsManager::DisplayChanged.Add(this, &MenuRowMiscellaneous::OnPanelsDisplayChanged);
-  // TODO(scenes): Initialise TransitionInterfaceManager.
+  transitionInterfaceManager_->Initialise();
   // TODO(scenes): Initialise PointCloudScalingManager, whose cell goes into MiscellaneousRow.xml.
 }
 
@@ -70,7 +71,9 @@ void MenuRowMiscellaneous::ShowCellsOf(Mode mode) {
 }
 
 void MenuRowMiscellaneous::ShowSurroundingsCells() {
-  // TODO(scenes): show the transition toggle in transition mode, and switch it on after NoInteraction.
+  const bool isTransitionMode = ApplicationManager::Instance().IsTransitionMode();
+  transitionInterfaceManager_->SetAvailableState(isTransitionMode);
+  if (isTransitionMode && previousMenuMode_ == Mode::NoInteraction) transitionInterfaceManager_->SetToggleIsOnState(true);
 }
 
 InteractionMenuToggle* MenuRowMiscellaneous::EnableMicToggle() const {

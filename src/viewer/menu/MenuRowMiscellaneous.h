@@ -7,6 +7,7 @@
 
 namespace brindlow {
 
+class TransitionInterfaceManager;
 // The menu row that shows in every mode, with other cells in each: the list of panels, choosing another model, and
 // what a session needs.
 class MenuRowMiscellaneous : public InteractionMenuRow, public IMiscellaneousRow {
@@ -55,6 +56,7 @@ class MenuRowMiscellaneous : public InteractionMenuRow, public IMiscellaneousRow
   engine::Ref<InteractionMenuToggle> panelsToggle_, shrinkwrapToggle_, enableMicToggle_, pointerToggle_,
       toggleAvatarsButton_;
   engine::Ref<InteractionMenuButton> chooseModelButton_, leaveMultiUserSessionButton_;
+  engine::Ref<TransitionInterfaceManager> transitionInterfaceManager_;
 
   Actions actions_;
   InteractionMenuMode previousMenuMode_ = InteractionMenuMode::NoInteraction;
