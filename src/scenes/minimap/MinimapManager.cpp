@@ -13,7 +13,7 @@ using namespace engine;
 namespace brindlow {
 
 COMPONENT(MinimapManager, FIELD(minimapCamera_).Required(), FIELD(clippingPlaneVisualiser_).Required(),
-          FIELD(initialOrthoSize_), FIELD(minOrthoSize_), FIELD(maxOrthoSize_), FIELD(zoomStep_),
+          FIELD(layersShown_), FIELD(initialOrthoSize_), FIELD(minOrthoSize_), FIELD(maxOrthoSize_), FIELD(zoomStep_),
           FIELD(OnBeforeMinimapRender), FIELD(OnAfterMinimapRender))
 
 namespace {
@@ -26,6 +26,7 @@ constexpr float kVisualiserGap = 0.01f;
 
 void MinimapManager::OnWake() {
   Instance = this;
+  minimapCamera_->SetLayerMask(layersShown_);
   defaultOrthoSize_ = initialOrthoSize_;
   SetClippingPlaneVisualActiveState(false);
 }

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/core/Event.h"
+#include "engine/core/Layers.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Record.h"
 
@@ -78,6 +79,7 @@ class MinimapManager : public engine::Component {
 
   engine::Ref<engine::Camera> minimapCamera_;
   engine::Ref<engine::SceneObject> clippingPlaneVisualiser_;
+  engine::LayerMask layersShown_;
   float initialOrthoSize_ = 20;
   int minOrthoSize_ = 5, maxOrthoSize_ = 80;
   float zoomStep_ = 5;
