@@ -10,7 +10,8 @@
 
 namespace brindlow {
 
-COMPONENT(CoreUISceneManager, FIELD(progressToStartUp_), FIELD(startUpSceneName_), FIELD(objectsToKeep_), FIELD(minimapPanel_))
+COMPONENT(CoreUISceneManager, FIELD(progressToStartUp_), FIELD(startUpSceneName_), FIELD(objectsToKeep_),
+          FIELD(minimapPanel_))
 
 void CoreUISceneManager::OnStart() {
   if (minimapPanel_) minimapPanel_->Initialise();

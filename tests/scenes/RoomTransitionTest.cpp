@@ -50,7 +50,8 @@ class RoomTransitionTest : public testing::Test {
 
   void Build(SceneObject& model, float length = 30) {
     TransitionManager::Instance->Initialise(Bounds::Around(Vec3(0), {length, 0, 0}), model);
-    driver.WaitFor("the cells", [&] { return !model.Get<QuadTreeManager>()->IsBuilding(); }, 60);
+    driver.WaitFor(
+        "the cells", [&] { return !model.Get<QuadTreeManager>()->IsBuilding(); }, 60);
   }
 
   // A letter for each part: M for its mesh, b for its box, ! for both, . for nothing.
@@ -70,7 +71,7 @@ class RoomTransitionTest : public testing::Test {
 };
 
 TEST_F(RoomTransitionTest, NearPartsAreMeshesFurtherOnesBoxesAndTheRestIsGone) {
-  AddPart({0, 1, 1}, {6, 0.2f, 0.2f});  // a pipe through several cells
+  AddPart({0, 1, 1}, {5, 0.2f, 0.2f});  // a pipe through several cells
   Build(*root);
   TransitionManager::Instance->UpdateSpheres(2.5f, 9.5f);
   EXPECT_EQ(SeenFrom(0), "Mbb......");

@@ -39,8 +39,8 @@ SceneObject* Find(std::string_view name) {
 }
 
 constexpr const char* kYard = R"(<Scene>
-  <Object name="Space"><NavigationSettings/><BoxCollider centre="0 3 0" size="12 6 8"/></Object>
-  <Object name="Shed"><Object name="Door"/><Object name="Lamp" layer="IgnoreDirectionalLight"/></Object>
+  <Object name="YardBounds"><NavigationSettings/><BoxCollider centre="0 3 0" size="12 6 8"/></Object>
+  <Object name="Shed"><Object name="ShedDoor"/><Object name="ShedLamp" layer="IgnoreDirectionalLight"/></Object>
   <Object name="TeleportFloor"/>
 </Scene>)";
 
@@ -67,7 +67,9 @@ class WorldScenesTest : public WholeProgramTest {
 TEST(ScenePackageTest, RefusesWhatIsDamagedOrMoreThanScenery) {
   std::string deep;
   for (int i = 0; i < 100; ++i) deep = "<Object>" + deep + "</Object>";
-  const auto scene = [](const std::string& objects) { return Entries{{"scenes/A.xml", "<Scene>" + objects + "</Scene>"}}; };
+  const auto scene = [](const std::string& objects) {
+    return Entries{{"scenes/A.xml", "<Scene>" + objects + "</Scene>"}};
+  };
   const std::pair<Entries, const char*> cases[] = {
       {scene("<Object><Camera/></Object>"), "may not use \"Camera\""},
       {scene("<PlayerPlace/>"), "may not use \"PlayerPlace\""},
@@ -118,9 +120,9 @@ TEST_F(WorldScenesTest, AWorldSceneTakesOverAndGivesBackWithoutTakingOthersObjec
   driver.ExpectLog("Using first scene out of 2 scenes in Yard.");
   EXPECT_EQ(WalkableSize(), Vec3(12, 6, 8));
   EXPECT_NEAR(Camera::Main()->Owner().Position().x, 0, 0.01);
-  EXPECT_FALSE(Find("Space")->Get<Collider>()->IsEnabled());
-  EXPECT_EQ(Find("Door")->Layer(), LayerNumber("SceneGeometry"));
-  EXPECT_EQ(Find("Lamp")->Layer(), LayerNumber("IgnoreDirectionalLight"));
+  EXPECT_FALSE(Find("YardBounds")->Get<Collider>()->IsEnabled());
+  EXPECT_EQ(Find("ShedDoor")->Layer(), LayerNumber("SceneGeometry"));
+  EXPECT_EQ(Find("ShedLamp")->Layer(), LayerNumber("IgnoreDirectionalLight"));
   EXPECT_EQ(Find("TeleportFloor")->Layer(), kDefaultLayer);
   EXPECT_FALSE(Find("FloorBase")->IsActive());
   ApplicationManager::Instance().ModelLoaded(50);
@@ -190,7 +192,8 @@ TEST_F(WorldScenesTest, DeletingAPresetKeepsTheChoiceOfALaterOne) {
     return colours;
   };
   const SceneColours first = add({1, 0, 0, 1}), second = add({0, 0, 1, 0.5f});
-  EXPECT_EQ(Find("FloorBase")->Get<MeshRenderer>()->SharedMaterial()->Name(), "Floor Base Transparent Material Instance");
+  EXPECT_EQ(Find("FloorBase")->Get<MeshRenderer>()->SharedMaterial()->Name(),
+            "Floor Base Transparent Material Instance");
   manager.DeleteColoursDefinition(first);
 
   EXPECT_EQ(OpenViewer().CurrentSceneColours(), second);

@@ -146,7 +146,8 @@ ScenePackage::ScenePackage(const std::filesystem::path& file, std::span<const st
     }
   }
   if (content_->sceneCount == 0) return;
-  content_->scene = std::make_unique<XmlDocument>(content_->sceneText, (file.filename() / content_->sceneFile).string());
+  content_->scene =
+      std::make_unique<XmlDocument>(content_->sceneText, (file.filename() / content_->sceneFile).string());
   SceneCheck(*content_->scene, allowedComponents).Run();
 }
 

@@ -2,9 +2,9 @@
 
 #include "engine/data/Fields.h"
 #include "engine/render/MeshRenderer.h"
+#include "model/HiddenItem.h"
 #include "scenes/transition/QuadTree.h"
 #include "scenes/transition/QuadTreeBoxContainer.h"
-#include "model/HiddenItem.h"
 
 using namespace engine;
 

@@ -27,7 +27,8 @@ constexpr int kContactsPerFrame = 600;
 constexpr size_t kMostNodesOfSmallModel = 6;  // which gets a proxy for each mesh, not for each part
 
 bool IsLeaf(const SceneObject& node) {
-  return std::ranges::none_of(node.Children(), [](const SceneObject* child) { return child->Get<MeshNodeViewModel>(); });
+  return std::ranges::none_of(node.Children(),
+                              [](const SceneObject* child) { return child->Get<MeshNodeViewModel>(); });
 }
 
 std::vector<MeshRenderer*> RenderersWithColliders(const SceneObject& top) {

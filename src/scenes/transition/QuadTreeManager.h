@@ -31,7 +31,9 @@ class QuadTreeManager : public engine::Component {
   using DestroyAction = std::function<void(engine::SceneObject* holder)>;
 
   float QuadTreeWidth() const { return cellSize_.x; }
-  float QuadTreeHeight() const { return cellSize_.y; }  // doesn't size the cells, which are as high as the model is long
+  float QuadTreeHeight() const {
+    return cellSize_.y;
+  }  // doesn't size the cells, which are as high as the model is long
   float QuadTreeDepth() const { return cellSize_.z; }
   void SetCellSize(float metres) { cellSize_ = engine::Vec3(metres); }  // before Initialise
 

@@ -70,7 +70,8 @@ void BaseTransitionHandler::AddGrid(const Bounds& modelBounds, SceneObject& mode
   };
   auto* manager = modelRoot.Add<QuadTreeManager>();
   manager->SetCellSize(static_cast<float>(cellSize));
-  quadTreeHolders_.emplace_back(manager->Initialise(modelBounds, onDestroyed, isBaseScenery ? BaseScenery : WorldOrigin));
+  quadTreeHolders_.emplace_back(
+      manager->Initialise(modelBounds, onDestroyed, isBaseScenery ? BaseScenery : WorldOrigin));
   manager->GenerateBoxes();
 }
 

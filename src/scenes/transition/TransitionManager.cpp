@@ -27,7 +27,8 @@ void TransitionManager::OnDestroy() {
 }
 
 void TransitionManager::Initialise(const Bounds& modelBounds, SceneObject& modelRoot, bool isBaseScenery) {
-  if (transitionHandler_) transitionHandler_->Initialise(modelBounds, transitionerBoxMaterial_, modelRoot, isBaseScenery);
+  if (transitionHandler_)
+    transitionHandler_->Initialise(modelBounds, transitionerBoxMaterial_, modelRoot, isBaseScenery);
 }
 
 void TransitionManager::ActivateQuadTrees() {

@@ -136,7 +136,8 @@ void GridSceneryBehaviour::SetRoomSize(float modelDiameter) {
 }
 
 void GridSceneryBehaviour::SetNavigationBoundsFromCurrentRoomSize() {
-  if (NavigationBehaviour* navigation = NavigationBehaviour::Instance) navigation->SetNavigationBounds(navigableBounds_);
+  if (NavigationBehaviour* navigation = NavigationBehaviour::Instance)
+    navigation->SetNavigationBounds(navigableBounds_);
 }
 
 void GridSceneryBehaviour::ResizeTeleportArea(float edge) {

@@ -15,8 +15,8 @@ using namespace engine;
 namespace brindlow {
 
 COMPONENT(SceneSelectionPanel, FIELD(pageTabsContainer_).Required(), FIELD(selectionPagesPanel_).Required(),
-          FIELD(mixedRealityBlockingPanel_).Required(), FIELD(noViewerPanel_).Required(), FIELD(worldScenesTab_).Required(),
-          FIELD(colorAndSkyboxTab_).Required(), FIELD(colourEditPanel_).Required(),
+          FIELD(mixedRealityBlockingPanel_).Required(), FIELD(noViewerPanel_).Required(),
+          FIELD(worldScenesTab_).Required(), FIELD(colorAndSkyboxTab_).Required(), FIELD(colourEditPanel_).Required(),
           FIELD(worldSceneSelectionPage_).Required(), FIELD(sceneColorAndSkyboxSelectionPage_).Required(),
           FIELD(worldSceneButtonGridParent_).Required(), FIELD(sceneColourButtonParent_).Required(),
           FIELD(sceneSkyboxButtonParent_).Required(), FIELD(addSceneColourButton_).Required(),
@@ -56,7 +56,8 @@ void SceneSelectionPanel::SetSceneSelectionMode(SceneSelectionMode mode) {
 void SceneSelectionPanel::DisplayWorldScenes(const std::vector<WorldScene>& scenes, WorldSceneViewModel* viewModel) {
   Initialise();
   currentWorldSceneVM_ = viewModel;
-  worldSceneButtons_.Show(*worldSceneButton_, *worldSceneButtonGridParent_, scenes.size(), [&](auto& button, size_t i) { button.SetLinkedWorldScene(scenes[i], viewModel); });
+  worldSceneButtons_.Show(*worldSceneButton_, *worldSceneButtonGridParent_, scenes.size(),
+                          [&](auto& button, size_t i) { button.SetLinkedWorldScene(scenes[i], viewModel); });
   UpdateInterface();
 }
 
@@ -64,7 +65,8 @@ void SceneSelectionPanel::DisplaySceneColours(const std::vector<SceneColours>& p
                                               WorldSceneViewModel* viewModel) {
   Initialise();
   currentWorldSceneVM_ = viewModel;
-  colourButtons_.Show(*colourButton_, *sceneColourButtonParent_, presets.size(), [&](auto& button, size_t i) { button.SetLinkedColours(presets[i], viewModel); });
+  colourButtons_.Show(*colourButton_, *sceneColourButtonParent_, presets.size(),
+                      [&](auto& button, size_t i) { button.SetLinkedColours(presets[i], viewModel); });
   addSceneColourButton_->SetAsLastSibling();
   UpdateInterface();
 }
@@ -73,7 +75,8 @@ void SceneSelectionPanel::DisplaySceneSkyboxes(const std::vector<SceneSkybox>& s
                                                WorldSceneViewModel* viewModel) {
   Initialise();
   currentWorldSceneVM_ = viewModel;
-  skyboxButtons_.Show(*skyboxButton_, *sceneSkyboxButtonParent_, skyboxes.size(), [&](auto& button, size_t i) { button.SetLinkedSkybox(skyboxes[i], viewModel); });
+  skyboxButtons_.Show(*skyboxButton_, *sceneSkyboxButtonParent_, skyboxes.size(),
+                      [&](auto& button, size_t i) { button.SetLinkedSkybox(skyboxes[i], viewModel); });
   UpdateInterface();
 }
 

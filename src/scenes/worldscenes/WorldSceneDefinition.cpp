@@ -60,7 +60,8 @@ void WorldSceneDefinition::FindLinkedThumbnail() {
   for (const std::string_view ending : {".png", ".jpg", ".jpeg"}) {
     const fs::path file = WithEnding(ScenePathNoExtension, ending);
     if (!IsFile(file)) continue;
-    if (auto picture = VantorHelpers::GetSpriteFromImageFile(file)) ImageSprite = engine::Sprite::Of(std::move(picture));
+    if (auto picture = VantorHelpers::GetSpriteFromImageFile(file))
+      ImageSprite = engine::Sprite::Of(std::move(picture));
     return;
   }
 }

@@ -19,8 +19,9 @@ using Mode = InteractionMenuMode;
 COMPONENT(MenuRowMiscellaneous, BASE(InteractionMenuRow), FIELD(panelsToggle_).Required(),
           FIELD(shrinkwrapToggle_).Required(), FIELD(enableMicToggle_).Required(), FIELD(pointerToggle_).Required(),
           FIELD(toggleAvatarsButton_).Required(), FIELD(chooseModelButton_).Required(),
-          FIELD(leaveMultiUserSessionButton_).Required(), FIELD(transitionInterfaceManager_).Required(), METHOD(OnPanelsDisplayValueChanged), METHOD(OnInfoPressed),
-          METHOD(OnSwapMaterialValueChanged), METHOD(OnShrinkwrapValueChanged), METHOD(OnEnableMicToggleValueChanged),
+          FIELD(leaveMultiUserSessionButton_).Required(), FIELD(transitionInterfaceManager_).Required(),
+          METHOD(OnPanelsDisplayValueChanged), METHOD(OnInfoPressed), METHOD(OnSwapMaterialValueChanged),
+          METHOD(OnShrinkwrapValueChanged), METHOD(OnEnableMicToggleValueChanged),
           METHOD(OnPointerVisibilityValueChanged), METHOD(OnAuthoringPressed), METHOD(OnChooseModelPressed),
           METHOD(OnLeaveMultiUserSessionPressed))
 
@@ -73,7 +74,8 @@ void MenuRowMiscellaneous::ShowCellsOf(Mode mode) {
 void MenuRowMiscellaneous::ShowSurroundingsCells() {
   const bool isTransitionMode = ApplicationManager::Instance().IsTransitionMode();
   transitionInterfaceManager_->SetAvailableState(isTransitionMode);
-  if (isTransitionMode && previousMenuMode_ == Mode::NoInteraction) transitionInterfaceManager_->SetToggleIsOnState(true);
+  if (isTransitionMode && previousMenuMode_ == Mode::NoInteraction)
+    transitionInterfaceManager_->SetToggleIsOnState(true);
 }
 
 InteractionMenuToggle* MenuRowMiscellaneous::EnableMicToggle() const {
