@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "scenes/minimap/MinimapElement.h"
 #include "scenes/minimap/MinimapPanel.h"
@@ -21,6 +22,18 @@ namespace {
 constexpr float kInitialCutHeight = 5;
 constexpr float kSceneryMargin = 2;
 constexpr float kVisualiserGap = 0.01f;
+
+// What is cut away would still cast its shadows, and hide the plan below them.
+void RenderWithoutShadows(Camera& camera) {
+  Renderer* renderer = Renderer::Get();
+  if (!renderer) return;
+  const QualitySettings usual = renderer->Quality();
+  QualitySettings plain = usual;
+  plain.shadowDistance = 0;
+  renderer->SetQuality(plain);
+  camera.Render();
+  renderer->SetQuality(usual);
+}
 
 }  // namespace
 
@@ -90,7 +103,7 @@ Routine MinimapManager::RenderAfterFrames(int frames) {
 void MinimapManager::RenderCamera() {
   if (!IsMaximised()) return;
   OnBeforeMinimapRender();
-  minimapCamera_->Render();
+  RenderWithoutShadows(*minimapCamera_);
   OnAfterMinimapRender();
   PlaceIcons(waypointElements_);
 }
