@@ -63,8 +63,8 @@ void List(WebClientManager& client, EDataViewMode mode, const std::string& searc
         std::make_shared<ListingPageQuery>(mode, offset, kPageSize, SortType::NameAsc, false, search, std::nullopt);
     const ListingPageResult page = client.DownloadSelectableDataPageAsync(query).Result();
     Require(page.Error.empty(), page.Error);
-    for (const auto& item : page.Items) Print(*item);
-    total = page.Items.empty() ? 0 : page.TotalCount;
+    for (const auto& item : page.Selectables) Print(*item);
+    total = page.Selectables.empty() ? 0 : page.TotalCount;
   }
 }
 

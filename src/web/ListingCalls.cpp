@@ -25,9 +25,9 @@ Job<ListingPageResult> WebClientManager::DownloadSelectableDataPageAsync(std::sh
     }
     if (!page) return {};
     ListingPageResult result{.TotalCount = page->Total, .Query = query};
-    result.Items.assign(query->SelectablesAlreadyOnPage.begin(), query->SelectablesAlreadyOnPage.end());
+    result.Selectables.assign(query->SelectablesAlreadyOnPage.begin(), query->SelectablesAlreadyOnPage.end());
     const Selectables items = page->GetSelectables();
-    result.Items.insert(result.Items.end(), items.begin(), items.end());
+    result.Selectables.insert(result.Selectables.end(), items.begin(), items.end());
     return result;
   });
 }

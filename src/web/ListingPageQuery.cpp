@@ -71,7 +71,7 @@ std::shared_ptr<Experience> ExperiencePagedVariant::ConvertToNormalExperience() 
   experience->Description = Description;
   experience->FolderId = ModelFolderId;
   experience->RendererRecommendations = RendererRecommendations;
-  experience->KeepModel(std::move(model));
+  experience->SetAssociatedCADFile(model);
   return experience;
 }
 

@@ -116,7 +116,7 @@ class ListingPageQueryLibraryComponents : public BaseListingPageQuery {
 };
 
 struct ListingPageResult {
-  Selectables Items;
+  brindlow::Selectables Selectables;
   int TotalCount = 0;
   std::shared_ptr<BaseListingPageQuery> Query;  // none after a failure
   std::string Error;

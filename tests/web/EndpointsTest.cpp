@@ -61,7 +61,7 @@ TEST_F(EndpointsTest, PagesAndSearches) {
     const ListingPageResult result = Client().DownloadSelectableDataPageAsync(query).Result();
     EXPECT_EQ(result.Error, "");
     std::vector<std::string> names;
-    for (const auto& item : result.Items) names.push_back(Name(item));
+    for (const auto& item : result.Selectables) names.push_back(Name(item));
     return names;
   };
   EXPECT_THAT(page(EDataViewMode::CADFiles, 1, 2, ""), ElementsAre("Packing line", "Привод 9"));
@@ -75,7 +75,7 @@ TEST_F(EndpointsTest, SingleModelsAndTheirParts) {
   const auto model = Client().GetCADFileAsync(kLine, false).Result();
   ASSERT_TRUE(model) << model.Error;
   EXPECT_EQ((*model.Result)->Name, "Packing line");
-  EXPECT_EQ((*model.Result)->Experiences.at(0)->AssociatedCADFile.lock(), *model.Result);
+  EXPECT_EQ((*model.Result)->Experiences.at(0)->AssociatedCADFile(), *model.Result);
   EXPECT_FALSE(Client().GetCADFileAsync(Guid::New(), false).Result());
   const auto data = Client().RequestItemDataAsync(kLine, kAwkward).Result();
   ASSERT_TRUE(data) << data.Error;

@@ -24,18 +24,22 @@ template <class Record, class Ask>
 Job<bool> Fetch(const std::shared_ptr<Record>& record, std::function<void(float)> callback, Ask ask) {
   const std::shared_ptr<FileCacheManager> cache = Cache();
   record->SetDownloadToCacheProgress(0);
-  const ProgressCallback report = [record, callback = std::move(callback)](float value) {
-    record->SetDownloadToCacheProgress(value);
+  // A transfer reports 1 before its file is in the bookkeeping, and also when it has failed.
+  const ProgressCallback report = [record, callback](float value) {
+    record->SetDownloadToCacheProgress(std::clamp(value, 0.0f, 0.999f));
     if (callback) callback(value);
   };
-  return engine::StartJob([cache, report, ask = std::move(ask)] {
+  return engine::StartJob([record, callback, cache, report, ask = std::move(ask)] {
     bool isThere = false;
     try {
       isThere = ask(*cache, report).has_value();
     } catch (const std::exception& error) {
       engine::Log::Error("[Cache] A request failed: {}", error.what());
     }
-    MainThreadInvoker::Invoke([=] { report(isThere ? 1.0f : -1.0f); });
+    MainThreadInvoker::Invoke([=] {
+      record->OverrideDownloadToCacheProgress(isThere);
+      if (callback) callback(isThere ? 1.0f : -1.0f);
+    });
     return isThere;
   });
 }
@@ -83,7 +87,10 @@ std::shared_ptr<CADFile> CADFile::FromGuide(const std::shared_ptr<brindlow::Guid
                                    ""),
       std::make_shared<Experience>(guide->Id, guide->Name, std::string(AdditionalFileKinds::ExpNameGuides),
                                    guide->ModifiedDate, "")};
-  if (const std::shared_ptr<CADFile> model = Cache()->GetModel(file->Id, false))
+  const auto client = WebClientManager::Instance();
+  std::shared_ptr<CADFile> model = client && client->IsEnabled() ? Cache()->GetModel(file->Id, false) : nullptr;
+  if (const auto server = Cache()->CurrentServerCache(); server && !model) model = server->GetModelByID(file->Id);
+  if (model)
     file->RendererRecommendations = model->RendererRecommendations;
   else
     engine::Log::Error("Unable to locate match Model File with ID = {}", file->Id.ToText());
@@ -91,20 +98,21 @@ std::shared_ptr<CADFile> CADFile::FromGuide(const std::shared_ptr<brindlow::Guid
 }
 
 float ModelAdditionalFile::DownloadToCacheProgress() const {
-  const std::shared_ptr<CADFile> file = AssociatedCADFile.lock();
+  const std::shared_ptr<CADFile> file = AssociatedCADFile();
   if (progress_ == -1 || !file) return progress_;
   const CADFile& model = file->BaseModelCADFile ? *file->BaseModelCADFile : *file;
+  if (model.DownloadToCacheProgress() < 0) return progress_;  // the model failed or was deleted: nothing to wait for
   return (progress_ + model.DownloadToCacheProgress()) / 2;
 }
 
 Job<bool> ModelAdditionalFile::DownloadToCache(std::function<void(float)> progressCallback) {
   const auto self = std::static_pointer_cast<ModelAdditionalFile>(shared_from_this());
-  const std::shared_ptr<CADFile> file = AssociatedCADFile.lock();
+  const std::shared_ptr<CADFile> file = AssociatedCADFile();
   if (file) {
     const std::shared_ptr<CADFile> model = file->BaseModelCADFile ? file->BaseModelCADFile : file;
     if (Cache()->GetFileCachedStatus(*model))
       model->OverrideDownloadToCacheProgress(true);
-    else
+    else if (!model->IsDownloadingToCache())
       model->DownloadToCache(nullptr);
   }
   return Fetch(
@@ -117,19 +125,18 @@ Job<bool> ModelAdditionalFile::DownloadToCache(std::function<void(float)> progre
 }
 
 void ModelAdditionalFile::RemoveFromCache() {
-  const std::shared_ptr<CADFile> file = AssociatedCADFile.lock();
-  Cache()->DeleteCachedFileByID(file && file->BaseModelCADFile ? CachedFileType::Output : CachedFileType::Experience,
-                                Id);
+  const bool isOutput = SelectableType() == EModelListingSelectableType::Output;
+  Cache()->DeleteCachedFileByID(isOutput ? CachedFileType::Output : CachedFileType::Experience, Id);
   progress_ = -1;
 }
 
 Guid Experience::GetLinkedModelGUID() const {
-  if (const std::shared_ptr<CADFile> file = AssociatedCADFile.lock()) return file->Id;
+  if (const std::shared_ptr<CADFile> file = AssociatedCADFile()) return file->Id;
   return IdOfModel([&](const CADFile& model) { return model.GetExperienceByID(Id) != nullptr; });
 }
 
 Guid Output::GetLinkedModelGUID() const {
-  if (const std::shared_ptr<CADFile> file = AssociatedCADFile.lock()) return file->Id;
+  if (const std::shared_ptr<CADFile> file = AssociatedCADFile()) return file->Id;
   return IdOfModel([&](const CADFile& model) {
     return std::ranges::any_of(model.Outputs, [&](const auto& output) { return output->Id == Id; });
   });

@@ -296,7 +296,7 @@ CADFiles ServerCacheHandler::GetCachedModels() const {
 std::vector<std::shared_ptr<Experience>> ServerCacheHandler::GetCachedExperiences() const {
   auto experiences = Collect<ExperienceCachedFile>(CachedFileType::Experience, [](const ExperienceCachedFile& entry) {
     auto experience = std::make_shared<Experience>(*entry.Experience);
-    if (entry.CADFile) experience->KeepModel(entry.CADFile->Clone());
+    if (entry.CADFile) experience->SetAssociatedCADFile(entry.CADFile->Clone());
     return experience;
   });
   std::erase_if(experiences, [](const auto& experience) { return !experience->IsUserSelectable(); });

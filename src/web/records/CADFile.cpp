@@ -93,13 +93,16 @@ std::shared_ptr<CADFile> CADFile::Clone() const {
   clone->ArrBlobSasUrl = ArrBlobSasUrl;
   for (std::shared_ptr<Experience>& experience : clone->Experiences)
     experience = std::make_shared<Experience>(*experience);
-  for (std::shared_ptr<Output>& output : clone->Outputs) output = std::make_shared<Output>(*output);
+  for (std::shared_ptr<Output>& output : clone->Outputs) {
+    output = std::make_shared<Output>(*output);
+    output->SetAssociatedCADFile(nullptr);
+  }
   clone->SetExperienceReferences();
   return clone;
 }
 
 void CADFile::SetExperienceReferences() {
-  for (const std::shared_ptr<Experience>& experience : Experiences) experience->AssociatedCADFile = Self();
+  for (const std::shared_ptr<Experience>& experience : Experiences) experience->SetAssociatedCADFile(Self());
 }
 
 std::string CADFile::ARRUploadType() const {

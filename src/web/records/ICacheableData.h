@@ -16,6 +16,10 @@ class ICacheableData {
   virtual ~ICacheableData() = default;
   // -1: not asked for or not there. 0 to 1 while it is fetched, 1: cached.
   virtual float DownloadToCacheProgress() const { return progress_; }
+  bool IsDownloadingToCache() const {
+    const float progress = DownloadToCacheProgress();
+    return progress >= 0 && progress < 1;
+  }
   // Fetches in the background; `progressCallback` is called on the main thread. Gives whether the file is there.
   virtual engine::Job<bool> DownloadToCache(std::function<void(float)> progressCallback) = 0;
   virtual void RemoveFromCache() = 0;

@@ -29,11 +29,9 @@ class ModelAdditionalFile : public ModelListingSelectable, public ICacheableData
   engine::DateTime ModifiedDate;  // tells whether a cached copy is fresh
 
   // The model it was listed under; for an output, the output's own record, whose BaseModelCADFile is
-  // the model.
-  std::weak_ptr<CADFile> AssociatedCADFile;
-
-  // For a file that comes without a listing to own its model.
-  void KeepModel(std::shared_ptr<CADFile> model);
+  // the model. A model owns the files that it lists, so these don't keep it alive: none once it is gone.
+  virtual std::shared_ptr<CADFile> AssociatedCADFile() const = 0;
+  virtual void SetAssociatedCADFile(const std::shared_ptr<CADFile>& file) = 0;
 
   virtual bool IsUserSelectable() const = 0;
   // Of its model; asks the cached model listing when it came without one. Empty when that doesn't know it.
@@ -42,9 +40,6 @@ class ModelAdditionalFile : public ModelListingSelectable, public ICacheableData
   float DownloadToCacheProgress() const override;  // half its own, half its model's
   engine::Job<bool> DownloadToCache(std::function<void(float)> progressCallback) override;  // with its model
   void RemoveFromCache() override;
-
- private:
-  std::shared_ptr<CADFile> keptModel_;
 };
 
 class Experience : public ModelAdditionalFile {
@@ -64,7 +59,13 @@ class Experience : public ModelAdditionalFile {
   EModelListingSelectableType SelectableType() const override { return EModelListingSelectableType::Experience; }
   bool IsUserSelectable() const override;
   engine::Guid GetLinkedModelGUID() const override;
+  std::shared_ptr<CADFile> AssociatedCADFile() const override { return model_.lock(); }
+  void SetAssociatedCADFile(const std::shared_ptr<CADFile>& file) override;
   std::string ToString() const;
+
+ private:
+  std::weak_ptr<CADFile> model_;
+  std::shared_ptr<CADFile> keptModel_;  // the same, when it doesn't list this experience
 };
 
 class Output : public ModelAdditionalFile {
@@ -76,6 +77,17 @@ class Output : public ModelAdditionalFile {
   EModelListingSelectableType SelectableType() const override { return EModelListingSelectableType::Output; }
   bool IsUserSelectable() const override;
   engine::Guid GetLinkedModelGUID() const override;
+  // The record that was set; an equal one when nobody has kept that.
+  std::shared_ptr<CADFile> AssociatedCADFile() const override;
+  void SetAssociatedCADFile(const std::shared_ptr<CADFile>& file) override;
+  // A record that loads this output like a model, with the output's own date and size.
+  std::shared_ptr<CADFile> MakeCADFile(const std::shared_ptr<CADFile>& baseModel) const;
+
+ private:
+  // The record owns the model, and the model owns this output.
+  mutable std::weak_ptr<CADFile> record_;
+  std::weak_ptr<CADFile> baseModel_;
+  std::shared_ptr<const CADFile> recordWithoutModel_;
 };
 
 }  // namespace brindlow
