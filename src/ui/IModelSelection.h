@@ -11,8 +11,8 @@ namespace brindlow {
 class CADFile;
 class Experience;
 
-// The model browser as the viewer, a session, the layout editor and the menu use it. The main browser registers
-// itself as ApplicationManager::ModelSelectionMenu and stands in front of the user when it is shown.
+// The model browser as the viewer, a session, the layout editor and the menu use it. The main browser is
+// ApplicationManager::ModelSelectionMenu.
 class IModelSelection {
  public:
   using OnComplete = std::function<void(engine::SceneObject*)>;
@@ -30,11 +30,6 @@ class IModelSelection {
   virtual void SelectedModelLoaded(const std::shared_ptr<CADFile>& loadedFile) = 0;
   virtual void EnableMenu() {}
   virtual bool UseLayoutHeightOffset() const = 0;
-
-  // For the menu: shows or hides the panel without changing the menu's mode.
-  virtual void SetPanelActive(bool isActive) = 0;
-  // For the menu, when it enters NoInteraction: the next browser that is shown starts afresh.
-  virtual void ResetListingManagerState() = 0;
 
   virtual void RefreshModelData() = 0;             // fetches the listing again
   virtual void RefreshView(bool resetOffset) = 0;  // lists the loaded models or the scenery again
