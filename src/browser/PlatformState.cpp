@@ -1,0 +1,37 @@
+#include "browser/PlatformState.h"
+
+#include "shell/Managers.h"
+#include "web/cache/FileCacheManager.h"
+
+namespace brindlow::PlatformState {
+
+bool IsOnline() {
+  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
+  return client && client->IsEnabled();
+}
+
+bool IsSignedIn() {
+  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
+  return client && client->IsSignedIn();
+}
+
+bool IsCached(const ModelListingSelectable& record) {
+  const std::shared_ptr<FileCacheManager> cache = Managers::Get<FileCacheManager>();
+  if (!cache) return false;
+  switch (record.SelectableType()) {
+    case EModelListingSelectableType::CADFile:
+      return cache->GetFileCachedStatus(static_cast<const CADFile&>(record));
+    case EModelListingSelectableType::Guide:
+      return cache->GetCachedStatus(CachedFileType::Guide, static_cast<const Guide&>(record).Id);
+    case EModelListingSelectableType::Panoramic:
+      return cache->GetCachedStatus(CachedFileType::Panoramic, static_cast<const PanoramicFile&>(record).Id);
+    case EModelListingSelectableType::Experience:
+      return cache->GetExperienceCachedStatus(static_cast<const Experience&>(record));
+    case EModelListingSelectableType::Output:
+      return cache->GetCachedStatus(CachedFileType::Output, static_cast<const Output&>(record).Id);
+    default:
+      return false;
+  }
+}
+
+}  // namespace brindlow::PlatformState

@@ -1,0 +1,167 @@
+// A browser's life: waking, being shown and hidden, and its errors.
+#include "browser/SelectModelViewModel.h"
+
+#include "browser/PlatformState.h"
+#include "browser/SortButtonGroup.h"
+#include "browser/overlays/LayoutSelectOutput.h"
+#include "browser/overlays/SelectedModelOverlay.h"
+#include "browser/tiles/ListingTile.h"
+#include "engine/data/Fields.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Toggle.h"
+#include "engine/ui/UiText.h"
+#include "shell/ApplicationManager.h"
+#include "shell/SceneObjectExtensions.h"
+#include "ui/keyboard/KeyboardViewModel.h"
+#include "ui/menu/InteractionMenuManager.h"
+#include "ui/messages/ProgressDisplays.h"
+#include "web/PreferenceManager.h"
+
+namespace brindlow {
+
+COMPONENT(SelectModelViewModel, FIELD(selectModelMenuType_), FIELD(modelContainer_).Required(),
+          FIELD(experienceContainer_), FIELD(selectedModelOverlay_), FIELD(layoutOutputSelectOverlay_),
+          FIELD(displayModeList_), FIELD(sortButtons_).Required(), FIELD(backButton_), FIELD(pageUp_).Required(),
+          FIELD(pageDown_).Required(), FIELD(refreshButton_).Required(), FIELD(cachedOnlyToggle_).Required(),
+          FIELD(projectsToggle_).Required(), FIELD(commonToggle_), FIELD(filterToggle_).Required(),
+          FIELD(componentToggle_), FIELD(layoutHeightOffsetToggle_), FIELD(cintooToggle_),
+          FIELD(filterTextInputField_).Required(), FIELD(statusText_), FIELD(projectText_).Required(),
+          FIELD(fullProjectText_).Required(), FIELD(pageText_).Required(), FIELD(projectPanel_).Required(),
+          FIELD(emptyMessage_).Required(), FIELD(pagedListingProgressIndicator_).Required(), METHOD(Exit),
+          METHOD(Close), METHOD(ChangeModelDisplayState), METHOD(LibrariesToggle), METHOD(LoadedToggle),
+          METHOD(RecentToggle), METHOD(ScansToggle), METHOD(OtherToggle), METHOD(ManikinsToggle), METHOD(CintooToggle),
+          METHOD(ProjectsToggle), METHOD(ComponentsToggle), METHOD(OnFilterToggleChanged), METHOD(ClearFilterText),
+          METHOD(OnSortChanged), METHOD(PageNext), METHOD(PageBack), METHOD(LeaveFolder), METHOD(RefreshModelData))
+
+void SelectModelViewModel::OnWake() {
+  dataViewMode_ = selectModelMenuType_ == MenuType::Layout ? EDataViewMode::Libraries : EDataViewMode::CADFiles;
+  modelButtonVMs_ = CollectTiles(modelContainer_);
+  experienceButtonVMs_ = CollectTiles(experienceContainer_);
+  if (selectedModelOverlay_) selectedModelOverlay_->Initialise(this);
+  if (layoutOutputSelectOverlay_) layoutOutputSelectOverlay_->Initialise(this);
+  ListingManager::Instance().CachedFilesChanged.Add(this, &SelectModelViewModel::OnCachedFilesChanged);
+}
+
+SelectModelViewModel::Tiles SelectModelViewModel::CollectTiles(const engine::SceneObject* container) {
+  Tiles tiles;
+  if (!container) return tiles;
+  for (ListingTile* tile : SceneObjectExtensions::GetComponentsInDirectChildren<ListingTile>(container)) {
+    tile->SetLinkedSelectModelViewModel(this);
+    tiles.emplace_back(tile);
+  }
+  return tiles;
+}
+
+void SelectModelViewModel::OnStart() {
+  const ApplicationManager& hub = ApplicationManager::Instance();
+  if (KeyboardViewModel* keyboard = hub.KeyboardVM())
+    keyboard->KeyboardClosed.Add(this, &SelectModelViewModel::OnKeyboardClosed);
+  if (InteractionMenuManager* menu = InteractionMenuManager::Instance)
+    menu->MenuModeChanged.Add(this, &SelectModelViewModel::OnMenuModeChanged);
+  if (hub.IsInPanoramicKioskMode() && currentViewType_ != ModelsViewType::Panoramic)
+    engine::StartRoutine(LaunchPanoramaInKioskMode());
+}
+
+void SelectModelViewModel::OnEnable() {
+  if (backButton_) backButton_->Owner().SetActive(ApplicationManager::Instance().CurrentBaseCADFile() != nullptr);
+  refreshButton_->Owner().SetActive(PlatformState::IsOnline() || selectModelMenuType_ != MenuType::Main);
+  refreshButton_->SetInteractable(PlatformState::IsOnline());
+  if (!DisplayModeList::IsOffered(currentViewType_)) ChangeModelDisplayState(ModelsViewType::Models);
+  UpdateWebStatus();
+  ApplyStoredChoices();
+  ShowControlsOfView();
+  SetListingManagerState();
+}
+
+void SelectModelViewModel::ApplyStoredChoices() {
+  const ApplicationManager& hub = ApplicationManager::Instance();
+  if (selectModelMenuType_ == MenuType::Layout) {
+    if (componentToggle_) componentToggle_->SetOnQuietly(hub.IsLayoutsLoadAsComponentOnByDefault());
+    projectsToggle_->SetOnQuietly(hub.IsLayoutsGroupByProjectOnByDefault());
+  } else {
+    cachedOnlyToggle_->SetOnQuietly(hub.IsShowingCachedFilesOnly());
+    projectsToggle_->SetOnQuietly(hub.IsGroupedByProject());
+  }
+  if (!commonToggle_) return;
+  commonToggle_->SetOnQuietly(!PlatformState::IsSignedIn() || hub.IsShowingCommonFiles());
+  commonToggle_->Owner().SetActive(PlatformState::IsSignedIn());
+}
+
+void SelectModelViewModel::OnDisable() {
+  CancelPageRequest();
+  if (selectedModelOverlay_) selectedModelOverlay_->Hide();
+  if (selectModelMenuType_ != MenuType::Main) return;
+  // A hidden toggle is not the user's choice.
+  ApplicationManager& hub = ApplicationManager::Instance();
+  hub.SetIsGroupedByProject(projectsToggle_->IsOn());
+  if (commonToggle_ && commonToggle_->Owner().IsActive()) hub.SetIsShowingCommonFiles(commonToggle_->IsOn());
+  if (cachedOnlyToggle_->Owner().IsActive()) hub.SetIsShowingCachedFilesOnly(cachedOnlyToggle_->IsOn());
+}
+
+void SelectModelViewModel::Show() {
+  InteractionMenuManager* menu = InteractionMenuManager::Instance;
+  if (menu && selectModelMenuType_ == MenuType::Main) menu->SetInteractionMenuMode(InteractionMenuMode::SelectModel);
+  SceneObjectExtensions::EnsureActive(&Owner());
+  UpdateWebStatus();
+  SetListingManagerState();
+}
+
+void SelectModelViewModel::Exit() {
+  const bool wasOnePersonsView =
+      currentViewType_ == ModelsViewType::Guides || currentViewType_ == ModelsViewType::Panoramic;
+  Owner().SetActive(false);  // the filter field closes its keyboard
+  if (wasOnePersonsView) ChangeModelDisplayState(ModelsViewType::Models);
+  ExitScene();
+}
+
+void SelectModelViewModel::Close() {
+  const std::function<void()> action = closeAction_;  // which may set another one
+  if (action) action();
+}
+
+void SelectModelViewModel::SetListingManagerState() {
+  ListingManager& listings = ListingManager::Instance();
+  listings.FollowFileCache();
+  filterString_ = filterTextInputField_->Text();
+  if (listings.ChangeDisplayMode(selectModelMenuType_, dataViewMode_, FilterOptions()) || listings.RefreshRequired())
+    pager_.SetPage(0);
+  listings.RefreshCompleteAction.Set(this, [this] { Relist(); });
+  listings.OnRefreshErrorAction.Set(this, std::bind_front(&SelectModelViewModel::RefreshDataError, this));
+  Relist();
+}
+
+void SelectModelViewModel::OnMenuModeChanged(InteractionMenuMode mode) {
+  if (mode == InteractionMenuMode::NoInteraction) ListingManager::Instance().ResetListingManagerState();
+}
+
+void SelectModelViewModel::UpdateWebStatus() {
+  if (!statusText_) return;
+  statusText_->SetText(PlatformState::IsSignedIn() ? "SIGNED IN" : PlatformState::IsOnline() ? "CONNECTED" : "OFF-LINE");
+  statusText_->SetTone(PlatformState::IsOnline() ? engine::Tone::Good : engine::Tone::Warning);
+}
+
+void SelectModelViewModel::ShowError(const std::string& title, const std::string& message) {
+  if (IErrorDisplay* display = errorDisplay_ ? errorDisplay_ : ApplicationManager::Instance().ErrorDisplay())
+    display->ShowError(title, message, true);
+}
+
+void SelectModelViewModel::RefreshDataError(const std::string& title, const std::string& message, bool setOnClose) {
+  Relist();  // what was fetched before
+  IErrorDisplay* display = ApplicationManager::Instance().ErrorDisplay();
+  if (display && setOnClose && selectModelMenuType_ == MenuType::Main)
+    display->SetCloseAction([browser = engine::Ref(this), display] {
+      display->SetCloseAction(nullptr);  // later errors don't send the user home
+      if (browser) browser->ExitScene();
+    });
+  ShowError(title, message);
+}
+
+void SelectModelViewModel::SetCintooAddComponentToggleVisibilityState(bool isActive) {
+  if (cintooToggle_) cintooToggle_->Owner().SetActive(isActive && PreferenceManager::Instance().CintooSupportEnabled());
+}
+
+CircularProgressDisplay& SelectModelViewModel::PagedModeProgressIndicator() const {
+  return *pagedListingProgressIndicator_;
+}
+
+}  // namespace brindlow

@@ -1,0 +1,92 @@
+#include "browser/listing/FolderTree.h"
+
+#include "browser/listing/ListedName.h"
+
+namespace brindlow {
+
+namespace {
+
+bool IsSelfOrBelow(std::shared_ptr<ProjectFolder> folder, const std::shared_ptr<ProjectFolder>& ancestor) {
+  while (folder && folder != ancestor) folder = folder->ParentFolder();
+  return folder != nullptr;
+}
+
+// Each folder counts all that lies below it.
+void RefreshCounts(const ProjectFolders& folders) {
+  for (const std::shared_ptr<ProjectFolder>& folder : folders) {
+    folder->RefreshChildCounts();
+    RefreshCounts(folder->GetSubFolders());
+  }
+}
+
+}  // namespace
+
+FolderTree::FolderTree(const ProjectFolders& projects, const ListingIndex& items, EModelListingSelectableType kind,
+                       bool usePagedLogic) {
+  LinkProjectFolders(projects);
+  AssignItems(items);
+  std::erase_if(roots_, [&](const auto& root) { return root->SanitizeProjectFolder(kind, usePagedLogic); });
+  RefreshCounts(roots_);
+}
+
+void FolderTree::LinkProjectFolders(const ProjectFolders& projects) {
+  ProjectFolders clones;
+  std::shared_ptr<ProjectFolder> common;
+  for (const std::shared_ptr<ProjectFolder>& project : projects) {
+    const auto [known, isNew] = folders_.emplace(project->Id, project->Clone());
+    if (!isNew) continue;
+    clones.push_back(known->second);
+    if (project->Name == "Common" || project->Type == "Common") common = known->second;
+  }
+  for (const std::shared_ptr<ProjectFolder>& folder : clones) {
+    const auto parent = folder->ParentId.IsEmpty() ? folders_.end() : folders_.find(folder->ParentId);
+    if (parent == folders_.end() || IsSelfOrBelow(parent->second, folder)) {  // unknown, or it would close a ring
+      roots_.push_back(folder);
+      continue;
+    }
+    folder->SetParentFolder(parent->second);
+    parent->second->AddSubFolder(folder);
+  }
+  if (common) common->SetIsCommonFolder(true);
+}
+
+void FolderTree::AssignItems(const ListingIndex& items) {
+  ProjectFolders newRoots;
+  for (const auto& item : items.Entries()) {
+    std::shared_ptr<ProjectFolder>& folder = folders_[item->FolderId];
+    if (!folder) {
+      folder = newRoots.emplace_back(std::make_shared<ProjectFolder>());
+      folder->Id = item->FolderId;
+      folder->Name = folder->Type = folder->Description = item->Folder;
+    }
+    folder->AddProjectSelectable(item->Record);
+  }
+  roots_.insert(roots_.begin(), newRoots.begin(), newRoots.end());
+}
+
+std::shared_ptr<ProjectFolder> FolderTree::Find(engine::Guid id) const {
+  const auto found = folders_.find(id);
+  return found != folders_.end() && found->second->SelectableCount() > 0 ? found->second : nullptr;
+}
+
+bool FolderTree::IsCommon(engine::Guid id) const {
+  const auto found = folders_.find(id);
+  return found != folders_.end() && found->second->IsCommonFolder();
+}
+
+void SortProjects(ProjectFolders& folders, SortType sortType) {
+  struct Keys {
+    std::string Name;
+    int ModifiedDate = 0, FileSize = 0;
+    std::shared_ptr<ProjectFolder> folder;
+  };
+  std::vector<Keys> sorted;
+  for (const auto& folder : folders) sorted.push_back({DisplayName(folder->Name), 0, folder->SelectableCount(), folder});
+  std::ranges::stable_sort(sorted, [sortType](const Keys& x, const Keys& y) {
+    const int order = CompareBySortType(sortType, x, y);
+    return (order != 0 ? order : engine::Compare(x.Name, y.Name)) < 0;
+  });
+  std::ranges::transform(sorted, folders.begin(), &Keys::folder);
+}
+
+}  // namespace brindlow

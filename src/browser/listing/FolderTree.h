@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+#include <unordered_map>
+
+#include "browser/listing/ListingIndex.h"
+
+namespace brindlow {
+
+// The project folders that hold items of one kind, as a tree of clones with those items in them.
+class FolderTree {
+ public:
+  FolderTree() = default;
+  // An item whose folder is not among `projects` gets a root folder of its own, before the others. With
+  // `usePagedLogic` the platform's counts tell which folders are empty, in place of `items`.
+  FolderTree(const ProjectFolders& projects, const ListingIndex& items, EModelListingSelectableType kind,
+             bool usePagedLogic);
+
+  const ProjectFolders& Roots() const { return roots_; }
+  std::shared_ptr<ProjectFolder> Find(engine::Guid id) const;  // none when it is unknown or empty
+  bool IsCommon(engine::Guid id) const;                        // the folder "Common", or one below it
+
+ private:
+  void LinkProjectFolders(const ProjectFolders& projects);
+  void AssignItems(const ListingIndex& items);
+
+  std::unordered_map<engine::Guid, std::shared_ptr<ProjectFolder>> folders_;  // the empty ones too
+  ProjectFolders roots_;
+};
+
+// By name or by the number of items; folders have no date, and then stand by name.
+void SortProjects(ProjectFolders& folders, SortType sortType);
+
+}  // namespace brindlow

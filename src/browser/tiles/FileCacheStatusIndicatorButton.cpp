@@ -1,0 +1,66 @@
+#include "browser/tiles/FileCacheStatusIndicatorButton.h"
+
+#include "browser/PlatformState.h"
+#include "browser/listing/ListingManager.h"
+#include "engine/data/Fields.h"
+#include "engine/ui/UiImage.h"
+#include "engine/ui/UiText.h"
+#include "web/ShowProgressOf.h"
+
+namespace brindlow {
+
+COMPONENT(FileCacheStatusIndicatorButton, FIELD(cachedStatusTextLabel_).Required(), FIELD(iconImage_).Required(),
+          FIELD(hoverDisplayTooltip_).Required(), FIELD(progressPanel_).Required(), FIELD(downloadIcon_),
+          FIELD(deleteIcon_), FIELD(cachedIcon_), FIELD(downloadPromptString_), FIELD(deletePromptString_),
+          METHOD(OnButtonPressed))
+
+// A model also comes into the cache with its experiences, and leaves it in the cache manager.
+void FileCacheStatusIndicatorButton::OnWake() {
+  ListingManager::Instance().CachedFilesChanged.Add(this, &FileCacheStatusIndicatorButton::UpdateCachedStatus);
+}
+
+void FileCacheStatusIndicatorButton::OnEnable() {
+  UpdateCachedStatus();
+  if (followsRunningDownload_) FollowDownload();
+}
+
+void FileCacheStatusIndicatorButton::SetRecord(std::shared_ptr<ModelListingSelectable> record,
+                                               bool followsRunningDownload) {
+  if (record != record_) monitor_.Stop();
+  record_ = std::move(record);
+  cacheable_ = std::dynamic_pointer_cast<ICacheableData>(record_);
+  followsRunningDownload_ = followsRunningDownload;
+  Owner().SetActive(cacheable_ != nullptr);
+  OnEnable();
+}
+
+void FileCacheStatusIndicatorButton::UpdateCachedStatus() {
+  isCached_ = record_ && PlatformState::IsCached(*record_);
+  cachedStatusTextLabel_->SetText(isCached_ ? deletePromptString_ : downloadPromptString_);
+  iconImage_->SetTone(isCached_ ? engine::Tone::Good : engine::Tone::TextMuted);
+  hoverDisplayTooltip_->SetSprites(isCached_ ? cachedIcon_ : downloadIcon_, isCached_ ? deleteIcon_ : downloadIcon_);
+}
+
+void FileCacheStatusIndicatorButton::OnButtonPressed() {
+  if (!cacheable_ || cacheable_->IsDownloadingToCache()) return;
+  if (!isCached_) {
+    cacheable_->DownloadToCache(nullptr);
+    return FollowDownload();
+  }
+  const std::shared_ptr<ICacheableData> record = cacheable_;  // the page may be redrawn meanwhile
+  record->RemoveFromCache();
+  UpdateCachedStatus();
+  Deleted();
+}
+
+void FileCacheStatusIndicatorButton::FollowDownload() {
+  if (cacheable_ && cacheable_->IsDownloadingToCache() && !monitor_.IsRunning() && IsActiveAndEnabled())
+    monitor_ = StartRoutine(MonitorDownloadToCache());
+}
+
+engine::Routine FileCacheStatusIndicatorButton::MonitorDownloadToCache() {
+  co_await ShowProgressOf(cacheable_, progressPanel_.Get(), "");
+  UpdateCachedStatus();  // it may have failed
+}
+
+}  // namespace brindlow

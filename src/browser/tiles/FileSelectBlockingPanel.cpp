@@ -1,0 +1,25 @@
+#include "browser/tiles/FileSelectBlockingPanel.h"
+
+#include "browser/PlatformState.h"
+#include "engine/data/Fields.h"
+#include "engine/ui/UiText.h"
+
+namespace brindlow {
+
+COMPONENT(FileSelectBlockingPanel, FIELD(messageText_).Required())
+
+void FileSelectBlockingPanel::SetPanelActiveState(bool isActive, const std::string& message) {
+  messageText_->SetText(message);
+  Owner().SetActive(isActive);
+}
+
+bool FileSelectBlockingPanel::IsShown() const {
+  return Owner().IsActive();
+}
+
+void FileSelectBlockingPanel::BlockIfUnavailable(bool isCached, const std::string& message) {
+  const bool isUnavailable = !isCached && !PlatformState::IsOnline();
+  SetPanelActiveState(isUnavailable, isUnavailable ? message : "");
+}
+
+}  // namespace brindlow
