@@ -9,8 +9,6 @@
 
 namespace brindlow {
 
-using enum EDataViewMode;
-
 namespace {
 
 bool IsAnyOf(EDataViewMode mode, std::initializer_list<EDataViewMode> modes) {
@@ -32,10 +30,12 @@ bool SelectModelViewModel::UseLayoutHeightOffset() const {
 }
 
 bool SelectModelViewModel::CurrentViewCanUsePagedMode() const {
+  using enum EDataViewMode;
   return !IsAnyOf(dataViewMode_, {None, Loaded, Recent, Points, Posed, Cintoo});
 }
 
 bool SelectModelViewModel::CurrentViewCanShowCachedToggle() const {
+  using enum EDataViewMode;
   return PlatformState::IsOnline() && !IsAnyOf(dataViewMode_, {Loaded, Recent, Posed, Cintoo});
 }
 
@@ -51,6 +51,7 @@ SelectableListingFilterOptions SelectModelViewModel::FilterOptions() const {
 }
 
 void SelectModelViewModel::ChangeModelDisplayState(ModelsViewType type) {
+  using enum EDataViewMode;
   constexpr EDataViewMode kModes[] = {CADFiles, Guides, Panoramics, Experiences};
   if (std::exchange(currentViewType_, type) != type) ChangeDataViewMode(kModes[static_cast<int>(type)]);
 }
@@ -70,6 +71,7 @@ void SelectModelViewModel::ChangeDataViewMode(EDataViewMode mode) {
 }
 
 void SelectModelViewModel::ShowControlsOfView() {
+  using enum EDataViewMode;
   if (displayModeList_) displayModeList_->ShowCurrent(currentViewType_);
   modelContainer_->SetActive(dataViewMode_ != Experiences);
   if (experienceContainer_) experienceContainer_->SetActive(dataViewMode_ == Experiences);

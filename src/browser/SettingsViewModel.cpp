@@ -22,7 +22,7 @@ COMPONENT(SettingsViewModel, FIELD(doubleSidedRenderingToggle_).Required(), FIEL
           FIELD(controllerTooltipsToggle_).Required(), FIELD(configFileOverrideToggle_).Required(),
           FIELD(pointerSmoothingToggles_).Required(), FIELD(contentPanelCanvasGroup_).Required(),
           FIELD(cacheText_).Required(), FIELD(manageCachePanel_).Required(), FIELD(creditsPanel_).Required(),
-          METHOD(Apply), METHOD(OnCancelButtonPressed), METHOD(OnPointerSmoothingSettingChanged),
+          METHOD(Show), METHOD(Apply), METHOD(OnCancelButtonPressed), METHOD(OnPointerSmoothingSettingChanged),
           METHOD(OnConfigFileOverrideToggleChanged), METHOD(OnManageCacheButtonPressed),
           METHOD(OnDisplayCreditsButtonPressed), METHOD(UpdateCacheSettings), FIELD(mixedRealitySettings_).Required(),
           METHOD(OnMixedRealitySettingsButtonPressed))

@@ -4,6 +4,7 @@
 #include "browser/SelectModelViewModel.h"
 #include "browser/listing/ListedName.h"
 #include "engine/data/Fields.h"
+#include "engine/ui/Sprite.h"
 #include "engine/ui/UiText.h"
 #include "shell/DisplayText.h"
 #include "ui/messages/ProgressDisplays.h"

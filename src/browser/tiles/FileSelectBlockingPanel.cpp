@@ -22,4 +22,8 @@ void FileSelectBlockingPanel::BlockIfUnavailable(bool isCached, const std::strin
   SetPanelActiveState(isUnavailable, isUnavailable ? message : "");
 }
 
+void FileSelectBlockingPanel::BlockIfLoadedAsScenery(engine::Guid) {
+  SetPanelActiveState(false, "Loaded as Scenery");  // TODO(layoutmodel): BaseComponentManager::IsSceneryAlreadyLoaded
+}
+
 }  // namespace brindlow

@@ -4,6 +4,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Ref.h"
+#include "engine/data/Guid.h"
 #include "engine/data/Record.h"
 #include "engine/ui/PointerEvent.h"
 
@@ -24,6 +25,8 @@ class FileSelectBlockingPanel : public engine::Component,
   bool IsShown() const;
   // Shown with this message exactly when the platform can't be reached and the file is not in the cache.
   void BlockIfUnavailable(bool isCached, const std::string& message);
+  // Shown exactly when the open layout has this model or output as scenery already.
+  void BlockIfLoadedAsScenery(engine::Guid id);
 
   void OnPointerDown(const engine::PointerEvent&) override {}
   void OnPointerClick(const engine::PointerEvent&) override {}

@@ -4,6 +4,7 @@
 #include "browser/SelectModelViewModel.h"
 #include "browser/listing/ListedName.h"
 #include "engine/data/Fields.h"
+#include "engine/ui/Sprite.h"
 #include "engine/ui/UiText.h"
 #include "shell/DisplayText.h"
 #include "web/PreferenceManager.h"
@@ -57,6 +58,8 @@ ListingTile::Description ModelButtonViewModel::SetCADFile(const std::shared_ptr<
     BlockingPanel().BlockIfUnavailable(PlatformState::IsCached(*file), "Model not available in Cache");
   else if (!file->HasImage())
     ShowText(*nameText_, name);  // made on this device, as a posed model is
+  if (Browser().CurrentDataViewMode() == EDataViewMode::Scenery && file->Outputs.empty() && !IsBlocked())
+    BlockingPanel().BlockIfLoadedAsScenery(file->Id);
   return {name, file->IsPosedModel ? name : NameAndSize(*file), file->Folder == "Common"};
 }
 

@@ -1,0 +1,46 @@
+#include "browser/overlays/SelectedModelOverlay.h"
+
+#include "browser/overlays/AdditionalFileSelectionButton.h"
+#include "browser/tiles/ModelButtonViewModel.h"
+#include "engine/data/Fields.h"
+#include "engine/ui/InputField.h"
+#include "web/records/AdditionalFileKinds.h"
+
+namespace brindlow {
+
+COMPONENT(SelectedModelOverlay, BASE(AdditionalFilesOverlay), FIELD(modelTile_).Required(),
+          FIELD(searchInputField_).Required(), FIELD(clearSearchButton_).Required(),
+          METHOD(OnSearchInputFieldValueChanged), METHOD(OnClearSearchButtonPressed))
+
+AdditionalFilesOverlay::AdditionalFiles SelectedModelOverlay::ShowModel(const std::shared_ptr<CADFile>& file) {
+  searchInputField_->SetTextQuietly("");
+  clearSearchButton_->SetActive(false);
+  modelTile_->SetLinkedSelectModelViewModel(Browser());
+  modelTile_->SetFile(file);
+  modelTile_->SetInteractable(false);
+  if (!file) return {};
+  file->SetExperienceReferences();
+  AdditionalFiles files;
+  std::ranges::copy(AdditionalFileKinds::GetUserSelectableExperiences(file->Experiences), std::back_inserter(files));
+  std::ranges::copy(AdditionalFileKinds::GetUserSelectableOutputs(file->Outputs), std::back_inserter(files));
+  return files;
+}
+
+std::string SelectedModelOverlay::SearchText() const {
+  return searchInputField_->Text();
+}
+
+void SelectedModelOverlay::LinkRow(engine::SceneObject& row, const std::shared_ptr<ModelAdditionalFile>& file) {
+  row.Get<AdditionalFileSelectionButton>()->LinkAdditionalFile(this, file, CurrentCADFile());
+}
+
+void SelectedModelOverlay::OnSearchInputFieldValueChanged() {
+  clearSearchButton_->SetActive(!SearchText().empty());
+  UpdateAdditionalFileListing();
+}
+
+void SelectedModelOverlay::OnClearSearchButtonPressed() {
+  searchInputField_->SetText("");
+}
+
+}  // namespace brindlow
