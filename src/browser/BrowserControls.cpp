@@ -84,7 +84,8 @@ void SelectModelViewModel::ShowControlsOfView() {
 }
 
 void SelectModelViewModel::ProjectsToggle(bool isOn) {
-  if (selectModelMenuType_ == MenuType::Layout) ApplicationManager::Instance().SetLayoutsGroupByProjectOnByDefault(isOn);
+  if (selectModelMenuType_ == MenuType::Layout)
+    ApplicationManager::Instance().SetLayoutsGroupByProjectOnByDefault(isOn);
   RelistFromFirstPage();
 }
 

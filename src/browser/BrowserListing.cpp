@@ -1,9 +1,9 @@
 // How a browser gets its page, from a whole listing or from the platform, and draws it.
-#include "browser/SelectModelViewModel.h"
-#include "browser/SortButtonGroup.h"
 #include "browser/listing/ListedName.h"
 #include "browser/listing/PagedListingManager.h"
 #include "browser/overlays/LayoutSelectOutput.h"
+#include "browser/SelectModelViewModel.h"
+#include "browser/SortButtonGroup.h"
 #include "browser/tiles/ListingTile.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/UiText.h"

@@ -1,7 +1,7 @@
 // From a chosen tile to the event ModelSelected.
-#include "browser/SelectModelViewModel.h"
 #include "browser/overlays/LayoutSelectOutput.h"
 #include "browser/overlays/SelectedModelOverlay.h"
+#include "browser/SelectModelViewModel.h"
 #include "engine/core/Log.h"
 #include "shell/ApplicationManager.h"
 #include "shell/Managers.h"

@@ -1,10 +1,10 @@
 // A browser's life: waking, being shown and hidden, and its errors.
 #include "browser/SelectModelViewModel.h"
 
-#include "browser/PlatformState.h"
-#include "browser/SortButtonGroup.h"
 #include "browser/overlays/LayoutSelectOutput.h"
 #include "browser/overlays/SelectedModelOverlay.h"
+#include "browser/PlatformState.h"
+#include "browser/SortButtonGroup.h"
 #include "browser/tiles/ListingTile.h"
 #include "engine/data/Fields.h"
 #include "engine/ui/InputField.h"
@@ -136,7 +136,9 @@ void SelectModelViewModel::OnMenuModeChanged(InteractionMenuMode mode) {
 
 void SelectModelViewModel::UpdateWebStatus() {
   if (!statusText_) return;
-  statusText_->SetText(PlatformState::IsSignedIn() ? "SIGNED IN" : PlatformState::IsOnline() ? "CONNECTED" : "OFF-LINE");
+  statusText_->SetText(PlatformState::IsSignedIn() ? "SIGNED IN"
+                       : PlatformState::IsOnline() ? "CONNECTED"
+                                                   : "OFF-LINE");
   statusText_->SetTone(PlatformState::IsOnline() ? engine::Tone::Good : engine::Tone::Warning);
 }
 

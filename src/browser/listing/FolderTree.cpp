@@ -81,7 +81,8 @@ void SortProjects(ProjectFolders& folders, SortType sortType) {
     std::shared_ptr<ProjectFolder> folder;
   };
   std::vector<Keys> sorted;
-  for (const auto& folder : folders) sorted.push_back({DisplayName(folder->Name), 0, folder->SelectableCount(), folder});
+  for (const auto& folder : folders)
+    sorted.push_back({DisplayName(folder->Name), 0, folder->SelectableCount(), folder});
   std::ranges::stable_sort(sorted, [sortType](const Keys& x, const Keys& y) {
     const int order = CompareBySortType(sortType, x, y);
     return (order != 0 ? order : engine::Compare(x.Name, y.Name)) < 0;

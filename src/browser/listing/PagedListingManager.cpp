@@ -47,7 +47,8 @@ void PagedListingManager::Cancel(uint64_t requester) {
   const auto request = currentPageRequests_.extract(requester);
   if (!request) return;
   const auto* browser = dynamic_cast<const engine::Component*>(request.mapped()->Query()->Requester.Get());
-  engine::Log::Warning("Cancelling Paged Listing request for {}", browser ? browser->Owner().Name() : "a closed browser");
+  engine::Log::Warning("Cancelling Paged Listing request for {}",
+                       browser ? browser->Owner().Name() : "a closed browser");
   request.mapped()->CancelLoad();
 }
 

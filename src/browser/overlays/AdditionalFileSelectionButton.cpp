@@ -1,7 +1,7 @@
 #include "browser/overlays/AdditionalFileSelectionButton.h"
 
-#include "browser/PlatformState.h"
 #include "browser/listing/ListedName.h"
+#include "browser/PlatformState.h"
 #include "engine/data/Fields.h"
 #include "engine/ui/UiImage.h"
 #include "engine/ui/UiText.h"

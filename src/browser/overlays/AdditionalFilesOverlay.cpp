@@ -1,8 +1,8 @@
 #include "browser/overlays/AdditionalFilesOverlay.h"
 
+#include "browser/listing/ListedName.h"
 #include "browser/SelectModelViewModel.h"
 #include "browser/SortButtonGroup.h"
-#include "browser/listing/ListedName.h"
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
 #include "engine/ui/ScrollView.h"

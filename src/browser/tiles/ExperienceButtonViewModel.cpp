@@ -1,8 +1,8 @@
 #include "browser/tiles/ExperienceButtonViewModel.h"
 
+#include "browser/listing/ListedName.h"
 #include "browser/PlatformState.h"
 #include "browser/SelectModelViewModel.h"
-#include "browser/listing/ListedName.h"
 #include "engine/data/Fields.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/UiText.h"

@@ -1,7 +1,7 @@
 #include "browser/tiles/FileCacheStatusIndicatorButton.h"
 
-#include "browser/PlatformState.h"
 #include "browser/listing/ListingManager.h"
+#include "browser/PlatformState.h"
 #include "engine/data/Fields.h"
 #include "engine/ui/UiImage.h"
 #include "engine/ui/UiText.h"

@@ -1,7 +1,7 @@
 #include "browser/tiles/ListingTile.h"
 
-#include "browser/SelectModelViewModel.h"
 #include "browser/listing/ListedName.h"
+#include "browser/SelectModelViewModel.h"
 #include "engine/data/Fields.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/UiText.h"

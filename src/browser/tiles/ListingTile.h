@@ -47,7 +47,7 @@ class ListingTile : public engine::Component, public engine::IPointerEnterHandle
   SelectModelViewModel& Browser() const;
   ListingPicture& Picture() const { return *picture_; }
   FileSelectBlockingPanel& BlockingPanel() const { return *blockingPanel_; }
-  static void ShowText(engine::UiText& label, const std::string& text);  // an empty one hides the label
+  static void ShowText(engine::UiText& label, const std::string& text);              // an empty one hides the label
   static std::string FolderTip(const ProjectFolder& folder, std::string_view noun);  // "2 Folders, 3 Items"
 
  private:
