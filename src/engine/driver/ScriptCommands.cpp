@@ -5,6 +5,8 @@
 #include "engine/data/Preferences.h"
 #include "engine/driver/Driver.h"
 #include "engine/driver/ScriptWords.h"
+#include "engine/driver/View.h"
+#include "engine/ui/Toggle.h"
 
 namespace engine {
 namespace {
@@ -111,6 +113,16 @@ Action ReadSlide(Words& words) {
   return Call{&Driver::Slide, slider, words.Number("the fraction"), words.HandOrRight()};
 }
 
+template <bool kOn>
+Action ReadSwitch(Words& words) {
+  return [target = words.Target()](Driver& driver, auto&) {
+    driver.WaitUntilShown(target);
+    const auto* toggle = View::ControlOf<Toggle>(*View::Find(target));
+    if (!toggle) throw DriverFailure(fmt::format("\"{}\" is no toggle", target));
+    if (toggle->IsOn() != kOn) driver.Click(target);
+  };
+}
+
 Action ReadPush(Words& words) {
   const float x = words.Number("x"), y = words.Number("y");
   if (std::abs(x) > 1 || std::abs(y) > 1) throw WrongWords("a thumbstick moves from -1 to 1");
@@ -189,6 +201,8 @@ const ScriptCommand kCommands[] = {
      [](Words& w) -> Action {
        return Call{&Driver::Click, w.Target(), w.HandOrRight()};
      }},
+    {"switch on", "TARGET", ReadSwitch<true>},
+    {"switch off", "TARGET", ReadSwitch<false>},
     {"drag", "PLACE to PLACE [with BUTTON] [HAND]", ReadDrag},
     {"slide", "TARGET to FRACTION [HAND]", ReadSlide},
     {"press", "BUTTON [HAND]",
