@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
+#include "model/ModelTriangleDefinitionTracker.h"
 #include "model/tree/AssemblyDictionary.h"
 #include "model/tree/AssemblyManager.h"
 #include "model/tree/CADAssembly.h"
@@ -206,6 +207,9 @@ Task<LoadManagerResult> LoadManager::Finish(Order order, engine::Ref<SceneObject
   }
   if (order.isComponent) {
     container->SetName(model.assemblyDefinition->RootName());
+    if (container->ChildCount() > 0)
+      container->Child(0)->Add<ModelTriangleDefinitionTracker>()->Initialize(
+          static_cast<int32_t>(model.trianglesDefined), static_cast<int32_t>(model.trianglesInstanced));
   } else {
     TriangleCountManager::Instance().SetTriangleValues(static_cast<int32_t>(model.trianglesDefined),
                                                        static_cast<int32_t>(model.trianglesInstanced));

@@ -19,6 +19,13 @@ ExperienceFileLoaded::ExperienceFileLoaded(std::shared_ptr<IExperienceFileLoader
                                            std::vector<std::shared_ptr<Experience>> experienceFiles)
     : loader_(std::move(loader)), modelId_(modelId), experiences_(std::move(experienceFiles)), isSeveral_(true) {}
 
+ExperienceFileLoaded::ExperienceFileLoaded(std::shared_ptr<IExperienceFileLoader> loader, engine::Guid modelId,
+                                           const Experience* experience, bool forceDownload)
+    : loader_(std::move(loader)),
+      modelId_(modelId),
+      experiences_{experience ? std::make_shared<Experience>(*experience) : nullptr},
+      forceDownload_(forceDownload) {}
+
 GuideFileLoader::GuideFileLoader(std::shared_ptr<IExperienceFileLoader> loader,
                                  const std::optional<std::filesystem::path>& zipFile)
     : ExperienceFileLoaded(std::move(loader), zipFile ? std::vector{*zipFile} : std::vector<std::filesystem::path>()) {}

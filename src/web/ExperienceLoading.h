@@ -37,6 +37,9 @@ class ExperienceFileLoaded : public BackgroundLoad {
   // The current experience's package, or the given file.
   ExperienceFileLoaded(std::shared_ptr<IExperienceFileLoader> loader, bool forceDownload,
                        std::filesystem::path expPath = {});
+  // The package of this experience, whichever is current.
+  ExperienceFileLoaded(std::shared_ptr<IExperienceFileLoader> loader, engine::Guid modelId,
+                       const Experience* experience, bool forceDownload);
   // All packages of these experiences that can be had.
   ExperienceFileLoaded(std::shared_ptr<IExperienceFileLoader> loader, engine::Guid modelId,
                        std::vector<std::shared_ptr<Experience>> experienceFiles);

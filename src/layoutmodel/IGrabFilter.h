@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/core/Ref.h"
+#include "engine/core/SceneObject.h"
+
+namespace brindlow {
+
+// Narrows down what may be picked, as motion analysis does to its targets.
+class IGrabFilter {
+ public:
+  static inline engine::Ref<IGrabFilter> Instance;  // set only while it applies
+  virtual ~IGrabFilter() = default;
+
+  virtual bool CanBeGrabbed(const engine::SceneObject& focused) const = 0;
+};
+
+}  // namespace brindlow

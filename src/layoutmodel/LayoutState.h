@@ -1,0 +1,69 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/core/Event.h"
+#include "engine/core/SceneObject.h"
+#include "layoutmodel/package/LayoutSaveInfo.h"
+#include "shell/Property.h"
+
+namespace brindlow {
+
+enum class LayoutSourceType;
+
+// What the pointer does in a layout; one at a time.
+enum class InteractionMode {
+  None,
+  ComponentGrab,
+  ComponentDelete,
+  ComponentLock,
+  SceneryPosition,
+  Reorient,
+  Ungroup,
+  ManipulationBox,
+  ToolEquipped,
+  ComponentGrouping,
+  CopyPaste,
+  ChecklistPin,
+  ChecklistPartNodeSelect,
+  PoseChange,
+  CMASelectPart,
+  OrthogAnimSelectPart,
+};
+
+// The state of the open layout, for the features below layout editing, which writes it unless said otherwise.
+// Main thread.
+class LayoutState {
+ public:
+  static LayoutState& Instance();
+  void Reset();  // no layout is open
+
+  std::optional<LayoutSaveInfo> LastLayoutSaveInfo;  // what a plain save overwrites
+  LayoutSourceType Source{};                         // set by BaseComponentManager::KeepStoredLayout
+  bool IsAuthoring = false;                          // no layout experience was chosen
+  bool CanSplitComponents = false;
+  float MoveIncrement = 0;  // metres; 0: moves are free
+  // While a guide runs: the parent of its root object, below which full paths begin. Set by the guide.
+  engine::Ref<engine::SceneObject> GuidePathRoot;
+
+  engine::Event<> Loaded;
+  engine::Event<> Unloading;
+  engine::Event<> Saving;               // raised by SaveExperienceManager, before it collects the layout
+  engine::Event<> Saved;                // and after the platform has stored it
+  engine::Event<int> ComponentPlaced;   // its instance id, once its model stands
+  engine::Event<int> ComponentRemoved;  // raised by the registry; its object is still there
+  engine::Event<int, bool> LockChanged;
+  engine::Event<int, int> GroupChanged;  // instance id and group index or -1; raised by GroupingManager
+  engine::Event<InteractionMode> InteractionChanged;
+
+  InteractionMode Interaction() const { return interaction_; }
+  void SetInteraction(InteractionMode mode);
+
+  OBSERVED_PROPERTY(bool, IsLoaded)
+  OBSERVED_PROPERTY(bool, IsLoading)  // from the request for a model until all are placed or have failed
+
+ private:
+  InteractionMode interaction_ = InteractionMode::None;
+};
+
+}  // namespace brindlow

@@ -1,0 +1,186 @@
+#pragma once
+
+#include <list>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/core/Event.h"
+#include "engine/core/SceneObject.h"
+#include "layoutmodel/package/LayoutComponent.h"
+#include "web/records/CADFile.h"
+
+namespace brindlow {
+
+class ComponentInstance;
+class ILayoutContent;
+class MeshNodeViewModel;
+class PathAnalysisDefinition;
+class SceneryAssembly;
+struct LayoutPackage;
+
+// The registry of all that a layout holds, by instance id: components, sceneries and their records. Its object is
+// the layout root. The poses in records are relative to that, so they are the same on the table top. Main thread.
+class BaseComponentManager : public engine::Component {
+ public:
+  static constexpr int kOrder = -300;
+  static constexpr std::string_view DEFAULT_STATION = "<default>";
+  static constexpr size_t RECENTS_MAX_COUNT = 18;
+  using Record = std::shared_ptr<LayoutComponent>;
+
+  static inline engine::Ref<BaseComponentManager> Instance;
+
+  engine::Event<int> NewComponentInstanceAdded;
+  engine::Event<ComponentInstance*, bool> ComponentInstanceIsTrackingStateChanged;
+
+  // Adding and removing -------------------------------------------------------------------------------
+  // Puts a loaded model where its record says and registers it. An id that is taken is logged and refused.
+  // `isRepositioned` publishes the pose.
+  virtual void Add(engine::SceneObject& meshContainer, std::shared_ptr<CADFile> file, Record record, int instanceId,
+                   bool isRepositioned);
+  // Registers a scenery at the scenery offset. With `storeLayout` it is saved, under `sceneryLayout` or a new record.
+  virtual void AddFixedAssembly(std::shared_ptr<CADFile> file, int instanceId, engine::SceneObject& meshContainer,
+                                bool storeLayout, Record sceneryLayout = nullptr);
+  // Unregisters and detaches the container; the caller destroys it. Nothing happens to one without a record.
+  virtual void Remove(int instanceId, engine::SceneObject& container);
+  // The record of a removed model as it stood then, to bring it back from. None once the id is placed again.
+  Record GetRemovedLayoutData(int instanceId) const;
+
+  void AddComponent(int instanceId, ComponentInstance& instance);  // leaves an id that is taken alone
+  int AssignComponentInstance(ComponentInstance& instance);        // under a new id
+  void AddDisassembledScenery(int sceneryId, ComponentInstance& part);
+  void NotifyComponentInstanceIsTrackingStateChanged(ComponentInstance& instance, bool isTracking);
+  void Clear();  // sceneries, their split-off parts and the station objects stay
+
+  int CurrentInstanceId() const { return nextInstanceID_; }  // the next free one
+  int ReserveInstanceId();                                   // takes it, for a model that is yet to load
+
+  // Looking up --------------------------------------------------------------------------------------
+  ComponentInstance* GetComponentForInstance(int instanceId) const;
+  SceneryAssembly* GetSceneryForInstance(int instanceId) const;     // warns when there is none
+  MeshNodeViewModel* GetMeshNodeForInstance(int instanceId) const;  // so does this
+  bool HasInstance(int instanceId) const;
+  bool HasSceneryInstance(int instanceId) const;
+  int GetInstanceForGameObject(const engine::SceneObject& object) const;  // -1: not registered
+  engine::SceneObject* GetGameObjectForLayoutComponent(const LayoutComponent& record) const;
+  Record GetLayoutData(const engine::SceneObject& container) const;
+  Record GetLayoutDataById(int instanceId) const;
+  std::vector<ComponentInstance*> GetComponentInstances() const;  // by id
+  // The other components of the same model, without swap alternatives.
+  std::vector<ComponentInstance*> GetMatchingComponentInstances(const ComponentInstance& instance) const;
+  std::vector<ComponentInstance*> GetBaseDisassembledSceneryInstances() const { return DisassembledInstances(0); }
+  bool HasRootModelDisassemblyOccurred() const;
+
+  CADFiles LoadedFiles() const;
+  CADFiles RecentFiles() const { return recentFiles_; }  // newest first
+  CADFiles LoadedSceneryFiles();
+  bool IsSceneryAlreadyLoaded(engine::Guid modelId);
+  // Since either of the two above was called.
+  bool SceneryCollectionChanged() const { return loadedSceneryChangedSinceDisplay_; }
+
+  engine::SceneObject* FirstScenery() const { return firstScenery_; }
+  engine::Vec3 SceneryOffset() const { return sceneryOffset_; }
+  void SetSceneryOffset(engine::Vec3 offset) { sceneryOffset_ = offset; }
+  float FloorLevel() const { return Owner().LocalPosition().y; }
+  float WorldScale() const { return Owner().LocalScale().x; }
+  engine::SceneObject& GetStation(std::string_view name);  // made on first use
+  engine::SceneObject& DefaultStation() { return GetStation(DEFAULT_STATION); }
+
+  // The layout as it was loaded (LayoutSaveData.cpp) -----------------------------------------------------
+  // To be called once the package is read, before anything is placed. Gives each of its records a usable
+  // InstanceID and reserves those. From now on a save writes back whatever is not placed, because it is still
+  // loading or can't be had: components, split-off parts, and entries that no ILayoutContent owns.
+  void KeepStoredLayout(const LayoutPackage& package);
+  const LayoutPackage* StoredLayout() const { return stored_.get(); }  // none before that
+  // A save writes this record as it stands until its InstanceID is placed or dropped.
+  void KeepUnplacedComponent(Record record);
+  void DropUnplacedComponent(int instanceId) { unplaced_.erase(instanceId); }  // the user has deleted it
+  const std::map<int, Record>& UnplacedComponents() const { return unplaced_; }
+
+  void AddInitialComponentState(int instanceId, const LayoutComponent& record);  // keeps a copy, as Unchanged
+  const std::map<int, Record>& GetInitialComponentStates() const { return initialComponentStates_; }
+  // The positions that were derived from a record's GlobalPosition.
+  const std::map<int, std::string>& CalculatedComponentPositions() const { return calculatedComponentPositions_; }
+
+  void AddContent(ILayoutContent* content);  // until it is destroyed; it reads the stored layout now or later
+  std::vector<engine::Ref<ILayoutContent>> Contents() const;
+
+  // The layout as it is now (LayoutSaveData.cpp) ---------------------------------------------------------
+  // Everything to be saved, as a copy that a worker may write.
+  LayoutPackage GetUpdatedLayout();
+  // Formats the poses ahead, in slices, so that GetUpdatedLayout has little left to do in its one frame.
+  engine::Task<> PreparePoseTexts(engine::TimeSlice slice);
+  LayoutComponents GetUpdatedLayoutComponents();  // the placed models' own records, brought up to date
+  std::vector<DisassembledSceneryStruct> GetBaseDisassembledSceneryParts();
+  std::optional<std::vector<std::shared_ptr<PathAnalysisDefinition>>> GetPathAnalysisDefinitions();
+  void SetSaveAsNewComponentStatus();
+
+ protected:
+  void OnWake() override = 0;
+
+ private:
+  // The texts of a pose, kept until the model moves.
+  struct PoseTexts {
+    engine::Pose pose;
+    std::string position, orientation;
+    std::optional<engine::Vec3> globalPosition;
+    std::string globalPositionText;
+    Record comparedWith;  // the initial state for which the next is known
+    bool isInitial = false;
+  };
+  struct Placed {
+    engine::Ref<engine::SceneObject> container;
+    Record record;
+    std::shared_ptr<CADFile> countedFile;
+    std::optional<PoseTexts> texts;
+  };
+  struct LoadedFile {
+    std::shared_ptr<CADFile> file;
+    int count;
+  };
+
+  void RaiseNextId(int usedId);
+  void AddScenery(engine::SceneObject& container, std::shared_ptr<CADFile> file, int instanceId);
+  void Place(engine::SceneObject& container, const CADFile& file, LayoutComponent& record);
+  engine::Vec3 PositionFromGlobal(engine::SceneObject& container, const CADFile& file, const LayoutComponent& record);
+  void StoreRecord(engine::SceneObject& container, Record record, int instanceId, std::shared_ptr<CADFile> countedFile);
+  void AddToLoadedFilesDict(const std::shared_ptr<CADFile>& file);
+  void RemoveFromLoadedFilesDict(const CADFile& file);
+  void AddToRecentFiles(const std::shared_ptr<CADFile>& file);
+  SceneryAssembly* FindScenery(int instanceId) const;
+  std::vector<ComponentInstance*> DisassembledInstances(int sceneryId) const;
+
+  void AssignStoredIds(const LayoutPackage& package);
+  LayoutPackage UpdatedContents();
+  const PoseTexts& CurrentTexts(Placed& placed, const Record& initial);
+  Record InitialState(int instanceId) const;
+  void UpdateRecord(Placed& placed);
+  std::vector<DisassembledSceneryStruct> DisassembledParts(int sceneryId,
+                                                           const std::vector<DisassembledSceneryStruct>& stored);
+
+  std::map<int, engine::Ref<ComponentInstance>> instances_;
+  std::map<int, engine::Ref<SceneryAssembly>> sceneryInstances_;
+  std::list<Placed> components_;                                           // in the order of placing
+  std::unordered_map<uint64_t, std::list<Placed>::iterator> byContainer_;  // by the object's key
+  std::map<std::string, engine::Ref<engine::SceneObject>, std::less<>> stations_;
+  std::vector<LoadedFile> loadedFiles_;
+  CADFiles recentFiles_;
+  std::map<int, std::string> calculatedComponentPositions_;
+  std::map<int, std::vector<engine::Ref<ComponentInstance>>> disassembledSceneryInstances_;
+  std::map<int, Record> initialComponentStates_, unplaced_, removed_;
+  std::shared_ptr<const LayoutPackage> stored_;
+  std::vector<engine::Ref<ILayoutContent>> contents_;
+  int nextInstanceID_ = 0;
+  engine::Vec3 sceneryOffset_{0};
+  bool loadedSceneryChangedSinceDisplay_ = true;
+  engine::Ref<engine::SceneObject> firstScenery_;
+};
+
+ComponentInstance* FindComponent(int instanceId);  // in the open layout; none outside one
+float BaseUnitScale();                             // metres in a unit of the base model; 1 without one
+
+}  // namespace brindlow

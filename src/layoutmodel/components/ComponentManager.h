@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/data/Record.h"
+#include "layoutmodel/components/BaseComponentManager.h"
+
+namespace brindlow {
+
+// The registry of the layout scene. It also keeps the navigation mesh and the product structures in step.
+class ComponentManager : public BaseComponentManager {
+  RECORD(ComponentManager);
+
+  void Add(engine::SceneObject& meshContainer, std::shared_ptr<CADFile> file, Record record, int instanceId,
+           bool isRepositioned) override;
+  void AddFixedAssembly(std::shared_ptr<CADFile> file, int instanceId, engine::SceneObject& meshContainer,
+                        bool storeLayout, Record sceneryLayout = nullptr) override;
+  void Remove(int instanceId, engine::SceneObject& container) override;
+
+ protected:
+  void OnWake() override { Instance = this; }
+};
+
+}  // namespace brindlow

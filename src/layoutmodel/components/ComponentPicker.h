@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/core/SceneObject.h"
+
+namespace brindlow {
+
+class ComponentInstance;
+class GazeRayHandler;
+class LayoutComponent;
+class SceneryAssembly;
+
+// What a pointer rests on in a layout. Good for this frame.
+struct PickedComponent {
+  engine::SceneObject* Focused = nullptr;
+  ComponentInstance* Instance = nullptr;  // the nearest at or above it; in a scenery, only a part that was split off
+  ComponentInstance* Original = nullptr;  // that edits go to: the same, unless a swap alternative is shown
+  SceneryAssembly* Scenery = nullptr;     // none for a component
+  std::shared_ptr<LayoutComponent> Record;
+  int GroupIndex = -1;
+  bool IsLocked = false;  // itself, or a member of its group
+
+  bool IsComponent() const { return Instance && !Scenery; }
+  std::vector<ComponentInstance*> Members() const;  // that move with it: its group, or itself
+};
+
+// Finds the component under a ray, for all tools that pick one. Changes nothing in the scene.
+namespace ComponentPicker {
+
+// Empty when the ray is on a panel or on nothing, and for what the IGrabFilter refuses.
+PickedComponent UnderRay(const GazeRayHandler* ray);
+PickedComponent At(engine::SceneObject* focused);
+
+}  // namespace ComponentPicker
+}  // namespace brindlow

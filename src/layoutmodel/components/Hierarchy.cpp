@@ -1,0 +1,41 @@
+#include "layoutmodel/components/Hierarchy.h"
+
+#include <algorithm>
+
+namespace brindlow::Hierarchy {
+
+using engine::SceneObject;
+
+std::vector<std::string_view> SplitPath(std::string_view fullPath) {
+  std::vector<std::string_view> names;
+  for (size_t start = 0; start <= fullPath.size();) {
+    const size_t end = std::min(fullPath.find(kPathSeparator, start), fullPath.size());
+    names.push_back(fullPath.substr(start, end - start));
+    start = end + 1;
+  }
+  return names;
+}
+
+SceneObject* Descend(SceneObject* from, std::span<const std::string_view> names) {
+  for (const std::string_view name : names) {
+    if (!from) break;
+    const auto children = from->Children();
+    const auto found =
+        std::find_if(children.rbegin(), children.rend(), [=](SceneObject* child) { return child->Name() == name; });
+    from = found == children.rend() ? nullptr : *found;
+  }
+  return from;
+}
+
+engine::Pose PoseUnder(const SceneObject& object, const SceneObject* frame) {
+  if (!frame) return {object.Position(), object.Rotation()};
+  if (!object.Parent() || !object.Parent()->IsSelfOrBelow(frame))
+    return {frame->ToLocal(object.Position()), glm::inverse(frame->Rotation()) * object.Rotation()};
+  engine::Pose pose{object.LocalPosition(), object.LocalRotation()};
+  for (const SceneObject* above = object.Parent(); above != frame; above = above->Parent())
+    pose = {above->LocalPosition() + above->LocalRotation() * (above->LocalScale() * pose.position),
+            above->LocalRotation() * pose.rotation};
+  return pose;
+}
+
+}  // namespace brindlow::Hierarchy

@@ -1,0 +1,30 @@
+#include "layoutmodel/components/LayoutModelInstance.h"
+
+#include "layoutmodel/components/Hierarchy.h"
+
+namespace brindlow {
+
+using engine::SceneObject;
+
+SceneObject* LayoutModelInstance::GetMeshByName(std::span<const std::string_view> meshPath) const {
+  if (meshPath.empty()) return nullptr;
+  // Two placements of one model have the same names. As far as the path names this instance's own ancestors, it
+  // follows them, so that it ends in this placement and not in its twin.
+  std::vector<SceneObject*> line{&Owner()};
+  while (line.back()->Name() != meshPath.front()) {
+    if (!line.back()->Parent()) return nullptr;
+    line.push_back(line.back()->Parent());
+  }
+  size_t followed = 1;
+  while (followed < meshPath.size() && line.size() > 1 && line[line.size() - 2]->Name() == meshPath[followed]) {
+    line.pop_back();
+    ++followed;
+  }
+  return Hierarchy::Descend(line.back(), meshPath.subspan(followed));
+}
+
+SceneObject* LayoutModelInstance::GetMeshByName(std::string_view fullPath) const {
+  return GetMeshByName(Hierarchy::SplitPath(fullPath));
+}
+
+}  // namespace brindlow

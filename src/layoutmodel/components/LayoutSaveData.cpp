@@ -1,0 +1,287 @@
+// The part of the registry that remembers the layout as it was loaded and turns the scene back into records.
+#include <algorithm>
+#include <set>
+
+#include "engine/core/Log.h"
+#include "engine/math/Math.h"
+#include "layoutmodel/components/BaseComponentManager.h"
+#include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/components/Hierarchy.h"
+#include "layoutmodel/components/SceneryAssembly.h"
+#include "layoutmodel/ILayoutContent.h"
+#include "layoutmodel/LayoutState.h"
+#include "layoutmodel/package/LayoutPackage.h"
+#include "layoutmodel/package/PoseText.h"
+#include "layoutmodel/swap/AlternativeComponentModel.h"
+#include "layoutmodel/swap/OriginalComponentModel.h"
+#include "shell/StringExtensions.h"
+#include "web/PreferenceManager.h"
+
+namespace brindlow {
+
+using engine::Pose;
+using engine::SceneObject;
+using engine::Vec3;
+using Status = LayoutComponent::ComponentStatus;
+
+namespace {
+
+constexpr int kLargestStoredId = 1'000'000'000;  // leaves room for those that are added
+
+bool IsSaved(const SceneObject& container, const LayoutComponent& record) {
+  if (container.Get<AlternativeComponentModel>()) return false;
+  return !record.GUID.IsEmpty() || dynamic_cast<const LayoutComponentPoseable*>(&record);
+}
+
+// Whether the text is spelt as this program writes its numbers.
+bool IsOwnOrientationText(const std::string& text) {
+  const std::vector<float> m = StringExtensions::ToFloats(text);
+  if (m.size() != 9) return false;
+  const auto row = [&](int first) { return PoseText::FromPosition({m[first], m[first + 1], m[first + 2]}); };
+  return text == row(0) + ',' + row(3) + ',' + row(6);
+}
+
+// Reading and writing a matrix may change its last digits: a model that still has the very rotation that was read
+// counts as unturned too, or each save would turn it a little further.
+bool IsInitialPose(const Pose& pose, const std::string& orientation, const LayoutComponent& initial) {
+  if (initial.Position.empty() && !initial.GlobalPosition.empty()) return false;
+  if (!engine::AreEqual(pose.position, PoseText::ToPosition(initial.Position))) return false;
+  if (orientation == initial.Orientation) return true;
+  const engine::Quat read = PoseText::ToRotation(initial.Orientation);
+  return std::min(glm::length(pose.rotation - read), glm::length(pose.rotation + read)) < 1e-6f &&
+         IsOwnOrientationText(initial.Orientation);
+}
+
+DisassembledSceneryStruct PartEntry(const ComponentInstance& part, const SceneryAssembly& scenery) {
+  const bool isInMetres = part.OriginalParentTransform == &scenery.Owner() || !(scenery.CadFile->UnitScale > 0);
+  const Pose pose = part.LayoutPose();
+  return {part.FullPath(), part.InstanceId(),
+          PoseText::FromPosition(pose.position / (isInMetres ? 1 : scenery.CadFile->UnitScale)),
+          PoseText::FromRotation(pose.rotation)};
+}
+
+void KeepTrackedComponents(const PathAnalysisDefinitionList& definitions) {
+  for (const std::shared_ptr<PathAnalysisDefinition>& definition : definitions)
+    for (const std::shared_ptr<Path>& path : definition->Paths)
+      if (path->TrackedObjectType == TrackedObjectType::Component)
+        if (ComponentInstance* component = path->LinkedComponentInstance()) component->ForceComponentSave = true;
+}
+
+}  // namespace
+
+// The layout as it was loaded -----------------------------------------------------------------------
+
+void BaseComponentManager::KeepStoredLayout(const LayoutPackage& package) {
+  assert(package.ProductionLayout);
+  stored_ = std::make_shared<const LayoutPackage>(package);
+  LayoutState::Instance().Source = package.ProductionLayout->GetLayoutSourceType();
+  AssignStoredIds(package);
+  for (const Record& record : package.ProductionLayout->Components) KeepUnplacedComponent(record);
+  for (ILayoutContent* content : Contents())
+    if (content) content->ReadFrom(*stored_);
+}
+
+// A record keeps its id, or without one takes its place in the list. When that is taken it gets a new one, the same
+// for every user who reads the package.
+void BaseComponentManager::AssignStoredIds(const LayoutPackage& package) {
+  const LayoutComponents& records = package.ProductionLayout->Components;
+  const auto isUsable = [](int id) { return id > 0 && id <= kLargestStoredId; };
+  std::set<int> taken;
+  std::vector<size_t> withoutId;
+  for (size_t i = 0; i < records.size(); ++i)
+    if (!isUsable(records[i]->InstanceID) || !taken.insert(records[i]->InstanceID).second) withoutId.push_back(i);
+
+  const auto takeParts = [&](const std::vector<DisassembledSceneryStruct>& parts) {
+    for (const DisassembledSceneryStruct& part : parts)
+      if (isUsable(part.InstanceID)) taken.insert(part.InstanceID);
+  };
+  takeParts(package.ProductionLayout->BaseDisassembledParts);
+  for (const Record& record : records) takeParts(record->DisassembledSceneryParts);
+
+  std::erase_if(withoutId, [&](size_t i) {
+    const int byPlace = static_cast<int>(i) + 1;
+    if (records[i]->InstanceID != 0 || !taken.insert(byPlace).second) return false;
+    records[i]->InstanceID = byPlace;
+    return true;
+  });
+  RaiseNextId(taken.empty() ? 0 : *taken.rbegin());
+  for (const size_t i : withoutId) {
+    const int stored = std::exchange(records[i]->InstanceID, ReserveInstanceId());
+    engine::Log::Warning("The layout's component {} can't have the instance ID {}; it gets {}", records[i]->Name,
+                         stored, records[i]->InstanceID);
+  }
+}
+
+void BaseComponentManager::KeepUnplacedComponent(Record record) {
+  const int id = record->InstanceID;
+  RaiseNextId(id);
+  if (!HasInstance(id)) unplaced_[id] = std::move(record);
+}
+
+void BaseComponentManager::AddInitialComponentState(int instanceId, const LayoutComponent& record) {
+  const Record& initial = initialComponentStates_[instanceId] = record.Clone();
+  initial->Status = Status::Unchanged;
+}
+
+BaseComponentManager::Record BaseComponentManager::InitialState(int instanceId) const {
+  const auto found = initialComponentStates_.find(instanceId);
+  return found == initialComponentStates_.end() ? nullptr : found->second;
+}
+
+void BaseComponentManager::AddContent(ILayoutContent* content) {
+  if (std::find(contents_.begin(), contents_.end(), content) != contents_.end()) return;
+  contents_.emplace_back(content);
+  if (stored_) content->ReadFrom(*stored_);
+}
+
+std::vector<engine::Ref<ILayoutContent>> BaseComponentManager::Contents() const {
+  std::vector<engine::Ref<ILayoutContent>> contents = contents_;
+  std::erase_if(contents, [](const engine::Ref<ILayoutContent>& content) { return !content; });
+  return contents;
+}
+
+// The layout as it is now ---------------------------------------------------------------------------
+
+// The stored package with the entries that features own replaced.
+LayoutPackage BaseComponentManager::UpdatedContents() {
+  LayoutPackage package = stored_ ? *stored_ : LayoutPackage{.ProductionLayout = Layout()};
+  for (ILayoutContent* content : Contents())
+    if (content) content->WriteTo(package);
+  return package;
+}
+
+std::optional<PathAnalysisDefinitionList> BaseComponentManager::GetPathAnalysisDefinitions() {
+  for (ILayoutContent* content : Contents()) {
+    if (content->PackageEntry() != LayoutPackage::XML_FILENAME_PATH_ANALYSIS) continue;
+    LayoutPackage package;
+    content->WriteTo(package);
+    return package.PathAnalysisDefinitions;
+  }
+  return stored_ ? stored_->PathAnalysisDefinitions : std::nullopt;
+}
+
+LayoutPackage BaseComponentManager::GetUpdatedLayout() {
+  LayoutPackage package = UpdatedContents();
+  if (package.PathAnalysisDefinitions) {
+    KeepTrackedComponents(*package.PathAnalysisDefinitions);
+    for (std::shared_ptr<PathAnalysisDefinition>& definition : *package.PathAnalysisDefinitions)
+      definition = definition->Clone();
+  }
+  Layout& layout = *package.ProductionLayout;
+  layout.BaseDisassembledParts = GetBaseDisassembledSceneryParts();
+  layout.Components = GetUpdatedLayoutComponents();
+  for (const auto& [id, record] : unplaced_) layout.Components.push_back(record);
+  for (Record& record : layout.Components) record = record->Clone();
+
+  // The two kinds of source mean different things by a GlobalPosition, and a record that was never placed may have
+  // nothing else. All placed ones have a Position, which counts first.
+  const bool needsSource = layout.GetLayoutSourceType() == LayoutSourceType::ExtractTopLevelUtility &&
+                           std::any_of(unplaced_.begin(), unplaced_.end(), [](const auto& entry) {
+                             return entry.second->Position.empty() && !entry.second->GlobalPosition.empty();
+                           });
+  if (!needsSource) layout.SetLayoutSourceType(LayoutSourceType::XRClientSave);
+  return package;
+}
+
+engine::Task<> BaseComponentManager::PreparePoseTexts(engine::TimeSlice slice) {
+  std::vector<uint64_t> keys;
+  for (const Placed& placed : components_) keys.push_back(placed.container.Key());
+  for (const uint64_t key : keys) {
+    if (const auto found = byContainer_.find(key); found != byContainer_.end() && found->second->container)
+      CurrentTexts(*found->second, InitialState(GetInstanceForGameObject(*found->second->container)));
+    co_await slice;
+  }
+}
+
+LayoutComponents BaseComponentManager::GetUpdatedLayoutComponents() {
+  // Models on their way are saved where they are going.
+  for (const auto& [id, instance] : instances_)
+    if (instance) instance->EndTransformAnimation();
+
+  LayoutComponents records;
+  records.reserve(components_.size());
+  for (Placed& placed : components_) {
+    if (!placed.container || !IsSaved(*placed.container, *placed.record)) continue;
+    UpdateRecord(placed);
+    records.push_back(placed.record);
+  }
+  return records;
+}
+
+const BaseComponentManager::PoseTexts& BaseComponentManager::CurrentTexts(Placed& placed, const Record& initial) {
+  const SceneObject& container = *placed.container;
+  const auto* instance = container.Get<ComponentInstance>();
+  if (instance && instance->OriginalComponentModel()) instance->OriginalComponentModel()->FollowNow();
+
+  const Pose pose = Hierarchy::PoseUnder(container, &Owner());
+  std::optional<PoseTexts>& texts = placed.texts;
+  if (!texts || texts->pose.position != pose.position || texts->pose.rotation != pose.rotation)
+    texts = {pose, PoseText::FromPosition(pose.position), PoseText::FromRotation(pose.rotation)};
+  if (texts->comparedWith != initial) {
+    texts->comparedWith = initial;
+    texts->isInitial = initial && IsInitialPose(pose, texts->orientation, *initial);
+  }
+
+  std::optional<Vec3> global;
+  if (!texts->isInitial && PreferenceManager::Instance().SetLayoutGlobalPositions()) {
+    const SceneObject& model = container.ChildCount() > 0 ? *container.Child(0) : container;
+    const std::shared_ptr<CADFile> file = container.Get<LayoutModelInstance>()->GetCADFile();
+    const engine::Quat axis = file ? file->AxisRotation() : engine::kNoRotation;
+    global = glm::inverse(axis) * (Hierarchy::PoseUnder(model, &Owner()).position - sceneryOffset_) / BaseUnitScale();
+  }
+  if (std::exchange(texts->globalPosition, global) != global && global)
+    texts->globalPositionText = PoseText::FromPosition(*global);
+  return *texts;
+}
+
+void BaseComponentManager::UpdateRecord(Placed& placed) {
+  LayoutComponent& record = *placed.record;
+  record.InstanceID = GetInstanceForGameObject(*placed.container);
+  const Record initial = InitialState(record.InstanceID);
+  const PoseTexts& texts = CurrentTexts(placed, initial);
+  if (initial) {
+    record.UniqueOccurrenceID = initial->UniqueOccurrenceID;
+    record.Status = texts.isInitial ? Status::Unchanged : Status::Moved;
+  }
+  if (texts.isInitial) {  // an earlier save may have written another pose into the record
+    record.Position = initial->Position;
+    record.Orientation = initial->Orientation;
+    record.GlobalPosition = initial->GlobalPosition;
+  } else if (record.Status == Status::New || record.Status == Status::Moved) {
+    record.Position = texts.position;
+    record.Orientation = texts.orientation;
+    if (texts.globalPosition) record.GlobalPosition = texts.globalPositionText;
+  }
+  if (record.Type == LayoutComponent::ComponentType::Scenery)
+    record.DisassembledSceneryParts = DisassembledParts(record.InstanceID, record.DisassembledSceneryParts);
+}
+
+std::vector<DisassembledSceneryStruct> BaseComponentManager::GetBaseDisassembledSceneryParts() {
+  return DisassembledParts(
+      0, stored_ ? stored_->ProductionLayout->BaseDisassembledParts : std::vector<DisassembledSceneryStruct>());
+}
+
+// A stored part starts at its stored pose, so it is saved whether it has moved since or not. Stored entries whose
+// part was not found stay as they are.
+std::vector<DisassembledSceneryStruct> BaseComponentManager::DisassembledParts(
+    int sceneryId, const std::vector<DisassembledSceneryStruct>& stored) {
+  std::set<int> notFound;
+  for (const DisassembledSceneryStruct& entry : stored) notFound.insert(entry.InstanceID);
+
+  std::vector<DisassembledSceneryStruct> entries;
+  if (const SceneryAssembly* scenery = FindScenery(sceneryId)) {
+    for (ComponentInstance* part : DisassembledInstances(sceneryId)) {
+      const bool wasStored = notFound.erase(part->InstanceId()) > 0;
+      if (part->ShouldComponentBeSaved() || wasStored) entries.push_back(PartEntry(*part, *scenery));
+    }
+  }
+  for (const DisassembledSceneryStruct& entry : stored)
+    if (notFound.contains(entry.InstanceID)) entries.push_back(entry);
+  return entries;
+}
+
+void BaseComponentManager::SetSaveAsNewComponentStatus() {
+  for (const Placed& placed : components_) placed.record->Status = Status::New;
+}
+
+}  // namespace brindlow

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <array>
+
+#include "layoutmodel/constraints/IConstrainable.h"
+
+// Keeps poses within TransformConstraints. Angles are in degrees.
+namespace brindlow::ConstraintRules {
+
+using Axis = TransformConstraints::Axis;
+using Range = TransformConstraints::Range;
+
+// Exact: true for an axis that is not locked, else only at the very reference value.
+bool ObjectObeysManipConstraint(const IConstrainable& object, Axis axis);
+bool ObjectObeysRotateConstraint(const IConstrainable& object, Axis axis);
+void EnsureObjectIsWithinConstraints(const IConstrainable& object);  // puts it back on its locked axes
+
+// The angle held within a range whose ends lie in 0..360. One with min above max runs through 0.
+float GetClampedValue(float value, float min, float max);
+
+// The rotation held within a range for each axis. The ends may exceed 360, as those of GlobalRange do; a full
+// circle leaves its axis free. The result is not normalised.
+engine::Quat ClampRotation(engine::Quat q, const std::array<Range, 3>& ranges);
+// Within the limits, and at the original angle on locked axes.
+engine::Quat ClampRotation(engine::Quat q, const TransformConstraints& constraints);
+
+}  // namespace brindlow::ConstraintRules

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "engine/data/Record.h"
+#include "layoutmodel/groups/GroupedComponent.h"
+
+namespace brindlow {
+
+// The numbered groups of components that are moved, copied and locked together. Index -1 is no group.
+class GroupingManager : public engine::Component {
+  RECORD(GroupingManager);
+  struct Group {
+    int index;
+    std::vector<engine::Ref<GroupedComponent>> members;
+  };
+
+  static inline engine::Ref<GroupingManager> Instance;
+
+  // Membership --------------------------------------------------------------------------------------
+  // Puts a registered component into a group, into another one, or with -1 into none. The colour of a group is
+  // always the local palette's.
+  void GroupingComponent(int componentInstance, int groupIndex, engine::Vec3 colour = {});
+  GroupedComponent* SetupGroupedComponent(int index, engine::SceneObject& component, engine::Vec3 componentBounds);
+  void ChangeGroupedCollection(GroupedComponent& member, int newIndex);
+  void LeaveGroup(GroupedComponent& member);  // at once, and destroys the marker
+  void AddToCollection(GroupedComponent& member);
+  void RemoveFromCollection(GroupedComponent& member);
+  int GetNextGroupIndex() const;  // the first group that has become empty, else the lowest unused index
+
+  // The members that are not swapped out; none for an index that was never used.
+  std::optional<std::vector<GroupedComponent*>> GetGroupedCollection(int index) const;
+  std::vector<ComponentInstance*> GetGroupedComponentCollection(int index) const;
+  int GetGroupedCollectionCount(int index) const;                          // of all members
+  std::vector<Group> GetAllGroupedCollections() const { return groups_; }  // in the order of their making
+
+  // In the world. Without components, a box of no size at the origin.
+  static engine::Bounds CalculateCollectiveBounds(std::span<ComponentInstance* const> components);
+  engine::Bounds CalculateCollectiveBounds(int groupIndex) const;
+
+  // Indicators --------------------------------------------------------------------------------------
+  // `currentMaterial`, or else a new one, in the group's colour.
+  std::shared_ptr<engine::Material> GetMaterial(int index, std::shared_ptr<engine::Material> currentMaterial = nullptr);
+  bool GroupingIndicatorsVisible() const { return allIndicatorsVisible_; }
+  void SetGroupingVisibility(bool visibility);
+  void SetGroupingVisibility(int groupIndex, bool visibility);  // does nothing while all are shown
+  void SetGroupedComponentVisibility(GroupedComponent& member, bool visibility);
+
+ protected:
+  void OnWake() override;
+
+ private:
+  std::vector<GroupedComponent*> Members(int index) const;
+  bool Unlist(const GroupedComponent& member);
+  static void Announce(const GroupedComponent& member, int index);
+
+  engine::Ref<engine::SceneObject> groupingIndicator_;  // switched off; each indicator is a copy
+  std::shared_ptr<engine::Material> groupingIndicatorMaterial_;
+  std::vector<engine::Color> preDefinedColours_;
+
+  std::vector<Group> groups_;
+  std::map<int, engine::Color> randomlyGeneratedColours_;
+  bool allIndicatorsVisible_ = false;
+};
+
+}  // namespace brindlow

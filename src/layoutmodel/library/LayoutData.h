@@ -1,0 +1,41 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/core/Ref.h"
+#include "engine/data/Record.h"
+#include "engine/math/Types.h"
+
+namespace engine {
+class Texture;
+}
+
+namespace brindlow {
+
+struct LibrarySprite {
+  RECORD(LibrarySprite);
+  std::string libName;
+  std::shared_ptr<engine::Texture> libSprite;
+};
+
+// The pictures that the browser shows on the tiles of component libraries.
+class LayoutData : public engine::Component {
+  RECORD(LayoutData);
+  static inline engine::Ref<LayoutData> Instance;
+
+  std::vector<LibrarySprite> librarySprites;
+  std::shared_ptr<engine::Texture> fallbackSprite;
+  engine::Color fallbackColour;
+
+  // The library's own picture and white, or the fallback picture and its tint.
+  std::shared_ptr<engine::Texture> GetSpriteForLibaray(std::string_view libraryName, engine::Color& colour) const;
+
+ protected:
+  void OnWake() override { Instance = this; }
+};
+
+}  // namespace brindlow

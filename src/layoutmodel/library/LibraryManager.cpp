@@ -1,0 +1,197 @@
+#include "layoutmodel/library/LibraryManager.h"
+
+#include <algorithm>
+
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/data/Fields.h"
+#include "web/ModelRecords.h"
+#include "web/PreferenceManager.h"
+#include "web/WebClientManager.h"
+
+namespace brindlow {
+
+using engine::Guid;
+using engine::Log;
+
+COMPONENT(LibraryManager)
+
+namespace {
+
+using FolderMap = std::unordered_map<Guid, std::shared_ptr<ProjectFolder>>;
+
+bool IsOnline() {
+  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
+  return client && client->IsEnabled();
+}
+
+std::string LibraryOf(const CADFile& file) {
+  return file.GetProperty(LibraryManager::PROPERTY_LIB).value_or("");
+}
+
+void DropEmpty(ProjectFolders& folders, bool usePagedLogic) {
+  std::erase_if(folders, [=](const std::shared_ptr<ProjectFolder>& folder) {
+    return folder->SanitizeProjectFolder(EModelListingSelectableType::CADFile, usePagedLogic);
+  });
+}
+
+bool IsSelfOrBelow(std::shared_ptr<ProjectFolder> folder, const ProjectFolder& ancestor) {
+  while (folder && folder.get() != &ancestor) folder = folder->ParentFolder();
+  return folder != nullptr;
+}
+
+// Gives the roots. A folder whose parent is unknown, or lies below it, is one.
+ProjectFolders LinkClones(const ProjectFolders& projectFolders, FolderMap& byId) {
+  ProjectFolders clones, roots;
+  for (const std::shared_ptr<ProjectFolder>& folder : projectFolders)
+    if (const auto [entry, isNew] = byId.emplace(folder->Id, folder->Clone()); isNew) clones.push_back(entry->second);
+  for (const std::shared_ptr<ProjectFolder>& clone : clones) {
+    const auto parent = clone->ParentId.IsEmpty() ? byId.end() : byId.find(clone->ParentId);
+    if (parent == byId.end() || IsSelfOrBelow(parent->second, *clone)) {
+      roots.push_back(clone);
+    } else {
+      clone->SetParentFolder(parent->second);
+      parent->second->AddSubFolder(clone);
+    }
+  }
+  return roots;
+}
+
+// Gives the folders that had to be made.
+ProjectFolders PlaceFiles(const CADFiles& files, FolderMap& byId) {
+  ProjectFolders made;
+  for (const std::shared_ptr<CADFile>& file : files) {
+    std::shared_ptr<ProjectFolder>& folder = byId[file->FolderId];
+    if (!folder) {
+      folder = made.emplace_back(std::make_shared<ProjectFolder>());
+      folder->Id = file->FolderId;
+      folder->Name = folder->Type = folder->Description = file->Folder;
+    }
+    folder->AddProjectSelectable(file);
+  }
+  return made;
+}
+
+}  // namespace
+
+void LibraryManager::OnWake() {
+  if (Instance) return engine::World::Get().Destroy(this);
+  Instance = this;
+  isPagedMode_ = PreferenceManager::Instance().UsePagedModelListing();
+  Ready(this);
+}
+
+void LibraryManager::View::Sort(const CADFiles& files) {
+  sceneryFiles.clear();
+  libraryFolders.clear();
+  std::unordered_map<std::string, std::shared_ptr<ProjectFolder>> byName;
+  for (const std::shared_ptr<CADFile>& file : files) {
+    components.emplace(file->Id, file);
+    const std::string library = LibraryOf(*file);
+    if (library.empty()) {
+      sceneryFiles.push_back(file);
+      continue;
+    }
+    std::shared_ptr<ProjectFolder>& folder = byName[library];
+    if (!folder) {
+      folder = libraryFolders.emplace_back(std::make_shared<ProjectFolder>());
+      folder->Name = library;
+      folder->Type = FOLDER_LIBRARY_TYPE;
+    }
+    folder->AddProjectSelectable(file);
+  }
+  for (const std::shared_ptr<ProjectFolder>& folder : libraryFolders) folder->RefreshChildCounts();
+  isSet = true;
+}
+
+void LibraryManager::Refresh(const CADFiles& modelFiles) {
+  server_.Sort(modelFiles);
+}
+
+void LibraryManager::RefreshCache(const CADFiles& cachedModelFiles) {
+  cached_.Sort(cachedModelFiles);
+}
+
+void LibraryManager::ObtainComponentLibrariesFromWeb() {
+  if (!fetching_) fetching_ = engine::StartRoutine(FetchLibraries());
+}
+
+engine::Routine LibraryManager::FetchLibraries() {
+  ProjectFolders folders;
+  if (const std::shared_ptr<WebClientManager> client = WebClientManager::Instance()) {
+    const auto reply = co_await client->GetLibraryComponentCategoriesAsync();
+    if (reply)
+      for (const LibraryComponentCategory& category : *reply.Result) folders.push_back(category.ToProjectFolder());
+  }
+  DropEmpty(folders, PreferenceManager::Instance().UsePagedModelListing());
+  pagedModeLibraryFolders_ = std::move(folders);
+  server_.isSet = true;
+  LibrariesObtained();
+}
+
+std::shared_ptr<ProjectFolder> LibraryManager::FilterSceneryFiles(const ProjectFolders& projectFolders,
+                                                                  bool usingCachedOnly,
+                                                                  const ProjectFolder* currentProject) {
+  const std::optional<Guid> currentId = currentProject ? std::optional(currentProject->Id) : std::nullopt;
+  View& view = usingCachedOnly ? cached_ : server_;
+  view.filteredSceneryFiles = view.sceneryFiles;
+  FolderMap byId;
+  const ProjectFolders listed = LinkClones(projectFolders, byId);
+  ProjectFolders roots = PlaceFiles(view.filteredSceneryFiles, byId);
+  roots.insert(roots.end(), listed.begin(), listed.end());
+  DropEmpty(roots, !usingCachedOnly && PreferenceManager::Instance().UsePagedModelListing());
+  for (const std::shared_ptr<ProjectFolder>& root : roots) root->RefreshChildCounts();
+  view.rootSceneryFolders = std::move(roots);
+
+  const auto current = currentId ? byId.find(*currentId) : byId.end();
+  return current != byId.end() && current->second->SelectableCount() > 0 ? current->second : nullptr;
+}
+
+const ProjectFolders& LibraryManager::GetLibraryProjectFolders(bool usingCachedOnlyView) const {
+  return isPagedMode_ && !usingCachedOnlyView ? pagedModeLibraryFolders_ : ViewOf(usingCachedOnlyView).libraryFolders;
+}
+
+const CADFiles& LibraryManager::GetFilteredSceneryFiles(bool usingCachedOnlyView) const {
+  return ViewOf(usingCachedOnlyView).filteredSceneryFiles;
+}
+
+const ProjectFolders& LibraryManager::GetRootSceneryFolders(bool usingCachedOnlyView) const {
+  return ViewOf(usingCachedOnlyView).rootSceneryFolders;
+}
+
+bool LibraryManager::LibraryDataSet() const {
+  return ViewOf(!IsOnline()).isSet;
+}
+
+bool LibraryManager::IsSceneryFile(const std::shared_ptr<CADFile>& file) const {
+  if (!file) return false;
+  if (isPagedMode_ && IsOnline()) {
+    ModelRecords::Instance().Capture(file);
+    return LibraryOf(*file).empty();
+  }
+  const CADFiles& scenery = ViewOf(!IsOnline()).sceneryFiles;
+  return std::any_of(scenery.begin(), scenery.end(), [&](const auto& listed) { return listed->Equals(file.get()); });
+}
+
+std::shared_ptr<CADFile> LibraryManager::GetCADFileFromGUID(Guid id) const {
+  const View& view = ViewOf(!IsOnline());
+  if (const auto found = view.components.find(id); found != view.components.end()) return found->second;
+  return IsOnline() ? ModelRecords::Instance().Find(id) : nullptr;
+}
+
+engine::Task<std::shared_ptr<CADFile>> LibraryManager::GetCADFileFromGUIDAsync(Guid id) {
+  if (std::shared_ptr<CADFile> known = GetCADFileFromGUID(id)) co_return known;
+  if (!IsOnline()) {
+    Log::Warning("Missing component in cache: {}", id.ToText());
+    co_return nullptr;
+  }
+  if (id.IsEmpty()) co_return nullptr;
+  const AcquireCADFileResult result = co_await ModelRecords::Instance().Acquire(id, true, false);
+  if (!result.CADFile) {
+    Log::Error("Failed to obtain CADFile with GUID = {} from Ostrel", id.ToText());
+    Log::Warning("Missing component: {}", id.ToText());
+  }
+  co_return result.CADFile;
+}
+
+}  // namespace brindlow

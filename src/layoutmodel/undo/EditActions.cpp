@@ -1,0 +1,65 @@
+#include "layoutmodel/undo/EditActions.h"
+
+#include "layoutmodel/ILayoutEdits.h"
+
+namespace brindlow {
+
+AddAction::AddAction(int instanceId, engine::Guid modelId, engine::Vec3 position, engine::Quat rotation,
+                     bool isComponent, std::vector<engine::Guid> additiveExperiences)
+    : instanceId_(instanceId),
+      modelId_(modelId),
+      pose_{position, rotation},
+      isComponent_(isComponent),
+      additiveExperiences_(std::move(additiveExperiences)) {}
+
+void AddAction::Undo() {
+  if (ILayoutEdits* edits = ILayoutEdits::Instance) edits->ComponentDeleted(instanceId_, isComponent_);
+}
+
+void AddAction::Redo() {
+  if (ILayoutEdits* edits = ILayoutEdits::Instance)
+    edits->ComponentAdded(instanceId_, modelId_, isComponent_, pose_.position, pose_.rotation, additiveExperiences_);
+}
+
+AddPosedAction::AddPosedAction(int instanceId, std::string poseableName, engine::Vec3 position, engine::Quat rotation,
+                               bool isComponent)
+    : instanceId_(instanceId),
+      poseableName_(std::move(poseableName)),
+      pose_{position, rotation},
+      isComponent_(isComponent) {}
+
+void AddPosedAction::Undo() {
+  if (ILayoutEdits* edits = ILayoutEdits::Instance) edits->ComponentDeleted(instanceId_, isComponent_);
+}
+
+void AddPosedAction::Redo() {
+  if (ILayoutEdits* edits = ILayoutEdits::Instance)
+    edits->PosedComponentAdded(instanceId_, poseableName_, pose_.position, pose_.rotation);
+}
+
+void AddPointCloudAction::Undo() {
+  if (ILayoutEdits* edits = ILayoutEdits::Instance) edits->PointCloudRemove(instanceId_);
+}
+
+void AddPointCloudAction::Redo() {
+  if (ILayoutEdits* edits = ILayoutEdits::Instance)
+    edits->AddPointCloudUndoHandler(instanceId_, modelId_, readOneInEvery_);
+}
+
+void LockAction::Undo() {
+  if (ILayoutEdits* edits = ILayoutEdits::Instance) edits->ComponentUnlocked(instanceId_);
+}
+
+void LockAction::Redo() {
+  if (ILayoutEdits* edits = ILayoutEdits::Instance) edits->ComponentLocked(instanceId_);
+}
+
+void UngroupAction::Undo() {
+  if (ILayoutEdits* edits = ILayoutEdits::Instance) edits->UndoUngroup(instanceId_, nodeName_);
+}
+
+void UngroupAction::Redo() {
+  if (ILayoutEdits* edits = ILayoutEdits::Instance) edits->RedoUngroup(instanceId_, nodeName_);
+}
+
+}  // namespace brindlow

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "layoutmodel/undo/IUndoAction.h"
+
+namespace brindlow {
+
+class ComponentInstance;
+class IUndoActionListener;
+
+// The undo record of a component joining, leaving or changing its group; -1 is no group.
+class GroupingAction : public IUndoAction {
+ public:
+  GroupingAction(int instanceId, int previousGroupIndex, int newGroupIndex)
+      : instanceId_(instanceId), previousGroupIndex_(previousGroupIndex), newGroupIndex_(newGroupIndex) {}
+  GroupingAction(const ComponentInstance* component, int previousGroupIndex, int newGroupIndex);
+
+  void Undo() override { MoveTo(previousGroupIndex_); }
+  void Redo() override { MoveTo(newGroupIndex_); }
+  void NetworkUndoAction(IUndoActionListener& listener) const;
+
+ private:
+  void MoveTo(int groupIndex) const;
+
+  int instanceId_;
+  int previousGroupIndex_;
+  int newGroupIndex_;
+};
+
+}  // namespace brindlow

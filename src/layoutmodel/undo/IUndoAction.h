@@ -1,0 +1,14 @@
+#pragma once
+
+namespace brindlow {
+
+// One edit on the undo stacks. It names its objects by instance id or full path, so that it still works after they
+// were deleted and made again.
+class IUndoAction {
+ public:
+  virtual ~IUndoAction() = default;
+  virtual void Undo() = 0;
+  virtual void Redo() = 0;
+};
+
+}  // namespace brindlow

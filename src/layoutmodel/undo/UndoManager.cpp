@@ -1,0 +1,202 @@
+#include "layoutmodel/undo/UndoManager.h"
+
+#include "engine/core/Log.h"
+#include "layoutmodel/components/BaseComponentManager.h"
+#include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/components/Hierarchy.h"
+#include "layoutmodel/components/SceneUpdates.h"
+#include "layoutmodel/LayoutState.h"
+#include "layoutmodel/undo/MoveActions.h"
+#include "shell/ApplicationManager.h"
+#include "shell/ExperienceState.h"
+#include "shell/SessionState.h"
+#include "ui/controllers/ControllerOverlayManager.h"
+
+namespace brindlow {
+
+using engine::Log;
+using engine::SceneObject;
+
+namespace {
+
+constexpr const char* kOverlay = "UndoRedo";
+
+const char* TrueOrFalse(bool value) {
+  return value ? "True" : "False";
+}
+
+}  // namespace
+
+UndoManager& UndoManager::Instance() {
+  static UndoManager& manager = *new UndoManager;  // outlives all that refer to it
+  return manager;
+}
+
+// State -----------------------------------------------------------------------------------------
+
+void UndoManager::Activate() {
+  controller_ = ControllerOverlayManager::OtherController();
+  isActive_ = true;
+  if (!SessionState::Instance().IsFollower()) SetOverlayDisplay(true);
+}
+
+void UndoManager::Deactivate() {
+  actionHistory_.clear();
+  redoActions_.clear();
+  transforms_.clear();
+  sceneryTransforms_.clear();
+  waitingSteps_.clear();
+  undoingAll_.Stop();
+  lastStepLoads_ = isActive_ = false;
+  ShowAvailability(false, false);
+  if (controller_) controller_->SetOverlayDataSet(kOverlay, false, true);
+}
+
+void UndoManager::SetOverlayDisplay(bool state) {
+  if (controller_) controller_->SetOverlayDataSet(kOverlay, state, false);
+  if (state) ShowAvailability(CanUndo(), CanRedo());
+}
+
+void UndoManager::SetState(bool isActive, bool forceState) {
+  if (isIgnoringActiveStateChanges_) {
+    Log::Info("UndoManager is ignoring calls to set active state, returning without setting isActive to {}",
+              TrueOrFalse(isActive));
+    return;
+  }
+  const bool isEditing = ExperienceState::Instance().IsLayoutOpen() && !SessionState::Instance().IsFollower();
+  if (controller_ && (forceState || isEditing)) controller_->SetOverlayDataSet(kOverlay, isActive, forceState);
+  isActive_ = isActive;
+  if (isActive) ShowAvailability(CanUndo(), CanRedo());
+}
+
+void UndoManager::SetIsIgnoringActiveStateChanges(bool isIgnoring) {
+  Log::Info("UndoManager Is Ignoring Active State Changes set to {}", TrueOrFalse(isIgnoring));
+  isIgnoringActiveStateChanges_ = isIgnoring;
+}
+
+void UndoManager::SetIsIgnoringMoveActions(bool isIgnoring) {
+  Log::Info("UndoManager Is Ignoring Move Actions set to {}", TrueOrFalse(isIgnoring));
+  isIgnoringMoveActions_ = isIgnoring;
+}
+
+void UndoManager::ShowAvailability(bool canUndo, bool canRedo) {
+  if (!controller_ || controller_->ActiveOverlay() != kOverlay) return;  // else it would light another tool's regions
+  controller_->SetUpperState(canUndo);
+  controller_->SetLowerState(canRedo);
+}
+
+// The stacks --------------------------------------------------------------------------------------
+
+void UndoManager::Add(std::shared_ptr<IUndoAction> record) {
+  if (const auto* move = dynamic_cast<const BaseMoveAction*>(record.get()); move && isIgnoringMoveActions_) {
+    Log::Info("UndoManager Add called with action of type {} while ignoring move actions is true, not adding to stack",
+              move->TypeName());
+    return;
+  }
+  actionHistory_.push_back(std::move(record));
+  redoActions_.clear();
+  waitingSteps_.clear();  // they were meant for the records before
+  ShowAvailability(true, false);
+}
+
+void UndoManager::AddToRedo(std::shared_ptr<IUndoAction> record) {
+  redoActions_.push_back(std::move(record));
+}
+
+void UndoManager::MoveTop(Stack& from, Stack& to) {
+  if (from.empty()) return;
+  to.push_back(std::move(from.back()));
+  from.pop_back();
+}
+
+void UndoManager::Request(Step step) {
+  if (waitingSteps_.empty() && !MustWait()) return Run(step);
+  if (!isActive_) return;
+  waitingSteps_.push_back(step);
+  if (!waiting_) waiting_ = engine::StartRoutine(RunWaitingSteps());
+}
+
+bool UndoManager::MustWait() {
+  lastStepLoads_ = lastStepLoads_ && LayoutState::Instance().IsLoading();
+  return lastStepLoads_ || undoingAll_.IsRunning();
+}
+
+engine::Routine UndoManager::RunWaitingSteps() {
+  while (!waitingSteps_.empty()) {
+    if (MustWait()) {
+      co_await engine::NextFrame();
+      continue;
+    }
+    const Step step = waitingSteps_.front();
+    waitingSteps_.pop_front();
+    Run(step);
+  }
+}
+
+void UndoManager::Run(Step step) {
+  const bool isUndo = step == Step::Undo;
+  if (!(isUndo ? CanUndo() : CanRedo())) return;
+  (isUndo ? AdditionalUndoHandlingActions : AdditionalRedoHandlingActions)();
+  Stack& from = isUndo ? actionHistory_ : redoActions_;
+  if (from.empty()) return;
+  const std::shared_ptr<IUndoAction> record = from.back();
+  MoveTop(from, isUndo ? redoActions_ : actionHistory_);
+  try {
+    isUndo ? record->Undo() : record->Redo();
+  } catch (...) {
+    Log::Failure(isUndo ? "Undo" : "Redo");
+  }
+  FinishStep();
+  if (IUndoActionListener* listener = ApplicationManager::Instance().UndoActionListener())
+    isUndo ? listener->Undo() : listener->Redo();
+}
+
+void UndoManager::FinishStep() {
+  lastStepLoads_ = LayoutState::Instance().IsLoading();
+  ShowAvailability(CanUndo(), CanRedo());
+  OnCompleteHandlingActions();
+  SceneUpdates::RenderMinimap();
+}
+
+void UndoManager::UndoAll() {
+  if (!undoingAll_) undoingAll_ = engine::StartRoutine(UndoAllAsync());
+}
+
+engine::Task<> UndoManager::UndoAllAsync() {
+  co_await engine::Until([this] { return !lastStepLoads_ || !LayoutState::Instance().IsLoading(); });
+  const std::function<engine::Task<>()> reset = UndoAllAction;
+  if (!CanUndo() || !reset) co_return;
+  AdditionalUndoHandlingActions();
+  NetworkedUndoAll();
+  co_await reset();
+  FinishStep();
+  if (IUndoActionListener* listener = ApplicationManager::Instance().UndoActionListener()) listener->UndoAll();
+}
+
+// Finding objects ---------------------------------------------------------------------------------
+
+SceneObject* UndoManager::GetTransform(int instanceId) {
+  if (instanceId == ComponentInstance::kNoId) return nullptr;
+  // The registry first: an object that was deleted in this frame is not gone yet.
+  if (const ComponentInstance* component = FindComponent(instanceId)) return &component->Owner();
+  const auto recorded = transforms_.find(instanceId);
+  return recorded == transforms_.end() ? nullptr : recorded->second.Get();
+}
+
+std::vector<SceneObject*> UndoManager::GetTransforms(int instanceId) {
+  SceneObject* transform = GetTransform(instanceId);
+  return transform ? std::vector{transform} : std::vector<SceneObject*>();
+}
+
+SceneObject* UndoManager::GetTransform(const std::string& fullPath) {
+  if (const auto recorded = sceneryTransforms_.find(fullPath); recorded != sceneryTransforms_.end()) {
+    if (recorded->second) return recorded->second;
+    sceneryTransforms_.erase(recorded);
+  }
+  if (!BaseComponentManager::Instance) return nullptr;
+  SceneObject* found = Hierarchy::Descend(&BaseComponentManager::Instance->Owner(), Hierarchy::SplitPath(fullPath));
+  if (found) SetTransform(fullPath, found);
+  return found;
+}
+
+}  // namespace brindlow
