@@ -230,7 +230,7 @@ Task<> VRStart::StartVisualisation(std::shared_ptr<CADFile> file) {
 Task<> VRStart::StartLayout(std::shared_ptr<CADFile> file) {
   co_await StartExperience(kLayoutScene, InteractionMenuMode::SingleUserLayouts);
   if (IsLoadingGuide()) {
-    // TODO(layoutmodel): wait until the layout has loaded
+    co_await engine::Until([] { return LayoutState::Instance().IsLoaded(); });
     const bool isOpen = co_await stage_->OpenExperienceScene(kGuidesScene);
     if (!isOpen) throw LoadFailure(kNotSupported);
     // TODO(guides): wait for GuidesManager::Instance, then LoadGuide(file->Guide)

@@ -26,10 +26,7 @@ void CreateInstanceNames(const std::string& rootName, engine::SceneObject& rootC
 engine::Task<> CompleteAssemblyCreation(std::shared_ptr<CADAssembly> assembly, engine::Ref<engine::SceneObject> root,
                                         int instanceId, std::shared_ptr<CADFile> assemblyCAD,
                                         engine::TimeSlice* slice) {
-  if (!root) co_return;
-  const std::vector<MeshNodeViewModel*> nodes = root->GetAllBelow<MeshNodeViewModel>(engine::Reach::InactiveToo);
-  CADAssembly::Components components(nodes.begin(), nodes.end());
-  co_await assembly->AssignNodeComponents(std::move(components), std::move(assemblyCAD), instanceId, slice);
+  if (root) co_await assembly->AssignNodeComponents(*root, std::move(assemblyCAD), instanceId, slice);
 }
 
 }  // namespace brindlow::ComponentLoadManager

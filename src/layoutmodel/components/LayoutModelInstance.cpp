@@ -1,10 +1,16 @@
 #include "layoutmodel/components/LayoutModelInstance.h"
 
 #include "layoutmodel/components/Hierarchy.h"
+#include "web/records/CADFile.h"
 
 namespace brindlow {
 
 using engine::SceneObject;
+
+std::optional<float> LayoutModelInstance::ModelUnitScale() const {
+  const std::shared_ptr<CADFile> file = GetCADFile();
+  return file ? std::optional(file->UnitScale) : std::nullopt;
+}
 
 SceneObject* LayoutModelInstance::GetMeshByName(std::span<const std::string_view> meshPath) const {
   if (meshPath.empty()) return nullptr;

@@ -18,6 +18,7 @@ class LayoutModelInstance : public engine::Component, public ILayoutModelInstanc
 
   int InstanceId() const override { return instanceId_; }
   virtual std::shared_ptr<CADFile> GetCADFile() const = 0;
+  std::optional<float> ModelUnitScale() const override;
 
   // Finds the path's first name on this object or above it, and goes down from there. None when a name is missing.
   engine::SceneObject* GetMeshByName(std::span<const std::string_view> meshPath) const;

@@ -2,6 +2,7 @@
 
 #include "input/locomotion/NavigationManager.h"
 #include "layoutmodel/components/SceneryAssembly.h"
+#include "scenes/minimap/MinimapManager.h"
 
 namespace brindlow::SceneUpdates {
 
@@ -20,7 +21,7 @@ void MeshesMoved(engine::SceneObject& moved) {
 }
 
 void RenderMinimap() {
-  // TODO(scenes): MinimapManager::UpdateMapRender
+  if (MinimapManager::Instance) MinimapManager::Instance->UpdateMapRender();
 }
 
 }  // namespace brindlow::SceneUpdates

@@ -1,0 +1,144 @@
+// Saving, loading and looking up models, against the stand-in platform.
+#include <thread>
+
+#include "../support/PlatformProcess.h"
+#include "layoutmodel/library/LibraryManager.h"
+#include "layoutmodel/package/LoadProductionLayoutFile.h"
+#include "layoutmodel/package/SaveExperienceManager.h"
+#include "LayoutScene.h"
+#include "shell/Managers.h"
+#include "web/cache/FileCacheManager.h"
+#include "web/ModelRecords.h"
+#include "web/Packages.h"
+
+namespace {
+
+const Guid kLine = *Guid::Parse("7e571000-0000-4000-8000-000000000001");
+const Guid kLayout = *Guid::Parse("7e572000-0000-4000-8000-000000000001");
+
+template <class T>
+engine::Routine Keep(engine::Task<T> task, T* result) {
+  *result = co_await task;
+}
+
+class PlatformTest : public LayoutScene {
+ protected:
+  PlatformTest() {
+    setenv("BRINDLOW_XR_DATA", (folder / "data").c_str(), 1);
+    Managers::Add(std::make_shared<FileCacheManager>(folder / "common"));
+    WebClientManager::Create(server.Address());
+    EXPECT_EQ(Client().CheckValidOstrelAsync().Result(), "");
+    EXPECT_EQ(Client().SignInAsync(PlatformProcess::kUser, PlatformProcess::kPassword).Result(), "");
+    Frames(1);
+    ApplicationManager::Instance().SetCurrentBaseCADFile(Model());
+    LayoutState::Instance().LastLayoutSaveInfo = {"Line 1", kLayout};
+    saver.SetLoadedExperienceProperties(ExperienceType::Layout);
+  }
+  ~PlatformTest() override {
+    Managers::Remove(Managers::Get<FileCacheManager>());
+    ExperienceData::Experience = nullptr;
+  }
+
+  static WebClientManager& Client() { return *WebClientManager::Instance(); }
+  void RunUntil(const std::function<bool()>& isDone) {
+    for (const engine::Stopwatch watch; !isDone() && watch.Seconds() < 60; Frames(1))
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));
+  }
+  template <class T>
+  T Await(engine::Task<T> task) {
+    T result{};
+    const engine::RoutineHandle routine = engine::StartRoutine(Keep(std::move(task), &result));
+    RunUntil([&] { return !routine; });
+    return result;
+  }
+  std::shared_ptr<CADFile> Model() { return Await(ModelRecords::Instance().Refresh(kLine)); }
+  SaveExperienceResponse Save(std::optional<std::string> newName = {}) {
+    SaveExperienceResponse response{.error = "no reply"};
+    bool isComplete = false;
+    const auto handler = [&](const SaveExperienceResponse& given) { response = given; };
+    const auto onComplete = [&] { isComplete = true; };
+    newName ? saver.SaveAsNewExperience(onComplete, *newName, handler, false)
+            : saver.SaveCurrentExperience(onComplete, handler, false);
+    RunUntil([&] { return isComplete; });
+    EXPECT_TRUE(isComplete);
+    return response;
+  }
+  std::string StoredPosition(std::shared_ptr<Experience> experience) {
+    const auto reader = std::make_shared<LoadProductionLayoutFile>(false);
+    const PackageResult result = Await(LoadPackage(reader, {kLine, std::move(experience)}));
+    return result ? reader->ProductionLayout->Components.at(0)->Position : result.Error;
+  }
+
+  TempFolder folder;
+  PlatformProcess server;
+  SaveExperienceManager& saver = *SaveExperienceManager::Instance;
+};
+
+}  // namespace
+
+TEST_F(PlatformTest, ALayoutIsSavedUnderItsOwnNameAndOpensAsItWasSaved) {
+  registry.KeepStoredLayout({brindlow::Layout()});
+  ComponentInstance& component = Add(Record(1, "1,0,0"));
+  ExperienceData::Experience = std::make_shared<Experience>("Another experience");
+  ASSERT_EQ(Save().files.size(), 1u);
+  const std::shared_ptr<Experience> listed = Model()->GetExperienceByID(kLayout);
+  EXPECT_EQ(listed->Name, "Line 1");
+  EXPECT_EQ(StoredPosition(listed), "1,0,0");
+
+  component.SetTransform({2, 0, 0}, {}, false);
+  ASSERT_EQ(Save().files.size(), 1u);
+  EXPECT_EQ(StoredPosition(listed), "2,0,0");  // though the listing is from before this save
+
+  component.SetTransform({3, 0, 0}, {}, false);
+  EXPECT_EQ(Save("Line 2").experienceName, "Line 2");
+  EXPECT_EQ(StoredPosition(Model()->GetExperienceByName("Line 2")), "3,0,0");
+  EXPECT_EQ(StoredPosition(Model()->GetExperienceByID(kLayout)), "2,0,0");
+}
+
+TEST_F(PlatformTest, AFailedSaveIsNeverReportedAsDone) {
+  LayoutState::Instance().Saved.Add(editor, [] { ADD_FAILURE() << "reported as saved"; });
+  EXPECT_EQ(Save().error, "Error: The layout is not open.");
+
+  registry.KeepStoredLayout({brindlow::Layout()});
+  Add(Record(1, "1,0,0"));
+  server.Stop();
+  SaveExperienceResponse response = Save();
+  EXPECT_TRUE(response.files.empty());
+  EXPECT_NE(response.error, "");
+
+  Client().SetEnabled(false);
+  EXPECT_TRUE(Save().files.empty());
+  EXPECT_FALSE(saver.IsSaving());
+  EXPECT_TRUE(registry.HasInstance(1));
+}
+
+TEST_F(PlatformTest, Libraries) {
+  const auto inLibrary = [](uint8_t number, const char* library) {
+    const std::shared_ptr<CADFile> file = File(number);
+    file->RendererRecommendations = {{":Lib_Component", library}};
+    return file;
+  };
+  const std::shared_ptr<CADFile> hall = File(4);
+  hall->FolderId = Id(50);
+  hall->Folder = "Unlisted";
+  const auto empty = std::make_shared<ProjectFolder>();
+  empty->Id = empty->ParentId = Id(51);
+
+  LibraryManager& libraries = *LibraryManager::Instance;
+  EXPECT_FALSE(libraries.LibraryDataSet());
+  libraries.Refresh({inLibrary(1, "Chairs"), inLibrary(2, "Chairs"), inLibrary(3, "Tables"), hall});
+  ASSERT_EQ(libraries.GetLibraryProjectFolders(false).size(), 2u);
+  EXPECT_EQ(libraries.GetLibraryProjectFolders(false)[0]->TotalChildCount(), 2);
+  EXPECT_TRUE(libraries.IsSceneryFile(File(4)) && !libraries.IsSceneryFile(File(1)));
+  EXPECT_EQ(libraries.FilterSceneryFiles({empty}, false, empty.get()), nullptr);
+  ASSERT_EQ(libraries.GetRootSceneryFolders(false).size(), 1u);
+  EXPECT_EQ(libraries.GetRootSceneryFolders(false)[0]->Name, "Unlisted");
+
+  libraries.Refresh({hall});
+  EXPECT_TRUE(libraries.GetCADFileFromGUID(Id(1)));
+  EXPECT_FALSE(libraries.GetCADFileFromGUID(kLine));
+  EXPECT_EQ(Await(libraries.GetCADFileFromGUIDAsync(kLine))->Name, "Packing line");
+  EXPECT_FALSE(Await(libraries.GetCADFileFromGUIDAsync(Id(99))));
+  Client().SetEnabled(false);
+  EXPECT_FALSE(Await(libraries.GetCADFileFromGUIDAsync(Id(1))));
+}
