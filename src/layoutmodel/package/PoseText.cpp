@@ -1,5 +1,6 @@
 #include "layoutmodel/package/PoseText.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/math/Math.h"
@@ -20,8 +21,10 @@ std::string FromPosition(engine::Vec3 position) {
   return VectorExtensions::ToFullString(position);
 }
 
+// Neither way goes through Euler angles: near a pitch of 90 degrees those are off by up to a tenth of a degree.
 std::string FromRotation(engine::Quat rotation) {
-  return VectorExtensions::ToMatrix(engine::ToAngles(rotation));
+  const engine::Mat3 rows(glm::transpose(glm::mat3_cast(glm::dquat(engine::Normalized(rotation)))));
+  return FromPosition(rows[0]) + ',' + FromPosition(rows[1]) + ',' + FromPosition(rows[2]);
 }
 
 engine::Vec3 ToPosition(std::string_view text) {
@@ -29,7 +32,15 @@ engine::Vec3 ToPosition(std::string_view text) {
 }
 
 engine::Quat ToRotation(std::string_view text) {
-  return engine::FromAngles(FiniteOrZero(StringExtensions::ToEuler(text)));
+  if (std::count(text.begin(), text.end(), ',') != 8) return engine::kNoRotation;
+  engine::Mat3 matrix;
+  for (int entry = 0; entry < 9; ++entry) {
+    const size_t end = std::min(text.find(','), text.size());
+    matrix[entry % 3][entry / 3] = StringExtensions::ToFloat(text.substr(0, end));
+    text.remove_prefix(std::min(end + 1, text.size()));
+  }
+  const auto axis = [&](int column) { return FiniteOrZero(engine::Normalized(matrix[column])); };
+  return engine::LookRotation(axis(2), axis(1));
 }
 
 }  // namespace brindlow::PoseText
