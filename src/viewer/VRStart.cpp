@@ -4,6 +4,7 @@
 #include "engine/data/Fields.h"
 #include "input/locomotion/NavigationBehaviour.h"
 #include "input/player/CameraFadeManager.h"
+#include "layoutmodel/LayoutState.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ExperienceState.h"
 #include "shell/Managers.h"

@@ -3,6 +3,7 @@
 #include "browser/PlatformState.h"
 #include "engine/data/Fields.h"
 #include "engine/ui/UiText.h"
+#include "layoutmodel/components/BaseComponentManager.h"
 
 namespace brindlow {
 
@@ -22,8 +23,9 @@ void FileSelectBlockingPanel::BlockIfUnavailable(bool isCached, const std::strin
   SetPanelActiveState(isUnavailable, isUnavailable ? message : "");
 }
 
-void FileSelectBlockingPanel::BlockIfLoadedAsScenery(engine::Guid) {
-  SetPanelActiveState(false, "Loaded as Scenery");  // TODO(layoutmodel): BaseComponentManager::IsSceneryAlreadyLoaded
+void FileSelectBlockingPanel::BlockIfLoadedAsScenery(engine::Guid id) {
+  BaseComponentManager* registry = BaseComponentManager::Instance;
+  SetPanelActiveState(registry && registry->IsSceneryAlreadyLoaded(id), "Loaded as Scenery");
 }
 
 }  // namespace brindlow
