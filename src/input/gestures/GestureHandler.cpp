@@ -155,7 +155,11 @@ void GestureHandler::ChangeTouch(bool isDown) {
 }
 
 void GestureHandler::ChangeClick(bool isDown) {
-  if (!click_.Report(isDown)) return;
+  const bool hasChanged = click_.Report(isDown);
+  // The click changes what a push means in this gesture, and a stick that is held still reports no new value.
+  if (IsPrimary() && gestureManager_->CurrentGesture() == GestureAction::Follow)
+    gestureManager_->DetermineGestureValues();
+  if (!hasChanged) return;
   if (IsTold(isDown, gestureManager_->IsActive(), click_.pressWasTold)) {
     if (isDown)
       TouchPressed();
