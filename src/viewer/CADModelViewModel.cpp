@@ -9,7 +9,6 @@
 #include "input/pointer/GazeRayHandler.h"
 #include "model/tree/AssemblyManager.h"
 #include "model/tree/MeshNodeViewModel.h"
-#include "shell/SceneObjectExtensions.h"
 #include "ui/menu/InteractionMenuManager.h"
 #include "viewer/ModelMoves.h"
 #include "viewer/PositionModelBehaviour.h"
@@ -178,13 +177,11 @@ void CADModelViewModel::UpdateDistanceToScale() {
 
 void CADModelViewModel::StartDropToFloor() {
   drop_.Stop();
-  drop_ = StartRoutine(DropToFloor());
+  drop_ = StartRoutine(Drop());
 }
 
-engine::Routine CADModelViewModel::DropToFloor() {
-  const SceneObject* root = AssemblyManager::Instance().Root();
-  const engine::Bounds box = root ? VantorHelpers::GetCADModelAABB(root) : engine::Bounds();
-  co_await SettleAtHeight(&Owner(), Owner().Position().y - (box.IsEmpty() ? 0 : box.min.y));
+engine::Routine CADModelViewModel::Drop() {
+  co_await DropToFloor(&Owner());
   RefreshNavigationMesh();
 }
 

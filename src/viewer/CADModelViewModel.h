@@ -66,7 +66,7 @@ class CADModelViewModel : public engine::Component, public ISelectionHandler {
   void StartScaling(engine::Vec3 target);
   void SmoothScale();
   engine::Routine Turn(engine::Quat from, engine::Quat to, float seconds);
-  engine::Routine DropToFloor();
+  engine::Routine Drop();
   void StopAnimations();
 
   engine::Ref<engine::SceneObject> modelFrame_;  // a box of size 1, shown around the model in the Position gesture

@@ -2,18 +2,27 @@
 
 #include "engine/math/Math.h"
 #include "input/locomotion/NavigationManager.h"
+#include "model/tree/AssemblyManager.h"
+#include "scenes/minimap/MinimapManager.h"
+#include "scenes/transition/TransitionManager.h"
+#include "shell/ApplicationManager.h"
+#include "shell/SceneObjectExtensions.h"
 
 namespace brindlow {
 
-engine::Task<> SettleAtHeight(engine::Ref<engine::SceneObject> object, float height) {
+engine::Task<> DropToFloor(engine::Ref<engine::SceneObject> holder) {
   constexpr float kSmoothSeconds = 0.4f, kNearEnough = 0.002f;
+  // Measured now: the box that a part has from its load leaves out the parts below one with meshes of its own.
+  const engine::SceneObject* root = AssemblyManager::Instance().Root();
+  const engine::Bounds box = root ? VantorHelpers::GetCADModelAABB(root) : engine::Bounds();
+  const float height = holder->Position().y - (box.IsEmpty() ? 0 : box.min.y);
   float speed = 0;
-  while (object) {
-    engine::Vec3 position = object->Position();
+  while (holder) {
+    engine::Vec3 position = holder->Position();
     const bool hasArrived = std::abs(position.y - height) <= kNearEnough;
     position.y =
         hasArrived ? height : engine::SmoothDamp(position.y, height, speed, kSmoothSeconds, engine::Clock::Step());
-    object->SetPosition(position);
+    holder->SetPosition(position);
     if (hasArrived) break;
     co_await engine::NextFrame();
   }
@@ -24,11 +33,12 @@ void RefreshNavigationMesh() {
 }
 
 void RefreshMinimap() {
-  // TODO(scenes): MinimapManager::UpdateMapRender
+  if (MinimapManager::Instance) MinimapManager::Instance->UpdateMapRender();
 }
 
 void ActivateRoomTransition() {
-  // TODO(scenes): in transition mode, activate the TransitionManager's quad trees
+  if (TransitionManager::Instance && ApplicationManager::Instance().IsTransitionMode())
+    TransitionManager::Instance->ActivateQuadTrees();
 }
 
 }  // namespace brindlow

@@ -6,8 +6,8 @@
 
 namespace brindlow {
 
-// Moves the object smoothly up or down, and ends exactly at the height.
-engine::Task<> SettleAtHeight(engine::Ref<engine::SceneObject> object, float height);
+// Moves the object that holds the main model smoothly up or down, until the model's lowest point is at height 0.
+engine::Task<> DropToFloor(engine::Ref<engine::SceneObject> holder);
 
 // The features that depend on where the model stands. Each does nothing where its feature is absent.
 void RefreshNavigationMesh();

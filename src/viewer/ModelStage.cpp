@@ -6,6 +6,8 @@
 #include "model/tree/AssemblyDictionary.h"
 #include "model/tree/AssemblyManager.h"
 #include "model/tree/MeshNodeViewModel.h"
+#include "scenes/transition/TransitionInterfaceManager.h"
+#include "scenes/transition/TransitionManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SceneObjectExtensions.h"
 #include "viewer/CADModelViewModel.h"
@@ -108,8 +110,11 @@ void ModelStage::ResetMaterialSwaps(const CADFile&) {
 }
 
 Task<> ModelStage::StartRoomTransition() {
-  // TODO(scenes): ResetInnerOuterLimits, TransitionManager::Initialise
-  co_return;
+  const MeshNodeViewModel* model = AssemblyManager::Instance().RootNode();
+  if (!model || !TransitionManager::Instance || !ApplicationManager::Instance().IsTransitionMode()) co_return;
+  if (TransitionInterfaceManager::Instance) TransitionInterfaceManager::Instance->ResetInnerOuterLimits();
+  TransitionManager::Instance->Initialise(model->RendererBounds(), model->Owner());
+  co_await engine::EndOfFrame();
 }
 
 void ModelStage::StartAdditiveExperiences(const std::shared_ptr<CADFile>&,

@@ -2,7 +2,6 @@
 
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
-#include "engine/math/Math.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/MeshShapes.h"
@@ -110,15 +109,12 @@ void PositionModelBehaviour::TriggerHandler() {
 }
 
 void PositionModelBehaviour::TouchpadHandler() {
-  drop_ = StartRoutine(DropToFloor());
+  drop_ = StartRoutine(Drop());
   SetEnabled(false);
 }
 
-engine::Routine PositionModelBehaviour::DropToFloor() {
-  const Vec3 size = box_->LocalScale() - kPadding;
-  const float scale = box_->WorldScale().x / box_->LocalScale().x;
-  const engine::Bounds turned = Transformed(engine::Bounds::Around(Vec3(0), size), glm::mat4_cast(box_->Rotation()));
-  co_await SettleAtHeight(&Owner(), turned.Extents().y * scale);
+engine::Routine PositionModelBehaviour::Drop() {
+  co_await DropToFloor(&Owner());
   ModelPlaced();
 }
 

@@ -33,7 +33,7 @@ class PositionModelBehaviour : public engine::Component {
   void FollowHead();
   void TriggerHandler();
   void TouchpadHandler();
-  engine::Routine DropToFloor();
+  engine::Routine Drop();
 
   std::shared_ptr<engine::Material> boxMaterial_;
   engine::Ref<engine::SceneObject> box_;

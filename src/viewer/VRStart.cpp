@@ -5,6 +5,8 @@
 #include "input/locomotion/NavigationBehaviour.h"
 #include "input/player/CameraFadeManager.h"
 #include "layoutmodel/LayoutState.h"
+#include "scenes/minimap/MinimapManager.h"
+#include "scenes/worldscenes/WorldSceneViewModel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ExperienceState.h"
 #include "shell/Managers.h"
@@ -26,7 +28,8 @@ namespace brindlow {
 
 using engine::Task;
 
-COMPONENT(VRStart, FIELD(stage_).Required(), FIELD(actions_).Required(), METHOD(ShowModelSelection), METHOD(ExitViewer))
+COMPONENT(VRStart, FIELD(stage_).Required(), FIELD(actions_).Required(), FIELD(worldSceneVM_).Required(),
+          METHOD(ShowModelSelection), METHOD(ExitViewer))
 
 namespace {
 
@@ -54,8 +57,8 @@ void Fade(engine::Color colour, float seconds) {
   if (CameraFadeManager::Instance) CameraFadeManager::Instance->FadeToColorOverTime(colour, seconds);
 }
 
-void SetMinimapAvailable(bool) {
-  // TODO(scenes): MinimapManager::SetMinimapAvailability
+void SetMinimapAvailable(bool isAvailable) {
+  if (MinimapManager::Instance) MinimapManager::Instance->SetMinimapAvailability(isAvailable);
 }
 
 void UpdateOperationMode() {
@@ -106,7 +109,13 @@ engine::Routine VRStart::MonitorStart() {
   constexpr float kFadeInSeconds = 2;
   Fade({0, 0, 0, 0}, kFadeInSeconds);
   co_await engine::NextFrame();
-  // TODO(scenes): wait for the world scene, and tell when it failed
+  while (worldSceneVM_->IsLoadingScene()) co_await engine::NextFrame();
+  IErrorDisplay* errors = Hub().ErrorDisplay();
+  if (!worldSceneVM_->IsError() || !errors) co_return;
+  errors->SetCloseAction([viewer = engine::Ref(this)] {
+    if (viewer) viewer->ExitViewer();
+  });
+  errors->ShowError("World Scene", "A valid scene could not be loaded.", true);
 }
 
 void VRStart::ExitViewer() {
@@ -148,7 +157,9 @@ void VRStart::StopLoad() {
 
 void VRStart::ClearStage() {
   StopLoad();
-  // TODO(scenes): after a panorama, the last world scene again
+  if (stage_->IsExperienceSceneOpen(kPanoramaScene) && WorldSceneManager::Instance)
+    if (WorldScene last = WorldSceneManager::Instance->GetLastLoadedWorldScene())
+      worldSceneVM_->SetCurrentWorldScene(last);
   stage_->Clear();
 }
 

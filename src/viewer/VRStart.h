@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 
@@ -15,6 +14,7 @@ class CADFile;
 class Experience;
 class ModelActions;
 class ModelStage;
+class WorldSceneViewModel;
 
 // Runs the scene for working alone: shows the model browser, opens what is chosen there with its experience, and
 // leads back to the browser and to the start screen.
@@ -40,6 +40,7 @@ class VRStart : public engine::Component {
   ViewType View() const { return view_; }
   bool IsLoading() const { return load_.IsRunning(); }
   bool IsLoadingGuide() const;
+  WorldSceneViewModel* WorldSceneVM() const { return worldSceneVM_; }
 
   // Takes the place of the model that is shown, and of one that is being loaded. No experience: the model alone.
   void LoadModel(std::shared_ptr<CADFile> file, std::shared_ptr<Experience> experience);
@@ -72,6 +73,7 @@ class VRStart : public engine::Component {
 
   engine::Ref<ModelStage> stage_;
   engine::Ref<ModelActions> actions_;
+  engine::Ref<WorldSceneViewModel> worldSceneVM_;
   ViewType view_ = ViewType::SelectModel;
   engine::RoutineHandle load_, leaving_;
 };

@@ -77,7 +77,7 @@ Task<> CADAssembly::AssignNodeComponents(Components components, std::shared_ptr<
     top->SetAssembly(this);
     TopNode()->SetNodeVM(*top);
     if (isMainModel && TopNode()->isPruned_)
-      Log::Error("Noderef 0 not found for {}", top->InstanceName());
+      Log::Warning("Noderef 0 not found for {}", top->InstanceName());  // so with every model of one part
     else
       nodesFromTransforms_[top->Owner().Key()] = TopNode();
   }
