@@ -34,14 +34,14 @@ FIGURES(LayoutModel, {"layout.collect", "ms", 11}, {"layout.write", "ms"}) {
   auto* registry = world.Create("Layout")->Add<ComponentManager>();
   Fill(*registry);
 
-  // The longest slice, and in the same frame all the rest.
+  // As a save does it: slices, then the rest in a frame of its own.
   engine::Stopwatch watch;
   const engine::RoutineHandle preparing = engine::StartRoutine(registry->PreparePoseTexts(engine::TimeSlice(4)));
   double longest = watch.Milliseconds();
   while (preparing) longest = std::max(longest, bench::BestOf(1, [&] { world.RunFrame(1.0 / 90); }));
   watch.Restart();
   const LayoutPackage package = registry->GetUpdatedLayout();
-  bench::Report("layout.collect", longest + watch.Milliseconds());
+  bench::Report("layout.collect", std::max(longest, watch.Milliseconds()));
 
   const auto write = [&] { bench::Use(SaveLayout::SaveToZipBytes(*package.ProductionLayout, false, {}, nullptr)); };
   bench::Report("layout.write", bench::BestOf(3, write));  // on a worker

@@ -2,6 +2,7 @@
 #include <thread>
 
 #include "../support/PlatformProcess.h"
+#include "layoutmodel/ILayoutContent.h"
 #include "layoutmodel/library/LibraryManager.h"
 #include "layoutmodel/package/LoadProductionLayoutFile.h"
 #include "layoutmodel/package/SaveExperienceManager.h"
@@ -110,6 +111,21 @@ TEST_F(PlatformTest, AFailedSaveIsNeverReportedAsDone) {
   EXPECT_TRUE(Save().files.empty());
   EXPECT_FALSE(saver.IsSaving());
   EXPECT_TRUE(registry.HasInstance(1));
+}
+
+TEST_F(PlatformTest, ALayoutThatIsClearedWhileItIsCollectedIsNotSavedEmpty) {
+  struct SlowContent : engine::Component, ILayoutContent {
+    std::string_view PackageEntry() const override { return LayoutPackage::XML_FILENAME_TOOL_LINES; }
+    void ReadFrom(const LayoutPackage&) override {}
+    void WriteTo(LayoutPackage&) override {}
+    engine::Task<> PrepareSave() override {
+      co_await engine::NextFrame();
+      BaseComponentManager::Instance->Clear();
+    }
+  };
+  registry.AddContent(root->Add<SlowContent>());
+  registry.KeepStoredLayout({brindlow::Layout()});
+  EXPECT_EQ(Save().error, "Error: The layout is not open.");
 }
 
 TEST_F(PlatformTest, Libraries) {

@@ -56,7 +56,10 @@ engine::Task<LayoutPackage> CollectLayout(bool saveAsNew) {
     co_await PathGlobalPositions::EnsureDefinitionsContainGlobalPositions(*definitions, &slice);
   // A routine of its own, since the registry's end would otherwise end this one without a word to the caller.
   const engine::RoutineHandle preparing = engine::StartRoutine(OpenRegistry(registry).PreparePoseTexts(slice));
-  if (preparing) co_await engine::Finished(preparing);
+  if (preparing) {
+    co_await engine::Finished(preparing);
+    co_await engine::NextFrame();  // copying a large layout's records takes a frame of its own
+  }
 
   if (saveAsNew) OpenRegistry(registry).SetSaveAsNewComponentStatus();
   co_return OpenRegistry(registry).GetUpdatedLayout();
