@@ -75,6 +75,7 @@ class FormReader {
   void Begin(const httplib::MultipartFormData& part) {
     EndPart();
     name_ = part.name;
+    if ((textBytes_ += name_.size() + 1) > kMaxFormSize) return Fail("The upload has too many parts.");
     isFile_ = !part.filename.empty();
     if (!isFile_) return;
     if (request_.file) return Fail("The upload holds more than one file.");
@@ -89,7 +90,7 @@ class FormReader {
       if (!file_.write(data.data(), static_cast<std::streamsize>(data.size()))) Fail("The file can't be kept.");
     } else {
       text_ += data;
-      if (text_.size() > kMaxFormSize) Fail("A text of the upload is too long.");
+      if ((textBytes_ += data.size()) > kMaxFormSize) Fail("The texts of the upload are too long.");
     }
   }
 
@@ -112,6 +113,7 @@ class FormReader {
   const Store& store_;
   std::string name_, text_, error_;
   std::ofstream file_;
+  size_t textBytes_ = 0;
   bool isFile_ = false;
 };
 
@@ -122,18 +124,19 @@ bool HasBody(const httplib::Request& received) {
 // A body that nobody reads would be taken for the connection's next request.
 void Drain(const httplib::Request& received, const httplib::ContentReader* reader) {
   if (reader == nullptr || !HasBody(received)) return;
-  const auto drop = [](const char*, size_t) { return true; };
-  if (received.is_multipart_form_data()) {
-    (*reader)([](const httplib::MultipartFormData&) { return true; }, drop);
-  } else {
-    (*reader)(drop);
-  }
+  // As plain bytes: the library's parser of forms would keep what it can't make sense of.
+  const_cast<httplib::Request&>(received).headers.erase("Content-Type");
+  (*reader)([](const char*, size_t) { return true; });
 }
 
 void ReadBody(Request& request, const httplib::Request& received, const httplib::ContentReader& reader,
               const Store& store) {
   if (!HasBody(received)) return;
-  if (received.is_multipart_form_data()) return FormReader(request, store).Read(reader);
+  if (received.is_multipart_form_data()) {
+    if (request.user) return FormReader(request, store).Read(reader);
+    Drain(received, &reader);
+    throw Refusal{401, "Please sign in first."};
+  }
   std::string body;
   const bool isWhole = reader([&](const char* data, size_t size) {
     if (body.size() <= kMaxFormSize) body.append(data, size);
@@ -148,8 +151,9 @@ void Send(const Reply& reply, int cutAfter, httplib::Response& response) {
   response.status = reply.status;
   const size_t size = reply.file ? reply.file->Size() : reply.text->size();
   if (size == 0) return response.set_content("", reply.type);
-  response.set_content_provider(size, reply.type, [reply, cutAfter](size_t offset, size_t length, auto& sink) {
-    length = std::min(length, kChunkSize);
+  response.set_content_provider(size, reply.type, [reply, cutAfter, size](size_t offset, size_t length, auto& sink) {
+    if (offset >= size) return false;
+    length = std::min({length, size - offset, kChunkSize});
     if (cutAfter > 0) {
       const auto end = static_cast<size_t>(cutAfter);
       if (offset >= end) return false;
@@ -160,6 +164,30 @@ void Send(const Reply& reply, int cutAfter, httplib::Response& response) {
     const size_t read = reply.file->Read(buffer.data(), length, offset);
     return read > 0 && sink.write(buffer.data(), read);
   });
+}
+
+// Answers and hangs up, so that nothing more of the request is read.
+void RefuseUnread(int status, httplib::Response& response) {
+  static constexpr std::string_view kText = "This can't be done here.";
+  response.status = status;
+  response.set_header("Connection", "close");
+  response.set_content_provider(kText.size(), "text/plain", [](size_t, size_t, httplib::DataSink& sink) {
+    sink.write(kText.data(), kText.size());
+    return false;
+  });
+}
+
+// Before the library looks at a request. It would read bodies that no handler streams into memory, and it hands
+// ranges on without comparing them with the content's size: replies are always whole.
+httplib::Server::HandlerResponse Screen(const httplib::Request& received, httplib::Response& response) {
+  const_cast<httplib::Request&>(received).ranges.clear();
+  response.set_header("Accept-Ranges", "none");
+  const bool reads = received.method == "GET" || received.method == "HEAD";
+  const bool writes = received.method == "POST" || received.method == "PUT";
+  const bool hasContent = HasBody(received) && received.get_header_value("Content-Length") != "0";
+  if (writes || (reads && !hasContent)) return httplib::Server::HandlerResponse::Unhandled;
+  RefuseUnread(reads ? 400 : 405, response);
+  return httplib::Server::HandlerResponse::Handled;
 }
 
 void ReuseAddress(int socket) {
@@ -184,6 +212,7 @@ Server::Server(Platform& platform, ServerOptions options) : platform_(platform),
   const auto withBody = [this](const httplib::Request& received, httplib::Response& response,
                                const httplib::ContentReader& reader) { Handle(received, response, &reader); };
   server_->Get(kAnyPath, plain).Post(kAnyPath, withBody).Put(kAnyPath, withBody);
+  server_->set_pre_routing_handler(Screen);
   server_->new_task_queue = [] { return new httplib::ThreadPool(kThreads); };
   server_->set_tcp_nodelay(true).set_keep_alive_max_count(1 << 20);
   // Not the library's own choice, which lets two programs share a port.

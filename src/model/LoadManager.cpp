@@ -156,8 +156,10 @@ Task<std::string> LoadManager::Fetch(std::shared_ptr<CADFile> file, std::stop_to
   const FileCacheManager::FilePath path = download.Result();
   if (!path) throw LoadFailure(file->Name + " is not available at this time.\n\nPlease try again later.");
   std::error_code ignored;
-  if (std::filesystem::file_size(*path, ignored) == 0)
+  if (std::filesystem::file_size(*path, ignored) == 0) {
+    cache->DropUnreadableModel(*file);
     throw LoadFailure(file->Name + " is not available for local download.");
+  }
   co_return path->string();
 }
 
@@ -178,7 +180,11 @@ Task<LoadManagerResult> LoadManager::Build(Order order, std::stop_token cancel) 
     Show(std::string(engine::EnumText(stage)), static_cast<float>(std::min(percent, 99)) / 100);
   };
   CreateModelResult model = co_await factory_.CreateModelFromFileAsync(container, request, cancel, progress);
-  if (!model.hasCompletedSuccessfully) throw LoadFailure(ForPeople(model.errorMessage, order.name, order.path));
+  if (!model.hasCompletedSuccessfully) {
+    const std::shared_ptr<FileCacheManager> cache = Managers::Get<FileCacheManager>();
+    if (cache && order.file && container && !cancel.stop_requested()) cache->DropUnreadableModel(*order.file);
+    throw LoadFailure(ForPeople(model.errorMessage, order.name, order.path));
+  }
   if (!container || container->ChildCount() == 0) throw LoadFailure("The model is empty");
   UnfinishedModel unfinished{container->Child(0)};
   co_await engine::NextFrame();

@@ -30,7 +30,8 @@ bool SaysSuccessful(const std::string& body) {
 }  // namespace
 
 std::string WebClientManager::CheckValidOstrel() {
-  const Reply<HttpReply> reply = Send({.Method = "POST", .ContentType = "text/plain; charset=utf-8"});
+  const Reply<HttpReply> reply =
+      Send({.Method = "POST", .ContentType = "text/plain; charset=utf-8", .MayEndAsGet = true});
   if (!reply) return reply.Error;
   if (reply.Result->Status != 200 || reply.Result->Body.empty()) return CallFailed(*reply.Result);
   if (IsStartingUp(reply.Result->Body))
@@ -59,7 +60,11 @@ Job<std::string> WebClientManager::SignInAsync(std::string name, std::string pas
   return Run([name = std::move(name), password = std::move(password)](WebClientManager& self) -> std::string {
     if (!self.isEnabled_) return "server not enabled";
     const Reply<HttpReply> reply =
-        self.PostText("SignIn", "Email=" + Escaping::Uri(name) + "&Password=" + Escaping::Data(password));
+        self.Send({.Method = "POST",
+                   .Address = "SignIn",
+                   .Body = "Email=" + Escaping::Uri(name) + "&Password=" + Escaping::Data(password),
+                   .ContentType = kFormContentType,
+                   .MayEndAsGet = true});
     if (!reply) return reply.Error.empty() ? "Failed to sign in" : reply.Error;
     if (reply.Result->Status != 200 || !SaysSuccessful(reply.Result->Body)) {
       Log::Info("Failed to sign in [{}]", reply.Result->StatusName());
@@ -78,7 +83,8 @@ Job<std::string> WebClientManager::SignInOIDCAsync(std::string idToken, std::str
                                               .Address = "OidcSignIn",
                                               .Headers = {{"Authorization", "Bearer " + accessToken}},
                                               .Body = "id_token=" + Escaping::Uri(idToken),
-                                              .ContentType = "application/x-www-form-urlencoded"});
+                                              .ContentType = "application/x-www-form-urlencoded",
+                                              .MayEndAsGet = true});
     if (!reply) return reply.Error;
     Log::Info("[WebServer] OidcSignIn: {}", reply.Result->StatusName());
     if (reply.Result->Status != 200) return CallFailed(*reply.Result);

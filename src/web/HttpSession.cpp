@@ -343,6 +343,7 @@ HttpReply HttpSession::FollowRedirect(const HttpRequest& request, const HttpRepl
   if (isSameRequest && ServerOf(address) != ServerOf(reply.Address))
     throw HttpError(HttpError::Kind::Network, "The server passed the request on to another server");
   if (!isSameRequest) {
+    if (!request.MayEndAsGet) return reply;
     next.Method = "GET";
     next.Headers.clear();
     next.Body.clear();

@@ -32,6 +32,8 @@ struct FormPart {
   std::filesystem::path LocalFile = {};  // sent from the disk in place of Value
 };
 
+inline constexpr const char* kFormContentType = "application/x-www-form-urlencoded; charset=utf-8";
+
 struct HttpRequest {
   std::string Method = "GET";
   std::string Address;      // relative to the session's base address
@@ -43,6 +45,9 @@ struct HttpRequest {
   double TimeoutSeconds = 30;   // for the whole exchange; with Parts or Receive, for its silence
   std::stop_token Cancel;
   int RedirectsLeft = 10;
+  // Whether 301, 302 and 303 may turn a POST or PUT into a GET of another page. If not, that redirect is the reply:
+  // the page's 200 would say nothing about what was sent.
+  bool MayEndAsGet = false;
 
   // Given each piece of a 200 reply as it arrives, in place of HttpReply::Body. False ends the transfer.
   std::function<bool(std::string_view)> Receive;

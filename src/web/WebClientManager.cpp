@@ -28,38 +28,43 @@ class ArrivingFile {
   explicit ArrivingFile(const std::filesystem::path& file)
       : file_(file), aside_(file.parent_path() / (engine::Guid::New().ToText() + kPartFileEnding)) {}
   ~ArrivingFile() {
+    if (descriptor_ < 0) return;
+    close(descriptor_);
     std::error_code ignored;
-    if (stream_.is_open() && !isKept_) std::filesystem::remove(aside_, ignored);
+    if (!isKept_) std::filesystem::remove(aside_, ignored);
   }
   void Open() {
-    stream_.open(aside_, std::ios::binary | std::ios::trunc);
-    Check();
+    descriptor_ = open(aside_.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
+    Check(descriptor_ >= 0);
   }
   void Write(std::string_view piece) {
-    stream_.write(piece.data(), static_cast<std::streamsize>(piece.size()));
-    Check();
+    while (!piece.empty()) {
+      const ssize_t written = write(descriptor_, piece.data(), piece.size());
+      if (written < 0 && errno == EINTR) continue;
+      Check(written > 0);
+      piece.remove_prefix(static_cast<size_t>(written));
+      size_ += written;
+    }
+    // The disk works while the rest arrives, which leaves little for Keep to wait for.
+    if (size_ - startedToStore_ < kStoreEvery) return;
+    sync_file_range(descriptor_, startedToStore_, size_ - startedToStore_, SYNC_FILE_RANGE_WRITE);
+    startedToStore_ = size_;
   }
+  // On the disk before the rename: else a power cut could leave an empty file under the name of a whole one.
   void Keep() {
-    stream_.flush();
-    Check();
-    StoreOnDisk();
+    Check(fdatasync(descriptor_) == 0);
     std::filesystem::rename(aside_, file_);
     isKept_ = true;
   }
 
  private:
-  void Check() const {
-    if (!stream_) throw std::runtime_error(fmt::format("{} can't be written", file_.string()));
-  }
-  // Before the rename: else a power cut could leave an empty file under the name of a whole one.
-  void StoreOnDisk() const {
-    const int descriptor = open(aside_.c_str(), O_RDONLY | O_CLOEXEC);
-    const bool isStored = descriptor >= 0 && fdatasync(descriptor) == 0;
-    if (descriptor >= 0) close(descriptor);
-    if (!isStored) throw std::runtime_error(fmt::format("{} can't be stored", file_.string()));
+  static constexpr off_t kStoreEvery = 16 << 20;
+  void Check(bool hasWorked) const {
+    if (!hasWorked) throw std::runtime_error(fmt::format("{} can't be written", file_.string()));
   }
   std::filesystem::path file_, aside_;
-  std::ofstream stream_;
+  int descriptor_ = -1;
+  off_t size_ = 0, startedToStore_ = 0;
   bool isKept_ = false;
 };
 
@@ -136,10 +141,7 @@ Reply<std::string> WebClientManager::GetText(const std::string& url) {
 }
 
 Reply<HttpReply> WebClientManager::PostText(const std::string& uri, const std::string& contentText) {
-  return Send({.Method = "POST",
-               .Address = uri,
-               .Body = contentText,
-               .ContentType = "application/x-www-form-urlencoded; charset=utf-8"});
+  return Send({.Method = "POST", .Address = uri, .Body = contentText, .ContentType = kFormContentType});
 }
 
 Reply<HttpReply> WebClientManager::Send(const HttpRequest& request) {

@@ -162,5 +162,18 @@ TEST_F(LoadManagerTest, ALoadCancelledWhileItsPartsAreRegisteredLeavesNothing) {
   EXPECT_TRUE(AssemblyDictionary::Instance->Assemblies().empty());
 }
 
+TEST_F(LoadManagerTest, AnUnreadableCopyIsFetchedAgainButKeptOffline) {
+  const auto cached = Managers::Get<FileCacheManager>()->CachePath() / Model(1)->Id.ToText();
+  std::ofstream(cached) << "<html>Please sign in</html>";
+  EXPECT_TRUE(Load(Model(1)).IsError);
+  EXPECT_FALSE(Load(Model(1), true).IsError);
+
+  const auto other = Managers::Get<FileCacheManager>()->CachePath() / Model(2)->Id.ToText();
+  std::ofstream(other) << "<html>Please sign in</html>";
+  WebClientManager::Instance()->SetEnabled(false);
+  EXPECT_TRUE(Load(Model(2)).IsError);
+  EXPECT_TRUE(std::filesystem::exists(other));
+}
+
 }  // namespace
 }  // namespace brindlow

@@ -8,6 +8,7 @@
 
 #include "../support/PlatformProcess.h"
 
+using namespace std::string_literals;
 using httplib::MultipartFormDataItems;
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -182,6 +183,46 @@ TEST_F(PlatformTest, KeepsOtherUploads) {
                      {{"WorldAnchor", "Self", "", ""}, {"file", "anchor", "sharedanchor.dat", ""}}),
               HasSubstr("200 "));
   EXPECT_EQ(Get("/MultiUserSessions/Anchor/Desk%20%231"), "200 anchor");
+}
+
+TEST_F(PlatformTest, RangesGiveNothingBeyondTheContent) {
+  const std::string whole = Get("/");
+  for (const char* range : {"bytes=0-20000", "bytes=20000-", "bytes=-20000", "bytes=0-1,5-20000"})
+    EXPECT_EQ(Shown(client_->Get("/", {{"Range", range}})), whole) << range;
+}
+
+TEST_F(PlatformTest, RefusesBodiesThatNobodyWouldRead) {
+  EXPECT_THAT(Shown(client_->Patch("/Models", "body", "text/plain")), testing::StartsWith("405 "));
+  EXPECT_THAT(Upload("/SignIn", {{"file", "bytes", "a.bin", ""}}), testing::StartsWith("401 "));
+}
+
+TEST(Invitations, KeepOthersOutOfASessionsCommentsAndControl) {
+  const PlatformProcess server = PlatformProcess::WithSamples();
+  const auto signIn = [&](httplib::Client& client, const std::string& email) {
+    const auto reply = client.Post("/SignIn", "Email=" + email + "&Password=brindlow", kForm);
+    const std::string cookie = reply->get_header_value("Set-Cookie");
+    client.set_default_headers({{"Cookie", cookie.substr(0, cookie.find(';'))}});
+  };
+  httplib::Client owner(server.Address()), other(server.Address());
+  signIn(owner, "demo@example.com");
+  signIn(other, "guest@example.com");
+  ASSERT_EQ(owner.Post("/MultiUserSessions/Start", std::string("name=Private&InviteeUserId=") + kLine, kForm)->status,
+            200);
+  const MultipartFormDataItems comment{{"SessionName", "Private", "", ""}, {"file", "secret", "TextFile.txt", ""}};
+  const std::string id = owner.Post("/MultiUserSessions/Comment", comment)->body;
+  for (const std::string& path : {"CommentList/Session/Private"s, "CommentInfo/" + id, "Comment/" + id,
+                                  "TemplateInstances?SessionName=Private"s}) {
+    EXPECT_EQ(other.Get("/MultiUserSessions/" + path)->status, 403) << path;
+    EXPECT_EQ(owner.Get("/MultiUserSessions/" + path)->status, 200) << path;
+  }
+  EXPECT_EQ(other.Post("/MultiUserSessions/Comment", comment)->status, 403);
+  EXPECT_EQ(other.Put("/MultiUserSessions/Comment/" + id, comment)->status, 403);
+  for (const char* path : {"DeleteComments", "Save", "Stop"})
+    EXPECT_EQ(other.Post("/MultiUserSessions/"s + path, "name=Private&SessionName=Private&Id=" + id, kForm)->status,
+              403)
+        << path;
+  EXPECT_EQ(owner.Post("/MultiUserSessions/Stop", "name=Private", kForm)->status, 200);
+  EXPECT_EQ(other.Post("/MultiUserSessions/Start", "name=Private&InviteAll=true", kForm)->status, 403);
 }
 
 TEST_F(PlatformTest, RunsSessionsWithCommentsAndChecklists) {

@@ -189,6 +189,32 @@ TEST(Uploads, TheEmptyIdIsNoSuccess) {
   thread.join();
 }
 
+TEST(Uploads, ARedirectToAPageIsNoSuccessExceptWhenSigningIn) {
+  int status = 0;
+  httplib::Server server;
+  server.set_keep_alive_max_count(1);
+  const auto redirect = [&](auto&, auto& response) { response.set_redirect("/Page", status); };
+  server.Post(".*", redirect).Put(".*", redirect);
+  server.Get("/Page", [](auto&, auto& response) {
+    response.set_header("Set-Cookie", "session=1");
+    response.set_content("Sign in successful", "text/plain");
+  });
+  const int port = server.bind_to_any_port("127.0.0.1");
+  std::thread thread([&] { server.listen_after_bind(); });
+  const engine::World world;
+  const std::string address = "http://127.0.0.1:" + std::to_string(port);
+  HttpSession session(address, true);
+  WebClientManager::Create(address);
+  for (const int redirection : {301, 302, 303}) {
+    status = redirection;
+    for (const char* method : {"POST", "PUT"})
+      EXPECT_EQ(session.Send({.Method = method, .Address = "Experiences", .Body = "work"}).Status, redirection);
+    EXPECT_EQ(WebClientManager::Instance()->SignInAsync("ada", "secret").Result(), "");
+  }
+  server.stop();
+  thread.join();
+}
+
 TEST(ListingPageQuery, MakesRoomForFolders) {
   const struct {
     int folders, offset, size, askedOffset, askedSize, shown;

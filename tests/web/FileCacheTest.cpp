@@ -108,6 +108,43 @@ TEST_F(FileCacheTest, OnlyWholeAndFreshFilesCount) {
   EXPECT_EQ(Cache().CurrentServerCache()->GetCachedExperiences().size(), experience->IsUserSelectable() ? 1u : 0u);
 }
 
+TEST_F(FileCacheTest, OnlyAListingThatCanBeReadReplacesTheLastOne) {
+  Cache().DownloadModels(false);
+  const std::string checksum = Cache().CurrentServerCache()->Checksum();
+  const FileServer notice(100);
+  WebClientManager::Create(notice.Address());
+  Client().SetEnabled(true);
+  Cache().DownloadModels(true);
+  const auto models = Cache().RequestModels();
+  ASSERT_TRUE(models);
+  EXPECT_EQ(models->size(), 5u);
+  EXPECT_EQ(Cache().CurrentServerCache()->Checksum(), checksum);
+}
+
+TEST_F(FileCacheTest, AFileThatIsThereIsGivenWithoutAskingThePlatform) {
+  const auto file = Cache().RequestCADModel(kLine, kLineDate, nullptr);
+  Cache().DownloadModels(false);
+  ServerCacheHandler& server = *Cache().CurrentServerCache();
+  server.RemoveFromCachedUnderstanding(server.GetCachedFileByID(CachedFileType::Model, kLine.ToText()));
+  Switch("fail-every=1");
+  EXPECT_EQ(Cache().RequestCADModel(kLine, kLineDate, nullptr), file);
+  EXPECT_TRUE(Cache().GetCachedStatus(CachedFileType::Model, kLine));
+}
+
+TEST_F(FileCacheTest, APanoramaIsDeletedWithItsUnpackedPicturesAndNothingElse) {
+  const fs::path folder = Cache().CachePath();
+  fs::create_directories(folder / "Hall");
+  std::ofstream(folder / "Hall/a.jpg") << "picture";
+  std::ofstream(folder / "other") << "model";
+  for (const char* name : {"Hall.exp", "..exp", "...exp", ".exp"}) {
+    std::ofstream(folder / name) << "package";
+    Cache().DeleteCachedFile(std::make_shared<PanoramicCachedFile>(folder / name, std::make_shared<PanoramicFile>()));
+    EXPECT_FALSE(fs::exists(folder / name));
+  }
+  EXPECT_FALSE(fs::exists(folder / "Hall"));
+  EXPECT_TRUE(fs::exists(folder / "other"));
+}
+
 TEST_F(FileCacheTest, NamesStayInsideTheCache) {
   const fs::path outside = folder_ / "common/cache/victim.exp";
   std::ofstream(outside) << "x";

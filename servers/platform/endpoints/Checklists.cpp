@@ -50,6 +50,7 @@ void AddVersion(Platform& platform, const Request& request, const std::string& i
 
 Reply SaveVersion(Platform& platform, const Request& request, Record instance) {
   if (!request.file) throw Refusal{400, "The checklist is missing."};
+  RequireInvitation(platform, request, Unescaped(request.form["SessionName"]));
   instance.SetIfGiven("Name", NameInPackage(request.file->path));
   instance.Set("ModifiedDate", Now());
   const std::string id = instance["Id"];
@@ -59,9 +60,10 @@ Reply SaveVersion(Platform& platform, const Request& request, Record instance) {
   return Text("Checklist saved");
 }
 
-RecordPtr FindInstance(const Platform& platform, std::string_view id) {
+RecordPtr FindInstance(const Platform& platform, const Request& request, std::string_view id) {
   const RecordPtr instance = platform.store.Find(Kind::kTemplateInstances, Guid(id));
   if (!instance) throw Refusal{404, "There is no such checklist."};
+  RequireInvitation(platform, request, (*instance)["SessionName"]);
   return instance;
 }
 
@@ -87,6 +89,7 @@ Reply DownloadTemplate(Platform& platform, const Request& request) {
 }
 
 Reply ListTemplateInstances(Platform& platform, const Request& request) {
+  RequireInvitation(platform, request, request.query["SessionName"]);
   const bool withFileOnly = EqualIgnoringCase(request.query["HasFile"], "True");
   Records instances;
   for (const RecordPtr& shared : platform.store.All(Kind::kTemplateInstances)) {
@@ -104,7 +107,7 @@ Reply ListTemplateInstances(Platform& platform, const Request& request) {
 }
 
 Reply DownloadTemplateInstance(Platform& platform, const Request& request) {
-  const RecordPtr instance = FindInstance(platform, request.values[0]);
+  const RecordPtr instance = FindInstance(platform, request, request.values[0]);
   const Records versions = VersionsOf(platform, (*instance)["Id"]);
   if (versions.empty()) throw Refusal{404, "The checklist has not been saved yet."};
   return File(platform.store.FileOf(*versions.back()));
@@ -113,6 +116,7 @@ Reply DownloadTemplateInstance(Platform& platform, const Request& request) {
 Reply NewTemplateInstance(Platform& platform, const Request& request) {
   const RecordPtr origin = platform.store.Find(Kind::kTemplates, Guid(request.values[0]));
   if (!origin) throw Refusal{404, "There is no such checklist template."};
+  RequireInvitation(platform, request, request.form["SessionName"]);
   Record instance;
   const std::string id = NewGuid();
   instance.Set("Id", id);
@@ -128,7 +132,7 @@ Reply NewTemplateInstance(Platform& platform, const Request& request) {
 }
 
 Reply DeleteTemplateInstances(Platform& platform, const Request& request) {
-  for (const std::string& id : request.form.All("Id")) FindInstance(platform, id);
+  for (const std::string& id : request.form.All("Id")) FindInstance(platform, request, id);
   for (const std::string& text : request.form.All("Id")) {
     const std::string id = Guid(text);
     for (const RecordPtr& version : VersionsOf(platform, id)) {
@@ -140,7 +144,7 @@ Reply DeleteTemplateInstances(Platform& platform, const Request& request) {
 }
 
 Reply UploadChecklist(Platform& platform, const Request& request) {
-  return SaveVersion(platform, request, *FindInstance(platform, request.form["TemplateInstanceId"]));
+  return SaveVersion(platform, request, *FindInstance(platform, request, request.form["TemplateInstanceId"]));
 }
 
 Reply UploadAdhocChecklist(Platform& platform, const Request& request) {

@@ -20,9 +20,10 @@ constexpr std::pair<const char*, const char*> kFormFields[] = {
     {"PlacementType", "PlacementType"},
 };
 
-RecordPtr FindComment(const Platform& platform, std::string_view id) {
+RecordPtr FindComment(const Platform& platform, const Request& request, std::string_view id) {
   const RecordPtr comment = platform.store.Find(Kind::kComments, Guid(id));
   if (!comment) throw Refusal{404, "There is no such comment."};
+  RequireInvitation(platform, request, (*comment)["SessionName"]);
   return comment;
 }
 
@@ -43,6 +44,7 @@ Reply CommentListing(const Records& comments) {
 }  // namespace
 
 Reply ListComments(Platform& platform, const Request& request) {
+  RequireInvitation(platform, request, request.values[0]);
   Records comments = platform.store.All(Kind::kComments);
   std::erase_if(comments, [&](const RecordPtr& comment) {
     return (*comment)["SessionName"] != request.values[0] ||
@@ -53,11 +55,12 @@ Reply ListComments(Platform& platform, const Request& request) {
 
 Reply GetComment(Platform& platform, const Request& request) {
   const RecordPtr comment = platform.store.Find(Kind::kComments, Guid(request.values[0]));
+  if (comment) RequireInvitation(platform, request, (*comment)["SessionName"]);
   return CommentListing(comment ? Records{comment} : Records());
 }
 
 Reply DownloadComment(Platform& platform, const Request& request) {
-  const std::filesystem::path file = platform.store.FileOf(*FindComment(platform, request.values[0]));
+  const std::filesystem::path file = platform.store.FileOf(*FindComment(platform, request, request.values[0]));
   if (file.empty()) throw Refusal{404, "The comment has no file."};
   return File(file);
 }
@@ -65,9 +68,10 @@ Reply DownloadComment(Platform& platform, const Request& request) {
 Reply UploadComment(Platform& platform, const Request& request) {
   if (request.form["Type"] == "Checklist") return UploadChecklist(platform, request);
   if (request.form["SessionName"].empty()) throw Refusal{400, "The comment names no session."};
+  RequireInvitation(platform, request, request.form["SessionName"]);
   Record comment;
   if (EqualIgnoringCase(request.form["Overwrite"], "True")) {
-    comment = *FindComment(platform, request.form["Id"]);
+    comment = *FindComment(platform, request, request.form["Id"]);
   } else {
     comment.Set("Id", NewGuid());
     comment.Set("AuthorEmail", (*request.user)["Email"]);
@@ -84,7 +88,7 @@ Reply UploadComment(Platform& platform, const Request& request) {
 }
 
 Reply ChangeComment(Platform& platform, const Request& request) {
-  Record comment = *FindComment(platform, request.values[0]);
+  Record comment = *FindComment(platform, request, request.values[0]);
   if (comment["SessionName"] != request.form["SessionName"]) throw Refusal{404, "The session has no such comment."};
   comment.SetIfGiven("DisplayOffset", request.form["DisplayOffset"]);
   comment.SetIfGiven("Text", request.form["CommentText"]);
@@ -93,7 +97,7 @@ Reply ChangeComment(Platform& platform, const Request& request) {
 }
 
 Reply DeleteComments(Platform& platform, const Request& request) {
-  for (const std::string& id : request.form.All("Id")) FindComment(platform, id);
+  for (const std::string& id : request.form.All("Id")) FindComment(platform, request, id);
   for (const std::string& id : request.form.All("Id")) platform.store.Remove(Kind::kComments, Guid(id));
   return Text("Comments deleted");
 }

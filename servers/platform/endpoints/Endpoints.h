@@ -51,6 +51,8 @@ ENDPOINT(UploadGuide);
 ENDPOINT(UploadFile);
 
 // Sessions.cpp
+// Refuses a user who is not invited to the session of this name, if there is one.
+void RequireInvitation(const Platform& platform, const Request& request, const std::string& sessionName);
 ENDPOINT(ListRunningSessions);
 ENDPOINT(ListPreviousSessions);
 ENDPOINT(StartSession);

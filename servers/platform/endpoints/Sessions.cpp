@@ -45,6 +45,11 @@ Record WithComments(const Platform& platform, Record session) {
 
 }  // namespace
 
+void RequireInvitation(const Platform& platform, const Request& request, const std::string& sessionName) {
+  const RecordPtr session = platform.store.Find(Kind::kSessions, "name", sessionName);
+  if (session && !IsInvited(*request.user, *session)) throw Refusal{403, "You are not invited to this session."};
+}
+
 Reply ListRunningSessions(Platform& platform, const Request& request) {
   Records running;
   for (const RecordPtr& session : platform.store.All(Kind::kSessions)) {
@@ -73,6 +78,7 @@ Reply StartSession(Platform& platform, const Request& request) {
   if (Trimmed(name).empty()) throw Refusal{400, "The session needs a name."};
   const RecordPtr earlier = platform.store.Find(Kind::kSessions, "name", name);
   if (earlier && IsRunning(*earlier)) throw Refusal{409, "The session is running."};
+  RequireInvitation(platform, request, name);
 
   Record session;
   if (earlier) {
@@ -103,6 +109,7 @@ Reply NoteConnection(Platform&, const Request&) {
 }
 
 Reply StopSession(Platform& platform, const Request& request) {
+  RequireInvitation(platform, request, request.form["name"]);
   Record session = *FindSession(platform, request.form["name"]);
   if (!IsRunning(session)) throw Refusal{409, "The session is not running."};
   session.Set("isRunning", "False");
@@ -112,6 +119,7 @@ Reply StopSession(Platform& platform, const Request& request) {
 }
 
 Reply SaveSession(Platform& platform, const Request& request) {
+  RequireInvitation(platform, request, request.form["SessionName"]);
   Record session = *FindSession(platform, request.form["SessionName"]);
   const RecordPtr model = platform.store.Find(Kind::kModels, Guid(request.form["ModelId"]));
   session.Set("savedModelId", model ? (*model)["Id"] : "");

@@ -38,19 +38,26 @@ Sinks& TheSinks() {
   return sinks;
 }
 
+// A full disk costs the line, not the program.
+void WriteTo(spdlog::sinks::sink& sink, const spdlog::details::log_msg& line) {
+  try {
+    if (!sink.should_log(line.level)) return;
+    sink.log(line);
+    sink.flush();
+  } catch (const spdlog::spdlog_ex&) {
+  }
+}
+
 }  // namespace
 
 void Log::Write(LogLevel level, std::string_view text) {
   Sinks& sinks = TheSinks();
   const spdlog::details::log_msg line(spdlog::string_view_t(), ToSpdlog(level),
                                       spdlog::string_view_t(text.data(), text.size()));
-  if (sinks.console->should_log(line.level)) sinks.console->log(line);
+  WriteTo(*sinks.console, line);
   {
     std::lock_guard lock(sinks.mutex);
-    if (sinks.file) {
-      sinks.file->log(line);
-      sinks.file->flush();
-    }
+    if (sinks.file) WriteTo(*sinks.file, line);
   }
   // Lines that a listener writes reach the sinks alone.
   static thread_local bool isInListener = false;

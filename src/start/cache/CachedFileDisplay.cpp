@@ -33,9 +33,7 @@ CachedFileDisplay OfExperience(const ExperienceCachedFile& file) {
           Sprite::Icon(AdditionalFileKinds::GetIconForExperience(*file.Experience))};
 }
 
-}  // namespace
-
-CachedFileDisplay CachedFileDisplay::Of(const CachedFile& file) {
+CachedFileDisplay OfKind(const CachedFile& file) {
   if (const auto* output = dynamic_cast<const OutputCachedFile*>(&file))
     return OfModel(*output, output->BaseModelCADFile != nullptr, "Output");
   if (const auto* model = dynamic_cast<const ModelCachedFile*>(&file))
@@ -49,6 +47,25 @@ CachedFileDisplay CachedFileDisplay::Of(const CachedFile& file) {
   // The platform's listings go with the cache as a whole.
   return {file.FileName(), "Listing", Sprite::Icon(file.IsIdentified ? "format-list-bulleted" : "file-outline"),
           !file.IsIdentified};
+}
+
+// Entries that were read from a damaged list may lack the record that has their id.
+bool HasRecord(const CachedFile& file) {
+  if (const auto* model = dynamic_cast<const ModelCachedFile*>(&file)) return model->CADFile != nullptr;
+  if (const auto* scan = dynamic_cast<const ScanCachedFile*>(&file)) return scan->ScanFile != nullptr;
+  if (const auto* experience = dynamic_cast<const ExperienceCachedFile*>(&file))
+    return experience->Experience != nullptr;
+  return false;
+}
+
+}  // namespace
+
+CachedFileDisplay CachedFileDisplay::Of(const CachedFile& file) {
+  CachedFileDisplay display = OfKind(file);
+  if (HasRecord(file)) display.Id = file.Guid();
+  if (const auto* experience = dynamic_cast<const ExperienceCachedFile*>(&file); experience && experience->CADFile)
+    display.LinkedPicture = Thumbnail(*experience->CADFile, "cube-outline");
+  return display;
 }
 
 }  // namespace brindlow

@@ -17,6 +17,8 @@ struct CachedFileDisplay {
   std::string Details;  // its kind, and what it belongs to
   std::shared_ptr<engine::Sprite> Picture;
   bool CanBeDeleted = true;
+  std::string Id;                                 // tells files of one name apart
+  std::shared_ptr<engine::Sprite> LinkedPicture;  // of the model that an experience belongs to
 
   static CachedFileDisplay Of(const CachedFile& file);  // main thread
 };

@@ -10,8 +10,9 @@
 namespace brindlow {
 
 COMPONENT(CachedFileRow, FIELD(thumbnailImage_).Required(), FIELD(fileNameText_).Required(),
-          FIELD(detailsText_).Required(), FIELD(fileSizeText_).Required(), FIELD(dateDownloadedText_).Required(),
-          FIELD(deleteButton_).Required(), METHOD(OnDeleteButtonClicked))
+          FIELD(relatedContentThumbnailImage_).Required(), FIELD(guidText_).Required(), FIELD(detailsText_).Required(),
+          FIELD(fileSizeText_).Required(), FIELD(dateDownloadedText_).Required(), FIELD(deleteButton_).Required(),
+          METHOD(OnDeleteButtonClicked))
 
 void CachedFileRow::SetLinkedFile(std::shared_ptr<CachedFile> file, std::function<void()> onDelete) {
   linkedCachedFile_ = std::move(file);
@@ -25,6 +26,9 @@ void CachedFileRow::OnWake() {
   thumbnailImage_->SetSprite(display.Picture);
   fileNameText_->SetText(display.Name);
   detailsText_->SetText(display.Details);
+  guidText_->SetText(display.Id);
+  relatedContentThumbnailImage_->SetSprite(display.LinkedPicture);
+  relatedContentThumbnailImage_->Owner().SetActive(display.LinkedPicture != nullptr);
   fileSizeText_->SetText(file.FileSize() == 0 ? "0 KB" : LongExtensions::ToSizeString(file.FileSize()));
   dateDownloadedText_->SetText(DateTimeExtensions::ToDateTimeText(file.DateCreated));
   deleteButton_->SetActive(display.CanBeDeleted);

@@ -28,8 +28,8 @@ class CachedFileRow : public engine::Component {
   void OnWake() override;
 
  private:
-  engine::Ref<engine::UiImage> thumbnailImage_;
-  engine::Ref<engine::UiText> fileNameText_, detailsText_, fileSizeText_, dateDownloadedText_;
+  engine::Ref<engine::UiImage> thumbnailImage_, relatedContentThumbnailImage_;
+  engine::Ref<engine::UiText> fileNameText_, detailsText_, guidText_, fileSizeText_, dateDownloadedText_;
   engine::Ref<engine::SceneObject> deleteButton_;
   std::shared_ptr<CachedFile> linkedCachedFile_;
   std::function<void()> onDelete_;

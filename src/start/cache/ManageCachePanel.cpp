@@ -155,11 +155,6 @@ void ManageCachePanel::ShowServerCacheSelection() {
 }
 
 void ManageCachePanel::DeleteCachedEntry(const std::shared_ptr<CachedFile>& file) {
-  // A panorama may be unpacked in a folder of its name.
-  const std::filesystem::path folder = currentCache_->CachePath() / std::filesystem::path(file->FilePath).filename();
-  std::error_code error;
-  if (file->FileType == CachedFileType::Panoramic && std::filesystem::is_directory(folder, error))
-    std::filesystem::remove_all(folder, error);
   currentCache_->RemoveFromCachedUnderstanding(file);
   file->DeleteCachedFile();
   std::erase(cachedFiles_, file);

@@ -107,6 +107,16 @@ PanoramicCachedFile::PanoramicCachedFile(const std::filesystem::path& file,
   FileType = CachedFileType::Panoramic;
 }
 
+void PanoramicCachedFile::DeleteCachedFile() const {
+  CachedFile::DeleteCachedFile();
+  const std::filesystem::path package = FilePath;
+  const std::string name = package.stem();  // "Hall" of "Hall.exp"
+  std::error_code ignored;
+  if (package.extension() == ".exp" && name != "." && name != ".." &&
+      std::filesystem::is_directory(package.parent_path() / name, ignored))
+    std::filesystem::remove_all(package.parent_path() / name, ignored);
+}
+
 ScanCachedFile::ScanCachedFile(const std::filesystem::path& file, std::shared_ptr<CADFile> scanFile)
     : CachedFile(CachedFileType::Scan, file, true), ScanFile(OwnCopy(scanFile)) {}
 

@@ -35,7 +35,7 @@ class CachedFile {
   virtual int64_t FileSize() const = 0;
   virtual std::string Guid() const = 0;  // the id within its kind
 
-  void DeleteCachedFile() const;  // a folder at that path stays
+  virtual void DeleteCachedFile() const;  // a folder at that path stays
 
  protected:
   CachedFile() = default;
@@ -125,6 +125,7 @@ class PanoramicCachedFile : public ExperienceCachedFile {
   PanoramicCachedFile() = default;
   PanoramicCachedFile(const std::filesystem::path& file, std::shared_ptr<brindlow::PanoramicFile> panoramicFile);
   std::shared_ptr<brindlow::PanoramicFile> PanoramicFile;
+  void DeleteCachedFile() const override;  // with the pictures that were unpacked from it
   std::string FileName() const override { return PanoramicFile->Name; }
   int64_t FileSize() const override { return PanoramicFile->FileSize; }
   std::string Guid() const override { return PanoramicFile->Id.ToText(); }

@@ -141,6 +141,15 @@ void FileCacheManager::DeleteCachedFileByID(CachedFileType type, engine::Guid id
     DeleteCachedFile(current->GetCachedFileByID(type, id.ToText()));
 }
 
+void FileCacheManager::DropUnreadableModel(const CADFile& model) {
+  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
+  const FilePath file = FileInCache(model.Id.ToText());
+  if (!client || !client->IsEnabled() || !file) return;
+  DeleteCachedFileByID(model.BaseModelCADFile ? CachedFileType::Output : CachedFileType::Model, model.Id);
+  std::error_code ignored;
+  fs::remove(*file, ignored);  // also when the bookkeeping lacks it
+}
+
 void FileCacheManager::DeleteCachedDirectory(const std::string& name) {
   const FilePath folder = FileInCache(name);
   if (!folder || !fs::is_directory(*folder)) return;

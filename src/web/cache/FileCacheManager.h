@@ -98,6 +98,8 @@ class FileCacheManager {
   void GetTotals(int& fileCount, int& kilobytes) const;
   void DeleteCachedFile(const std::shared_ptr<CachedFile>& cachedFile);
   void DeleteCachedFileByID(CachedFileType type, engine::Guid id);
+  // For a model's file that proved unreadable: it is deleted while the platform is there to give it again.
+  void DropUnreadableModel(const CADFile& model);
   void DeleteCachedDirectory(const std::string& name);  // a folder of the current server cache
 
   // Scene colours of the user's own, for all servers ---------------------------------------------------
@@ -106,13 +108,14 @@ class FileCacheManager {
 
  private:
   enum class Fetch { IfMissing, IfNotFresh, Always };
+  enum class Lookup { AskPlatform, CachedListing };  // for the record that a file belongs to
   // A download of the client's; true when the file has arrived.
   using Download = std::function<engine::Job<bool>(WebClientManager&, const Path&, const ProgressCallback&)>;
   // How a file goes into the bookkeeping. `make` gives none when too little is known of it.
   struct Entry {
     CachedFileType type = CachedFileType::Data;
     engine::Guid id = {};
-    std::function<std::shared_ptr<CachedFile>()> make = nullptr;
+    std::function<std::shared_ptr<CachedFile>(Lookup)> make = nullptr;
   };
   struct RunningTransfer;
   class ConnectionListener;
@@ -122,9 +125,13 @@ class FileCacheManager {
   // True when the file has arrived; `whenArrived` has run by then.
   bool TransferOnce(const Path& file, const Download& download, const ProgressCallback& progress = nullptr,
                     const std::function<void()>& whenArrived = nullptr);
-  void Record(const Entry& entry);
+  void Record(const Entry& entry, Lookup lookup = Lookup::AskPlatform);
   Entry ExperienceEntry(engine::Guid modelID, engine::Guid experienceID, const FilePath& file);
   std::string ReadText(const Path& file);
+  std::shared_ptr<CADFile> FindModel(engine::Guid id, Lookup lookup);
+  template <class Listing>
+  bool RefreshListing(const Path& file, const Download& download,
+                      Listing (*read)(std::string_view, const engine::XmlRead&) = &engine::ReadXml<Listing>);
   template <class Listing>
   std::optional<Listing> ReadListing(const Path& file,
                                      Listing (*read)(std::string_view,

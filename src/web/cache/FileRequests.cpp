@@ -126,25 +126,25 @@ FileCacheManager::FilePath FileCacheManager::Request(const FilePath& file, DateT
     if (!TransferOnce(*file, download, OnMainThread(progress), keep))
       Log::Warning("[Cache] Failed to download file: {}", file->string());
   } else if (!GetCachedStatus(entry.type, entry.id)) {
-    Record(entry);  // the program ended between the transfer and this
+    Record(entry, Lookup::CachedListing);  // the program ended between the transfer and this
   }
   return fs::exists(*file) ? file : std::nullopt;
 }
 
-void FileCacheManager::Record(const Entry& entry) {
+void FileCacheManager::Record(const Entry& entry, Lookup lookup) {
   const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache();
   if (!current || !entry.make) return;
-  if (std::shared_ptr<CachedFile> made = entry.make()) current->AddToCachedUnderstanding(std::move(made));
+  if (std::shared_ptr<CachedFile> made = entry.make(lookup)) current->AddToCachedUnderstanding(std::move(made));
 }
 
 FileCacheManager::Entry FileCacheManager::ExperienceEntry(Guid modelID, Guid experienceID, const FilePath& file) {
   if (experienceID.IsEmpty()) return {};
-  const auto make = [=, this]() -> std::shared_ptr<CachedFile> {
+  const auto make = [=, this](Lookup lookup) -> std::shared_ptr<CachedFile> {
     const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache();
     std::shared_ptr<CADFile> model = current ? current->GetModelByID(modelID) : nullptr;
-    if (!model || !model->GetExperienceByID(experienceID)) model = GetModel(modelID, true);
+    if (!model || !model->GetExperienceByID(experienceID)) model = FindModel(modelID, lookup);
     if (!model) {
-      Log::Error("No CADFile Understanding");
+      if (lookup == Lookup::AskPlatform) Log::Error("No CADFile Understanding");
       return nullptr;
     }
     const std::shared_ptr<Experience> experience = model->GetExperienceByID(experienceID);
@@ -170,8 +170,8 @@ FileCacheManager::FilePath FileCacheManager::RequestCADModel(Guid id, DateTime d
   const auto download = [&](WebClientManager& client, const Path& to, const ProgressCallback& report) {
     return client.DownloadCADModelAsync(id, to, nullptr, report);
   };
-  const auto make = [&]() -> std::shared_ptr<CachedFile> {
-    const std::shared_ptr<CADFile> model = GetModel(id, true);
+  const auto make = [&](Lookup lookup) -> std::shared_ptr<CachedFile> {
+    const std::shared_ptr<CADFile> model = FindModel(id, lookup);
     return model ? std::make_shared<ModelCachedFile>(*file, model) : nullptr;
   };
   const FilePath result =
@@ -209,7 +209,7 @@ FileCacheManager::FilePath FileCacheManager::RequestOutput(const std::shared_ptr
   };
   return Request(file, date, forceDownload ? Fetch::Always : Fetch::IfNotFresh, download, progressCallback,
                  {CachedFileType::Output, outputCADFile->Id,
-                  [&] { return std::make_shared<OutputCachedFile>(*file, outputCADFile); }});
+                  [&](Lookup) { return std::make_shared<OutputCachedFile>(*file, outputCADFile); }});
 }
 
 FileCacheManager::FilePath FileCacheManager::RequestTemplate(Guid id, const std::string& name,
@@ -227,8 +227,9 @@ FileCacheManager::FilePath FileCacheManager::RequestGuide(const std::shared_ptr<
   const auto download = [&](WebClientManager& client, const Path& to, const ProgressCallback& report) {
     return client.DownloadGuideAsync(guide->Id, to, nullptr, report);
   };
-  return Request(file, guide->ModifiedDate, Fetch::IfNotFresh, download, progressCallback,
-                 {CachedFileType::Guide, guide->Id, [&] { return std::make_shared<GuideCachedFile>(*file, guide); }});
+  return Request(
+      file, guide->ModifiedDate, Fetch::IfNotFresh, download, progressCallback,
+      {CachedFileType::Guide, guide->Id, [&](Lookup) { return std::make_shared<GuideCachedFile>(*file, guide); }});
 }
 
 FileCacheManager::FilePath FileCacheManager::RequestGuideMedia(Guid id, const std::string& name, DateTime date) {
@@ -247,9 +248,10 @@ FileCacheManager::FilePath FileCacheManager::RequestPanorama(const std::shared_p
       return isFetched = hasArrived;
     });
   };
-  const FilePath result = Request(
-      package, file->ModifiedDate, forceDownload ? Fetch::Always : Fetch::IfNotFresh, download, progressCallback,
-      {CachedFileType::Panoramic, file->Id, [&] { return std::make_shared<PanoramicCachedFile>(*package, file); }});
+  const FilePath result = Request(package, file->ModifiedDate, forceDownload ? Fetch::Always : Fetch::IfNotFresh,
+                                  download, progressCallback,
+                                  {CachedFileType::Panoramic, file->Id,
+                                   [&](Lookup) { return std::make_shared<PanoramicCachedFile>(*package, file); }});
   if (result && !isFetched) UnpackPanorama(*result);
   return result;
 }
@@ -267,7 +269,8 @@ engine::Job<std::optional<ItemData>> FileCacheManager::RequestItemDataAsync(Guid
 
 void FileCacheManager::AddScanToCache(const std::shared_ptr<CADFile>& scanFile, const Path& file) {
   if (fs::exists(file))
-    Record({CachedFileType::Scan, scanFile->Id, [&] { return std::make_shared<ScanCachedFile>(file, scanFile); }});
+    Record(
+        {CachedFileType::Scan, scanFile->Id, [&](Lookup) { return std::make_shared<ScanCachedFile>(file, scanFile); }});
 }
 
 }  // namespace brindlow

@@ -12,20 +12,50 @@ namespace brindlow {
 
 using engine::Log;
 
+namespace {
+
+using Guides = std::vector<std::shared_ptr<Guide>>;
+
+ProjectFolders ReadProjectFolders(std::string_view text, const engine::XmlRead& how) {
+  if (text.find("<ArrayOfFolder") != text.npos) return engine::ReadXml<ProjectFolderList>(text, how).ProjectFolders;
+  return engine::ReadXml<ProjectFolderListLegacy>(text, how).ProjectFolders;
+}
+
+}  // namespace
+
+// A sign-in page or a proxy's notice may come with status 200: only what can be read takes the listing's place.
+template <class Listing>
+bool FileCacheManager::RefreshListing(const Path& file, const Download& download,
+                                      Listing (*read)(std::string_view, const engine::XmlRead&)) {
+  const auto checked = [&](WebClientManager& client, const Path&, const ProgressCallback& report) {
+    const Path aside = file.parent_path() / (engine::Guid::New().ToText() + kPartFileEnding);
+    return download(client, aside, report).Then([&, aside](bool hasArrived) {
+      const bool isReadable = hasArrived && ReadListing(aside, read).has_value();
+      std::error_code error;
+      if (isReadable)
+        std::filesystem::rename(aside, file, error);
+      else
+        std::filesystem::remove(aside, error);
+      return isReadable && !error;
+    });
+  };
+  return TransferOnce(file, checked);
+}
+
 void FileCacheManager::DownloadProjects(bool forceRefresh) {
   const auto server = CurrentServerCache();
   if (server && (forceRefresh || !server->HasCachedProjects()))
-    TransferOnce(server->ProjectsFile(), &WebClientManager::DownloadProjectDataAsync);
+    RefreshListing(server->ProjectsFile(), &WebClientManager::DownloadProjectDataAsync, &ReadProjectFolders);
 }
 
 void FileCacheManager::DownloadGuides(bool) {
   if (const auto server = CurrentServerCache())
-    TransferOnce(server->GuidesFile(), &WebClientManager::DownloadGuidesAsync);
+    RefreshListing<Guides>(server->GuidesFile(), &WebClientManager::DownloadGuidesAsync);
 }
 
 void FileCacheManager::DownloadPanoramics(bool) {
   if (const auto server = CurrentServerCache())
-    TransferOnce(server->PanoramasFile(), &WebClientManager::DownloadPanoramicDataAsync);
+    RefreshListing<PanoramicPackageXMLHandler>(server->PanoramasFile(), &WebClientManager::DownloadPanoramicDataAsync);
 }
 
 void FileCacheManager::DownloadModels(bool forceRefresh) {
@@ -37,7 +67,7 @@ void FileCacheManager::DownloadModels(bool forceRefresh) {
     const std::string last = server->Checksum();
     if (!last.empty() && (checksum.empty() || checksum == last)) return;
   }
-  const bool hasArrived = TransferOnce(server->ModelsFile(), &WebClientManager::DownloadAllModelDataAsync);
+  const bool hasArrived = RefreshListing<CADFiles>(server->ModelsFile(), &WebClientManager::DownloadAllModelDataAsync);
   if (hasArrived && !checksum.empty()) server->UpdateChecksumValue(checksum);
 }
 
@@ -69,10 +99,7 @@ std::optional<Listing> FileCacheManager::ReadListing(const Path& file,
 std::optional<ProjectFolders> FileCacheManager::RequestProjectFolders() {
   const auto server = CurrentServerCache();
   if (!server) return std::nullopt;
-  return ReadListing<ProjectFolders>(server->ProjectsFile(), [](std::string_view text, const engine::XmlRead& how) {
-    if (text.find("<ArrayOfFolder") != text.npos) return engine::ReadXml<ProjectFolderList>(text, how).ProjectFolders;
-    return engine::ReadXml<ProjectFolderListLegacy>(text, how).ProjectFolders;
-  });
+  return ReadListing(server->ProjectsFile(), &ReadProjectFolders);
 }
 
 std::optional<CADFiles> FileCacheManager::RequestModels() {
@@ -86,7 +113,7 @@ std::optional<CADFiles> FileCacheManager::RequestModels() {
 
 std::optional<std::vector<std::shared_ptr<Guide>>> FileCacheManager::RequestGuides() {
   const auto server = CurrentServerCache();
-  return server ? ReadListing<std::vector<std::shared_ptr<Guide>>>(server->GuidesFile()) : std::nullopt;
+  return server ? ReadListing<Guides>(server->GuidesFile()) : std::nullopt;
 }
 
 std::optional<std::vector<std::shared_ptr<PanoramicFile>>> FileCacheManager::RequestPanoramics() {
@@ -95,6 +122,13 @@ std::optional<std::vector<std::shared_ptr<PanoramicFile>>> FileCacheManager::Req
   auto listing = ReadListing<PanoramicPackageXMLHandler>(server->PanoramasFile());
   if (!listing) return std::nullopt;
   return std::move(listing->NonProcFile);
+}
+
+std::shared_ptr<CADFile> FileCacheManager::FindModel(engine::Guid id, Lookup lookup) {
+  if (lookup == Lookup::AskPlatform) return GetModel(id, true);
+  for (const std::shared_ptr<CADFile>& model : RequestModels().value_or(CADFiles()))
+    if (model->Id == id) return model;
+  return nullptr;
 }
 
 CADFiles FileCacheManager::RequestImages() {

@@ -13,6 +13,15 @@ using testing::HasSubstr;
 
 namespace {
 
+TEST(Log, GoesOnWhenTheDiskIsFull) {
+  std::string heard;
+  const uint64_t listener = Log::AddListener([&](LogLevel, std::string_view text) { heard = text; });
+  ASSERT_TRUE(Log::OpenFile("/dev/full"));
+  EXPECT_NO_THROW(Log::Info("still here"));
+  EXPECT_EQ(heard, "still here");
+  Log::RemoveListener(listener);
+}
+
 TEST(Log, WritesToFileAndListeners) {
   LoggedLines log;
   const TempFolder folder;
