@@ -1,9 +1,10 @@
 #include "engine/render/Camera.h"
 
-#include <glm/gtc/constants.hpp>
-
 #include "engine/core/SceneObject.h"
+#include "engine/core/Tasks.h"
 #include "engine/data/Fields.h"
+#include "engine/render/CubeMap.h"
+#include "engine/render/Readback.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/RenderScene.h"
 #include "engine/render/Texture.h"
@@ -13,6 +14,18 @@ namespace engine {
 COMPONENT(Camera, FIELD(fieldOfView_), FIELD(isOrthographic_), FIELD(halfHeight_), FIELD(nearDistance_),
           FIELD(farDistance_), FIELD(layerMask_), FIELD(order_), FIELD(background_), FIELD(backgroundColor_),
           FIELD(target_))
+
+namespace {
+
+// Takes at least a frame.
+Task<Image> Fetch(std::shared_ptr<Readback> readback) {
+  do co_await NextFrame();
+  while (!readback->IsReady());
+  auto copy = [readback = std::move(readback)] { return readback->ToImage(); };
+  co_return co_await StartJob(std::move(copy));
+}
+
+}  // namespace
 
 void Camera::OnEnable() {
   RenderScene::Get().cameras.push_back(this);
@@ -38,39 +51,31 @@ Image Camera::TakePicture(Int2 size) {
   return renderer ? renderer->Picture(*this, size) : Image();
 }
 
-// Six square pictures, then each pixel of the panorama from the one that shows it.
 Image Camera::TakePanorama(Int2 size) {
   Renderer* renderer = Renderer::Get();
   if (!renderer || size.x < 1 || size.y < 1) return {};
-  const int side = std::max(size.x / 4, 16);
-  const Quat turns[] = {glm::angleAxis(0.0f, kUp),
-                        glm::angleAxis(glm::half_pi<float>(), kUp),
-                        glm::angleAxis(glm::pi<float>(), kUp),
-                        glm::angleAxis(-glm::half_pi<float>(), kUp),
-                        glm::angleAxis(-glm::half_pi<float>(), kRight),
-                        glm::angleAxis(glm::half_pi<float>(), kRight)};
-  Image sides[6];
-  for (int i = 0; i < 6; ++i) sides[i] = renderer->CubeSide(*this, side, turns[i]);
+  CubeMap cube;
+  for (int side = 0; side < CubeMap::kSides; ++side)
+    cube.sides[side] = renderer->CubeSide(*this, CubeMap::SideSizeFor(size),
+                                          {Owner().Position(), Owner().Rotation() * CubeMap::TurnOf(side)});
+  return cube.ToEquirectangular(size);
+}
 
-  Image panorama(size.x, size.y);
-  for (int y = 0; y < size.y; ++y) {
-    const float height = (0.5f - (y + 0.5f) / size.y) * glm::pi<float>();
-    for (int x = 0; x < size.x; ++x) {
-      const float around = ((x + 0.5f) / size.x - 0.5f) * glm::two_pi<float>();
-      const Vec3 direction(std::sin(around) * std::cos(height), std::sin(height), std::cos(around) * std::cos(height));
-      int best = 0;
-      Vec3 local(0);
-      for (int i = 0; i < 6; ++i) {
-        const Vec3 turned = glm::conjugate(turns[i]) * direction;
-        if (turned.z > local.z) best = i, local = turned;
-      }
-      const auto pixel = [&](float slope) {
-        return glm::clamp(static_cast<int>((slope * 0.5f + 0.5f) * side), 0, side - 1);
-      };
-      panorama.At(x, y) = sides[best].At(pixel(local.x / local.z), pixel(-local.y / local.z));
-    }
+Task<Image> Camera::CapturePicture(Int2 size) {
+  if (!Renderer::Get() || size.x < 1 || size.y < 1) co_return Image();
+  co_return co_await Fetch(Renderer::Get()->RequestPicture(*this, size));
+}
+
+Task<Image> Camera::CapturePanorama(Int2 size, Quat heading) {
+  if (!Renderer::Get() || size.x < 1 || size.y < 1) co_return Image();
+  const Vec3 place = Owner().Position();
+  CubeMap cube;
+  for (int side = 0; side < CubeMap::kSides; ++side) {
+    const Pose pose{place, heading * CubeMap::TurnOf(side)};
+    cube.sides[side] = co_await Fetch(Renderer::Get()->RequestCubeSide(*this, CubeMap::SideSizeFor(size), pose));
   }
-  return panorama;
+  auto convert = [cube = std::move(cube), size] { return cube.ToEquirectangular(size); };
+  co_return co_await StartJob(std::move(convert));
 }
 
 Vec3 Camera::WorldToView(Vec3 point, float aspect) const {

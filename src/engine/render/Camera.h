@@ -54,6 +54,10 @@ class Camera : public Component {
   Image TakePicture(Int2 size);
   // All round from the camera's place, `size.x` twice `size.y`; its middle is the camera's forward direction.
   Image TakePanorama(Int2 size);
+  // The two above stall the frame. These, for routines, do not, and give opaque pictures. A panorama's six sides are
+  // drawn in separate frames, from where the camera is at the call; `heading` is the direction of its middle.
+  Task<Image> CapturePicture(Int2 size);
+  Task<Image> CapturePanorama(Int2 size, Quat heading);
 
   // Between the world and places in the picture, both 0..1 from the bottom left; z is the distance in
   // front of the camera. `aspect` is width by height.

@@ -97,7 +97,8 @@ Painter::Painter(gpu::Device& device, RenderScene& scene)
       textures_(device, scene),
       objects_(device, programs_, sizeof(ObjectData)),
       materials_(device, programs_, sizeof(MaterialData)),
-      canvases_(device, scene, programs_, textures_) {}
+      canvases_(device, scene, programs_, textures_),
+      videos_(device, programs_, textures_) {}
 
 Painter::~Painter() {
   for (const auto& sheet : sheets_) Delete(*sheet);

@@ -14,6 +14,7 @@
 #include "engine/render/RecordTable.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/TextureStore.h"
+#include "engine/render/VideoPass.h"
 
 namespace engine {
 
@@ -52,6 +53,7 @@ class Painter {
   // Of the picture finished last:
   void CopyTo(gpu::Handle framebuffer, Int2 corner, Int2 size, bool isLinear = false);
   Image Read();
+  gpu::Handle RawFramebuffer() const { return last_->rawFramebuffer; }
 
   Image Read(gpu::Handle framebuffer, Int2 size);
 
@@ -61,6 +63,7 @@ class Painter {
 
   GeometryStore& Geometry() { return geometry_; }
   TextureStore& Textures() { return textures_; }
+  VideoPass& Videos() { return videos_; }
 
  private:
   // What a picture is drawn into before it is finished. Kept for the next of its kind.
@@ -113,6 +116,7 @@ class Painter {
   RecordTable objects_;
   RecordTable materials_;
   CanvasPass canvases_;
+  VideoPass videos_;
   std::vector<std::unique_ptr<Layer>> layers_;
   DrawPlan shadowPlan_;
   gpu::Handle studio_ = 0;

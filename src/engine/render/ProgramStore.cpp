@@ -111,6 +111,8 @@ gpu::Handle ProgramStore::For(Fixed fixed) {
       return program = Make("screen.vert", "sky.frag");
     case Fixed::Copy:
       return program = Make("screen.vert", "copy.frag");
+    case Fixed::Video:
+      return program = Make("screen.vert", "video.frag");
     case Fixed::Canvas:
       return program = Make("canvas.vert", "canvas.frag");
     case Fixed::Scatter:

@@ -19,7 +19,7 @@ class ProgramStore {
 
   gpu::Handle ForDraws(const DrawKey& key);
   gpu::Handle ForShadows(const DrawKey& key);
-  enum class Fixed { Panorama, Gradient, Copy, Canvas, Scatter, Count };
+  enum class Fixed { Panorama, Gradient, Copy, Video, Canvas, Scatter, Count };
   gpu::Handle For(Fixed program);
 
   const std::string& Fault() const { return fault_; }  // the first one: the program can't go on; empty without any

@@ -5,6 +5,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/DynamicRenderable.h"
 #include "engine/render/Painter.h"
+#include "engine/render/Readback.h"
 #include "engine/render/Texture.h"
 
 namespace engine {
@@ -13,6 +14,8 @@ struct Renderer::State {
   std::unique_ptr<GraphicsContext> context;
   std::unique_ptr<gpu::Device> device;
   std::unique_ptr<Painter> painter;
+  std::unique_ptr<ReadbackPool> readbacks;
+  bool drawsFrames = false;  // without a display, pictures are drawn on request only
   QualitySettings quality;
   size_t uploadBudget = 16 << 20;
   std::vector<PictureOrder> orders;
@@ -45,6 +48,13 @@ PictureOrder OrderOf(const Camera& camera, Int2 size) {
   return order;
 }
 
+PictureOrder CubeSideOf(const Camera& camera, int size, const Pose& pose) {
+  PictureOrder order = OrderOf(camera, Int2(size));
+  order.isOrthographic = false;
+  order.eyes[0] = {pose};
+  return order;
+}
+
 Int2 Scaled(Int2 size, float scale) {
   return glm::max(Int2(Vec2(size) * scale + 0.5f), Int2(1));
 }
@@ -55,6 +65,7 @@ Renderer::Renderer() : state_(std::make_unique<State>()) {}
 
 Renderer::~Renderer() {
   theRenderer = nullptr;
+  state_->readbacks.reset();
   state_->painter.reset();
   state_->device.reset();
 }
@@ -69,6 +80,7 @@ std::unique_ptr<Renderer> Renderer::Create(std::unique_ptr<GraphicsContext> cont
   State& state = *renderer->state_;
   state.context = std::move(context);
   state.device = std::make_unique<gpu::Device>();
+  state.readbacks = std::make_unique<ReadbackPool>(*state.device);
   RenderScene::Get().MarkAllChanged();
   state.painter = std::make_unique<Painter>(*state.device, RenderScene::Get());
   if (!state.painter->IsSound(fault)) return nullptr;
@@ -113,6 +125,8 @@ void Renderer::State::TakeNews(size_t budget) {
       RenderScene::Get().ObjectMoved(object, toWorld);
     });
   painter->TakeNews(budget);
+  readbacks->Trim();
+  painter->Videos().Trim();
 }
 
 // Cameras with a texture of their own.
@@ -164,6 +178,7 @@ void Renderer::DrawFrame(Int2 windowSize) {
 void Renderer::DrawFrame(std::span<const EyeView> eyes, std::span<const PictureTarget> targets) {
   assert(eyes.size() <= 2 && !targets.empty() && (eyes.empty() || eyes.size() == targets.size()));
   State& state = *state_;
+  state.drawsFrames = true;
   state.TakeNews(state.uploadBudget);
   state.DrawTextures();
   state.CollectOrders(eyes, Scaled(targets[0].size, state.quality.renderScale));
@@ -217,11 +232,37 @@ Image Renderer::Picture(const Camera& camera, Int2 size) {
   return Picture(OrderOf(camera, size));
 }
 
-Image Renderer::CubeSide(const Camera& camera, int size, Quat turn) {
-  PictureOrder order = OrderOf(camera, Int2(size));
-  order.isOrthographic = false;
-  order.eyes[0] = {{camera.Owner().Position(), camera.Owner().Rotation() * turn}};
-  return Picture(order);
+Image Renderer::CubeSide(const Camera& camera, int size, const Pose& pose) {
+  return Picture(CubeSideOf(camera, size, pose));
+}
+
+std::shared_ptr<Readback> Renderer::Request(const PictureOrder& order) {
+  State& state = *state_;
+  state.TakeNews(state.drawsFrames ? state.uploadBudget : SIZE_MAX);
+  std::shared_ptr<Readback> readback;
+  state.painter->Paint({&order, 1}, state.quality,
+                       [&](int) { readback = state.readbacks->Start(state.painter->RawFramebuffer(), order.size); });
+  if (!state.drawsFrames) state.device->EndFrame();
+  return readback;
+}
+
+std::shared_ptr<Readback> Renderer::RequestPicture(const Camera& camera, Int2 size) {
+  return Request(OrderOf(camera, size));
+}
+
+std::shared_ptr<Readback> Renderer::RequestCubeSide(const Camera& camera, int size, const Pose& pose) {
+  return Request(CubeSideOf(camera, size, pose));
+}
+
+void Renderer::Draw(const VideoFrame& frame, const Texture& target) {
+  state_->device->ForgetState();
+  state_->painter->Videos().Draw(frame, target);
+  if (!state_->drawsFrames) state_->device->EndFrame();
+}
+
+void Renderer::ClearToBlack(const Texture& target) {
+  state_->device->ForgetState();
+  state_->painter->Videos().Clear(target);
 }
 
 }  // namespace engine

@@ -12,7 +12,9 @@
 namespace engine {
 
 class Camera;
+class Readback;
 class Texture;
+struct VideoFrame;
 
 // How good and how fast pictures are. Changes count from the next frame.
 struct QualitySettings {
@@ -71,11 +73,19 @@ class Renderer : public Object {
   // For cameras: into its target now; a picture of its own; one side of a cube around it.
   bool Draw(const Camera& camera);
   Image Picture(const Camera& camera, Int2 size);
-  Image CubeSide(const Camera& camera, int size, Quat turn);
+  Image CubeSide(const Camera& camera, int size, const Pose& pose);
+  // The same pictures without waiting for the graphics card. They show what has been uploaded so far.
+  std::shared_ptr<Readback> RequestPicture(const Camera& camera, Int2 size);
+  std::shared_ptr<Readback> RequestCubeSide(const Camera& camera, int size, const Pose& pose);
+
+  // Into a texture made with Texture::Target. A frame of another aspect ratio gets black bars.
+  void Draw(const VideoFrame& frame, const Texture& target);
+  void ClearToBlack(const Texture& target);
 
  private:
   Renderer();
   Image Picture(const struct PictureOrder& order);
+  std::shared_ptr<Readback> Request(const struct PictureOrder& order);
   struct State;
   std::unique_ptr<State> state_;
 };

@@ -24,6 +24,7 @@ class TextureStore {
   gpu::Handle Find(uint32_t slot) const;  // white for none
   // Another one whenever its picture has changed.
   uint64_t VersionOf(uint32_t slot) const { return slot < entries_.size() ? entries_[slot].version : 0; }
+  void MarkDrawn(uint32_t slot) { entries_[slot].version = ++lastVersion_; }  // a target's picture has changed
   gpu::Handle White() const { return white_; }
   gpu::Handle FramebufferOf(const Texture& target);  // to draw finished pictures into
 

@@ -35,6 +35,12 @@ std::vector<std::string> AudioDevices::Names(Kind kind) {
   return names;
 }
 
+int AudioDevices::DefaultRate(Kind kind) {
+  std::lock_guard lock(mutex);
+  SDL_AudioSpec spec{};
+  return Start() && SDL_GetDefaultAudioInfo(nullptr, &spec, kind == Kind::Microphone) == 0 ? spec.freq : 0;
+}
+
 uint32_t AudioDevices::Open(Kind kind, const std::string& name, int channels, const Block* block) {
   std::lock_guard lock(mutex);
   if (!Start()) return 0;

@@ -8,6 +8,8 @@ std::vector<std::string> Microphone::Names() {
 
 std::shared_ptr<Microphone> Microphone::Open(const std::string& name) {
   static std::map<std::string, std::weak_ptr<Microphone>> open;
+  static std::mutex mutex;
+  std::lock_guard lock(mutex);
   std::shared_ptr<Microphone> microphone = open[name].lock();
   if (microphone && !microphone->IsLost()) return microphone;
   microphone.reset(new Microphone());

@@ -11,11 +11,13 @@
 namespace engine {
 
 // A microphone that is listened to, by any number of parts of the program at once. It is open while
-// anyone holds it. Main thread but for the event.
+// anyone holds it. Any thread; opening and closing wait for the system's sound server.
 class Microphone {
  public:
   // Those that are there now.
   static std::vector<std::string> Names();
+  // Samples a second of the system's choice; 0 when it does not tell.
+  static int NativeRate() { return AudioDevices::DefaultRate(AudioDevices::Kind::Microphone); }
   // An empty name: the system's choice. None when it can't be opened, with a message in the log.
   static std::shared_ptr<Microphone> Open(const std::string& name = {});
   ~Microphone();

@@ -108,4 +108,13 @@ std::vector<uint8_t> SoundData::EncodeWav() const {
   return std::move(memory.output);
 }
 
+void SoundData::TrimSilence(float threshold, Ends ends) {
+  const auto isLoud = [threshold](float sample) { return std::abs(sample) >= threshold; };
+  const auto end = std::find_if(samples.rbegin(), samples.rend(), isLoud).base() - samples.begin();
+  samples.resize((end + channels - 1) / channels * channels);
+  if (ends == Ends::Last) return;
+  const auto first = std::find_if(samples.begin(), samples.end(), isLoud) - samples.begin();
+  samples.erase(samples.begin(), samples.begin() + first / channels * channels);
+}
+
 }  // namespace engine

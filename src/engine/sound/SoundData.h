@@ -19,6 +19,10 @@ struct SoundData {
   static SoundData Decode(std::span<const uint8_t> bytes, std::string* fault = nullptr);
   std::vector<uint8_t> EncodeWav() const;  // 16 bits a sample
 
+  enum class Ends { Both, Last };
+  // Removes the samples below `threshold` in magnitude before the first louder one, or only after the last.
+  void TrimSilence(float threshold, Ends ends);
+
   size_t Length() const { return samples.size() / channels; }  // in samples of one channel
   bool IsEmpty() const { return samples.empty(); }
 };

@@ -60,6 +60,24 @@ bool MixVoice(Voice& voice, std::span<float> stereo) {
   return voice.plays = false;
 }
 
+// A stream that runs dry is silent and plays on.
+bool MixStream(Voice& voice, std::span<float> stereo, std::vector<float>& block) {
+  if (!voice.plays) return false;
+  block.resize(stereo.size());
+  voice.stream->Read(block);
+  size_t count = stereo.size() / 2;
+  for (int ear = 0; ear < 2; ++ear) {
+    float from = std::max(voice.heard[ear], 0.f);
+    float change = (voice.loudness[ear] - from) / static_cast<float>(count);
+    for (size_t i = 0; i < count; ++i) {
+      float sample = voice.isStereo ? block[i * 2 + ear] : (block[i * 2] + block[i * 2 + 1]) / 2;
+      stereo[i * 2 + ear] += sample * (from + change * static_cast<float>(i));
+    }
+    voice.heard[ear] = voice.loudness[ear];
+  }
+  return true;
+}
+
 }  // namespace
 
 void SoundMixer::Start(const std::shared_ptr<Voice>& voice) {
@@ -71,7 +89,10 @@ void SoundMixer::Start(const std::shared_ptr<Voice>& voice) {
 
 void SoundMixer::Mix(std::span<float> stereo) {
   std::fill(stereo.begin(), stereo.end(), 0.f);
-  Locked([&] { std::erase_if(voices_, [&](const auto& voice) { return !MixVoice(*voice, stereo); }); });
+  auto mixUntilDone = [&](const std::shared_ptr<Voice>& voice) {
+    return !(voice->stream ? MixStream(*voice, stereo, streamed_) : MixVoice(*voice, stereo));
+  };
+  Locked([&] { std::erase_if(voices_, mixUntilDone); });
   for (float& sample : stereo) sample = std::clamp(sample, -1.f, 1.f);
   Played(stereo);
 }

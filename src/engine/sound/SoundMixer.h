@@ -7,6 +7,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/sound/SoundData.h"
+#include "engine/sound/SoundStream.h"
 
 namespace engine {
 
@@ -16,6 +17,7 @@ class SoundMixer {
   // One source's playing. Its members are touched under the mixer's lock only.
   struct Voice {
     std::shared_ptr<const SoundData> sound;
+    std::shared_ptr<SoundStream> stream;  // in place of `sound`
     double position = 0;  // in samples of one channel
     bool plays = false;
     bool loops = false;
@@ -39,6 +41,7 @@ class SoundMixer {
  private:
   std::mutex mutex_;
   std::vector<std::shared_ptr<Voice>> voices_;
+  std::vector<float> streamed_;  // one stream's part of a block
 };
 
 }  // namespace engine

@@ -33,8 +33,16 @@ void SoundSource::SetClip(std::shared_ptr<SoundClip> clip) {
   clip_ = std::move(clip);
 }
 
+void SoundSource::SetStream(std::shared_ptr<SoundStream> stream) {
+  SetClip(nullptr);
+  if (!stream) return;
+  voice_ = std::make_shared<SoundMixer::Voice>();
+  voice_->stream = std::move(stream);
+}
+
 void SoundSource::Play() {
-  if (!clip_ || clip_->Data().IsEmpty() || !IsActiveAndEnabled()) return;
+  const bool hasSound = clip_ ? !clip_->Data().IsEmpty() : voice_ != nullptr;
+  if (!hasSound || !IsActiveAndEnabled()) return;
   if (IsPlaying()) SetPosition(0);
   if (!voice_) SetPosition(0);
   Apply();

@@ -9,13 +9,14 @@
 
 namespace engine {
 
-// Plays one clip at a time at its owner's place, as heard from the main camera. Stops when it is
+// Plays one clip or stream at a time at its owner's place, as heard from the main camera. Stops when it is
 // switched off.
 class SoundSource : public Component {
   RECORD(SoundSource);
 
   const std::shared_ptr<SoundClip>& Clip() const { return clip_; }
   void SetClip(std::shared_ptr<SoundClip> clip);  // stops
+  void SetStream(std::shared_ptr<SoundStream> stream);  // in place of a clip; stops
 
   void Play();  // from Position(), or anew while it plays
   void Pause();

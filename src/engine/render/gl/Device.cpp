@@ -223,6 +223,12 @@ void Device::WriteTexture(Handle texture, PixelFormat format, int level, int lay
   }
 }
 
+void Device::WritePlane(Handle texture, Int2 size, int stride, const uint8_t* values) {
+  glPixelStorei(GL_UNPACK_ROW_LENGTH, stride);
+  WriteTexture(texture, PixelFormat::OneChannel, 0, -1, {0, 0}, size, values);
+  glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+}
+
 void Device::MakeMipmaps(Handle texture) {
   glGenerateTextureMipmap(texture);
 }
@@ -299,6 +305,35 @@ std::vector<uint8_t> Device::ReadPixels(Handle framebuffer, Int2 corner, Int2 si
   glReadPixels(corner.x, corner.y, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
   glEnable(GL_FRAMEBUFFER_SRGB);
   return pixels;
+}
+
+// Reading without waiting -----------------------------------------------------------------------
+
+Handle Device::CreateReadBuffer(size_t bytes, const std::byte*& mapped) {
+  const GLbitfield access = GL_MAP_READ_BIT | GL_MAP_PERSISTENT_BIT | GL_MAP_COHERENT_BIT;
+  Handle buffer;
+  glCreateBuffers(1, &buffer);
+  glNamedBufferStorage(buffer, static_cast<GLsizeiptr>(bytes), nullptr, access | GL_CLIENT_STORAGE_BIT);
+  mapped = static_cast<const std::byte*>(glMapNamedBufferRange(buffer, 0, static_cast<GLsizeiptr>(bytes), access));
+  return buffer;
+}
+
+Fence Device::ReadPixelsInto(Handle buffer, Handle framebuffer, Int2 size) {
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer);
+  glBindBuffer(GL_PIXEL_PACK_BUFFER, buffer);
+  glDisable(GL_FRAMEBUFFER_SRGB);
+  glReadPixels(0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+  glEnable(GL_FRAMEBUFFER_SRGB);
+  glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);
+  return glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+}
+
+bool Device::HasPassed(Fence fence) {
+  return glClientWaitSync(static_cast<GLsync>(fence), GL_SYNC_FLUSH_COMMANDS_BIT, 0) != GL_TIMEOUT_EXPIRED;
+}
+
+void Device::DeleteFence(Fence fence) {
+  if (fence) glDeleteSync(static_cast<GLsync>(fence));
 }
 
 // Programs --------------------------------------------------------------------------------------

@@ -14,6 +14,7 @@
 namespace engine::gpu {
 
 using Handle = uint32_t;  // 0: none
+using Fence = void*;      // marks a point in the commands given to the card
 
 enum class PixelFormat : uint8_t { Color, Data, OneChannel, Light, Depth, DepthStencil };  // Light: floats
 
@@ -86,6 +87,8 @@ class Device {
   // Rows from the bottom up.
   void WriteTexture(Handle texture, PixelFormat format, int level, int layer, Int2 corner, Int2 size,
                     const void* pixels);
+  // A whole texture of one channel, from rows that begin `stride` bytes apart.
+  void WritePlane(Handle texture, Int2 size, int stride, const uint8_t* values);
   void MakeMipmaps(Handle texture);
   int LargestTexture() const { return largestTexture_; }
   int MostSamples() const { return mostSamples_; }
@@ -100,6 +103,14 @@ class Device {
   void Resolve(Handle from, Handle to, Int2 size);
   void CopyDepth(Handle from, Handle to, Int2 size);
   std::vector<uint8_t> ReadPixels(Handle framebuffer, Int2 corner, Int2 size);  // RGBA as stored, bottom row first
+
+  // Reading without waiting -------------------------------------------------------------------
+  // `mapped` stays readable, on any thread, until the buffer is deleted.
+  Handle CreateReadBuffer(size_t bytes, const std::byte*& mapped);
+  // Like ReadPixels; the pixels are in the buffer once the fence has passed.
+  Fence ReadPixelsInto(Handle buffer, Handle framebuffer, Int2 size);
+  bool HasPassed(Fence fence);
+  void DeleteFence(Fence fence);
 
   // Programs ----------------------------------------------------------------------------------
   Handle CreateProgram(std::string_view vertex, std::string_view fragment, std::string& fault);
