@@ -1,0 +1,80 @@
+#include "media/capture/PanoramicCapture.h"
+
+#include "engine/data/Fields.h"
+#include "input/controllers/KelvaneControllerManager.h"
+#include "input/pointer/GazeManager.h"
+#include "input/pointer/GazeRayHandler.h"
+#include "media/capture/MediaCaptureManager.h"
+#include "shell/ApplicationManager.h"
+#include "ui/menu/InteractionMenuManager.h"
+#include "ui/messages/MessagePanelViewModel.h"
+#include "web/WebClientManager.h"
+
+using namespace engine;
+
+namespace brindlow {
+
+COMPONENT(PanoramicCapture, FIELD(informationPanel_).Required(), METHOD(Capture360Image))
+
+namespace {
+
+constexpr int kOk = 200, kServiceUnavailable = 503;
+
+// Hides pointer, menu and hands until the last of several captures has ended.
+struct HiddenVisualElements {
+  HiddenVisualElements() {
+    if (count++ == 0) PanoramicCapture::SetVisualElementsActiveState(false);
+  }
+  HiddenVisualElements(const HiddenVisualElements&) = delete;
+  ~HiddenVisualElements() {
+    if (--count == 0) PanoramicCapture::SetVisualElementsActiveState(true);
+  }
+  static inline int count = 0;
+};
+
+}  // namespace
+
+void PanoramicCapture::Capture360Image() {
+  MediaCaptureManager* media = ApplicationManager::Instance().MediaCaptureManager();
+  if (!media) return;
+  ImageCaptureManager* capture = media->Record360Image();
+  capture->OnImageRecorded.Add(this, &PanoramicCapture::Upload360Picture);
+  capture->StartRoutine(HideVisualElementsDuring(capture));
+}
+
+// Runs on the capture manager, and ends with it: also when that is cleared before it has a picture.
+Routine PanoramicCapture::HideVisualElementsDuring(Ref<ImageCaptureManager> capture) {
+  const HiddenVisualElements hidden;
+  while (capture) co_await NextFrame();
+}
+
+void PanoramicCapture::SetVisualElementsActiveState(bool isActive) {
+  if (const GazeManager* gaze = GazeManager::Instance; gaze && gaze->PointerRay())
+    gaze->PointerRay()->SetPointerVisible(isActive);
+  if (InteractionMenuManager* menu = InteractionMenuManager::Instance) menu->SetMenuActive(isActive, false);
+  if (KelvaneControllerManager* controllers = KelvaneControllerManager::Instance)
+    controllers->SetBothHandState(isActive ? HandVisualsDisplay::Controller : HandVisualsDisplay::Unknown);
+}
+
+void PanoramicCapture::Upload360Picture(ImageCaptureManager::Picture picture) {
+  engine::StartRoutine(Upload(std::move(picture)));
+}
+
+Routine PanoramicCapture::Upload(ImageCaptureManager::Picture picture) {
+  auto encode = [picture = std::move(picture)] { return picture->EncodePng(); };
+  Bytes png = co_await StartJob(std::move(encode));
+  WebClientManager::StatusReply reply{kServiceUnavailable, "not available"};
+  if (const auto web = WebClientManager::Instance())
+    reply = co_await web->ExportImageAsync(std::move(png), "360ViewerImage");
+
+  if (reply.Status == kOk) {
+    if (informationPanel_)
+      informationPanel_->ShowMessage("360 Image Upload Success",
+                                     "360 image successfully captured and uploaded to the Ostrel.");
+  } else if (IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay()) {
+    errors->ShowError("Error Uploading 360 Image",
+                      fmt::format("Error: {}        Return Code: {}", reply.Text, HttpStatusName(reply.Status)), true);
+  }
+}
+
+}  // namespace brindlow

@@ -1,0 +1,142 @@
+#include "media/documents/PDFSelector.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/data/Fields.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Dropdown.h"
+#include "media/documents/PDFViewerManager.h"
+#include "shell/ApplicationManager.h"
+#include "shell/Managers.h"
+#include "shell/SessionState.h"
+#include "ui/panels/BasePanelBehaviour.h"
+#include "ui/panels/PanelsManager.h"
+#include "web/cache/FileCacheManager.h"
+#include "web/records/FileListings.h"
+#include "web/WebClientManager.h"
+
+using namespace engine;
+namespace fs = std::filesystem;
+
+namespace brindlow {
+
+COMPONENT(PDFSelector, FIELD(viewerTemplate_).Required(), FIELD(panel_).Required(), FIELD(pdfContainer_).Required(),
+          FIELD(noDocumentsLabel_).Required(), FIELD(documentDropdown_).Required(),
+          FIELD(loadDocumentButton_).Required(), METHOD(Refresh), METHOD(OnLoadButtonPressed))
+
+namespace {
+
+using Document = PDFSelector::Document;
+
+// Empty without a cache. A folder in the name is dropped: it comes from outside.
+fs::path CacheFile(std::string_view name) {
+  const auto cache = Managers::Get<FileCacheManager>();
+  if (!cache || cache->CachePath().empty()) return {};
+  return cache->CachePath() / name.substr(name.find_last_of("/\\") + 1);
+}
+
+bool IsPdfName(std::string_view name) {
+  return name.ends_with(".pdf") && name.find('\0') == name.npos;
+}
+
+std::vector<Document> GetXmlList(const fs::path& file) {
+  std::vector<Document> documents;
+  if (!fs::exists(file)) return documents;
+  for (const ScanDataXMLElement& entry : ReadXmlFile<ScanDataXMLHandler>(file).NonProcFile)
+    if (entry.Type == "Document" && IsPdfName(entry.Name)) documents.push_back({entry.Id, entry.FileSize, entry.Name});
+  return documents;
+}
+
+bool HasSize(const fs::path& file, int64_t size) {
+  std::error_code missing;
+  return std::cmp_equal(fs::file_size(file, missing), size) && !missing;
+}
+
+}  // namespace
+
+void PDFSelector::OnWake() {
+  Instance = this;
+  ProcessResult({});
+  PanelsManager::DisplayChanged.Add(this, [this](bool isOpen) {
+    if (isOpen) Refresh();
+  });
+}
+
+void PDFSelector::OnDestroy() {
+  Owner().World().Destroy(panel_);
+}
+
+void PDFSelector::Refresh() {
+  if (!listing_) listing_ = StartRoutine(ReadListing());
+}
+
+// When the download fails, the listing of the last time is still there.
+Routine PDFSelector::ReadListing() {
+  const fs::path file = CacheFile("documentFiles.dat");
+  try {
+    if (const auto web = WebClientManager::Instance(); web && !file.empty())
+      co_await web->DownloadDocumentDataAsync(file, nullptr);
+    const auto read = [file] { return GetXmlList(file); };
+    ProcessResult(co_await StartJob(read));
+  } catch (const std::exception&) {
+    Log::Warning("Failed to locate documentFiles.dat");
+  }
+}
+
+void PDFSelector::ProcessResult(std::vector<Document> documents) {
+  if (!panel_) return;
+  documentFiles_ = std::move(documents);
+  std::vector<std::string> names;
+  for (const Document& document : documentFiles_) names.push_back(document.Name);
+  documentDropdown_->SetOptions(std::move(names));
+  pdfContainer_->SetActive(!documentFiles_.empty());
+  noDocumentsLabel_->SetActive(documentFiles_.empty());
+  loadDocumentButton_->SetInteractable(!documentFiles_.empty());
+}
+
+void PDFSelector::LoadDocument() {
+  const auto chosen = static_cast<size_t>(documentDropdown_->Value());
+  if (loadMonitor_ || chosen >= documentFiles_.size()) return;
+  const Document document = documentFiles_[chosen];
+  if (SessionState::Instance().IsPresenter()) PresenterOpenedDocument(document);
+  Queue(document);
+}
+
+void PDFSelector::LoadDocument(std::string_view documentId, int64_t fileSize, std::string documentName) {
+  Refresh();
+  const std::optional<Guid> id = Guid::Parse(documentId);
+  if (id && IsPdfName(documentName))
+    Queue({*id, fileSize, std::move(documentName)});
+  else
+    Log::Warning("[Documents] A request for something that is no PDF document is ignored");
+}
+
+void PDFSelector::Queue(Document document) {
+  documentsToLoad_.push_back(std::move(document));
+  if (!loadMonitor_) loadMonitor_ = StartRoutine(MonitorDocumentLoads());
+}
+
+// A download replaces the cached file whole or not at all.
+Routine PDFSelector::MonitorDocumentLoads() {
+  while (!documentsToLoad_.empty()) {
+    const Document document = std::move(documentsToLoad_.front());
+    documentsToLoad_.pop_front();
+    const fs::path file = CacheFile(document.Name);
+    if (const auto web = WebClientManager::Instance(); web && !file.empty() && !HasSize(file, document.FileSize))
+      co_await web->DownloadDocumentFileAsync(document.Id, file, nullptr);
+    PDFLoadFunction(file, document.Name);
+  }
+}
+
+void PDFSelector::PDFLoadFunction(const fs::path& file, const std::string& name) {
+  if (std::error_code ignored; !fs::is_regular_file(file, ignored)) {
+    if (IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay())
+      errors->ShowError("Document Download Error", fmt::format("\"{}\" could not be downloaded.", name), true);
+    return;
+  }
+  SceneObject* viewer = viewerTemplate_->Make();
+  viewer->Get<PDFViewerManager>()->LoadPDFDocument(file, name);
+  viewer->Get<BasePanelBehaviour>()->SetPanelIsShowing(true);
+}
+
+}  // namespace brindlow
