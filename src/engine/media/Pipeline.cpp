@@ -40,9 +40,10 @@ Pipeline::~Pipeline() {
 }
 
 GstElement* Pipeline::Element(const char* name) const {
-  const Owned<GstElement> element(gst_bin_get_by_name(GST_BIN(Get()), name));
+  GstElement* element = gst_bin_get_by_name(GST_BIN(Get()), name);
   assert(element);
-  return element.get();
+  gst_object_unref(element);  // the pipeline holds it
+  return element;
 }
 
 void Pipeline::SetState(GstState state) {

@@ -23,7 +23,7 @@ std::string Describe(TrackReader::Track track) {
                               "rate={}",
                               Sound::kRate);
   return fmt::format(
-      "filesrc name=file ! decodebin name=decoder expose-all-streams=false caps={}/x-raw ! {} ! "
+      "filesrc name=file ! decodebin name=decoder expose-all-streams=false caps=\"{}/x-raw(ANY)\" ! {} ! "
       "appsink name=sink sync=false max-buffers={} enable-last-sample=false",
       isPicture ? "video" : "audio", conversion, isPicture ? 2 : 16);
 }

@@ -74,7 +74,7 @@ Task<bool> VideoCapture::StartCapture(std::filesystem::path file) {
   recording_->clock.Restart();
   if (settings.hasSound) recording_->Listen(Sound::Played(), LiveSoundMix::Source::Program);
   if (recording_->microphone) recording_->Listen(recording_->microphone->Heard, LiveSoundMix::Source::Microphone);
-  nextFrame_ = 0;
+  nextFrame_ = picturesTaken_ = 0;
   routine_ = StartRoutine(Record());
   co_return true;
 }
@@ -83,7 +83,7 @@ bool VideoCapture::StopCapture() {
   if (status_ != CaptureStatus::Started) return false;
   if (nextFrame_ == 0) TakeShot();
   status_ = CaptureStatus::Stopped;
-  nextFrame_ = std::max(nextFrame_, FrameNow());
+  nextFrame_ = FrameNow() + 1;
   recording_->StopListening();
   return true;
 }
@@ -97,7 +97,7 @@ void VideoCapture::CancelCapture() {
 }
 
 int64_t VideoCapture::FrameNow() const {
-  return std::llround(recording_->clock.Seconds() * std::max(frameRate_, 1));
+  return static_cast<int64_t>(recording_->clock.Seconds() * std::max(frameRate_, 1));
 }
 
 Routine VideoCapture::Record() {
@@ -123,6 +123,7 @@ void VideoCapture::TakeShot() {
   if (frame < nextFrame_ || isBusy || !camera_) return;
   shots_.push_back({frame, Renderer::Get()->RequestPicture(*camera_, FrameSize())});
   nextFrame_ = frame + 1;
+  ++picturesTaken_;
 }
 
 void VideoCapture::HandOverShots() {

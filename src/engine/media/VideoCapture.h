@@ -43,6 +43,7 @@ class VideoCapture : public Component {
   Task<bool> StartCapture(std::filesystem::path file);
   bool StopCapture();  // false when it is not recording
   void CancelCapture();
+  int64_t PicturesTaken() const { return picturesTaken_; }  // of the latest recording, without those repeated
   const std::filesystem::path& LastVideoFile() const { return lastVideoFile_; }  // empty until OnComplete
 
  protected:
@@ -73,6 +74,7 @@ class VideoCapture : public Component {
   RoutineHandle routine_;
   std::deque<Shot> shots_;  // on their way from the graphics card
   int64_t nextFrame_ = 0;
+  int64_t picturesTaken_ = 0;
   std::filesystem::path lastVideoFile_;
 };
 

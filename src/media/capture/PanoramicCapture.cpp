@@ -19,6 +19,13 @@ COMPONENT(PanoramicCapture, FIELD(informationPanel_).Required(), METHOD(Capture3
 namespace {
 
 constexpr int kOk = 200, kServiceUnavailable = 503;
+constexpr double kLongestFade = 2;  // seconds
+
+// It fades out after it has been switched off.
+bool IsMenuInView() {
+  const InteractionMenuManager* menu = InteractionMenuManager::Instance;
+  return menu && menu->Owner().IsActiveInHierarchy();
+}
 
 // Hides pointer, menu and hands until the last of several captures has ended.
 struct HiddenVisualElements {
@@ -35,17 +42,18 @@ struct HiddenVisualElements {
 }  // namespace
 
 void PanoramicCapture::Capture360Image() {
-  MediaCaptureManager* media = ApplicationManager::Instance().MediaCaptureManager();
-  if (!media) return;
-  ImageCaptureManager* capture = media->Record360Image();
-  capture->OnImageRecorded.Add(this, &PanoramicCapture::Upload360Picture);
-  capture->StartRoutine(HideVisualElementsDuring(capture));
+  engine::StartRoutine(Capture());
 }
 
-// Runs on the capture manager, and ends with it: also when that is cleared before it has a picture.
-Routine PanoramicCapture::HideVisualElementsDuring(Ref<ImageCaptureManager> capture) {
+Routine PanoramicCapture::Capture() {
   const HiddenVisualElements hidden;
-  while (capture) co_await NextFrame();
+  const double deadline = Clock::RealNow() + kLongestFade;
+  while (IsMenuInView() && Clock::RealNow() < deadline) co_await NextFrame();
+  MediaCaptureManager* media = ApplicationManager::Instance().MediaCaptureManager();
+  if (!media) co_return;
+  const Ref<ImageCaptureManager> capture = media->Record360Image();
+  capture->OnImageRecorded.Add(this, &PanoramicCapture::Upload360Picture);
+  while (capture) co_await NextFrame();  // it may also be cleared before it has a picture
 }
 
 void PanoramicCapture::SetVisualElementsActiveState(bool isActive) {

@@ -20,7 +20,7 @@ class PanoramicCapture : public engine::Component {
   void Upload360Picture(ImageCaptureManager::Picture picture);
 
  private:
-  static engine::Routine HideVisualElementsDuring(engine::Ref<ImageCaptureManager> capture);
+  engine::Routine Capture();
   engine::Routine Upload(ImageCaptureManager::Picture picture);
 
   engine::Ref<MessagePanelViewModel> informationPanel_;  // errors go to the application's error display

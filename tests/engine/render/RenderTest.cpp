@@ -345,6 +345,32 @@ TEST_F(Studio, PanoramasLookAllRound) {
   EXPECT_FALSE(IsRed(picture.At(32, 32)) || IsBlue(picture.At(32, 32)));
 }
 
+TEST_F(Studio, CapturedPanoramasShowEachDirectionInItsPlace) {
+  camera->SetBackground(CameraBackground::Color);
+  LookFrom({0, 0, 0}, {1, 1, 1});
+  std::vector<Vec2> directions;  // longitude and latitude, off the middle of every side of the cube
+  for (const float longitude : {-160, -70, 20, 110})
+    for (const float latitude : {-65, 15, 60}) directions.emplace_back(longitude, latitude);
+  for (const Vec2 angles : directions) {
+    const Quat turn = glm::angleAxis(glm::radians(angles.x), kUp) * glm::angleAxis(glm::radians(-angles.y), kRight);
+    Show(shapes::SharedBox(), Plain(kRed), turn * kForward * (6 + angles.x / 200));
+  }
+  Show(shapes::SharedBox(), Plain(kBlue), {0, 3, 1});
+
+  Image picture;
+  const auto capture = [](Camera* camera, Image* picture) -> Routine {
+    *picture = co_await camera->CapturePanorama({360, 180}, kNoRotation);
+  };
+  for (const RoutineHandle routine = StartRoutine(capture(camera, &picture)); routine;) world.RunFrame(0.01);
+  ASSERT_EQ(picture.Width(), 360);
+  EXPECT_TRUE(IsBlue(picture.At(180, 18)));
+  for (const Vec2 angles : directions) {
+    const Int2 place(180 + angles.x, 90 - angles.y);
+    if (angles != Vec2(20, 60)) EXPECT_TRUE(IsRed(picture.At(place.x, place.y))) << angles.x << " " << angles.y;
+    EXPECT_FALSE(IsRed(picture.At(place.x + 45, place.y))) << angles.x << " " << angles.y;
+  }
+}
+
 TEST(Image, KeepsPixelsThroughFiles) {
   Image image(5, 3);
   for (int i = 0; i < 15; ++i)
