@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
+#include "media/IVoiceChat.h"
 #include "scenes/transition/TransitionInterfaceManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ISessionControl.h"
@@ -135,7 +136,7 @@ void MenuRowMiscellaneous::OnShrinkwrapValueChanged(bool isOn) {
 }
 
 void MenuRowMiscellaneous::OnEnableMicToggleValueChanged(bool) {
-  // TODO(media): IVoiceChat::SetMicrophoneMuted(!isEnabled), where there is one.
+  if (IVoiceChat* chat = IVoiceChat::Instance) chat->SetMicrophoneMuted(!isEnabled);
   Log::Warning("Mic Mute toggle interacted with but VoiceChatClient not available");
 }
 
