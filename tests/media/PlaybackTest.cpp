@@ -22,7 +22,7 @@ class PlaybackTest : public MediaTest {
     board.SetSize({832, 780});
     board.Owner().SetPosition({0, 1.5f, -1.2f});
     board.Owner().SetAngles({0, 180, 0});
-    display = Template::Get("MediaDisplay")->Make(board.Owner().Child("Content"));
+    display = Template::Get("MediaDisplay")->Make(board.Owner().FindChild("Content"));
     audio = display->GetBelow<AudioPlaybackViewModel>(Reach::InactiveToo);
     video = display->GetBelow<VideoPlaybackViewModel>(Reach::InactiveToo);
     driver.LookAt(board.Owner().Position());
@@ -37,8 +37,8 @@ class PlaybackTest : public MediaTest {
 TEST_F(PlaybackTest, AudioResumesAfterAPauseAndBeginsAnewAfterAStop) {
   Sound::UseDevice(false);
   audio->Show(std::make_shared<SoundClip>(SoundData{Sound::kRate, 1, ToneAfter(0, 3)}));
-  display->Child("TextContainer")->SetActive(true);
-  display->Child("NoText")->SetActive(true);
+  display->FindChild("TextContainer")->SetActive(true);
+  display->FindChild("NoText")->SetActive(true);
   const SoundSource& source = *audio->Owner().Get<SoundSource>();
   program.Play("expect disabled Audio/Pause\nexpect disabled Audio/Stop\nclick Audio/Play\nwait 1\nclick Audio/Pause");
   program.Play("wait 0.3\npicture audio");

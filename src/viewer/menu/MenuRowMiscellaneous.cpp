@@ -135,8 +135,8 @@ void MenuRowMiscellaneous::OnShrinkwrapValueChanged(bool isOn) {
   ApplicationManager::Instance().SetShrinkwrapMode(isOn);
 }
 
-void MenuRowMiscellaneous::OnEnableMicToggleValueChanged(bool) {
-  if (IVoiceChat* chat = IVoiceChat::Instance) chat->SetMicrophoneMuted(!isEnabled);
+void MenuRowMiscellaneous::OnEnableMicToggleValueChanged(bool isEnabled) {
+  if (IVoiceChat* chat = IVoiceChat::Instance) return chat->SetMicrophoneMuted(!isEnabled);
   Log::Warning("Mic Mute toggle interacted with but VoiceChatClient not available");
 }
 
