@@ -5,6 +5,7 @@
 #include "input/locomotion/NavigationBehaviour.h"
 #include "input/player/CameraFadeManager.h"
 #include "layoutmodel/LayoutState.h"
+#include "media/capture/MediaCaptureManager.h"
 #include "scenes/minimap/MinimapManager.h"
 #include "scenes/worldscenes/WorldSceneViewModel.h"
 #include "shell/ApplicationManager.h"
@@ -134,7 +135,8 @@ engine::Routine VRStart::LoadHomeScene() {
 
 void VRStart::OnDestroy() {
   StopLoad();
-  // TODO(media): MediaCaptureManager::ClearCurrentMediaCaptureManagers
+  if (MediaCaptureManager* media = ApplicationManager::Instance().MediaCaptureManager())
+    media->ClearCurrentMediaCaptureManagers();
   Hub().SetCurrentBaseCADFile(nullptr);
   Hub().SetOperationMode(OperationMode::Configuration);
   SetMenuMode(InteractionMenuMode::NoInteraction);

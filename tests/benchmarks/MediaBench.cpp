@@ -1,9 +1,9 @@
 #include "../support/SampleVideo.h"
 #include "engine/core/World.h"
 #include "engine/media/VideoPlayer.h"
+#include "MeasuredProgram.h"
 #include "media/capture/MediaCaptureManager.h"
 #include "media/capture/PanoramicCapture.h"
-#include "MeasuredProgram.h"
 
 using namespace brindlow;
 using namespace engine;

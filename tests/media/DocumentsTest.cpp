@@ -40,6 +40,7 @@ class DocumentsTest : public MediaTest {
 TEST_F(DocumentsTest, OnlyPdfDocumentsAreListedAndADamagedListingChangesNothing) {
   EXPECT_THAT(Names(), testing::UnorderedElementsAre("Safety rules.pdf", "Gear drive GU 250.pdf"));
   program.Platform().Stop();
+  driver.GetLog().ExpectError("Network issue");
   std::string listing;
   for (const auto& [name, type] : {std::pair{"a.PDF", "Document"}, {"b.pdf", "GuideMedia"}, {"c.pdf", "Document"}})
     listing += fmt::format("<NonProcFile><Name>{}</Name><Type>{}</Type></NonProcFile>", name, type);
@@ -60,6 +61,7 @@ TEST_F(DocumentsTest, OnlyPdfDocumentsAreListedAndADamagedListingChangesNothing)
 TEST_F(DocumentsTest, OnlyWholeFilesAreOpenedAndTheCacheIsUsed) {
   const PDFSelector::Document first = selector->DocumentFiles().at(0);
   program.Platform().SetSwitch("cut-after", "300");
+  driver.GetLog().ExpectError("transfer closed");
   Load();
   program.Play("expect \"Document Download Error\"");
   EXPECT_EQ(OpenViewers(), 0u);

@@ -4,9 +4,9 @@
 #include <cstdlib>
 #include <vector>
 
-#include "TempFolder.h"
 #include "engine/data/File.h"
 #include "engine/sound/Sound.h"
+#include "TempFolder.h"
 
 // A tone between two silences, one channel at the engine's rate.
 inline std::vector<float> ToneAfter(double silence, double length) {

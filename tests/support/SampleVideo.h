@@ -3,8 +3,8 @@
 #include <stdexcept>
 #include <thread>
 
-#include "FileMicrophone.h"
 #include "engine/media/VideoEncoder.h"
+#include "FileMicrophone.h"
 
 // Two seconds at 30 frames a second. The upper half of frame N is grey 4 × N; the lower half is blue, and red from
 // frame 30 on, when a tone begins.

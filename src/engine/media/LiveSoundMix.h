@@ -29,7 +29,7 @@ class LiveSoundMix {
   struct Cursor {
     int64_t Place(int64_t count, int64_t now);
     std::optional<int64_t> end;  // of the last block
-    int64_t written = 0;  // a source that is moved back does not sound twice before this
+    int64_t written = 0;         // a source that is moved back does not sound twice before this
     int64_t windowStart = 0;
     int64_t leastLateness = std::numeric_limits<int64_t>::max();  // within the window
   };

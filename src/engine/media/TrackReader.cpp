@@ -19,9 +19,10 @@ std::string Describe(TrackReader::Track track) {
   const bool isPicture = track == TrackReader::Track::Picture;
   const std::string conversion =
       isPicture ? "videoconvert n-threads=2 ! video/x-raw,format=I420 ! videoflip video-direction=auto"
-                : fmt::format("audioconvert ! audioresample ! audio/x-raw,format=F32LE,layout=interleaved,channels=2,"
-                              "rate={}",
-                              Sound::kRate);
+                : fmt::format(
+                      "audioconvert ! audioresample ! audio/x-raw,format=F32LE,layout=interleaved,channels=2,"
+                      "rate={}",
+                      Sound::kRate);
   return fmt::format(
       "filesrc name=file ! decodebin name=decoder expose-all-streams=false caps=\"{}/x-raw(ANY)\" ! {} ! "
       "appsink name=sink sync=false max-buffers={} enable-last-sample=false",
@@ -51,7 +52,8 @@ int TrackReader::SelectElement(GstElement*, GstPad*, GstCaps*, GstElementFactory
 }
 
 gboolean TrackReader::NoteStream(GstElement*, GstPad*, GstCaps* caps, TrackReader* self) {
-  if (gst_caps_get_size(caps) > 0 && g_str_has_prefix(gst_structure_get_name(gst_caps_get_structure(caps, 0)), "audio/"))
+  if (gst_caps_get_size(caps) > 0 &&
+      g_str_has_prefix(gst_structure_get_name(gst_caps_get_structure(caps, 0)), "audio/"))
     self->fileHasSound_ = true;
   return true;
 }

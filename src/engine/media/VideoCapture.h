@@ -28,7 +28,7 @@ class VideoCapture : public Component {
   RECORD(VideoCapture);
 
  public:
-  Event<> OnComplete;           // the file is whole
+  Event<> OnComplete;          // the file is whole
   Event<std::string> OnError;  // of a recording that had started, such as a full disk; it has ended without a file
 
   Camera* CaptureCamera() const { return camera_; }

@@ -28,7 +28,8 @@ GstVideoInfo FormatOf(GstSample& sample) {
 }
 
 Int2 ShownSize(const GstVideoInfo& format) {
-  const double width = format.par_n > 0 && format.par_d > 0 ? 1.0 * format.width * format.par_n / format.par_d : format.width;
+  const double width =
+      format.par_n > 0 && format.par_d > 0 ? 1.0 * format.width * format.par_n / format.par_d : format.width;
   return {std::clamp<double>(std::round(width), 1, kLargestSide), format.height};
 }
 

@@ -23,10 +23,10 @@ class VideoDecoder {
     std::optional<VideoInfo> info;  // once the file is open
     std::string fault;              // decoding has ended with this
     bool isSeeking = true;          // the frame and sound of the last seek are not there yet
-    bool hasFrames = false;  // that have not been taken
-    double decodedUpTo = 0;  // the end of the latest frame, in seconds
-    bool picturesEnded = false;  // the last one has been decoded
-    bool soundEnded = false;     // likewise; also when there is none
+    bool hasFrames = false;         // that have not been taken
+    double decodedUpTo = 0;         // the end of the latest frame, in seconds
+    bool picturesEnded = false;     // the last one has been decoded
+    bool soundEnded = false;        // likewise; also when there is none
   };
 
   explicit VideoDecoder(std::filesystem::path file);

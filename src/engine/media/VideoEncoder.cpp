@@ -17,9 +17,10 @@ constexpr size_t kMp3Delay = 1105;
 // A key frame each second keeps seeking quick.
 std::string DescribeH264(const VideoEncoder::Settings& settings) {
   if (gst::HasElement("openh264enc"))
-    return fmt::format("openh264enc bitrate={} gop-size={} rate-control=bitrate complexity=low multi-thread=2 "
-                       "slice-mode=n-slices num-slices=2",
-                       settings.bitRate, settings.frameRate);
+    return fmt::format(
+        "openh264enc bitrate={} gop-size={} rate-control=bitrate complexity=low multi-thread=2 "
+        "slice-mode=n-slices num-slices=2",
+        settings.bitRate, settings.frameRate);
   if (gst::HasElement("x264enc"))
     return fmt::format("x264enc bitrate={} key-int-max={} speed-preset=veryfast tune=zerolatency",
                        settings.bitRate / 1000, settings.frameRate);

@@ -19,7 +19,7 @@ struct VideoInfo {
     return length > 0 ? std::clamp<int64_t>(FrameCount() - 1, 0, frame) : frame;
   }
 
-  Int2 size{0};  // as it is to be shown, in square pixels
+  Int2 size{0};       // as it is to be shown, in square pixels
   double length = 0;  // seconds; 0 when the file does not tell
   double frameRate = 0;
 };

@@ -45,7 +45,7 @@ VideoPass::Planes& VideoPass::PlanesFor(const VideoFrame& frame) {
 
 void VideoPass::Clear(const Texture& target) {
   assert(target.IsTarget());
-  textures_.Update(0);  // the target may be new
+  textures_.Update(0);                                                   // the target may be new
   if (textures_.Find(target.RenderSlot()) == textures_.White()) return;  // too large for the card, as the log says
   device_.BindFramebuffer(textures_.FramebufferOf(target), {0, 0}, target.Size());
   device_.Clear(true, {0, 0, 0, 1}, false);

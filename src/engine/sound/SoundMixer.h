@@ -18,7 +18,7 @@ class SoundMixer {
   struct Voice {
     std::shared_ptr<const SoundData> sound;
     std::shared_ptr<SoundStream> stream;  // in place of `sound`
-    double position = 0;  // in samples of one channel
+    double position = 0;                  // in samples of one channel
     bool plays = false;
     bool loops = false;
     bool isStereo = false;       // each ear hears its own channel; else both hear all of them

@@ -15,7 +15,7 @@ class SoundSource : public Component {
   RECORD(SoundSource);
 
   const std::shared_ptr<SoundClip>& Clip() const { return clip_; }
-  void SetClip(std::shared_ptr<SoundClip> clip);  // stops
+  void SetClip(std::shared_ptr<SoundClip> clip);        // stops
   void SetStream(std::shared_ptr<SoundStream> stream);  // in place of a clip; stops
 
   void Play();  // from Position(), or anew while it plays

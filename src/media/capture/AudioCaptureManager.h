@@ -13,7 +13,8 @@ class AudioCaptureManager : public ContinuousMediaCaptureManagerBase {
   RECORD(AudioCaptureManager);
 
  public:
-  engine::Event<const engine::Bytes&, std::shared_ptr<engine::SoundClip>> OnAudioRecorded;  // as a WAV file, and to play
+  engine::Event<const engine::Bytes&, std::shared_ptr<engine::SoundClip>>
+      OnAudioRecorded;  // as a WAV file, and to play
 
   void RecordAudio(int maximumSeconds);
   void StopRecordingAudio() { audioRecorder_->StopRecording(true); }

@@ -32,7 +32,8 @@ fs::path TemporaryVideos::NewFile() {
 void TemporaryVideos::DeleteAll() {
   std::vector<fs::path> files = std::exchange(files_, {});
   std::error_code error;
-  for (fs::directory_iterator entry(Folder(), error); !error && entry != fs::directory_iterator(); entry.increment(error))
+  for (fs::directory_iterator entry(Folder(), error); !error && entry != fs::directory_iterator();
+       entry.increment(error))
     if (entry->is_regular_file(error) && !IsOfRunningProgram(entry->path())) files.push_back(entry->path());
   for (const fs::path& file : files)
     if (!fs::remove(file, error) && error) Log::Error("Exception deleting temporary video file: {}", error.message());

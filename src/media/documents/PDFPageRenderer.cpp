@@ -79,7 +79,8 @@ Routine PDFPageRenderer::Draw(std::stop_token cancel) {
 void PDFPageRenderer::ShowPage(Image image) {
   messageText_->Owner().SetActive(false);
   pageImage_->Owner().SetActive(true);
-  pageImage_->SetTexture(std::make_shared<Texture>("Page", std::move(image), TextureOptions{.wrap = TextureWrap::Clamp}));
+  pageImage_->SetTexture(
+      std::make_shared<Texture>("Page", std::move(image), TextureOptions{.wrap = TextureWrap::Clamp}));
   FitPage();
   if (std::exchange(shownPage_, page_) != page_) scrollView_->SetPosition({0, 1});
 }

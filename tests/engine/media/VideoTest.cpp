@@ -94,10 +94,10 @@ class VideoFormat : public Video, public testing::WithParamInterface<Format> {
   std::filesystem::path Convert(const std::filesystem::path& from, const Format& to) {
     if (!to.container) return from;
     const std::filesystem::path file = folder / "converted";
-    std::istringstream words(fmt::format(
-        "gst-launch-1.0 -q filesrc location={} ! qtdemux name=in {} name=out ! filesink location={} "
-        "in.video_0 ! queue ! {} ! out. in.audio_0 ! queue ! decodebin ! audioconvert ! {} ! out.",
-        from.string(), to.container, file.string(), to.pictures, to.sound));
+    std::istringstream words(
+        fmt::format("gst-launch-1.0 -q filesrc location={} ! qtdemux name=in {} name=out ! filesink location={} "
+                    "in.video_0 ! queue ! {} ! out. in.audio_0 ! queue ! decodebin ! audioconvert ! {} ! out.",
+                    from.string(), to.container, file.string(), to.pictures, to.sound));
     RunTool({std::istream_iterator<std::string>(words), {}});
     return file;
   }
@@ -128,12 +128,12 @@ TEST_P(VideoFormat, SeeksToExactFramesAndPlaysWithItsSound) {
   EXPECT_EQ(ShownFrame(), 59);
 }
 
-INSTANTIATE_TEST_SUITE_P(
-    , VideoFormat,
-    testing::Values(Format{"Mp4WithMp3"}, Format{"Mp4WithAac", "h264parse", "avenc_aac", "mp4mux"},
-                    Format{"WebM", "decodebin ! vp8enc deadline=1 max-quantizer=4", "vorbisenc", "webmmux"},
-                    Format{"Ogg", "decodebin ! theoraenc quality=63", "vorbisenc", "oggmux"}),
-    [](const auto& test) { return test.param.name; });
+INSTANTIATE_TEST_SUITE_P(, VideoFormat,
+                         testing::Values(Format{"Mp4WithMp3"}, Format{"Mp4WithAac", "h264parse", "avenc_aac", "mp4mux"},
+                                         Format{"WebM", "decodebin ! vp8enc deadline=1 max-quantizer=4", "vorbisenc",
+                                                "webmmux"},
+                                         Format{"Ogg", "decodebin ! theoraenc quality=63", "vorbisenc", "oggmux"}),
+                         [](const auto& test) { return test.param.name; });
 
 TEST_F(Video, SpeedMutingAndTheEnd) {
   OpenSample();
@@ -260,7 +260,8 @@ TEST_F(Video, ARecordingHasPictureAndMicrophoneInStep) {
   const Image first = renderer->Read(*player->Target());
   const double tone = PlayThrough().second;
   int frame = 0;
-  for (player->SetFrame(0); ShownFrame(), !ShowsRed(); player->SetFrame(++frame)) ASSERT_LT(frame, player->FrameCount());
+  for (player->SetFrame(0); ShownFrame(), !ShowsRed(); player->SetFrame(++frame))
+    ASSERT_LT(frame, player->FrameCount());
   const double red = frame / player->FrameRate();
   fmt::print("tone at {:.3f} s, red at {:.3f} s; the machine was {:.3f} s late\n", tone, red, lateness + heard->stall);
   EXPECT_GT(tone, 1);
