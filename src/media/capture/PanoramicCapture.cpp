@@ -6,6 +6,7 @@
 #include "input/pointer/GazeRayHandler.h"
 #include "media/capture/MediaCaptureManager.h"
 #include "shell/ApplicationManager.h"
+#include "ui/controllers/ControllerCanvasManager.h"
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/messages/MessagePanelViewModel.h"
 #include "web/WebClientManager.h"
@@ -57,8 +58,12 @@ Routine PanoramicCapture::Capture() {
 }
 
 void PanoramicCapture::SetVisualElementsActiveState(bool isActive) {
-  if (const GazeManager* gaze = GazeManager::Instance; gaze && gaze->PointerRay())
-    gaze->PointerRay()->SetPointerVisible(isActive);
+  if (const GazeManager* gaze = GazeManager::Instance)
+    for (GazeRayHandler* ray : {gaze->PointerRay(), gaze->MenuRay()})
+      if (ray) ray->SetPointerVisible(isActive);
+  for (SceneObject* cursor : std::vector(ApplicationManager::Instance().WorldCursors()))
+    if (cursor) cursor->SetActive(isActive);
+  if (ControllerCanvasManager* canvases = ControllerCanvasManager::Instance) canvases->SetCanvasesActive(isActive);
   if (InteractionMenuManager* menu = InteractionMenuManager::Instance) menu->SetMenuActive(isActive, false);
   if (KelvaneControllerManager* controllers = KelvaneControllerManager::Instance)
     controllers->SetBothHandState(isActive ? HandVisualsDisplay::Controller : HandVisualsDisplay::Unknown);

@@ -40,6 +40,11 @@ void ControllerCanvasManager::SetLayoutBehaviour(ILayoutGrabMode* layout) {
     SetSummonMenuButtonsVisibility(true);
 }
 
+void ControllerCanvasManager::SetCanvasesActive(bool isActive) {
+  for (SceneObject* canvas : {primaryControllerCanvasContainer_.Get(), secondaryControllerCanvasContainer_.Get()})
+    if (canvas) canvas->SetActive(isActive);
+}
+
 void ControllerCanvasManager::SetSummonMenuButtonsVisibility(bool isVisible) {
   primarySummonMenuButton_->SetButtonVisibility(isVisible);
   secondarySummonMenuButton_->SetButtonVisibility(isVisible);

@@ -23,6 +23,7 @@ class ControllerCanvasManager : public engine::Component, public IControllerCanv
   FPSViewModel* DebugPanel() const;
   // Once for each layout. The summon toggles show while it is grabbed with both hands.
   void SetLayoutBehaviour(ILayoutGrabMode* layout);
+  void SetCanvasesActive(bool isActive);  // off while a panorama is taken
   void SetSummonMenuButtonsVisibility(bool isVisible);
   void SetSummonMenuButtonsToggleState(bool isOn);
   // On the controllers' models, or on the hands while those grab what is within reach.
