@@ -9,12 +9,13 @@ COMPONENT(PDFSelectorBehaviour, BASE(BasePanelBehaviour))
 
 namespace {
 
-constexpr float kOffset = 0.3f;  // metres: clear of the menu's column of buttons
+// Metres from the menu: clear of its column of buttons, and behind the place where documents open.
+constexpr engine::Vec3 kOffset(0.33f, 0, 0.2f);
 
 void PlaceBesideMenu(engine::SceneObject& panel) {
   const InteractionMenuManager* menu = InteractionMenuManager::Instance;
   if (!menu || !menu->Owner().IsActiveInHierarchy()) return;
-  panel.SetPosition(menu->Owner().Position() + menu->Owner().Rotation() * engine::kRight * kOffset);
+  panel.SetPosition(menu->Owner().Position() + menu->Owner().Rotation() * kOffset);
 }
 
 }  // namespace
