@@ -101,13 +101,12 @@ TEST_F(AnnotationTest, IsDraggedWithItsLineBehind) {
 }
 
 TEST_F(AnnotationTest, ThePopUpOpensAfterAMomentAndLingers) {
-  driver->PointAt(canvas->Position());
-  driver->Wait(0.8f);
+  driver->PointAt(canvas->Position());  // takes 0.4 s
+  driver->Wait(0.4f);
   EXPECT_FALSE(popup->IsActive());
   driver->Wait(0.4f);
   EXPECT_TRUE(popup->IsActive());
   driver->PointAt(Vec3(0, 3, 1));
-  driver->Wait(0.3f);
   EXPECT_TRUE(popup->IsActive());
   driver->Wait(0.4f);
   EXPECT_FALSE(popup->IsActive());
