@@ -70,6 +70,7 @@ TEST_F(MenuModesTest, EachModeShowsItsRowsAndCells) {
       {Mode::NoInteraction, {}, {"Panels"}},
   };
   ApplicationManager::Instance().SetShrinkwrapAvailable(true);
+  ApplicationManager::Instance().SetTransitionMode(false);
   const auto& browser = dynamic_cast<engine::Component&>(*ApplicationManager::Instance().ModelSelectionMenu());
   for (const auto& [mode, rows, cells] : cases) {
     SCOPED_TRACE(static_cast<int>(mode));
@@ -80,8 +81,10 @@ TEST_F(MenuModesTest, EachModeShowsItsRowsAndCells) {
   }
 
   ApplicationManager::Instance().SetIsInPanoramicKioskMode(true);
+  ApplicationManager::Instance().SetTransitionMode(true);
   Enter(Mode::PanoramicImages);
-  EXPECT_THAT(SwitchedOnBelow(*Miscellaneous().FindChild("Cells")), ElementsAre("Panels"));
+  EXPECT_THAT(SwitchedOnBelow(*Miscellaneous().FindChild("Cells")), ElementsAre("Panels", "TransitionToggle"));
+  EXPECT_TRUE(Toggle("TransitionToggle").IsOn()) << "switched on at the start of a visit";
 }
 
 TEST_F(MenuModesTest, TheCellsOfASessionReachItAndOutlastTheResetsThatTheyShould) {
