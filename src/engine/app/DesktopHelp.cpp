@@ -21,7 +21,7 @@ constexpr KeyUse kMoving[] = {{"Right mouse", "Look around"},
                               {"Q  E", "Down, up"},
                               {"Home", "Back to where you entered"},
                               {"Tab", "Menu (left trigger)"},
-                              {"Esc", "Options (left menu button)"},
+                              {"Esc", "System menu (left menu button)"},
                               {"Enter  Esc", "Answer a dialog"},
                               {"Wheel", "Scroll a list"},
                               {"F11", "Full screen"},
@@ -42,7 +42,7 @@ constexpr auto kFirstKeys =
 constexpr auto kDialogKeys = "<b>Enter</b> or <b>Esc</b> answers the dialog";
 
 constexpr float kLineHeight = 48;  // canvas units
-constexpr Vec2 kCardSize{1620, 700};
+constexpr Vec2 kCardSize{1680, 700};
 constexpr float kKeysWidth = 270;
 constexpr float kUnitsOfWindow = 1150;  // canvas units in the window's height
 constexpr float kDistance = 0.5f;       // metres from the eye
@@ -130,7 +130,7 @@ void DesktopHelp::MakeCard() {
   card_ = &MakeBoard("All keys");
   RectOf(card_->Owner()).SetSize(kCardSize);
   AddColumn(card_->Owner(), 48, "Moving and menus", kMoving);
-  AddColumn(card_->Owner(), kCardSize.x / 2 - 20, "The mouse is your right hand", kHands);
+  AddColumn(card_->Owner(), kCardSize.x / 2 + 20, "The mouse is your right hand", kHands);
 }
 
 void DesktopHelp::SetHeadsetStatus(const std::string& status) {

@@ -56,7 +56,7 @@ Pose SimulatedDevice::RestingPose(const Pose& head, Hand hand) {
 }
 
 Pose SimulatedDevice::RaisedPose(const Pose& head, Hand hand) {
-  const Vec3 place{hand == Hand::Left ? -0.1f : 0.1f, -0.18f, 0.5f};
+  const Vec3 place{hand == Hand::Left ? -0.14f : 0.14f, -0.14f, 0.5f};
   return {head.position + head.rotation * place, head.rotation * FromAngles({-30, 0, 0})};
 }
 
