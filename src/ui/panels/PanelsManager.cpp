@@ -23,19 +23,18 @@ bool Contains(const PanelsManager::KeptPanels& panels, const BasePanelBehaviour*
   return std::ranges::find(panels, panel, &Ref<BasePanelBehaviour>::Get) != panels.end();
 }
 
-// The place itself, unless a shown panel stands there: then down, to the right and nearer, so that every title bar
-// shows.
-Vec3 Cascaded(Vec3 place, const SceneObject& eyes, const BasePanelBehaviour* panel,
-              const PanelsManager::Panels& others) {
-  constexpr Vec3 kStep{0.07f, -0.07f, -0.025f};
-  constexpr float kSamePlace = 0.05f;
-  constexpr int kMostSteps = 6;
-  const auto standsThere = [&](const BasePanelBehaviour* other) {
-    return other != panel && other->IsShowing() && glm::distance(other->Owner().Position(), place) < kSamePlace;
-  };
-  for (int step = 0; step < kMostSteps && std::ranges::any_of(others, standsThere); ++step)
-    place += eyes.Rotation() * kStep;
-  return place;
+// A shown panel that stands just where `panel` has come steps back, up and to the left, so that both title bars show.
+// The step is deep enough that panels which turn to the eyes don't cut through each other.
+void MakeRoomFor(const BasePanelBehaviour* panel, const SceneObject& eyes, PanelsManager::Panels others) {
+  constexpr Vec3 kStep{-0.16f, 0.12f, 0.14f};
+  constexpr float kSamePlace = 0.1f;
+  std::erase(others, panel);
+  for (BasePanelBehaviour* other : others) {
+    if (!other->IsShowing() || glm::distance(other->Owner().Position(), panel->Owner().Position()) > kSamePlace)
+      continue;
+    other->Owner().SetPosition(other->Owner().Position() + eyes.Rotation() * kStep);
+    return MakeRoomFor(other, eyes, others);
+  }
 }
 
 }  // namespace
@@ -113,7 +112,8 @@ void PanelsManager::SummonPanel(BasePanelBehaviour* panel) {
       const Vec3 toList = list - eyes.Position();
       if (glm::length(toList) <= 1) place = list - toList * 0.2f;
     }
-    panel->Owner().SetPosition(Cascaded(place, eyes, panel, AllAvailablePanels()));
+    panel->Owner().SetPosition(place);
+    if (panel->IsShowing()) MakeRoomFor(panel, eyes, AllAvailablePanels());
     if (auto* face = panel->Owner().Get<Canvas>()) face->BringToFront();
   }
   if (panel->SummonPanelAction()) panel->SummonPanelAction()();
