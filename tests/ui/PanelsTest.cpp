@@ -53,6 +53,19 @@ TEST_F(PanelsTest, RegistersOnceAndLeavesForGood) {
   EXPECT_THAT(PanelsManager::Instance->AllPanels(), IsEmpty());
 }
 
+TEST_F(PanelsTest, PanelsStepBackForOneThatOpensInTheirPlace) {
+  std::vector<Vec3> places;
+  BasePanelBehaviour* panels[] = {&MakePanel("Seals"), &MakePanel("Motor"), &MakePanel("Pump")};
+  for (BasePanelBehaviour* panel : panels) {
+    panel->InitialisePanel();
+    panel->ShowPanel();
+    places.push_back(panel->Owner().Position());
+  }
+  EXPECT_EQ(places[2], places[0]) << "the newest comes before the eyes";
+  for (int i = 0; i < 3; ++i)
+    EXPECT_GT(glm::distance(panels[i]->Owner().Position(), panels[(i + 1) % 3]->Owner().Position()), 0.15f);
+}
+
 TEST_F(PanelsTest, ToolsThatTakeTheMenuHidePanels) {
   InteractionMenuManager& menu = *InteractionMenuManager::Instance;
   menu.SetInteractionMenuModeOverride(State::ComponentAnimationSetup);

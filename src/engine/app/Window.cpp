@@ -123,6 +123,8 @@ std::vector<WindowEvent> Window::TakeEvents() {
   std::vector<WindowEvent> events;
   SDL_Event event;
   while (SDL_PollEvent(&event)) Translate(sdl_->window, event, events);
+  if (heldAt_)
+    for (WindowEvent& each : events) each.point = PlaceOf(sdl_->window, heldAt_->x, heldAt_->y);
   return events;
 }
 
@@ -140,7 +142,16 @@ void Window::SetFullscreen(bool on) {
 }
 
 void Window::HoldMouse(bool on) {
-  SDL_SetRelativeMouseMode(on ? SDL_TRUE : SDL_FALSE);
+  if (on == heldAt_.has_value()) return;
+  if (on) {
+    heldAt_.emplace();
+    SDL_GetMouseState(&heldAt_->x, &heldAt_->y);
+    SDL_SetRelativeMouseMode(SDL_TRUE);
+    return;
+  }
+  SDL_SetRelativeMouseMode(SDL_FALSE);
+  SDL_WarpMouseInWindow(sdl_->window, heldAt_->x, heldAt_->y);
+  heldAt_.reset();
 }
 
 std::string Window::ReadClipboard() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -26,7 +27,7 @@ class Window {
   Int2 Size() const;  // pixels
   bool IsFullscreen() const;
   void SetFullscreen(bool on);
-  void HoldMouse(bool on);  // hides the mouse and lets it move without end
+  void HoldMouse(bool on);  // hides the mouse and lets it move without end; afterwards it is back in its place
 
   static std::string ReadClipboard();
   static void WriteClipboard(const std::string& text);
@@ -34,6 +35,7 @@ class Window {
  private:
   Window() = default;
   struct Sdl;
+  std::optional<Int2> heldAt_;  // where the mouse was when it was hidden
   std::unique_ptr<Sdl> sdl_;
   std::unique_ptr<GraphicsContext> graphics_;
 };
