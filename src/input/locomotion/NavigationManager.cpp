@@ -149,7 +149,8 @@ void NavigationManager::SetCanAutoGenerate(bool isAllowed) {
 
 void NavigationManager::UpdateNavigation(bool isActive) {
   isWanted_ = isActive && canAutoGenerate_;
-  if (isWanted_ && hasChanged_ && !IsUpdating()) build_ = StartRoutine(Build());
+  const bool canBuild = Owner().IsActiveInHierarchy() && !IsUpdating();  // inactive while the scene is unloaded
+  if (isWanted_ && hasChanged_ && canBuild) build_ = StartRoutine(Build());
   ShowIfReady();
 }
 

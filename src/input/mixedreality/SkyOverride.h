@@ -10,8 +10,7 @@ class Material;
 
 namespace brindlow {
 
-// Takes the active scene's sky away for as long as it lives; metals mirror the neutral studio meanwhile. A sky
-// that somebody else sets in that time stays.
+// Takes the active scene's sky away for as long as it lives. A sky that somebody else sets in that time stays.
 class SkyOverride {
  public:
   SkyOverride();

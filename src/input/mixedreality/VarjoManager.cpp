@@ -85,7 +85,7 @@ void VarjoManager::StopReflections() {
   if (videoSeeThrough_) videoSeeThrough_->SetEnvironmentStream(false);
 }
 
-// Metals mirror the sky, which the camera does not draw in mixed reality.
+// Surfaces reflect a panoramic sky, which the camera does not draw in mixed reality.
 engine::Routine VarjoManager::UpdateReflections() {
   SkyOverride sky;
   while (isUsingReflections_ && IsUsingMixedReality() && videoSeeThrough_) {

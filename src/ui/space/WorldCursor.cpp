@@ -1,6 +1,7 @@
 #include "ui/space/WorldCursor.h"
 
 #include "engine/data/Fields.h"
+#include "input/locomotion/NavigationBehaviour.h"
 #include "input/pointer/GazeManager.h"
 #include "input/pointer/GazeRayHandler.h"
 #include "input/pointer/KelvaneXRRayInteractor.h"
@@ -59,7 +60,10 @@ void WorldCursor::OnUpdate() {
   Owner().SetPosition(ray.Position());
   Owner().SetUp(ray.Normal());
   ViewFocus wanted = ViewFocus::None;
-  if (ray.IsOnUI())
+  const NavigationBehaviour* navigation = NavigationBehaviour::Instance;
+  if (!isOfMenuRay_ && navigation && navigation->IsPerformingTeleportSelection())
+    wanted = ViewFocus::None;  // the teleport arc has taken the ray's place
+  else if (ray.IsOnUI())
     wanted = ViewFocus::UI;
   else if (ray.IsHit() && ray.CurrentFocusedSourceType() == GazeManager::FocusedObjectSource::LaserSourced)
     wanted = ViewFocus::Hologram;

@@ -1,0 +1,55 @@
+// Teleporting in the plant: 20,000 parts of 10 million triangles.
+#include "engine/core/World.h"
+#include "engine/math/Math.h"
+#include "input/locomotion/NavigationBehaviour.h"
+#include "input/locomotion/NavigationManager.h"
+#include "input/locomotion/TeleportationManager.h"
+#include "MeasuredProgram.h"
+
+using namespace brindlow;
+using engine::Driver;
+
+namespace {
+
+constexpr int kDirections = 72;
+
+// All round, from steeply down to high up. Gives the mean time of a frame's updates, in milliseconds.
+double SweepArc(Driver& driver, int& validTargets) {
+  const TeleportationManager& teleport = *engine::World::Get().Find<TeleportationManager>();
+  double sum = 0;
+  for (int i = 0; i < kDirections; ++i) {
+    const engine::Vec3 angles(30 - 10 * static_cast<float>(i % 9), 360.0f * static_cast<float>(i) / kDirections, 0);
+    driver.PointAt(engine::FromAngles(angles) * engine::kForward * 1000.0f);
+    for (int phase = 0; phase <= static_cast<int>(engine::Phase::BeforeRender); ++phase)
+      sum += engine::World::Get().PhaseTimes()[phase];
+    validTargets += teleport.HasValidTarget();
+  }
+  return sum / kDirections;
+}
+
+}  // namespace
+
+FIGURES(Walk, {"walk.build", "ms", 11}, {"walk.buildTime", "s"}, {"walk.aim", "ms", 1}) {
+  bench::MeasuredProgram program;
+  Driver& driver = program.Driver();
+  program.SignIn();
+  program.OpenModel("Process plant");
+  program.Play("press trigger left\npress menu");
+
+  const engine::Stopwatch watch;
+  bench::Report("walk.build", program.LongestFrame([&] {
+    driver.Press(Driver::Button::Menu);
+    if (!NavigationBehaviour::IsTeleportModeOn()) driver.Fail("teleport mode did not start");
+    driver.WaitFor(
+        "the walkable area", [] { return !NavigationManager::Instance->IsUpdating(); }, 300);
+    driver.RunFrames(10);  // it reaches the graphics card and the colliders
+  }));
+  bench::Report("walk.buildTime", watch.Seconds());
+
+  driver.PushThumbstick({0, 1});
+  int validTargets = 0;
+  double best = std::numeric_limits<double>::max();
+  for (int run = 0; run < 5; ++run) best = std::min(best, SweepArc(driver, validTargets));
+  if (validTargets == 0) driver.Fail("the arc never met walkable floor");
+  bench::Report("walk.aim", best);
+}
