@@ -31,6 +31,7 @@ class MeasuredProgram : public WholeProgram {
  private:
   static engine::ApplicationOptions Prepare() {
     setenv("GALLIUM_NOOP", "1", 1);
+    setenv("GALLIUM_THREAD", "0", 1);  // that driver crashes with a thread of its own
     engine::Log::SetConsole(false);
     return {.pictures = BINARY_FOLDER "/pictures/benchmarks", .fixedStep = 1.0 / 90, .drawsUnseen = true};
   }

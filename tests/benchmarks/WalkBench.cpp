@@ -11,15 +11,16 @@ using engine::Driver;
 
 namespace {
 
-constexpr int kDirections = 72;
+constexpr int kDirections = 72, kRuns = 5;
 
 // All round, from steeply down to high up. Gives the mean time of a frame's updates, in milliseconds.
 double SweepArc(Driver& driver, int& validTargets) {
   const TeleportationManager& teleport = *engine::World::Get().Find<TeleportationManager>();
+  const engine::Vec3 place = driver.Require("@head").Position();
   double sum = 0;
   for (int i = 0; i < kDirections; ++i) {
     const engine::Vec3 angles(30 - 10 * static_cast<float>(i % 9), 360.0f * static_cast<float>(i) / kDirections, 0);
-    driver.PointAt(engine::FromAngles(angles) * engine::kForward * 1000.0f);
+    driver.PointAt(place + engine::FromAngles(angles) * engine::kForward * 1000.0f);
     for (int phase = 0; phase <= static_cast<int>(engine::Phase::BeforeRender); ++phase)
       sum += engine::World::Get().PhaseTimes()[phase];
     validTargets += teleport.HasValidTarget();
@@ -36,6 +37,10 @@ FIGURES(Walk, {"walk.build", "ms", 11}, {"walk.buildTime", "s"}, {"walk.aim", "m
   program.OpenModel("Process plant");
   program.Play("press trigger left\npress menu");
 
+  const engine::Vec3 middle = driver.Require("ModelHolder").Position() * engine::Vec3(1, 0, 1);
+  NavigationBehaviour::Instance->TeleportToPoint(PlayerPositioningType::FeetPosition, middle);
+  program.Play("wait 1\nwait until idle");
+
   const engine::Stopwatch watch;
   bench::Report("walk.build", program.LongestFrame([&] {
     driver.Press(Driver::Button::Menu);
@@ -46,10 +51,11 @@ FIGURES(Walk, {"walk.build", "ms", 11}, {"walk.buildTime", "s"}, {"walk.aim", "m
   }));
   bench::Report("walk.buildTime", watch.Seconds());
 
+  driver.Require("Walkable area");
   driver.PushThumbstick({0, 1});
   int validTargets = 0;
   double best = std::numeric_limits<double>::max();
-  for (int run = 0; run < 5; ++run) best = std::min(best, SweepArc(driver, validTargets));
-  if (validTargets == 0) driver.Fail("the arc never met walkable floor");
+  for (int run = 0; run < kRuns; ++run) best = std::min(best, SweepArc(driver, validTargets));
+  if (validTargets == 0 || validTargets == kRuns * kDirections) driver.Fail("the arc must meet both floor and parts");
   bench::Report("walk.aim", best);
 }
