@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <cstdio>
+#include <iostream>
 
 #include "Bench.h"
 
@@ -46,6 +47,7 @@ void WarmMemory() {
 // Gives the exit code.
 int Run(const Benchmark& benchmark) {
   running = &benchmark;
+  std::cout.setstate(std::ios::failbit);  // the application's start-up header would stand among the figures
   try {
     benchmark.run();
   } catch (const std::exception& error) {
