@@ -1,6 +1,7 @@
 #include "browser/listing/ListingManager.h"
 
 #include "engine/core/Log.h"
+#include "layoutmodel/library/LibraryManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/Managers.h"
 #include "web/ModelRecords.h"
@@ -31,10 +32,13 @@ ListingManager::ListingManager() {
                                            [this](const std::string& title, const std::string& text, bool setOnClose) {
                                              OnRefreshErrorAction(title, text, setOnClose);
                                            });
+  componentListingManager_.LibrariesChanged.Add(this, [this] { RefreshCompleteAction(); });
+  LibraryManager::Ready.Add(this, &ListingManager::SetLibraryManager);
+  if (LibraryManager::Instance) SetLibraryManager(LibraryManager::Instance);
 }
 
 std::vector<SelectableListingManager*> ListingManager::All() {
-  return {&modelListingManager_, &guideListingManager_, &panoramicListingManager_, &experienceListingManager_};
+  return {&modelListingManager_, &guideListingManager_, &panoramicListingManager_, &experienceListingManager_, &componentListingManager_};
 }
 
 // The mode ------------------------------------------------------------------------------------------
@@ -69,8 +73,12 @@ void ListingManager::MakeCurrent(EDataViewMode mode) {
     case EDataViewMode::Experiences:
       currentSelectableListingManager_ = &experienceListingManager_;
       break;
-    default:
+    case EDataViewMode::None:
+    case EDataViewMode::Outputs:
       break;
+    default:
+      componentListingManager_.ChangeViewMode(mode);
+      currentSelectableListingManager_ = &componentListingManager_;
   }
 }
 
@@ -134,6 +142,12 @@ void ListingManager::SetModelFiles(std::shared_ptr<ModelListing> models) {
   using Index = std::shared_ptr<const ListingIndex>;
   modelListingManager_.SetItems(models_ ? Index(models_, &models_->Models()) : nullptr);
   experienceListingManager_.SetItems(models_ ? Index(models_, &models_->Experiences()) : nullptr);
+  componentListingManager_.SetModelFiles(models_);
+}
+
+void ListingManager::SetLibraryManager(LibraryManager* libraryManager) {
+  FollowFileCache();
+  componentListingManager_.SetLibraryManager(libraryManager);
 }
 
 void ListingManager::SetPanoramicFiles(std::shared_ptr<const ListingIndex> panoramas) {
@@ -179,6 +193,7 @@ void ListingManager::OnModelRecordChanged(std::shared_ptr<CADFile> file) {
     if (!isListed) manager->OpenProjectFolder(nullptr);
     manager->ItemsChanged();
   }
+  componentListingManager_.SetModelFiles(models_);
   RefreshCompleteAction();
 }
 

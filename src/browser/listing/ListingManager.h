@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "browser/listing/ComponentListingManager.h"
 #include "browser/listing/ModelListing.h"
 #include "browser/listing/ProjectListingManager.h"
 #include "browser/listing/SelectableRefreshManager.h"
@@ -59,6 +60,7 @@ class ListingManager : public engine::Object {
  private:
   std::vector<SelectableListingManager*> All();
   void MakeCurrent(EDataViewMode mode);
+  void SetLibraryManager(LibraryManager* libraryManager);
   void OnServerCacheChanged();
   void OnCachedFilesChanged();
   void OnModelRecordChanged(std::shared_ptr<CADFile> file);
@@ -67,6 +69,7 @@ class ListingManager : public engine::Object {
   ProjectListingManager guideListingManager_{EModelListingSelectableType::Guide};
   ProjectListingManager panoramicListingManager_{EModelListingSelectableType::Panoramic};
   ProjectListingManager experienceListingManager_{EModelListingSelectableType::Experience};
+  ComponentListingManager componentListingManager_;
   SelectableListingManager* currentSelectableListingManager_ = &modelListingManager_;
   SelectableRefreshManager refreshManager_{*this};
 

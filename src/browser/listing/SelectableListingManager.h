@@ -20,10 +20,10 @@ class SelectableListingManager : public engine::Object {
   virtual bool InitialRefreshRequired() const { return initialRefreshRequired_; }
   void SetInitialRefreshState(bool isRequired) { initialRefreshRequired_ = isRequired; }
 
-  void SetProjects(ProjectFolders projectFolders);
+  virtual void SetProjects(ProjectFolders projectFolders);
   void ClearProjects();
   void SetServerCacheHandler(std::shared_ptr<ServerCacheHandler> serverCacheHandler);
-  void CachedFilesChanged() { MarkDataChanged(true); }
+  virtual void CachedFilesChanged() { MarkDataChanged(true); }
   virtual void ClearData();  // forgets all that came from the platform
 
   // Takes the options of a browser that begins to show this listing; true when they differ from those before.
@@ -32,7 +32,7 @@ class SelectableListingManager : public engine::Object {
   void ChangeFilterState(const SelectableListingFilterOptions& options);
 
   // Folders first, then items. With `usePagedFolderSanitization` the platform's counts tell which folders are empty.
-  Listing GetCurrentListing(bool usePagedFolderSanitization);
+  virtual Listing GetCurrentListing(bool usePagedFolderSanitization);
   // Puts the open level's folders on the query's first pages and sends it, unless it is under way already.
   void RequestCurrentListingPageAsync(std::shared_ptr<BaseListingPageQuery> query,
                                       std::function<void(const ListingPageResult&)> onComplete);

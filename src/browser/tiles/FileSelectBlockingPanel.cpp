@@ -24,8 +24,8 @@ void FileSelectBlockingPanel::BlockIfUnavailable(bool isCached, const std::strin
 }
 
 void FileSelectBlockingPanel::BlockIfLoadedAsScenery(engine::Guid id) {
-  BaseComponentManager* registry = BaseComponentManager::Instance;
-  SetPanelActiveState(registry && registry->IsSceneryAlreadyLoaded(id), "Loaded as Scenery");
+  BaseComponentManager* layout = BaseComponentManager::Instance;
+  SetPanelActiveState(layout && layout->IsSceneryAlreadyLoaded(id), "Loaded as Scenery");
 }
 
 }  // namespace brindlow

@@ -53,6 +53,11 @@ void ListingPicture::ShowIcon(std::shared_ptr<Sprite> icon) {
   Show(nullptr, std::move(icon));
 }
 
+void ListingPicture::ShowTinted(const std::shared_ptr<Texture>& picture, const engine::Color& tint) {
+  ShowIcon(Sprite::Of(picture));
+  iconImage_->SetColor(tint);
+}
+
 void ListingPicture::ShowThumbnail(const std::shared_ptr<CADFile>& model, std::shared_ptr<Sprite> fallback) {
   if (model && model == awaited_) return;
   ShowIcon(nullptr);
@@ -87,6 +92,7 @@ void ListingPicture::Show(const std::shared_ptr<Texture>& thumbnail, std::shared
   thumbnailImage_->SetSprite(thumbnail ? Sprite::Of(thumbnail) : nullptr);
   iconImage_->Owner().SetActive(!thumbnail && icon);
   iconImage_->SetSprite(std::move(icon));
+  iconImage_->SetTone(engine::Tone::Accent);
 }
 
 }  // namespace brindlow

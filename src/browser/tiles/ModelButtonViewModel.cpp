@@ -6,6 +6,8 @@
 #include "engine/data/Fields.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/UiText.h"
+#include "layoutmodel/library/LayoutData.h"
+#include "layoutmodel/library/LibraryManager.h"
 #include "shell/DisplayText.h"
 #include "web/PreferenceManager.h"
 #include "web/records/AdditionalFileKinds.h"
@@ -45,7 +47,12 @@ ListingTile::Description ModelButtonViewModel::Draw(const Entry& entry) {
 }
 
 ListingTile::Description ModelButtonViewModel::SetProject(const ProjectFolder& folder) {
-  Picture().ShowIcon(folderSprite_);
+  const LayoutData* libraries = folder.Type == LibraryManager::FOLDER_LIBRARY_TYPE ? LayoutData::Instance : nullptr;
+  engine::Color tint;
+  if (const auto picture = libraries ? libraries->GetSpriteForLibaray(folder.Name, tint) : nullptr)
+    Picture().ShowTinted(picture, tint);
+  else
+    Picture().ShowIcon(folderSprite_);
   ShowText(*nameText_, DisplayName(folder.Name));
   if (folder.SelectableCount() > 0) ShowText(*sizeText_, CountText(folder.SelectableCount(), "Item"));
   return {DisplayName(folder.Name), FolderTip(folder, "Item")};
