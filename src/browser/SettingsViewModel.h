@@ -35,6 +35,7 @@ class SettingsViewModel : public engine::Component, public ISettingsPanel {
   void OnManageCacheButtonPressed();
   void OnDisplayCreditsButtonPressed();
   void OnMixedRealitySettingsButtonPressed();
+  // TODO(scenes): OnGraphicsSettingsButtonPressed shows the graphics page and hides this panel.
   void UpdateCacheSettings();  // how much is cached
 
  private:

@@ -19,7 +19,8 @@ void WriteLargeSite(const std::filesystem::path& folder) {
 
   const auto id = [](int kind, int number) { return fmt::format("{:08}-0000-4000-8000-{:012}", kind, number); };
   std::vector<std::string> folders, models, experiences;
-  for (int i = 0; i < kFolders; ++i) folders.push_back(fmt::format(R"({{"Id":"{}","Name":"Project {}"}})", id(1, i), i));
+  for (int i = 0; i < kFolders; ++i)
+    folders.push_back(fmt::format(R"({{"Id":"{}","Name":"Project {}"}})", id(1, i), i));
   constexpr const char* kKinds[] = {"Pump", "Gear unit", "Förderband", "Robot cell", "Valve block"};
   for (int i = 0; i < kModels; ++i) {
     models.push_back(fmt::format(

@@ -61,7 +61,7 @@ TEST_F(BrowserTest, HandsOverEachKindOfChoice) {
   const auto inView = [](std::string view, std::string tile) {
     return fmt::format("click Lead/View\nclick Views/{}\nwait until idle\nclick \"{}\"", view, tile);
   };
-  EXPECT_EQ(Choose(inView("Guides", "Tiles/Daily check*")), "Daily check of the second line + Guide");
+  EXPECT_EQ(Choose(inView("Guides", "Tiles > Daily check*")), "Daily check of the second line + Guide");
   EXPECT_EQ(Choose(inView("Panoramic", "Tiles/Production hall")), "Production hall.exp + PanoramicImages");
 
   SessionState::Instance().Enter("Review");
@@ -89,7 +89,6 @@ TEST_F(BrowserTest, ADownloadStaysWithItsRecordWhenThePageTurns) {
 }
 
 TEST_F(BrowserTest, AFirstListingThatFailsLeadsHomeOnce) {
-  driver.GetLog().ExpectError("[WebServer]");
   program.Platform().SetSwitch("fail-every", "1");
   program.Play("click \"Work on your own\"\nwait for \"Model Selection\" 30\nwait 2");
   program.Platform().SetSwitch("fail-every", "0");
@@ -117,7 +116,7 @@ TEST_F(PagedBrowserTest, APageUnderWayDoesNotStandInForThatOfAnotherView) {
   program.Play("switch off \"By project\"\nwait until idle");
   browser_->ChangeModelDisplayState(ModelsViewType::Panoramic);
   browser_->ChangeModelDisplayState(ModelsViewType::Guides);
-  program.Play("expect \"Tiles/Daily check*\"");
+  program.Play("expect \"Tiles > Daily check*\"");
 }
 
 constexpr const char* kBrowseComponents = R"(click "Tiles/Workplaces"

@@ -112,8 +112,8 @@ TEST_F(ListingTest, LeavesACommonFolderWhenCommonFilesAreHidden) {
 }
 
 TEST_F(ListingTest, ReachesItemsInFoldersWithBrokenParents) {
-  listings_.SetProjects({Folder(1, "A", 2), Folder(2, "B", 1), Folder(3, "Orphan", 77), Folder(3, "Twin"),
-                         Folder(6, "Own parent", 6)});
+  listings_.SetProjects(
+      {Folder(1, "A", 2), Folder(2, "B", 1), Folder(3, "Orphan", 77), Folder(3, "Twin"), Folder(6, "Own parent", 6)});
   EXPECT_THAT(NamesIn(Show(EDataViewMode::CADFiles, {.ProjectsListing = true})),
               ElementsAre("B/2", "Orphan/1", "Own parent/1", "Unlisted/1"));
 }

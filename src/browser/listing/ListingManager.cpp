@@ -38,7 +38,8 @@ ListingManager::ListingManager() {
 }
 
 std::vector<SelectableListingManager*> ListingManager::All() {
-  return {&modelListingManager_, &guideListingManager_, &panoramicListingManager_, &experienceListingManager_, &componentListingManager_};
+  return {&modelListingManager_, &guideListingManager_, &panoramicListingManager_, &experienceListingManager_,
+          &componentListingManager_};
 }
 
 // The mode ------------------------------------------------------------------------------------------

@@ -24,8 +24,6 @@ void AdditionalFileSelectionButton::LinkAdditionalFile(AdditionalFilesOverlay* o
   outputCADFile_ = output ? output->MakeCADFile(linkedCADFile) : nullptr;
   if (output) output->SetAssociatedCADFile(outputCADFile_);
   cachedIndicatorButton_->SetRecord(file);
-  Owner().SetActive(file != nullptr);
-  if (!file) return;
 
   Owner().SetName(DisplayName(file->Name));
   additionalFileIcon_->SetSprite(AdditionalFileHelper::GetSpriteForAdditionalFile(*file));

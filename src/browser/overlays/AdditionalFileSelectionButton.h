@@ -11,7 +11,6 @@ class AdditionalFileSelectionButton : public engine::Component {
   RECORD(AdditionalFileSelectionButton);
 
  public:
-  // No file hides the row.
   void LinkAdditionalFile(AdditionalFilesOverlay* overlay, std::shared_ptr<ModelAdditionalFile> file,
                           const std::shared_ptr<CADFile>& linkedCADFile);
   void OnAdditionalFileSelectionButtonPressed();

@@ -53,8 +53,7 @@ void AdditionalFilesOverlay::UpdateAdditionalFileListing() {
   std::ranges::stable_sort(files, [sortType = sortButtons_->SortType()](const auto& x, const auto& y) {
     return CompareBySortType(sortType, *x, *y) < 0;
   });
-  while (rows_.size() < files.size()) rows_.emplace_back(rowTemplate_->Make(&list_->Content()->Owner()));
-  for (size_t i = 0; i < rows_.size(); ++i) LinkRow(*rows_[i], i < files.size() ? files[i] : nullptr);
+  ShowRows(*rowTemplate_, list_->Content()->Owner(), files);
   emptyMessage_->SetActive(files.empty());
   list_->SetVerticalPosition(1);
 }

@@ -42,8 +42,7 @@ class AdditionalFilesOverlay : public engine::Component {
   // Shows the model, which is none when the overlay is hidden, and gives its files that can be chosen.
   virtual AdditionalFiles ShowModel(const std::shared_ptr<CADFile>& file) = 0;
   virtual std::string SearchText() const { return ""; }
-  // `file` is none for a row that is not needed.
-  virtual void LinkRow(engine::SceneObject& row, const std::shared_ptr<ModelAdditionalFile>& file) = 0;
+  virtual void ShowRows(engine::Template& rowTemplate, engine::SceneObject& parent, const AdditionalFiles& files) = 0;
 
   SelectModelViewModel* Browser() const;
   const std::shared_ptr<CADFile>& CurrentCADFile() const { return currentCADFile_; }
@@ -61,7 +60,6 @@ class AdditionalFilesOverlay : public engine::Component {
   engine::Ref<SelectModelViewModel> linkedSelectModelPanel_;
   std::shared_ptr<CADFile> currentCADFile_;
   AdditionalFiles modelAdditionalFiles_;
-  std::vector<engine::Ref<engine::SceneObject>> rows_;
 };
 
 }  // namespace brindlow

@@ -19,8 +19,11 @@ AdditionalFilesOverlay::AdditionalFiles LayoutSelectOutput::ShowModel(const std:
   return {outputs.begin(), outputs.end()};
 }
 
-void LayoutSelectOutput::LinkRow(engine::SceneObject& row, const std::shared_ptr<ModelAdditionalFile>& file) {
-  row.Get<OutputDisplayButton>()->DisplayOutput(this, std::static_pointer_cast<Output>(file), CurrentCADFile());
+void LayoutSelectOutput::ShowRows(engine::Template& rowTemplate, engine::SceneObject& parent,
+                                  const AdditionalFiles& files) {
+  rows_.Show(rowTemplate, parent, files.size(), [&](OutputDisplayButton& row, size_t i) {
+    row.DisplayOutput(this, std::static_pointer_cast<Output>(files[i]), CurrentCADFile());
+  });
 }
 
 }  // namespace brindlow

@@ -13,9 +13,7 @@ COMPONENT(OutputDisplayButton, FIELD(displayName_).Required(), FIELD(blockingPan
 void OutputDisplayButton::DisplayOutput(AdditionalFilesOverlay* overlay, const std::shared_ptr<Output>& output,
                                         const std::shared_ptr<CADFile>& linkedCADFile) {
   overlay_ = overlay;
-  outputCADFile_ = output ? output->MakeCADFile(linkedCADFile) : nullptr;
-  Owner().SetActive(output != nullptr);
-  if (!output) return;
+  outputCADFile_ = output->MakeCADFile(linkedCADFile);
   output->SetAssociatedCADFile(outputCADFile_);
   displayName_->SetText(DisplayName(output->Name));
   blockingPanel_->BlockIfLoadedAsScenery(output->Id);

@@ -10,7 +10,6 @@ class OutputDisplayButton : public engine::Component {
   RECORD(OutputDisplayButton);
 
  public:
-  // No output hides the row.
   void DisplayOutput(AdditionalFilesOverlay* overlay, const std::shared_ptr<Output>& output,
                      const std::shared_ptr<CADFile>& linkedCADFile);
   void OnOutputSelectedClicked();

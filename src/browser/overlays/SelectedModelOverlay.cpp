@@ -30,8 +30,11 @@ std::string SelectedModelOverlay::SearchText() const {
   return searchInputField_->Text();
 }
 
-void SelectedModelOverlay::LinkRow(engine::SceneObject& row, const std::shared_ptr<ModelAdditionalFile>& file) {
-  row.Get<AdditionalFileSelectionButton>()->LinkAdditionalFile(this, file, CurrentCADFile());
+void SelectedModelOverlay::ShowRows(engine::Template& rowTemplate, engine::SceneObject& parent,
+                                    const AdditionalFiles& files) {
+  rows_.Show(rowTemplate, parent, files.size(), [&](AdditionalFileSelectionButton& row, size_t i) {
+    row.LinkAdditionalFile(this, files[i], CurrentCADFile());
+  });
 }
 
 void SelectedModelOverlay::OnSearchInputFieldValueChanged() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "browser/overlays/AdditionalFilesOverlay.h"
+#include "ui/lists/RowList.h"
 
 namespace engine {
 class InputField;
@@ -8,6 +9,7 @@ class InputField;
 
 namespace brindlow {
 
+class AdditionalFileSelectionButton;
 class ModelButtonViewModel;
 
 // The main browser's overlay: opens the model alone, one of its experiences or one of its outputs.
@@ -21,12 +23,13 @@ class SelectedModelOverlay : public AdditionalFilesOverlay {
  protected:
   AdditionalFiles ShowModel(const std::shared_ptr<CADFile>& file) override;
   std::string SearchText() const override;
-  void LinkRow(engine::SceneObject& row, const std::shared_ptr<ModelAdditionalFile>& file) override;
+  void ShowRows(engine::Template& rowTemplate, engine::SceneObject& parent, const AdditionalFiles& files) override;
 
  private:
   engine::Ref<ModelButtonViewModel> modelTile_;
   engine::Ref<engine::InputField> searchInputField_;
   engine::Ref<engine::SceneObject> clearSearchButton_;
+  RowList<AdditionalFileSelectionButton> rows_;
 };
 
 }  // namespace brindlow

@@ -22,7 +22,7 @@ class ListingPicture : public engine::Component {
   RECORD(ListingPicture);
 
  public:
-  void ShowIcon(std::shared_ptr<engine::Sprite> icon);  // none: nothing
+  void ShowIcon(std::shared_ptr<engine::Sprite> icon);                                          // none: nothing
   void ShowTinted(const std::shared_ptr<engine::Texture>& picture, const engine::Color& tint);  // as an icon
   // `fallback` stands in when the model has no thumbnail, or one that can't be read.
   void ShowThumbnail(const std::shared_ptr<CADFile>& model, std::shared_ptr<engine::Sprite> fallback);

@@ -50,7 +50,7 @@ void BaseTooltipManager::SetTooltip(const std::string& name, const std::string& 
     tooltipNameText_->SetFontSize(static_cast<float>(fontSize));
     tooltipDescriptionText_->SetFontSize(static_cast<float>(fontSize));
   }
-  WrapDescription();
+  WrapTexts();
   matchTargetZRotation_ = matchesZRotation;
   tooltipNameText_->Owner().SetActive(!name.empty());
   tooltipDescriptionText_->Owner().SetActive(!description.empty());
@@ -64,11 +64,13 @@ void BaseTooltipManager::SetTooltip(const std::string& name, const std::string& 
   SetEnabled(true);
 }
 
-void BaseTooltipManager::WrapDescription() {
+void BaseTooltipManager::WrapTexts() {
   constexpr float kMaximumWidth = 520;  // canvas units
   constexpr float kUnlimited = 1e6f;
-  const bool isLong = tooltipDescriptionText_->PreferredSize(kUnlimited).x > kMaximumWidth;
-  tooltipDescriptionText_->Owner().GetOrAdd<LayoutElement>()->SetPreferred({isLong ? kMaximumWidth : -1, -1});
+  for (UiText* text : {tooltipNameText_, tooltipDescriptionText_}) {
+    const bool isLong = text->PreferredSize(kUnlimited).x > kMaximumWidth;
+    text->Owner().GetOrAdd<LayoutElement>()->SetPreferred({isLong ? kMaximumWidth : -1, -1});
+  }
 }
 
 void BaseTooltipManager::HideTooltip() {
