@@ -5,6 +5,7 @@
 #include "layoutmodel/library/LibraryManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SessionState.h"
+#include "web/ShowProgressOf.h"
 
 namespace brindlow {
 namespace {
@@ -160,6 +161,25 @@ TEST_F(BrowserTest, TheLayoutBrowserAsksBeforeALargeModel) {
   EXPECT_EQ(Choose("click \"Question > Cancel\""), "");
   browser_->TileSelected(model, nullptr);
   EXPECT_EQ(Choose("click \"Question > Yes\""), "Plant");
+}
+
+engine::Routine Follow(WorkInProgress work, std::optional<bool>* outcome) {
+  *outcome = co_await ShowProgressOf(work, ApplicationManager::Instance().ProgressIndicator(), "Fetching");
+}
+
+TEST_F(BrowserTest, ProgressShowsUntilTheWorkEndsOrIsCancelled) {
+  Enter();
+  bool isComplete = false, wasStopped = false;
+  const WorkInProgress work{[&] { return isComplete; }, [] { return 1.0f; }, [&] { wasStopped = true; }};
+  std::optional<bool> outcome;
+  engine::StartRoutine(Follow(work, &outcome));
+  program.Play("wait 1\nclick \"Dialogs/Progress > Cancel\"\nexpect no Dialogs/Progress");
+  EXPECT_TRUE(wasStopped);
+  EXPECT_EQ(outcome, false);
+  engine::StartRoutine(Follow(work, &outcome));
+  isComplete = true;
+  program.Play("expect no Dialogs/Progress");
+  EXPECT_EQ(outcome, true);
 }
 
 TEST_F(BrowserTest, AKioskWithoutItsPanoramaSaysSoAndEnds) {

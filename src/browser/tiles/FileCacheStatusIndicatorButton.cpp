@@ -3,13 +3,13 @@
 #include "browser/listing/ListingManager.h"
 #include "browser/PlatformState.h"
 #include "engine/data/Fields.h"
-#include "engine/ui/UiImage.h"
+#include "engine/ui/Sprite.h"
 #include "engine/ui/UiText.h"
 #include "web/ShowProgressOf.h"
 
 namespace brindlow {
 
-COMPONENT(FileCacheStatusIndicatorButton, FIELD(cachedStatusTextLabel_).Required(), FIELD(iconImage_).Required(),
+COMPONENT(FileCacheStatusIndicatorButton, FIELD(cachedStatusTextLabel_).Required(),
           FIELD(hoverDisplayTooltip_).Required(), FIELD(progressPanel_).Required(), FIELD(downloadIcon_),
           FIELD(deleteIcon_), FIELD(cachedIcon_), FIELD(downloadPromptString_), FIELD(deletePromptString_),
           METHOD(OnButtonPressed))
@@ -37,8 +37,8 @@ void FileCacheStatusIndicatorButton::SetRecord(std::shared_ptr<ModelListingSelec
 void FileCacheStatusIndicatorButton::UpdateCachedStatus() {
   isCached_ = record_ && PlatformState::IsCached(*record_);
   cachedStatusTextLabel_->SetText(isCached_ ? deletePromptString_ : downloadPromptString_);
-  iconImage_->SetTone(isCached_ ? engine::Tone::Good : engine::Tone::TextMuted);
-  hoverDisplayTooltip_->SetSprites(isCached_ ? cachedIcon_ : downloadIcon_, isCached_ ? deleteIcon_ : downloadIcon_);
+  hoverDisplayTooltip_->SetSprites(isCached_ ? cachedIcon_ : downloadIcon_, isCached_ ? deleteIcon_ : downloadIcon_,
+                                   isCached_ ? engine::Tone::Good : engine::Tone::TextMuted);
 }
 
 void FileCacheStatusIndicatorButton::OnButtonPressed() {

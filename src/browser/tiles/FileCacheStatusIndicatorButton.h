@@ -36,7 +36,6 @@ class FileCacheStatusIndicatorButton : public engine::Component {
   engine::Routine MonitorDownloadToCache();
 
   engine::Ref<engine::UiText> cachedStatusTextLabel_;
-  engine::Ref<engine::UiImage> iconImage_;
   engine::Ref<ModelButtonIconTooltip> hoverDisplayTooltip_;
   engine::Ref<ProgressPanelViewModel> progressPanel_;
   std::shared_ptr<engine::Sprite> downloadIcon_, deleteIcon_, cachedIcon_;

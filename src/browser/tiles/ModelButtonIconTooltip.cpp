@@ -8,7 +8,8 @@ namespace brindlow {
 COMPONENT(ModelButtonIconTooltip, FIELD(explanation_), FIELD(iconImage_))
 
 void ModelButtonIconTooltip::SetSprites(std::shared_ptr<engine::Sprite> defaultSprite,
-                                        std::shared_ptr<engine::Sprite> hoveredSprite) {
+                                        std::shared_ptr<engine::Sprite> hoveredSprite, engine::Tone defaultTone) {
+  defaultTone_ = defaultTone;
   defaultSprite_ = std::move(defaultSprite);
   alternateSprite_ = std::move(hoveredSprite);
   UpdateAppearance();
@@ -21,7 +22,9 @@ void ModelButtonIconTooltip::SetHovered(bool isHovered) {
 
 void ModelButtonIconTooltip::UpdateAppearance() {
   if (explanation_) explanation_->SetActive(isHovered_);
-  if (iconImage_ && defaultSprite_) iconImage_->SetSprite(isHovered_ ? alternateSprite_ : defaultSprite_);
+  if (!iconImage_ || !defaultSprite_) return;
+  iconImage_->SetSprite(isHovered_ ? alternateSprite_ : defaultSprite_);
+  iconImage_->SetTone(isHovered_ ? engine::Tone::Text : defaultTone_);
 }
 
 }  // namespace brindlow

@@ -6,6 +6,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Record.h"
 #include "engine/ui/PointerEvent.h"
+#include "engine/ui/Theme.h"
 
 namespace engine {
 class Sprite;
@@ -21,7 +22,8 @@ class ModelButtonIconTooltip : public engine::Component,
   RECORD(ModelButtonIconTooltip);
 
  public:
-  void SetSprites(std::shared_ptr<engine::Sprite> defaultSprite, std::shared_ptr<engine::Sprite> hoveredSprite);
+  void SetSprites(std::shared_ptr<engine::Sprite> defaultSprite, std::shared_ptr<engine::Sprite> hoveredSprite,
+                  engine::Tone defaultTone);
 
   void OnPointerEnter(const engine::PointerEvent&) override { SetHovered(true); }
   void OnPointerExit(const engine::PointerEvent&) override { SetHovered(false); }
@@ -37,6 +39,7 @@ class ModelButtonIconTooltip : public engine::Component,
   engine::Ref<engine::SceneObject> explanation_;
   engine::Ref<engine::UiImage> iconImage_;  // only for icons that change
   std::shared_ptr<engine::Sprite> defaultSprite_, alternateSprite_;
+  engine::Tone defaultTone_ = engine::Tone::Text;
   bool isHovered_ = false;
 };
 
