@@ -89,7 +89,7 @@ TEST_F(BrowserTest, ADownloadStaysWithItsRecordWhenThePageTurns) {
   program.Play("expect no \"Cache/Progress\"");
 }
 
-TEST_F(BrowserTest, AFirstListingThatFailsLeadsHomeOnce) {
+TEST_F(BrowserTest, AFirstListingThatFailsLeadsHomeAndIsTriedAgain) {
   program.Platform().SetSwitch("fail-every", "1");
   program.Play("click \"Work on your own\"\nwait for \"Model Selection\" 30\nwait 2");
   program.Platform().SetSwitch("fail-every", "0");

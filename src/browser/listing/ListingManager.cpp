@@ -28,10 +28,7 @@ ListingManager::ListingManager() {
   ApplicationManager::Instance().OstrelConnectionChanged.Add(this, &ListingManager::ClearData);
   ModelRecords::Instance().Changed.Add(this, &ListingManager::OnModelRecordChanged);
   refreshManager_.OnRefreshCompleteAction.Add(this, [this] { RefreshCompleteAction(); });
-  refreshManager_.OnRefreshErrorAction.Add(this,
-                                           [this](const std::string& title, const std::string& text, bool setOnClose) {
-                                             OnRefreshErrorAction(title, text, setOnClose);
-                                           });
+  refreshManager_.OnRefreshErrorAction.Add(this, &ListingManager::OnRefreshError);
   componentListingManager_.LibrariesChanged.Add(this, [this] { RefreshCompleteAction(); });
   LibraryManager::Ready.Add(this, &ListingManager::SetLibraryManager);
   if (LibraryManager::Instance) SetLibraryManager(LibraryManager::Instance);
@@ -126,6 +123,11 @@ void ListingManager::RefreshListingData() {
   if (!client || !client->IsEnabled() || PreferenceManager::Instance().UsePagedModelListing())
     refresh = &SelectableRefreshManager::RefreshProjectsOnly;
   (refreshManager_.*refresh)(true);
+}
+
+void ListingManager::OnRefreshError(const std::string& errorTitle, const std::string& errorMessage, bool setOnClose) {
+  OnRefreshErrorAction(errorTitle, errorMessage, setOnClose);
+  Current().SetInitialRefreshState(true);  // a listing that has never arrived is tried again when it is next asked for
 }
 
 // What is listed ------------------------------------------------------------------------------------

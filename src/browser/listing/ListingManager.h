@@ -61,6 +61,7 @@ class ListingManager : public engine::Object {
   std::vector<SelectableListingManager*> All();
   void MakeCurrent(EDataViewMode mode);
   void SetLibraryManager(LibraryManager* libraryManager);
+  void OnRefreshError(const std::string& errorTitle, const std::string& errorMessage, bool setOnClose);
   void OnServerCacheChanged();
   void OnCachedFilesChanged();
   void OnModelRecordChanged(std::shared_ptr<CADFile> file);
