@@ -198,7 +198,8 @@ void VRStart::Fail(const std::string& title, const std::string& message) {
   Hub().SetCurrentBaseCADFile(nullptr);
   view_ = ViewType::ErrorView;
   if (IModelSelection* browser = Hub().ModelSelectionMenu()) {
-    browser->Show();
+    const InteractionMenuManager* menu = InteractionMenuManager::Instance;
+    if (menu && menu->InteractionMenuMode() != InteractionMenuMode::SelectModel) browser->Show();
     browser->EnableMenu();
   }
   if (IErrorDisplay* errors = Hub().ErrorDisplay()) errors->ShowError(title, message, true);

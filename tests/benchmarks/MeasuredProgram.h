@@ -6,6 +6,9 @@
 #include "../support/WholeProgram.h"
 #include "Bench.h"
 #include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 
 namespace bench {
 
@@ -13,7 +16,11 @@ namespace bench {
 // graphics driver that drops it.
 class MeasuredProgram : public WholeProgram {
  public:
-  MeasuredProgram() : WholeProgram(Prepare()) {}
+  enum class Eyes { One, Two };  // a window, or a headset
+
+  explicit MeasuredProgram(Eyes eyes = Eyes::One) : WholeProgram(Prepare(eyes)) {
+    if (eyes == Eyes::Two) engine::World::Get().AddStep(engine::Phase::Render, &stereo_, DrawStereo);
+  }
 
   // Milliseconds of the main thread: see engine::FrameMeter. Only frames count, so call the application through its
   // controls, or from engine::OnMainThread, and let the action wait for its result.
@@ -29,12 +36,24 @@ class MeasuredProgram : public WholeProgram {
   }
 
  private:
-  static engine::ApplicationOptions Prepare() {
+  static engine::ApplicationOptions Prepare(Eyes eyes) {
     setenv("GALLIUM_NOOP", "1", 1);
     setenv("GALLIUM_THREAD", "0", 1);  // that driver crashes with a thread of its own
     engine::Log::SetConsole(false);
-    return {.pictures = BINARY_FOLDER "/pictures/benchmarks", .fixedStep = 1.0 / 90, .drawsUnseen = true};
+    return {.pictures = BINARY_FOLDER "/pictures/benchmarks", .fixedStep = 1.0 / 90, .drawsUnseen = eyes == Eyes::One};
   }
+
+  static void DrawStereo() {
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera) return;
+    const engine::SceneObject& head = camera->Owner();
+    const engine::EyeView eyes[] = {{.pose = {head.ToWorld({-0.032f, 0, 0}), head.Rotation()}},
+                                    {.pose = {head.ToWorld({0.032f, 0, 0}), head.Rotation()}}};
+    const engine::PictureTarget targets[] = {{.size = {2000, 2000}}, {.size = {2000, 2000}}};
+    engine::Renderer::Get()->DrawFrame(eyes, targets);
+  }
+
+  engine::Object stereo_;
 };
 
 }  // namespace bench
