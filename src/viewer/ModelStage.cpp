@@ -102,7 +102,12 @@ void ModelStage::Arrange() {
     root->SetLocalPosition(isFixed ? engine::Vec3(0) : -node->CentreR() * root->LocalScale().x);
   }
   modelContainer_->SetLocalRotation(assembly.AxisRotation());
-  ILoadManager::Instance->SetModelLayers(*root);
+}
+
+Task<> ModelStage::Reveal() {
+  co_await engine::NextFrame();
+  ILoadManager::Instance->SetModelLayers(*modelContainer_);
+  co_await engine::NextFrame();
 }
 
 void ModelStage::ResetMaterialSwaps(const CADFile&) {

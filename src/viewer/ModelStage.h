@@ -32,8 +32,9 @@ class ModelStage : public engine::Component {
   void Clear();
   // Gestures are off meanwhile. A failure is told by the result and leaves nothing in the scene.
   engine::Task<LoadManagerResult> Load(std::shared_ptr<CADFile> file);
-  // Makes the loaded model visible, upright, and centred on the container unless the origin is fixed.
+  // Sets the loaded model upright, and centres it on the container unless the origin is fixed. It stays unseen.
   void Arrange();
+  engine::Task<> Reveal();  // in a frame of its own: this and the steps around it each visit all parts
   void ResetMaterialSwaps(const CADFile& file);
   engine::Task<> StartRoomTransition();  // in transition mode only
   // Hands the animations and the PMI among the experiences to their features.

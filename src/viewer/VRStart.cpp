@@ -215,8 +215,11 @@ Task<> VRStart::OpenModel(std::shared_ptr<CADFile> file) {
   Hub().ModelLoaded(file->Diameter);
 
   engine::Log::Info("Starting experience: {}", engine::EnumText(view_));
+  co_await engine::NextFrame();
   stage_->Arrange();
+  co_await engine::NextFrame();
   stage_->ModelView().ShowModel();
+  co_await stage_->Reveal();
   if (IsLayoutView())
     co_await StartLayout(file);
   else if (view_ == ViewType::Snapshots)

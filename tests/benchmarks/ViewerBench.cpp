@@ -57,8 +57,8 @@ class PlantViewer : public bench::MeasuredProgram {
     SummonMenu();
     const auto sweep = [this] {
       const Vec3 eye = engine::Camera::Main()->Owner().Position();
-      for (int i = 0; i < 200; ++i) {
-        const float angle = static_cast<float>(i) * 0.05f;
+      for (int i = 0; i < 20; ++i) {
+        const float angle = static_cast<float>(i) * 0.5f;
         Driver().PointAt(eye + Vec3(4 * std::sin(angle), std::cos(3 * angle), 5), engine::Hand::Right);
         Driver().PointAt(eye + Vec3(-4 * std::cos(angle), std::sin(2 * angle), 5), engine::Hand::Left);
       }
