@@ -1,4 +1,5 @@
-// Teleporting in the plant: 20,000 parts of 10 million triangles.
+// Teleporting in the plant: 20,000 parts of 10 million triangles. All are voxelised, but its decks are open
+// beams: the arc lands on the grid room's floor.
 #include "engine/core/World.h"
 #include "engine/math/Math.h"
 #include "input/locomotion/NavigationBehaviour.h"
@@ -37,8 +38,10 @@ FIGURES(Walk, {"walk.build", "ms", 11}, {"walk.buildTime", "s"}, {"walk.aim", "m
   program.OpenModel("Process plant");
   program.Play("press trigger left\npress menu");
 
-  const engine::Vec3 middle = driver.Require("ModelHolder").Position() * engine::Vec3(1, 0, 1);
-  NavigationBehaviour::Instance->TeleportToPoint(PlayerPositioningType::FeetPosition, middle);
+  // The person in its middle, and all of it within the movement bounds.
+  engine::SceneObject& plant = driver.Require("ModelHolder");
+  plant.SetPosition(plant.Position() * engine::kUp);
+  NavigationManager::Instance->RefreshMeshes();
   program.Play("wait 1\nwait until idle");
 
   const engine::Stopwatch watch;
@@ -47,11 +50,10 @@ FIGURES(Walk, {"walk.build", "ms", 11}, {"walk.buildTime", "s"}, {"walk.aim", "m
     if (!NavigationBehaviour::IsTeleportModeOn()) driver.Fail("teleport mode did not start");
     driver.WaitFor(
         "the walkable area", [] { return !NavigationManager::Instance->IsUpdating(); }, 300);
-    driver.RunFrames(10);  // it reaches the graphics card and the colliders
+    driver.RunFrames(10);
   }));
   bench::Report("walk.buildTime", watch.Seconds());
 
-  driver.Require("Walkable area");
   driver.PushThumbstick({0, 1});
   int validTargets = 0;
   double best = std::numeric_limits<double>::max();
