@@ -21,6 +21,12 @@ function(our_sources target)
   target_precompile_headers(${target} PRIVATE <Precompiled.h>)
 endfunction()
 
+# The application's sources nearly all include these, which takes a fifth of their time to compile.
+function(precompile_base target)
+  target_precompile_headers(${target} PRIVATE <engine/core/Event.h> <engine/core/Log.h> <engine/core/Tasks.h>
+                            <engine/core/World.h> <engine/data/Fields.h> <engine/data/Guid.h> <engine/data/DateTime.h>)
+endfunction()
+
 function(module name)
   cmake_parse_arguments(ARG "" "" "FOLDERS;USES;LIBRARIES" ${ARGN})
   if(NOT ARG_FOLDERS)
@@ -51,6 +57,9 @@ function(module name)
   add_library(${name} OBJECT ${sources})
   target_include_directories(${name} PUBLIC ${root})
   our_sources(${name})
+  if(NOT name MATCHES "^(base|engine)$")
+    precompile_base(${name})
+  endif()
   target_link_libraries(${name} PUBLIC ${ARG_USES} PRIVATE ${ARG_LIBRARIES})
   set_property(TARGET ${name} PROPERTY MODULE_USES ${ARG_USES})
 endfunction()
