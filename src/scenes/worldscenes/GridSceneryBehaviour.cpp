@@ -13,6 +13,7 @@
 #include "scenes/minimap/MinimapManager.h"
 #include "scenes/worldscenes/WorldSceneViewModel.h"
 #include "shell/ApplicationManager.h"
+#include "ui/UIHelpers.h"
 #include "web/PreferenceManager.h"
 
 using namespace engine;
@@ -185,9 +186,11 @@ void GridSceneryBehaviour::OnMixedRealityModeChanged(bool isOn) {
 // Look ------------------------------------------------------------------------------------------
 
 void GridSceneryBehaviour::SetGridColours(const SceneColoursDefinition& colours) {
-  wallGridMaterial_->SetMainColor(colours.GridColor);
+  for (const MaterialPointer& grid : {wallGridMaterial_, floorGridMaterial_}) {
+    grid->SetMainColor(colours.GridColor);
+    grid->SetColor("_BackColor", UIHelpers::GetColorWithAlpha(colours.GridColor, 0));  // or thin lines fade to black
+  }
   wallBaseMaterial_->SetMainColor(colours.BaseColor);
-  floorGridMaterial_->SetMainColor(colours.GridColor);
   const MaterialPointer& floor = colours.BaseColor.a < 1 ? floorBaseTransparentMaterial_ : floorBaseMaterial_;
   floor->SetMainColor(colours.BaseColor);
   SetMaterial(*floorBase_, floor);
