@@ -6,6 +6,7 @@
 #include "engine/physics/MeshCollider.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/MeshShapes.h"
+#include "engine/scene/Copy.h"
 #include "engine/scene/Template.h"
 #include "model/HiddenItem.h"
 #include "model/tree/MeshNodeViewModel.h"
@@ -108,6 +109,14 @@ TEST_F(RoomTransitionTest, PartsThatAreCarriedAreShownAndFindTheirNewCells) {
   EXPECT_EQ(SeenFrom(0), "MMMMMMMM");
   for (auto* cell : root->GetAllBelow<QuadTree>()) cell->SetColliderState(true);
   EXPECT_EQ(SeenFrom(0).substr(3), "....M");
+}
+
+TEST_F(RoomTransitionTest, TheCopyOfAPartThatIsABoxShowsItsMesh) {
+  Build(*root);
+  ASSERT_EQ(SeenFrom(0)[2], 'b');
+  const SceneObject* copy = Copy(*meshes[2]->Owner().Parent());
+  EXPECT_TRUE(copy->FindChild("Mesh")->Get<MeshRenderer>()->IsEnabled());
+  EXPECT_FALSE(copy->Get<QuadTreeBoxContainer>()->IsProxyShown());
 }
 
 TEST_F(RoomTransitionTest, InALayoutAPartOutsideTheGridIsNotLost) {

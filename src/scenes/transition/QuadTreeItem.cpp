@@ -10,7 +10,6 @@ using namespace engine;
 
 namespace brindlow {
 
-// The fields let the copy of a part that is switched off be shown again.
 COMPONENT(QuadTreeItem, FIELD(meshRenderer_), FIELD(rootParent_), FIELD(container_), FIELD(rendererDisabled_))
 
 void QuadTreeItem::Initialise(MeshRenderer& renderer, SceneObject& rootParent, QuadTreeBoxContainer& container) {
@@ -65,6 +64,12 @@ void QuadTreeItem::ForgetParent(QuadTree& cell) {
 void QuadTreeItem::ForceReset() {
   cells_.clear();
   Show();
+}
+
+// The copy of a part lies in no cell yet, whatever the original showed.
+void QuadTreeItem::OnWake() {
+  if (rendererDisabled_) Show();
+  if (container_) container_->DisableCheck();
 }
 
 void QuadTreeItem::OnDisable() {

@@ -36,6 +36,7 @@ class QuadTreeItem : public engine::Component {
   void ForceReset();  // forgets all cells and shows the part
 
  protected:
+  void OnWake() override;
   void OnDisable() override;
 
  private:
