@@ -2,6 +2,7 @@
 #include "engine/core/Tasks.h"
 #include "engine/core/World.h"
 #include "MeasuredProgram.h"
+#include "model/tree/AssemblyManager.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "scenes/minimap/MinimapManager.h"
 #include "scenes/minimap/MinimapPanel.h"
@@ -10,6 +11,7 @@
 #include "scenes/transition/TransitionInterfaceManager.h"
 #include "scenes/transition/TransitionManager.h"
 #include "shell/ApplicationManager.h"
+#include "shell/SceneObjectExtensions.h"
 
 using namespace brindlow;
 using namespace engine;
@@ -22,7 +24,11 @@ SceneObject& OpenPlant(bench::MeasuredProgram& program) {
   ApplicationManager::Instance().SetTransitionMode(false);
   program.OpenModel("Process plant");
   program.Play("wait until idle\nwait 3");
-  return *ApplicationManager::Instance().ModelRoot();
+  SceneObject& plant = AssemblyManager::Instance().RootNode()->Owner();
+  const Vec3 centre = TransformExtensions::RendererBounds(&plant).Centre();
+  plant.SetPosition(plant.Position() - Vec3(centre.x, 0, centre.z));  // around the person
+  program.Play("wait until idle\nwait 1");
+  return plant;
 }
 
 void RequireMostPartsOff(const SceneObject& plant) {
@@ -40,11 +46,11 @@ FIGURES(Rooms, {"rooms.build", "ms", 14}, {"rooms.walk", "ms", 5}) {
   TransitionInterfaceManager::Instance->SetToggleIsOnState(true);
 
   bench::Report("rooms.build", program.LongestFrame([&] {
-    OnMainThread([&] {
-      TransitionManager::Instance->Initialise(plant.GetBelow<MeshNodeViewModel>()->RendererBounds(), plant);
-    });
+    OnMainThread(
+        [&] { TransitionManager::Instance->Initialise(plant.GetBelow<MeshNodeViewModel>()->RendererBounds(), plant); });
     driver.RunFrames(1);
-    driver.WaitFor("the cells", [&] { return !plant.Get<QuadTreeManager>()->IsBuilding(); }, 60);
+    driver.WaitFor(
+        "the cells", [&] { return !plant.Get<QuadTreeManager>()->IsBuilding(); }, 60);
   }));
   RequireMostPartsOff(plant);
 

@@ -3,13 +3,13 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/UiImage.h"
+#include "model/tree/AssemblyManager.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "scenes/minimap/MinimapElement.h"
 #include "scenes/minimap/MinimapElementIndicator.h"
 #include "scenes/minimap/MinimapManager.h"
 #include "scenes/minimap/MinimapOutOfFrameIndicator.h"
 #include "scenes/minimap/MinimapPanel.h"
-#include "shell/ApplicationManager.h"
 
 using namespace brindlow;
 using namespace engine;
@@ -85,7 +85,7 @@ TEST_F(MinimapTest, PansZoomsCutsAndFollowsTheUser) {
   driver.RunFrames(3);
   EXPECT_NEAR(CameraPlace().x, 40, 0.3);
 
-  Map().SetLayoutsSceneryRootSize(*ApplicationManager::Instance().ModelRoot()->GetBelow<MeshNodeViewModel>());
+  Map().SetLayoutsSceneryRootSize(*AssemblyManager::Instance().RootNode());
   EXPECT_NEAR(Map().CameraOrthoSize(), 18 + 2, 1) << "the hall is 36 m long";
   EXPECT_EQ(CameraPlace().x, 0);
 }

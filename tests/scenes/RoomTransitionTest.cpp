@@ -49,8 +49,8 @@ class RoomTransitionTest : public testing::Test {
     mesh->Add<MeshCollider>()->SetMesh(shapes::SharedBox());
   }
 
-  void Build(SceneObject& model, float length = 30) {
-    TransitionManager::Instance->Initialise(Bounds::Around(Vec3(0), {length, 0, 0}), model);
+  void Build(SceneObject& model, float length = 30, bool isBaseScenery = false) {
+    TransitionManager::Instance->Initialise(Bounds::Around(Vec3(0), {length, 0, 0}), model, isBaseScenery);
     driver.WaitFor(
         "the cells", [&] { return !model.Get<QuadTreeManager>()->IsBuilding(); }, 60);
   }
@@ -119,10 +119,16 @@ TEST_F(RoomTransitionTest, TheCopyOfAPartThatIsABoxShowsItsMesh) {
   EXPECT_FALSE(copy->Get<QuadTreeBoxContainer>()->IsProxyShown());
 }
 
+TEST_F(RoomTransitionTest, AModelAwayFromTheOriginIsCoveredToo) {
+  root->SetPosition({0, 0, 60});
+  Build(*root);
+  EXPECT_EQ(SeenFrom(0), "........");
+}
+
 TEST_F(RoomTransitionTest, InALayoutAPartOutsideTheGridIsNotLost) {
   ExperienceState::Instance().SetIsLayoutOpen(true);
   AddPart({0, 20, 0}, Vec3(1));
-  Build(*root);
+  Build(*root, 30, true);
   EXPECT_EQ(SeenFrom(0).substr(3), ".....M");
 }
 

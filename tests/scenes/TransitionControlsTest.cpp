@@ -15,7 +15,10 @@ using TransitionControlsTest = WholeProgramTest;
 TEST_F(TransitionControlsTest, TheMenuDecidesHowMuchOfTheHallIsDrawn) {
   program.OpenModel("Production hall");
   const auto& grid = *World::Get().Find<QuadTreeManager>();
-  driver.WaitFor("the cells", [&] { return !grid.IsBuilding(); }, 60);
+  driver.WaitFor(
+      "the cells", [&] { return !grid.IsBuilding(); }, 60);
+  const Vec3 middle = grid.Owner().Position();
+  driver.StandAt({middle.x, 0, middle.z});
   const auto partsOff = [&] {
     driver.RunFrames(2);
     return std::ranges::count_if(grid.Owner().GetAllBelow<QuadTreeItem>(), &QuadTreeItem::RendererDisabled);

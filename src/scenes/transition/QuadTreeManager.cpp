@@ -52,6 +52,7 @@ float QuadTreeManager::DiagonalOf(const Bounds& modelBounds, const SceneObject& 
 
 SceneObject* QuadTreeManager::Initialise(const Bounds& modelBounds, DestroyAction destroyAction, Placement placement) {
   destroyAction_ = std::move(destroyAction);
+  placement_ = placement;
   Log::Info("[Transition] Bounds: centre {}, size {}", VectorExtensions::ToFullString(modelBounds.Centre()),
             VectorExtensions::ToFullString(modelBounds.Size()));
   diagonal_ = DiagonalOf(modelBounds, Owner());
@@ -83,7 +84,9 @@ Routine QuadTreeManager::Build() {
   TimeSlice slice(kSliceMilliseconds);
   co_await MakeCells(&slice);
   const Items items = co_await MakeProxies(&slice);
-  co_await BeginCells(&items, &slice);
+  std::vector<Vec3> centres = co_await FindCentres(&items, &slice);
+  if (placement_ == Placement::WorldOrigin) MoveGridOnto(centres);
+  co_await BeginCells(std::move(centres));
   co_await NextFrame();
   co_await NextFrame();
   // No cell will ever ask for a part that lies outside the grid.
@@ -144,18 +147,32 @@ Task<QuadTreeManager::Items> QuadTreeManager::MakeProxies(TimeSlice* slice) {
   co_return items;
 }
 
-Routine QuadTreeManager::BeginCells(const Items* items, TimeSlice* slice) {
-  if (cells_.empty() || !quadTreeHolder_) co_return;
-  std::vector<int> contacts(cells_.size(), 1);
-  const Mat4 toGrid = quadTreeHolder_->WorldToLocal();
+Task<std::vector<Vec3>> QuadTreeManager::FindCentres(const Items* items, TimeSlice* slice) {
+  std::vector<Vec3> centres;
   for (const Ref<QuadTreeItem>& item : *items) {
-    if (const Collider* collider = item ? item->Owner().Get<Collider>() : nullptr) {
-      const Vec4 centre = toGrid * Vec4(collider->WorldBounds().Centre(), 1);
-      const Vec2 at = (Vec2(centre.x, centre.z) - GridCorner()) / Vec2(cellSize_.x, cellSize_.z);
-      if (at.x >= 0 && at.y >= 0 && at.x < Vec2(counts_).x && at.y < Vec2(counts_).y)
-        ++contacts[static_cast<int>(at.x) * counts_.y + static_cast<int>(at.y)];
-    }
+    if (const Collider* collider = item && quadTreeHolder_ ? item->Owner().Get<Collider>() : nullptr)
+      centres.push_back(quadTreeHolder_->ToLocal(collider->WorldBounds().Centre()));
     co_await *slice;
+  }
+  co_return centres;
+}
+
+// Models are often loaded away from the origin, and parts outside the grid would be drawn at any distance.
+void QuadTreeManager::MoveGridOnto(std::vector<Vec3>& centres) {
+  Bounds parts;
+  for (const Vec3 centre : centres) parts.Grow(centre);
+  const Bounds grid = Bounds::Around(Vec3(0), {-2 * GridCorner().x, diagonal_, -2 * GridCorner().y});
+  if (!quadTreeHolder_ || parts.IsEmpty() || (grid.Contains(parts.min) && grid.Contains(parts.max))) return;
+  quadTreeHolder_->SetPosition(quadTreeHolder_->ToWorld(parts.Centre()));
+  for (Vec3& centre : centres) centre -= parts.Centre();
+}
+
+Routine QuadTreeManager::BeginCells(std::vector<Vec3> centres) {
+  std::vector<int> contacts(cells_.size(), 1);
+  for (const Vec3 centre : centres) {
+    const Vec2 at = (Vec2(centre.x, centre.z) - GridCorner()) / Vec2(cellSize_.x, cellSize_.z);
+    if (!(at.x >= 0 && at.y >= 0 && at.x < Vec2(counts_).x && at.y < Vec2(counts_).y)) continue;
+    if (const size_t cell = Int2(at).x * counts_.y + Int2(at).y; cell < contacts.size()) ++contacts[cell];
   }
   int inThisFrame = 0;
   for (size_t i = 0; i < cells_.size(); ++i) {

@@ -24,7 +24,7 @@ class QuadTreeManager : public engine::Component {
   static constexpr int kMostCellsPerSide = 100;  // beyond that the cells grow
 
   enum class Placement {
-    WorldOrigin,
+    WorldOrigin,  // or on the parts, if they reach beyond a grid that lies there
     BaseScenery,  // at the bounds' centre
     Local,        // the same, and scaled with the model
   };
@@ -54,10 +54,13 @@ class QuadTreeManager : public engine::Component {
   engine::Routine Build();
   engine::Routine MakeCells(engine::TimeSlice* slice);
   engine::Task<Items> MakeProxies(engine::TimeSlice* slice);
-  engine::Routine BeginCells(const Items* items, engine::TimeSlice* slice);
+  engine::Task<std::vector<engine::Vec3>> FindCentres(const Items* items, engine::TimeSlice* slice);  // in the grid
+  void MoveGridOnto(std::vector<engine::Vec3>& centres);
+  engine::Routine BeginCells(std::vector<engine::Vec3> centres);
   engine::Vec2 GridCorner() const;
 
   engine::Vec3 cellSize_{2};
+  Placement placement_ = Placement::WorldOrigin;
   float diagonal_ = 0;
   engine::Int2 counts_{0};  // along x and z
   DestroyAction destroyAction_;
