@@ -4,11 +4,13 @@
 #include "input/controllers/KelvaneControllerManager.h"
 #include "input/pointer/GazeManager.h"
 #include "input/pointer/GazeRayHandler.h"
+#include "input/pointer/KelvaneXRRayInteractor.h"
 #include "media/capture/MediaCaptureManager.h"
 #include "shell/ApplicationManager.h"
 #include "ui/controllers/ControllerCanvasManager.h"
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/messages/MessagePanelViewModel.h"
+#include "ui/space/WorldCursor.h"
 #include "web/WebClientManager.h"
 
 using namespace engine;
@@ -26,6 +28,12 @@ constexpr double kLongestFade = 2;  // seconds
 bool IsMenuInView() {
   const InteractionMenuManager* menu = InteractionMenuManager::Instance;
   return menu && menu->Owner().IsActiveInHierarchy();
+}
+
+void ShowRay(GazeRayHandler* ray, bool isShown) {
+  if (!ray) return;
+  ray->SetPointerVisible(isShown);
+  if (WorldCursor* cursor = ray->RayInteractor()->WorldCursor()) cursor->Owner().SetActive(isShown);
 }
 
 // Hides pointer, menu and hands until the last of several captures has ended.
@@ -58,11 +66,10 @@ Routine PanoramicCapture::Capture() {
 }
 
 void PanoramicCapture::SetVisualElementsActiveState(bool isActive) {
-  if (const GazeManager* gaze = GazeManager::Instance)
-    for (GazeRayHandler* ray : {gaze->PointerRay(), gaze->MenuRay()})
-      if (ray) ray->SetPointerVisible(isActive);
-  for (SceneObject* cursor : std::vector(ApplicationManager::Instance().WorldCursors()))
-    if (cursor) cursor->SetActive(isActive);
+  if (const GazeManager* gaze = GazeManager::Instance) {
+    ShowRay(gaze->PointerRay(), isActive);
+    ShowRay(gaze->MenuRay(), isActive);
+  }
   if (ControllerCanvasManager* canvases = ControllerCanvasManager::Instance) canvases->SetCanvasesActive(isActive);
   if (InteractionMenuManager* menu = InteractionMenuManager::Instance) menu->SetMenuActive(isActive, false);
   if (KelvaneControllerManager* controllers = KelvaneControllerManager::Instance)
