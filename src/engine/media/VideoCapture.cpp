@@ -62,6 +62,7 @@ Task<bool> VideoCapture::StartCapture(std::filesystem::path file) {
       return nullptr;
     }
   };
+  co_await Renderer::Get()->ReserveReadbacks(settings.size, kMostPicturesUnderWay + 1);  // one is being encoded
   std::shared_ptr<Recording> recording = co_await StartJob(std::move(open));
   if (attempt != attempt_) {
     StartJob([recording = std::move(recording)] {});

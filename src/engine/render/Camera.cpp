@@ -69,6 +69,7 @@ Task<Image> Camera::CapturePicture(Int2 size) {
 Task<Image> Camera::CapturePanorama(Int2 size, Quat heading) {
   if (!Renderer::Get() || size.x < 1 || size.y < 1) co_return Image();
   const Vec3 place = Owner().Position();
+  co_await Renderer::Get()->ReserveReadbacks(Int2(CubeMap::SideSizeFor(size)), 1);
   CubeMap cube;
   for (int side = 0; side < CubeMap::kSides; ++side) {
     const Pose pose{place, heading * CubeMap::TurnOf(side)};

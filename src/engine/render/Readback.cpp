@@ -47,8 +47,20 @@ std::shared_ptr<Readback> ReadbackPool::Start(gpu::Handle framebuffer, Int2 size
   std::lock_guard lock(readback->mutex_);
   device_.DeleteFence(readback->fence_);
   readback->fence_ = device_.ReadPixelsInto(readback->buffer_, framebuffer, size);
-  readback->sinceUse_.Restart();
+  for (const auto& each : all_)
+    if (each->size_ == size) each->sinceUse_.Restart();
   return readback;
+}
+
+Job<void> ReadbackPool::Reserve(Int2 size, int count) {
+  std::vector<std::shared_ptr<Readback>> reserved;
+  for (int i = 0; i < count; ++i) reserved.emplace_back(FindOrMake(size))->sinceUse_.Restart();
+  return StartJob([reserved = std::move(reserved), size] {
+    for (const auto& readback : reserved) {
+      std::lock_guard lock(readback->mutex_);
+      if (readback->pixels_) std::memset(readback->pixels_, 0, sizeof(Color32) * size.x * size.y);
+    }
+  });
 }
 
 void ReadbackPool::Trim() {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Tasks.h"
 #include "engine/render/gl/Device.h"
 #include "engine/render/Image.h"
 
@@ -27,7 +28,7 @@ class Readback {
   Int2 size_{0};
   Stopwatch sinceUse_;
   mutable std::mutex mutex_;  // keeps the pixels mapped while they are copied
-  const std::byte* pixels_ = nullptr;
+  std::byte* pixels_ = nullptr;
 };
 
 // The renderer's buffers for Readbacks. Main thread.
@@ -37,7 +38,8 @@ class ReadbackPool {
   ~ReadbackPool();
 
   std::shared_ptr<Readback> Start(gpu::Handle framebuffer, Int2 size);
-  void Trim();  // frees those that have not been needed for a while
+  Job<void> Reserve(Int2 size, int count);  // see Renderer::ReserveReadbacks
+  void Trim();                              // frees those that have not been needed for a while
 
  private:
   std::shared_ptr<Readback> FindOrMake(Int2 size);

@@ -254,6 +254,10 @@ std::shared_ptr<Readback> Renderer::RequestCubeSide(const Camera& camera, int si
   return Request(CubeSideOf(camera, size, pose));
 }
 
+Job<void> Renderer::ReserveReadbacks(Int2 size, int count) {
+  return state_->readbacks->Reserve(size, count);
+}
+
 void Renderer::Draw(const VideoFrame& frame, const Texture& target) {
   state_->device->ForgetState();
   state_->painter->Videos().Draw(frame, target);

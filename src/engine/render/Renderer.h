@@ -12,6 +12,8 @@
 namespace engine {
 
 class Camera;
+template <class T>
+class Job;
 class Readback;
 class Texture;
 struct VideoFrame;
@@ -77,6 +79,8 @@ class Renderer : public Object {
   // The same pictures without waiting for the graphics card. They show what has been uploaded so far.
   std::shared_ptr<Readback> RequestPicture(const Camera& camera, Int2 size);
   std::shared_ptr<Readback> RequestCubeSide(const Camera& camera, int size, const Pose& pose);
+  // Await it first: a worker touches the memory of so many requests, whose page faults would else stall a frame.
+  Job<void> ReserveReadbacks(Int2 size, int count);
 
   // Into a texture made with Texture::Target. A frame of another aspect ratio gets black bars.
   void Draw(const VideoFrame& frame, const Texture& target);

@@ -309,12 +309,12 @@ std::vector<uint8_t> Device::ReadPixels(Handle framebuffer, Int2 corner, Int2 si
 
 // Reading without waiting -----------------------------------------------------------------------
 
-Handle Device::CreateReadBuffer(size_t bytes, const std::byte*& mapped) {
-  const GLbitfield access = GL_MAP_READ_BIT | GL_MAP_PERSISTENT_BIT | GL_MAP_COHERENT_BIT;
+Handle Device::CreateReadBuffer(size_t bytes, std::byte*& mapped) {
+  const GLbitfield access = GL_MAP_READ_BIT | GL_MAP_WRITE_BIT | GL_MAP_PERSISTENT_BIT | GL_MAP_COHERENT_BIT;
   Handle buffer;
   glCreateBuffers(1, &buffer);
   glNamedBufferStorage(buffer, static_cast<GLsizeiptr>(bytes), nullptr, access | GL_CLIENT_STORAGE_BIT);
-  mapped = static_cast<const std::byte*>(glMapNamedBufferRange(buffer, 0, static_cast<GLsizeiptr>(bytes), access));
+  mapped = static_cast<std::byte*>(glMapNamedBufferRange(buffer, 0, static_cast<GLsizeiptr>(bytes), access));
   return buffer;
 }
 

@@ -106,7 +106,7 @@ class Device {
 
   // Reading without waiting -------------------------------------------------------------------
   // `mapped` stays readable, on any thread, until the buffer is deleted.
-  Handle CreateReadBuffer(size_t bytes, const std::byte*& mapped);
+  Handle CreateReadBuffer(size_t bytes, std::byte*& mapped);
   // Like ReadPixels; the pixels are in the buffer once the fence has passed.
   Fence ReadPixelsInto(Handle buffer, Handle framebuffer, Int2 size);
   bool HasPassed(Fence fence);
