@@ -10,6 +10,7 @@
 #include "scenes/minimap/MinimapManager.h"
 #include "scenes/minimap/MinimapOutOfFrameIndicator.h"
 #include "scenes/minimap/MinimapPanel.h"
+#include "shell/ApplicationManager.h"
 
 using namespace brindlow;
 using namespace engine;
@@ -20,7 +21,10 @@ class MinimapTest : public WholeProgramTest {
  protected:
   void SetUp() override {
     WholeProgramTest::SetUp();
+    ApplicationManager::Instance().SetTransitionMode(false);
     program.OpenModel("Production hall");
+    SceneObject& holder = *World::Get().FindObject("ModelHolder");
+    holder.SetPosition({0, holder.Position().y, 0});
     Map().OnAfterMinimapRender.Add(nullptr, [this] { ++renders; });
   }
 

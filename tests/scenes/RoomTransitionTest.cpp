@@ -119,8 +119,9 @@ TEST_F(RoomTransitionTest, TheCopyOfAPartThatIsABoxShowsItsMesh) {
   EXPECT_FALSE(copy->Get<QuadTreeBoxContainer>()->IsProxyShown());
 }
 
-TEST_F(RoomTransitionTest, AModelAwayFromTheOriginIsCoveredToo) {
+TEST_F(RoomTransitionTest, AModelAwayFromTheOriginIsCoveredWithAllItsMeshes) {
   root->SetPosition({0, 0, 60});
+  meshes[3]->Owner().SetParent(root);  // a mesh of the assembly itself
   Build(*root);
   EXPECT_EQ(SeenFrom(0), "........");
 }

@@ -37,6 +37,15 @@ std::vector<MeshRenderer*> RenderersWithColliders(const SceneObject& top) {
   return renderers;
 }
 
+// The meshes that an assembly has beside its parts.
+std::vector<MeshRenderer*> OwnRenderers(const SceneObject& assembly) {
+  std::vector<MeshRenderer*> renderers;
+  for (const SceneObject* child : assembly.Children())
+    if (child->Get<MeshRenderer>() && child->Get<Collider>() && !child->Get<MeshNodeViewModel>())
+      renderers.push_back(child->Get<MeshRenderer>());
+  return renderers;
+}
+
 // A layout may hold far more than can be drawn: at full scale its parts stay off until a cell asks for them.
 bool PartsBeginHidden() {
   const ExperienceState& experience = ExperienceState::Instance();
@@ -133,7 +142,10 @@ Task<QuadTreeManager::Items> QuadTreeManager::MakeProxies(TimeSlice* slice) {
   };
   if (nodes.size() > kMostNodesOfSmallModel) {
     for (const Ref<SceneObject>& node : nodes) {
-      if (node && IsLeaf(*node)) addProxy(*node, RenderersWithColliders(*node));
+      if (node && IsLeaf(*node))
+        addProxy(*node, RenderersWithColliders(*node));
+      else if (node)
+        for (MeshRenderer* renderer : OwnRenderers(*node)) addProxy(renderer->Owner(), {&renderer, 1});
       co_await *slice;
     }
   } else if (!nodes.empty() && nodes.front()) {
