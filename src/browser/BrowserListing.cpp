@@ -48,12 +48,12 @@ void SelectModelViewModel::Relist() {
 void SelectModelViewModel::ShowLocalPage(bool usePagedFolderSanitization) {
   CancelPageRequest();
   usingPagedMode_ = false;
-  const auto listing = ListingManager::Instance().GetCurrentListing(usePagedFolderSanitization);
+  const ListedRecords* listing = ListingManager::Instance().GetCurrentListing(usePagedFolderSanitization);
   isWaitingForListing_ = !listing;
   pageItems_.clear();
   if (listing) {
     pager_.SetCount(static_cast<int>(listing->size()));
-    std::ranges::copy(pager_.PageOf(*listing), std::back_inserter(pageItems_));
+    for (ModelListingSelectable* item : pager_.PageOf(*listing)) pageItems_.push_back(item->shared_from_this());
   }
   UpdateModelButtons();
 }

@@ -10,7 +10,7 @@ constexpr int kModels = 20000, kFolders = 40, kPictures = 400;
 
 // A platform's data: models in no order, with thumbnails of the usual size, a tenth of them with a layout.
 void WriteLargeSite(const std::filesystem::path& folder) {
-  for (const char* file : {"settings.json", "users.json"})
+  for (const char* file : {"settings.json", "software.json", "users.json"})
     std::filesystem::copy(std::filesystem::path(SOURCE_FOLDER "/servers/platform/data") / file, folder / file);
   std::ofstream(folder / "file.bin") << "never opened";
   for (int i = 0; i < kPictures; ++i)

@@ -37,18 +37,19 @@ std::shared_ptr<CADFile> Model(uint8_t id, std::string name, uint8_t folder, con
 
 Names NamesIn(SelectableListingManager& manager) {
   Names names;
-  for (const auto& item : *manager.GetCurrentListing(false)) {
-    if (const auto* folder = dynamic_cast<ProjectFolder*>(item.get()))
+  for (ModelListingSelectable* item : manager.GetCurrentListing(false)) {
+    if (const auto* folder = dynamic_cast<ProjectFolder*>(item))
       names.push_back(fmt::format("{}/{}", folder->Name, folder->SelectableCount()));
-    if (const auto* model = dynamic_cast<CADFile*>(item.get())) names.push_back(model->Name);
-    if (const auto* experience = dynamic_cast<Experience*>(item.get())) names.push_back(experience->Name);
+    if (const auto* model = dynamic_cast<CADFile*>(item)) names.push_back(model->Name);
+    if (const auto* experience = dynamic_cast<Experience*>(item)) names.push_back(experience->Name);
   }
   return names;
 }
 
 void Open(SelectableListingManager& manager, const std::string& name) {
-  for (const auto listing = manager.GetCurrentListing(false); const auto& item : *listing)
-    if (const auto folder = std::dynamic_pointer_cast<ProjectFolder>(item); folder && folder->Name == name)
+  for (ModelListingSelectable* item : manager.GetCurrentListing(false))
+    if (const auto folder = std::dynamic_pointer_cast<ProjectFolder>(item->shared_from_this());
+        folder && folder->Name == name)
       return manager.OpenProjectFolder(folder);
   ADD_FAILURE() << "no folder " << name;
 }

@@ -74,7 +74,8 @@ bool ComponentListingManager::HasFolders() const {
   return currentDataViewMode_ == EDataViewMode::Libraries || currentDataViewMode_ == EDataViewMode::Scenery;
 }
 
-SelectableListingManager::Listing ComponentListingManager::GetCurrentListing(bool usePagedFolderSanitization) {
+const ListedRecords& ComponentListingManager::GetCurrentListing(bool usePagedFolderSanitization) {
+  if (!HasFolders()) flatItems_ = ListingIndex(FlatItems());
   if (!HasFolders() || !libraryManager_) ForceFilterListing();
   return SelectableListingManager::GetCurrentListing(usePagedFolderSanitization);
 }
@@ -99,8 +100,8 @@ ProjectFolders ComponentListingManager::GetFilteredProjects() const {
                    : libraryManager_->GetLibraryProjectFolders(Options().CachedOnly);
 }
 
-void ComponentListingManager::CollectItems(Selectables& listing) const {
-  if (!HasFolders()) return ListingIndex(FlatItems()).Collect(Options().SortType, Options().SearchTerm(), {}, listing);
+void ComponentListingManager::CollectItems(ListedRecords& listing) const {
+  if (!HasFolders()) return flatItems_.Collect(Options().SortType, Options().SearchTerm(), {}, listing);
   if (!libraryManager_ || (!Options().CachedOnly && !models_)) return;
 
   // The level's items are picked from the index of all models, which has them in order already.

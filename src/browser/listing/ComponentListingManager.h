@@ -21,13 +21,13 @@ class ComponentListingManager : public SelectableListingManager {
   void SetProjects(ProjectFolders projectFolders) override;
   void CachedFilesChanged() override;
   void ClearData() override;
-  Listing GetCurrentListing(bool usePagedFolderSanitization) override;
+  const ListedRecords& GetCurrentListing(bool usePagedFolderSanitization) override;
   void ForceRefreshCurrentListing() override { MarkUnprepared(); }
 
  protected:
   std::shared_ptr<ProjectFolder> PrepareData(bool usePagedLogicForFolders) override;
   ProjectFolders GetFilteredProjects() const override;
-  void CollectItems(Selectables& listing) const override;
+  void CollectItems(ListedRecords& listing) const override;
   bool IsItemDataSet() const override { return models_ != nullptr; }
 
  private:
@@ -40,6 +40,7 @@ class ComponentListingManager : public SelectableListingManager {
   engine::Ref<LibraryManager> libraryManager_;
   EDataViewMode currentDataViewMode_ = EDataViewMode::Libraries;
   std::shared_ptr<const ModelListing> models_;
+  ListingIndex flatItems_;                    // of a view without folders
   std::optional<ListingIndex> cachedModels_;  // as the library manager has them; none: out of date
 };
 

@@ -11,7 +11,20 @@ bool IsSelfOrBelow(std::shared_ptr<ProjectFolder> folder, const std::shared_ptr<
   return folder != nullptr;
 }
 
-// Each folder counts all that lies below it.
+int& CountOf(ProjectFolderContentCounts& counts, EModelListingSelectableType kind) {
+  switch (kind) {
+    case EModelListingSelectableType::Guide:
+      return counts.Guides;
+    case EModelListingSelectableType::Panoramic:
+      return counts.PanoramicViewerFiles;
+    case EModelListingSelectableType::Experience:
+      return counts.Experiences;
+    default:
+      return counts.Models;
+  }
+}
+
+// Each folder counts the folders below it.
 void RefreshCounts(const ProjectFolders& folders) {
   for (const std::shared_ptr<ProjectFolder>& folder : folders) {
     folder->RefreshChildCounts();
@@ -24,8 +37,8 @@ void RefreshCounts(const ProjectFolders& folders) {
 FolderTree::FolderTree(const ProjectFolders& projects, const ListingIndex& items, EModelListingSelectableType kind,
                        bool usePagedLogic) {
   LinkProjectFolders(projects);
-  AssignItems(items);
-  std::erase_if(roots_, [&](const auto& root) { return root->SanitizeProjectFolder(kind, usePagedLogic); });
+  if (!usePagedLogic) CountItems(items, kind);
+  std::erase_if(roots_, [&](const auto& root) { return root->SanitizeProjectFolder(kind, true); });
   RefreshCounts(roots_);
 }
 
@@ -50,16 +63,19 @@ void FolderTree::LinkProjectFolders(const ProjectFolders& projects) {
   if (common) common->SetIsCommonFolder(true);
 }
 
-void FolderTree::AssignItems(const ListingIndex& items) {
+// Puts the numbers of listed items in place of the platform's counts.
+void FolderTree::CountItems(const ListingIndex& items, EModelListingSelectableType kind) {
+  for (const auto& [id, folder] : folders_) folder->ContentCounts = std::make_shared<ProjectFolderContentCounts>();
   ProjectFolders newRoots;
-  for (const auto& item : items.Entries()) {
-    std::shared_ptr<ProjectFolder>& folder = folders_[item->FolderId];
+  for (const ListingIndex::Entry& item : items.Entries()) {
+    std::shared_ptr<ProjectFolder>& folder = folders_[item.FolderId];
     if (!folder) {
       folder = newRoots.emplace_back(std::make_shared<ProjectFolder>());
-      folder->Id = item->FolderId;
-      folder->Name = folder->Type = folder->Description = item->Folder;
+      folder->Id = item.FolderId;
+      folder->Name = folder->Type = folder->Description = item.Folder;
+      folder->ContentCounts = std::make_shared<ProjectFolderContentCounts>();
     }
-    folder->AddProjectSelectable(item->Record);
+    ++CountOf(*folder->ContentCounts, kind);
   }
   roots_.insert(roots_.begin(), newRoots.begin(), newRoots.end());
 }

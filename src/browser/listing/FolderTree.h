@@ -7,7 +7,7 @@
 
 namespace brindlow {
 
-// The project folders that hold items of one kind, as a tree of clones with those items in them.
+// The project folders that hold items of one kind, as a tree of clones. They only count their items.
 class FolderTree {
  public:
   FolderTree() = default;
@@ -22,7 +22,7 @@ class FolderTree {
 
  private:
   void LinkProjectFolders(const ProjectFolders& projects);
-  void AssignItems(const ListingIndex& items);
+  void CountItems(const ListingIndex& items, EModelListingSelectableType kind);
 
   std::unordered_map<engine::Guid, std::shared_ptr<ProjectFolder>> folders_;  // the empty ones too
   ProjectFolders roots_;

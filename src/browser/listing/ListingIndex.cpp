@@ -1,5 +1,7 @@
 #include "browser/listing/ListingIndex.h"
 
+#include <numeric>
+
 #include "browser/listing/ListedName.h"
 
 namespace brindlow {
@@ -10,8 +12,9 @@ using Entry = ListingIndex::Entry;
 
 constexpr SortType kOrders[] = {SortType::NameAsc, SortType::DateAsc, SortType::SizeAsc};
 
-auto Ascending(SortType sortType) {
-  return [sortType](const Entry* x, const Entry* y) { return CompareBySortType(sortType, *x, *y) < 0; };
+auto Ascending(const std::vector<Entry>& entries, SortType sortType) {
+  return
+      [&entries, sortType](uint32_t x, uint32_t y) { return CompareBySortType(sortType, entries[x], entries[y]) < 0; };
 }
 
 template <class Record>
@@ -31,21 +34,20 @@ void Describe(const Record& record, Entry& entry) {
 
 }  // namespace
 
-std::unique_ptr<const Entry> ListingIndex::EntryOf(const std::shared_ptr<ModelListingSelectable>& record) {
-  auto entry = std::make_unique<Entry>();
-  entry->Record = record;
+Entry ListingIndex::EntryOf(const std::shared_ptr<ModelListingSelectable>& record) {
+  Entry entry{.Record = record};
   switch (record->SelectableType()) {
     case EModelListingSelectableType::CADFile:
-      Describe(static_cast<const CADFile&>(*record), *entry);
+      Describe(static_cast<const CADFile&>(*record), entry);
       break;
     case EModelListingSelectableType::Guide:
-      Describe(static_cast<const Guide&>(*record), *entry);
+      Describe(static_cast<const Guide&>(*record), entry);
       break;
     case EModelListingSelectableType::Panoramic:
-      Describe(static_cast<const PanoramicFile&>(*record), *entry);
+      Describe(static_cast<const PanoramicFile&>(*record), entry);
       break;
     case EModelListingSelectableType::Experience:
-      Describe(static_cast<const Experience&>(*record), *entry);
+      Describe(static_cast<const Experience&>(*record), entry);
       break;
     default:
       assert(false && "no listing holds records of this kind");
@@ -54,38 +56,51 @@ std::unique_ptr<const Entry> ListingIndex::EntryOf(const std::shared_ptr<ModelLi
 }
 
 void ListingIndex::Sort() {
-  for (const auto& entry : entries_) orders_[0].push_back(entry.get());
+  orders_[0].resize(entries_.size());
+  std::iota(orders_[0].begin(), orders_[0].end(), 0);
   for (size_t key = 0; key < orders_.size(); ++key) {
     if (key > 0) orders_[key] = orders_[0];  // equal dates and sizes go by name
-    std::ranges::stable_sort(orders_[key], Ascending(kOrders[key]));
+    std::ranges::stable_sort(orders_[key], Ascending(entries_, kOrders[key]));
   }
 }
 
 void ListingIndex::Collect(SortType sortType, const std::string& searchTerm, const Test& test,
-                           Selectables& listing) const {
-  // Sort types come in pairs: ascending, then descending.
-  const std::vector<const Entry*>& order = orders_[static_cast<size_t>(sortType) / 2];
-  const bool isDescending = static_cast<int>(sortType) % 2 == 1;
+                           ListedRecords& listing) const {
+  // Entries are tested as they lie in memory: in sorted order nearly each would be a cache miss.
   const std::string term = engine::ToUpper(searchTerm);
+  ListedRecords passed(entries_.size());
+  for (size_t i = 0; i < entries_.size(); ++i) {
+    const Entry& entry = entries_[i];
+    if ((!test || test(entry)) && (term.empty() || entry.SearchName.find(term) != std::string::npos))
+      passed[i] = entry.Record.get();
+  }
+
+  // Sort types come in pairs: ascending, then descending.
   const size_t first = listing.size();
-  for (const Entry* entry : order)
-    if ((term.empty() || entry->SearchName.find(term) != std::string::npos) && (!test || test(*entry)))
-      listing.push_back(entry->Record);
-  if (isDescending) std::reverse(listing.begin() + static_cast<ptrdiff_t>(first), listing.end());
+  listing.reserve(first + passed.size());
+  for (const uint32_t i : orders_[static_cast<size_t>(sortType) / 2])
+    if (passed[i]) listing.push_back(passed[i]);
+  if (static_cast<int>(sortType) % 2 == 1) std::reverse(listing.begin() + static_cast<ptrdiff_t>(first), listing.end());
 }
 
 void ListingIndex::Add(const std::shared_ptr<ModelListingSelectable>& record) {
-  const Entry* entry = entries_.emplace_back(EntryOf(record)).get();
+  const auto added = static_cast<uint32_t>(entries_.size());
+  entries_.push_back(EntryOf(record));
   for (size_t key = 0; key < orders_.size(); ++key)
-    orders_[key].insert(std::ranges::upper_bound(orders_[key], entry, Ascending(kOrders[key])), entry);
+    orders_[key].insert(std::ranges::upper_bound(orders_[key], added, Ascending(entries_, kOrders[key])), added);
 }
 
+// The last entry takes the place of a removed one.
 void ListingIndex::RemoveIf(const Test& test) {
-  std::erase_if(entries_, [&](const auto& entry) {
-    if (!test(*entry)) return false;
-    for (std::vector<const Entry*>& order : orders_) std::erase(order, entry.get());
-    return true;
-  });
+  for (auto i = static_cast<uint32_t>(entries_.size()); i-- > 0;) {
+    if (!test(entries_[i])) continue;
+    for (std::vector<uint32_t>& order : orders_) {
+      std::erase(order, i);
+      std::ranges::replace(order, static_cast<uint32_t>(entries_.size() - 1), i);
+    }
+    std::swap(entries_[i], entries_.back());
+    entries_.pop_back();
+  }
 }
 
 }  // namespace brindlow

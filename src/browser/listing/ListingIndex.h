@@ -10,6 +10,9 @@
 
 namespace brindlow {
 
+// Folders and items in the order they are shown. It doesn't own them: counting 20,000 references costs most of a frame.
+using ListedRecords = std::vector<ModelListingSelectable*>;
+
 // The models, guides, panoramas or experiences of a listing, kept in all three orders. Building one sorts, which
 // takes several frames for a large listing and belongs on a worker; afterwards no choice of the user's sorts again.
 class ListingIndex {
@@ -32,20 +35,20 @@ class ListingIndex {
     Sort();
   }
 
-  const std::vector<std::unique_ptr<const Entry>>& Entries() const { return entries_; }  // as they were given
+  const std::vector<Entry>& Entries() const { return entries_; }
 
   // Appends the records that pass the test and whose name contains the term, in any letter case.
-  void Collect(SortType sortType, const std::string& searchTerm, const Test& test, Selectables& listing) const;
+  void Collect(SortType sortType, const std::string& searchTerm, const Test& test, ListedRecords& listing) const;
 
   void Add(const std::shared_ptr<ModelListingSelectable>& record);
   void RemoveIf(const Test& test);
 
  private:
-  static std::unique_ptr<const Entry> EntryOf(const std::shared_ptr<ModelListingSelectable>& record);
+  static Entry EntryOf(const std::shared_ptr<ModelListingSelectable>& record);
   void Sort();
 
-  std::vector<std::unique_ptr<const Entry>> entries_;
-  std::array<std::vector<const Entry*>, 3> orders_;  // ascending by name, date and size
+  std::vector<Entry> entries_;
+  std::array<std::vector<uint32_t>, 3> orders_;  // indices of the entries, ascending by name, date and size
 };
 
 }  // namespace brindlow

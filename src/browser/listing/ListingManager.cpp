@@ -94,9 +94,9 @@ void ListingManager::FilterOptionsChanged(const SelectableListingFilterOptions& 
   Current().ChangeFilterState(filterOptions);
 }
 
-SelectableListingManager::Listing ListingManager::GetCurrentListing(bool usePagedFolderSanitization) {
+const ListedRecords* ListingManager::GetCurrentListing(bool usePagedFolderSanitization) {
   if (RefreshRequired()) RefreshListingData();
-  return refreshManager_.IsRefreshing() ? nullptr : Current().GetCurrentListing(usePagedFolderSanitization);
+  return refreshManager_.IsRefreshing() ? nullptr : &Current().GetCurrentListing(usePagedFolderSanitization);
 }
 
 void ListingManager::RefreshListingData() {

@@ -40,7 +40,7 @@ class ListingManager : public engine::Object {
   bool RefreshRequired() const { return Current().InitialRefreshRequired(); }
   void FilterOptionsChanged(const SelectableListingFilterOptions& filterOptions);
   // Begins the first refresh when that is due. None while a refresh runs: RefreshCompleteAction follows.
-  SelectableListingManager::Listing GetCurrentListing(bool usePagedFolderSanitization);
+  const ListedRecords* GetCurrentListing(bool usePagedFolderSanitization);
   void RefreshListingData();  // of the current mode
   SelectableRefreshManager& RefreshManager() { return refreshManager_; }
 

@@ -13,7 +13,7 @@ void ProjectListingManager::SetItems(std::shared_ptr<const ListingIndex> items) 
 void ProjectListingManager::ClearData() {
   SelectableListingManager::ClearData();
   items_ = shownItems_ = nullptr;
-  tree_ = nullptr;
+  tree_ = {};
 }
 
 ListingIndex ProjectListingManager::ReadCachedItems() const {
@@ -36,24 +36,24 @@ std::shared_ptr<ProjectFolder> ProjectListingManager::PrepareData(bool usePagedL
     shownItems_ = FreedOnWorker(ReadCachedItems());
   else
     shownItems_ = items_ ? items_ : std::make_shared<ListingIndex>();
-  tree_ = FreedOnWorker(FolderTree(Projects(), *shownItems_, kind_, usePagedLogicForFolders));
-  return CurrentFolder() ? tree_->Find(CurrentFolder()->Id) : nullptr;
+  tree_ = FolderTree(Projects(), *shownItems_, kind_, usePagedLogicForFolders);
+  return CurrentFolder() ? tree_.Find(CurrentFolder()->Id) : nullptr;
 }
 
 bool ProjectListingManager::PassesCommonRules(engine::Guid folderId) const {
-  if (Options().ShowOnlyCommonFiles) return tree_->IsCommon(folderId);
-  return Options().ShowCommonFiles || !tree_->IsCommon(folderId);
+  if (Options().ShowOnlyCommonFiles) return tree_.IsCommon(folderId);
+  return Options().ShowCommonFiles || !tree_.IsCommon(folderId);
 }
 
 ProjectFolders ProjectListingManager::GetFilteredProjects() const {
   if (!Options().ProjectsListing) return {};
   if (CurrentFolder()) return CurrentFolder()->GetSubFolders();
-  ProjectFolders roots = tree_->Roots();
+  ProjectFolders roots = tree_.Roots();
   std::erase_if(roots, [this](const auto& root) { return !PassesCommonRules(root->Id); });
   return roots;
 }
 
-void ProjectListingManager::CollectItems(Selectables& listing) const {
+void ProjectListingManager::CollectItems(ListedRecords& listing) const {
   const ProjectFolder* open = CurrentFolder().get();
   if (!open && Options().ProjectsListing) return;
   const auto isShown = [&](const ListingIndex::Entry& item) {

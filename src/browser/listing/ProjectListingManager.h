@@ -18,7 +18,7 @@ class ProjectListingManager : public SelectableListingManager {
  protected:
   std::shared_ptr<ProjectFolder> PrepareData(bool usePagedLogicForFolders) override;
   ProjectFolders GetFilteredProjects() const override;
-  void CollectItems(Selectables& listing) const override;
+  void CollectItems(ListedRecords& listing) const override;
   bool IsItemDataSet() const override { return items_ != nullptr; }
 
  private:
@@ -28,7 +28,7 @@ class ProjectListingManager : public SelectableListingManager {
   const EModelListingSelectableType kind_;
   std::shared_ptr<const ListingIndex> items_;
   std::shared_ptr<const ListingIndex> shownItems_;  // those, or the cache's
-  std::shared_ptr<const FolderTree> tree_;          // of the shown items
+  FolderTree tree_;                                 // of the shown items
 };
 
 }  // namespace brindlow

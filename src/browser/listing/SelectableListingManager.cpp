@@ -1,7 +1,6 @@
 #include "browser/listing/SelectableListingManager.h"
 
 #include "browser/listing/FolderTree.h"
-#include "browser/listing/FreedOnWorker.h"
 #include "browser/listing/PagedListingManager.h"
 #include "engine/core/Log.h"
 
@@ -71,16 +70,15 @@ ProjectFolders SelectableListingManager::SortedProjects() const {
   return folders;
 }
 
-SelectableListingManager::Listing SelectableListingManager::GetCurrentListing(bool usePagedFolderSanitization) {
+const ListedRecords& SelectableListingManager::GetCurrentListing(bool usePagedFolderSanitization) {
   EnsurePrepared(usePagedFolderSanitization);
   initialRefreshRequired_ = false;
   if (!currentListing_) {
-    const ProjectFolders folders = SortedProjects();
-    Selectables listing(folders.begin(), folders.end());
-    CollectItems(listing);
-    currentListing_ = FreedOnWorker(std::move(listing));
+    currentListing_.emplace();
+    for (const std::shared_ptr<ProjectFolder>& folder : SortedProjects()) currentListing_->push_back(folder.get());
+    CollectItems(*currentListing_);
   }
-  return currentListing_;
+  return *currentListing_;
 }
 
 void SelectableListingManager::RequestCurrentListingPageAsync(

@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 
+#include "browser/listing/ListingIndex.h"
 #include "browser/listing/SelectableListingFilterOptions.h"
 #include "engine/core/Event.h"
 #include "web/ListingPageQuery.h"
@@ -15,8 +16,6 @@ class ServerCacheHandler;
 // filtered and sorted. Changes only mark what is out of date; the work is done when the listing is next asked for.
 class SelectableListingManager : public engine::Object {
  public:
-  using Listing = std::shared_ptr<const Selectables>;
-
   virtual bool InitialRefreshRequired() const { return initialRefreshRequired_; }
   void SetInitialRefreshState(bool isRequired) { initialRefreshRequired_ = isRequired; }
 
@@ -32,7 +31,8 @@ class SelectableListingManager : public engine::Object {
   void ChangeFilterState(const SelectableListingFilterOptions& options);
 
   // Folders first, then items. With `usePagedFolderSanitization` the platform's counts tell which folders are empty.
-  virtual Listing GetCurrentListing(bool usePagedFolderSanitization);
+  // Good until the next call that changes a listing.
+  virtual const ListedRecords& GetCurrentListing(bool usePagedFolderSanitization);
   // Puts the open level's folders on the query's first pages and sends it, unless it is under way already.
   void RequestCurrentListingPageAsync(std::shared_ptr<BaseListingPageQuery> query,
                                       std::function<void(const ListingPageResult&)> onComplete);
@@ -48,7 +48,7 @@ class SelectableListingManager : public engine::Object {
   // Builds the folders of the side on show. Gives the one that stands for the open folder, or none.
   virtual std::shared_ptr<ProjectFolder> PrepareData(bool usePagedLogicForFolders) = 0;
   virtual ProjectFolders GetFilteredProjects() const = 0;  // of the open level, in any order
-  virtual void CollectItems(Selectables& listing) const = 0;
+  virtual void CollectItems(ListedRecords& listing) const = 0;
   virtual bool IsItemDataSet() const = 0;
 
   void MarkDataChanged(bool isOfCache);
@@ -72,7 +72,7 @@ class SelectableListingManager : public engine::Object {
   SelectableListingFilterOptions filterOptions_;
   std::optional<Side> preparedFor_;
   std::shared_ptr<ProjectFolder> currentFolder_;
-  Listing currentListing_;  // none: out of date
+  std::optional<ListedRecords> currentListing_;  // none: out of date
 };
 
 }  // namespace brindlow

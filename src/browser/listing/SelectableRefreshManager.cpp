@@ -102,19 +102,19 @@ engine::Routine SelectableRefreshManager::AcquireProjectList(bool forceRefresh) 
 }
 
 SelectableRefreshManager::Outcome SelectableRefreshManager::AcquireModelList(bool forceRefresh) {
-  const auto load = std::make_shared<LoadModelSelection>(forceRefresh);
+  auto load = std::make_shared<LoadModelSelection>(forceRefresh);
   co_await MonitorLoad(load, "Model");
   if (load->IsError()) co_return RefreshError{"Model Selection", load->Error(), true};
   if (load->Result().empty()) {
     listingManager_.ClearModels();
     co_return RefreshError{"Model Selection", "No models are available.\n\nPlease try again later."};
   }
-  const auto index = [load] {
+  auto index = [load = std::move(load)] {  // which then ends on the worker too
     CADFiles files = load->Result();
     std::erase_if(files, [](const auto& file) { return file->ARRUploadType() == "ARR_Only"; });
     return FreedOnWorker(ModelListing(std::move(files)));
   };
-  listingManager_.SetModelFiles(co_await engine::StartJob(index));
+  listingManager_.SetModelFiles(co_await engine::StartJob(std::move(index)));
   co_return std::nullopt;
 }
 
