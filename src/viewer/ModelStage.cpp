@@ -1,5 +1,8 @@
 #include "viewer/ModelStage.h"
 
+#include <malloc.h>
+
+#include "engine/core/Tasks.h"
 #include "engine/data/Fields.h"
 #include "input/gestures/GestureManager.h"
 #include "input/locomotion/NavigationManager.h"
@@ -34,6 +37,14 @@ class GesturesOff {
     if (GestureManager::Instance) GestureManager::Instance->SetActive(isOn);
   }
 };
+
+// Each worker has a heap of its own, and each would keep what the largest model ever took from it.
+engine::Routine ReturnFreeMemory() {
+  constexpr double kUntilObjectsAreFreed = 0.5;  // seconds
+  co_await engine::Seconds(kUntilObjectsAreFreed);
+  const auto trim = [] { malloc_trim(0); };
+  co_await engine::StartJob(trim);
+}
 
 engine::Routine UnloadWhenLoaded(engine::SceneLoad load) {
   const auto isDone = [load] { return load.IsDone(); };
@@ -74,6 +85,7 @@ void ModelStage::Clear() {
 void ModelStage::RemoveModel() {
   SceneObject* root = AssemblyManager::Instance().Root();
   if (root && NavigationManager::Instance) NavigationManager::Instance->RemoveMeshes(root, true);
+  if (root) StartRoutine(ReturnFreeMemory());
   if (AssemblyDictionary::Instance) AssemblyDictionary::Instance->Clear();
   AssemblyManager::Instance().Clear();
   if (ILoadManager::Instance) ILoadManager::Instance->Clear();
