@@ -6,6 +6,7 @@
 #include "input/hints/ControllerTooltipsManager.h"
 #include "input/pointer/GazeRayHandler.h"
 #include "input/pointer/GazeRayTooltipHandler.h"
+#include "inspection/hiding/HideShowManager.h"
 #include "model/builder/AssemblyBuilder.h"
 #include "model/tree/AssemblyDictionary.h"
 #include "model/tree/AssemblyManager.h"
@@ -23,8 +24,8 @@ namespace brindlow {
 
 using engine::SceneObject;
 
-COMPONENT(ModelActions, FIELD(stage_).Required(), FIELD(hideShowTooltipMessage_).Required(),
-          FIELD(showAllTooltipMessage_).Required())
+COMPONENT(ModelActions, FIELD(stage_).Required(), FIELD(hideShowManager_).Required(),
+          FIELD(hideShowTooltipMessage_).Required(), FIELD(showAllTooltipMessage_).Required())
 
 namespace {
 
@@ -76,6 +77,7 @@ void ModelActions::Install(std::function<void()> showModelSelection) {
       .SetHideOverlayDisplay = std::bind_front(&ModelActions::SetHideOverlayDisplay, this),
   });
   stage_->Clearing.Add(this, &ModelActions::ForgetModel);
+  HideShowManager::Changed.Add(this, &ModelActions::ShowWhetherPartsAreHidden);
 }
 
 void ModelActions::OnDestroy() {
@@ -87,7 +89,7 @@ void ModelActions::OnDestroy() {
 void ModelActions::ForgetModel() {
   ShowMetaData(false, {}, {});
   HidePartNames();
-  if (ControllerOverlayViewModel* overlay = HideShowOverlay()) overlay->SetLowerState(false);
+  hideShowManager_->Reset();
 }
 
 // Pointing and selecting --------------------------------------------------------------------------------
@@ -179,7 +181,6 @@ void ModelActions::HideComponent() {
   const SceneObject* focused = GazeManager::Instance->PointerRay()->FocusedObject();
   if (IsFollower() || !focused || !focused->Name().starts_with(AssemblyBuilder::kMeshPrefix)) return;
   if (focused->Parent()) Hide(*focused->Parent());
-  // TODO(inspection): SessionState::Publish(HideShowActionListener)->SetInstanceVisibility(0, false, instance name)
 }
 
 void ModelActions::Hide(SceneObject& part) {
@@ -187,26 +188,24 @@ void ModelActions::Hide(SceneObject& part) {
   ModelGazeExit(GazeManager::Instance->PointerRay());
 }
 
-void ModelActions::HideShowComponentBySceneObject(SceneObject&, bool) {
-  // TODO(inspection): HideShowManager::Hide(part, true) or Show(part, true)
-  ShowWhetherPartsAreHidden();
+void ModelActions::HideShowComponentBySceneObject(SceneObject& part, bool hide) {
+  if (hide)
+    hideShowManager_->Hide(part, true);
+  else
+    hideShowManager_->Show(part, true);
 }
 
 void ModelActions::ShowLast() {
-  if (IsFollower()) return;
-  // TODO(inspection): HideShowManager::Show()
-  ShowWhetherPartsAreHidden();
+  if (!IsFollower()) hideShowManager_->Show();
 }
 
 void ModelActions::ShowAll() {
-  if (IsFollower()) return;
-  // TODO(inspection): HideShowManager::ShowAll()
-  ShowWhetherPartsAreHidden();
+  if (!IsFollower()) hideShowManager_->ShowAll();
 }
 
 void ModelActions::ShowWhetherPartsAreHidden() {
-  // TODO(inspection): HideShowManager::CanShow() in place of false
-  if (ControllerOverlayViewModel* overlay = HideShowOverlay()) overlay->SetLowerState(false);
+  if (ControllerOverlayViewModel* overlay = HideShowOverlay())
+    overlay->SetLowerState(hideShowManager_ && hideShowManager_->CanShow());
 }
 
 }  // namespace brindlow

@@ -12,6 +12,7 @@
 namespace brindlow {
 
 class ControllerTooltipMessage;
+class HideShowManager;
 class IGazeRay;
 class MeshNodeViewModel;
 class ModelStage;
@@ -52,6 +53,7 @@ class ModelActions : public engine::Component {
   void ShowWhetherPartsAreHidden();
 
   engine::Ref<ModelStage> stage_;
+  engine::Ref<HideShowManager> hideShowManager_;
   std::shared_ptr<ControllerTooltipMessage> hideShowTooltipMessage_, showAllTooltipMessage_;
   bool hasHideShowEvents_ = false;
 };

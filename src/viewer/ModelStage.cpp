@@ -75,7 +75,7 @@ void ModelStage::OnDestroy() {
 void ModelStage::Clear() {
   Clearing();
   // TODO(experiences): clear the animation panels
-  // TODO(inspection): clear the PMI panels, MeasurementBehaviour::ForceClearAllRulers, HideShowManager::Reset
+  // TODO(inspection): clear the PMI panels, MeasurementBehaviour::ForceClearAllRulers
   CloseExperienceScenes();
   RemoveModel();
   modelVM_->Clear();

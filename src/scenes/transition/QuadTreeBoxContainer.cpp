@@ -5,6 +5,7 @@
 #include "engine/math/Math.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Template.h"
+#include "model/HiddenItem.h"
 #include "scenes/transition/QuadTree.h"
 #include "scenes/transition/QuadTreeItem.h"
 
@@ -71,7 +72,8 @@ void QuadTreeBoxContainer::LostParent(QuadTree& cell) {
 
 void QuadTreeBoxContainer::EnableCheck() {
   std::erase_if(cells_, [](const CellCount& known) { return !known.cell; });
-  if (proxy_) proxy_->SetEnabled(!cells_.empty() && !AnyCell(&QuadTree::MeshRenderingActive));
+  if (proxy_)
+    proxy_->SetEnabled(!cells_.empty() && !AnyCell(&QuadTree::MeshRenderingActive) && !Owner().GetBelow<HiddenItem>());
 }
 
 void QuadTreeBoxContainer::DisableCheck() {

@@ -1,0 +1,236 @@
+#include "inspection/hiding/HideShowManager.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/Fields.h"
+#include "model/tree/AssemblyDictionary.h"
+#include "scenes/minimap/MinimapManager.h"
+#include "shell/ApplicationManager.h"
+#include "shell/SessionState.h"
+
+namespace brindlow {
+
+using engine::Reach;
+using engine::Ref;
+using engine::SceneObject;
+using Change = PartVisibilityQueue::Change;
+
+COMPONENT(HideShowManager)
+
+namespace {
+
+IHideShowActionListener* Peers() {
+  return SessionState::Publish(ApplicationManager::Instance().HideShowActionListener());
+}
+
+void NetworkVisibilityStateChange(bool isVisible, const SceneObject& component) {
+  const auto* part = component.Get<MeshNodeViewModel>();
+  if (part && Peers()) Peers()->SetInstanceVisibility(0, isVisible, part->InstanceName());
+}
+
+void UpdateMinimapRender() {
+  if (MinimapManager::Instance) MinimapManager::Instance->UpdateMapRender();
+}
+
+bool RemoveFirst(std::vector<Ref<SceneObject>>& objects, const SceneObject& object) {
+  const auto found = std::ranges::find(objects, object.Key(), &Ref<SceneObject>::Key);
+  if (found == objects.end()) return false;
+  objects.erase(found);
+  return true;
+}
+
+}  // namespace
+
+void HideShowManager::OnWake() {
+  if (Instance)
+    engine::Log::Error("multiple hideShowManagers found?");
+  else
+    Instance = this;
+  AssemblyDictionary::NodeShown.Add(this, &HideShowManager::RemoveFromHiddenStructsIfPresent);
+  switching_.Finished.Add(this, [] { UpdateMinimapRender(); });
+  Changed();
+}
+
+void HideShowManager::OnDestroy() {
+  switching_.Clear();
+  retries_.Clear();
+}
+
+// Instance paths ----------------------------------------------------------------------------------
+
+void HideShowManager::AddToInstances(const SceneObject& modelRoot) {
+  for (MeshNodeViewModel* part : modelRoot.GetAllBelow<MeshNodeViewModel>(Reach::ActiveOnly))
+    if (Ref<MeshNodeViewModel>& entry = instances_[part->InstanceName()]; !entry) entry = part;
+}
+
+void HideShowManager::RemoveFromInstances(const SceneObject& modelRoot) {
+  for (const MeshNodeViewModel* part : modelRoot.GetAllBelow<MeshNodeViewModel>(Reach::ActiveOnly)) {
+    const auto found = instances_.find(part->InstanceName());
+    if (part->InstanceName().empty() || found == instances_.end()) continue;
+    if (const MeshNodeViewModel* tabled = found->second; tabled && RemoveFirst(hiddenComponents_, tabled->Owner())) {
+      hiddenStructs_.erase(tabled->Owner().Key());
+      NetworkVisibilityStateChange(true, tabled->Owner());
+    }
+    instances_.erase(found);
+  }
+  Changed();
+}
+
+SceneObject* HideShowManager::GetInstanceObject(const std::string& instanceName) const {
+  const auto find = [this](const std::string& path) -> SceneObject* {
+    const auto found = instances_.find(path);
+    return found != instances_.end() && found->second ? &found->second->Owner() : nullptr;
+  };
+  if (SceneObject* part = find(instanceName)) return part;
+  const size_t nameStart = instanceName.rfind(':') + 1;  // 0 without a colon
+  const SceneObject* parent = find(instanceName.substr(0, nameStart));
+  if (!parent) return nullptr;
+  const auto children = parent->Children();
+  const auto child = std::ranges::find(children, instanceName.substr(nameStart), &SceneObject::Name);
+  return child != children.end() ? *child : nullptr;
+}
+
+// Hiding ------------------------------------------------------------------------------------------
+
+void HideShowManager::Hide(SceneObject& component, bool updateParents) {
+  hiddenComponents_.emplace_back(&component);
+  if (hiddenStructs_.contains(component.Key())) return;
+  Conceal(component, updateParents);
+  NetworkVisibilityStateChange(false, component);
+  Changed();
+}
+
+void HideShowManager::Show(SceneObject& component, bool updateParents) {
+  RemoveFirst(hiddenComponents_, component);
+  Reveal(component, updateParents);
+  ForgetHiddenBelow(component);
+  NetworkVisibilityStateChange(true, component);
+  Changed();
+}
+
+SceneObject* HideShowManager::Show() {
+  DropDestroyedParts();
+  if (hiddenComponents_.empty()) return nullptr;
+  SceneObject* component = hiddenComponents_.back();
+  Show(*component, true);
+  return component;
+}
+
+bool HideShowManager::ShowAll() {
+  DropDestroyedParts();
+  if (hiddenComponents_.empty()) return false;
+  RevealAll();
+  hiddenComponents_.clear();
+  if (Peers()) Peers()->ShowAllInstances();
+  Changed();
+  return true;
+}
+
+bool HideShowManager::CanShow() const {
+  return std::ranges::any_of(hiddenComponents_, [](const SceneObject* component) { return component != nullptr; });
+}
+
+bool HideShowManager::IsSeeThrough(const SceneObject& component) const {
+  if (!isTransparent_) return false;
+  for (const SceneObject* object = &component; object; object = object->Parent())
+    if (hiddenStructs_.contains(object->Key())) return true;
+  return false;
+}
+
+void HideShowManager::SetHideMode(bool useTransparency) {
+  if (useTransparency == isTransparent_) return;
+  DropDestroyedParts();
+  RevealAll();
+  isTransparent_ = useTransparency;
+  for (SceneObject* component : hiddenComponents_)
+    if (!hiddenStructs_.contains(component->Key())) Conceal(*component, true);
+  Changed();
+}
+
+void HideShowManager::Reset() {
+  hiddenComponents_.clear();
+  hiddenStructs_.clear();
+  switching_.Clear();
+  Changed();
+}
+
+void HideShowManager::RemoveFromHiddenStructsIfPresent(SceneObject* objectToRemove) {
+  // In the see-through style the product structure knows of nothing hidden, so it can't tell that all is shown.
+  if (objectToRemove && !isTransparent_) hiddenStructs_.erase(objectToRemove->Key());
+}
+
+void HideShowManager::Conceal(SceneObject& component, bool updateParents) {
+  const auto record = hiddenStructs_[component.Key()] = std::make_shared<HiddenStruct>();
+  switching_.Add({&component, isTransparent_ ? Change::MakeSeeThrough : Change::Hide, record, updateParents});
+}
+
+void HideShowManager::Reveal(SceneObject& component, bool updateParents) {
+  const auto entry = hiddenStructs_.extract(component.Key());
+  const auto record = entry ? entry.mapped() : nullptr;
+  switching_.Add({&component, isTransparent_ ? Change::MakeOpaque : Change::Show, record, updateParents});
+}
+
+void HideShowManager::RevealAll() {
+  for (SceneObject* component : hiddenComponents_) Reveal(*component, true);
+  hiddenStructs_.clear();
+}
+
+// They were shown with it.
+void HideShowManager::ForgetHiddenBelow(const SceneObject& component) {
+  std::erase_if(hiddenComponents_, [&](const SceneObject* hidden) {
+    const bool isBelow = hidden && hidden != &component && hidden->IsSelfOrBelow(&component);
+    if (isBelow) hiddenStructs_.erase(hidden->Key());
+    return isBelow;
+  });
+}
+
+void HideShowManager::DropDestroyedParts() {
+  std::erase_if(hiddenComponents_, [this](const Ref<SceneObject>& component) {
+    if (!component) hiddenStructs_.erase(component.Key());
+    return !component;
+  });
+}
+
+// Other users' edits ------------------------------------------------------------------------------
+
+void HideShowManager::SetInstanceVisibility(int, bool visibility, const std::string& instanceName) {
+  // An older edit of the same part must not undo this one later.
+  retries_.Cancel(instanceName);
+  std::erase_if(delayedRequests_, [&](const auto& request) { return request.PartName == instanceName; });
+  if (ApplyRemote(visibility, instanceName)) return;
+  delayedRequests_.push_back({visibility, instanceName});
+  if (!waitingForLoad_.IsRunning()) waitingForLoad_ = StartRoutine(QueueWhenLoaded());
+}
+
+void HideShowManager::ShowAllInstances() {
+  delayedRequests_.clear();
+  retries_.Clear();
+  ShowAll();
+}
+
+void HideShowManager::ProcessRequests() {
+  if (!ApplicationManager::Instance().IsEverythingLoaded()) return;
+  QueueDelayedRequests();
+  retries_.RetryNow();
+}
+
+bool HideShowManager::ApplyRemote(bool visibility, const std::string& instanceName) {
+  const auto found = instances_.find(instanceName);
+  if (found == instances_.end() || !found->second) return false;
+  if (visibility)
+    Show(found->second->Owner(), true);
+  else
+    Hide(found->second->Owner(), true);
+  return true;
+}
+
+void HideShowManager::QueueDelayedRequests() {
+  for (const NetworkedHideShowRequest& request : std::exchange(delayedRequests_, {}))
+    retries_.Add([this, request] { return ApplyRemote(request.Show, request.PartName); }, request.PartName);
+}
+
+engine::Routine HideShowManager::QueueWhenLoaded() {
+  while (!ApplicationManager::Instance().IsEverythingLoaded()) co_await engine::NextFrame();
+  QueueDelayedRequests();
+}
+
+}  // namespace brindlow

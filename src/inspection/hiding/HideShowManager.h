@@ -1,0 +1,88 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/data/Record.h"
+#include "inspection/hiding/HideShowActions.h"
+#include "inspection/hiding/PartVisibilityQueue.h"
+#include "model/tree/MeshNodeViewModel.h"
+#include "shell/RemoteEditQueue.h"
+
+namespace brindlow {
+
+// Hides parts, or makes them see-through, and brings them back, the last one first. Also keeps the table by which
+// sessions name parts: instance paths such as "0:Axle:Wheel:".
+class HideShowManager : public engine::Component, public IHideShowActionHandler {
+  RECORD(HideShowManager);
+  static inline engine::Ref<HideShowManager> Instance;
+  static constexpr int kMaximumTries = 241;  // two minutes, for an edit whose part has not been loaded
+
+  // Instance paths ------------------------------------------------------------------------------
+  // Takes any map from instance path to part, in place of the table; forgets the order of hiding.
+  template <class Map>
+  void SetIntialInstances(const Map& instances) {
+    hiddenComponents_.clear();
+    instances_ = {instances.begin(), instances.end()};
+  }
+  void AddToInstances(const engine::SceneObject& modelRoot);
+  void RemoveFromInstances(const engine::SceneObject& modelRoot);  // its hidden parts are forgotten, not shown
+  // A part, or with "0:Axle:Wheel:MESH_7" a direct child of one. None when there is no such object.
+  engine::SceneObject* GetInstanceObject(const std::string& instanceName) const;
+
+  // Hiding: `component` is the object of a part, and all below it goes with it ---------------------
+  void Hide(engine::SceneObject& component, bool updateParents);
+  void Show(engine::SceneObject& component, bool updateParents);
+  engine::SceneObject* Show();  // the part that was hidden last; none when nothing is hidden
+  bool ShowAll();               // false when nothing was hidden
+  bool CanShow() const;
+  bool IsSeeThrough(const engine::SceneObject& component) const;  // by itself or with an ancestor
+  bool IsTransparent() const { return isTransparent_; }
+  void SetHideMode(bool useTransparency);                   // also for the parts that are hidden already
+  bool IsSwitching() const { return switching_.IsBusy(); }  // large sub-assemblies take several frames
+  void Reset();                                             // forgets what is hidden, and shows nothing
+  void RemoveFromHiddenStructsIfPresent(engine::SceneObject* objectToRemove);
+  static inline engine::Event<> Changed;  // CanShow or IsTransparent may give something else
+
+  // Other users' edits --------------------------------------------------------------------------
+  void SetActiveState(bool) override {}
+  void SetInstanceVisibility(int instanceId, bool visibility, const std::string& instanceName) override;
+  void ShowAllInstances() override;
+  // Edits whose part is not in the table are retried by themselves; this makes a pass at once.
+  void ProcessRequests();
+
+ protected:
+  void OnWake() override;
+  void OnDestroy() override;
+
+ private:
+  using HiddenStruct = PartVisibilityQueue::HiddenStruct;
+
+  void Conceal(engine::SceneObject& component, bool updateParents);
+  void Reveal(engine::SceneObject& component, bool updateParents);
+  void RevealAll();
+  void ForgetHiddenBelow(const engine::SceneObject& component);
+  void DropDestroyedParts();
+  bool ApplyRemote(bool visibility, const std::string& instanceName);
+  void QueueDelayedRequests();
+  engine::Routine QueueWhenLoaded();
+
+  struct NetworkedHideShowRequest {
+    bool Show = false;
+    std::string PartName;
+  };
+
+  std::unordered_map<std::string, engine::Ref<MeshNodeViewModel>> instances_;
+  std::vector<engine::Ref<engine::SceneObject>> hiddenComponents_;             // oldest first; may hold a part twice
+  std::unordered_map<uint64_t, std::shared_ptr<HiddenStruct>> hiddenStructs_;  // by the key of the part's object
+  bool isTransparent_ = false;
+  PartVisibilityQueue switching_;
+  std::vector<NetworkedHideShowRequest> delayedRequests_;  // until everything is loaded; their tries count from then
+  RemoteEditQueue retries_{kMaximumTries};
+  engine::RoutineHandle waitingForLoad_;
+};
+
+}  // namespace brindlow

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <vector>
+
+#include "engine/core/Event.h"
+#include "engine/core/Routine.h"
+#include "engine/core/SceneObject.h"
+
+namespace brindlow {
+
+// Switches the renderers, colliders and materials of parts, in the order of the requests. A small part is switched
+// inside the call; a large sub-assembly takes several frames. Main thread.
+class PartVisibilityQueue {
+ public:
+  enum class Change { Hide, Show, MakeSeeThrough, MakeOpaque };
+  // The objects at and below a part when it was hidden. Showing goes by it, so that whatever has been moved out of
+  // the part since then comes back too.
+  using HiddenStruct = std::vector<engine::Ref<engine::SceneObject>>;
+
+  struct Request {
+    engine::Ref<engine::SceneObject> part;
+    Change change = Change::Show;
+    std::shared_ptr<HiddenStruct> record;  // filled if it is empty; may be none
+    bool updateParents = true;             // in the product structure
+  };
+
+  PartVisibilityQueue() = default;
+  PartVisibilityQueue(const PartVisibilityQueue&) = delete;
+  ~PartVisibilityQueue() { worker_.Stop(); }
+
+  void Add(Request request);
+  void Clear();  // drops what has not been done yet
+  bool IsBusy() const { return !requests_.empty(); }
+  engine::Event<> Finished;  // the last request has been carried out
+
+ private:
+  engine::Routine Work();
+  engine::Task<> CarryOut(Request request);
+  bool Spend(size_t objects);  // false when this frame's share is used up
+
+  std::deque<Request> requests_;
+  engine::RoutineHandle worker_;
+  uint64_t frame_ = 0;
+  size_t spentInFrame_ = 0;
+};
+
+}  // namespace brindlow
