@@ -26,6 +26,7 @@ library(OBJ tinyobjloader)
 library(OPENXR openxr)
 library(SECRET libsecret-1)
 library(SOUND sndfile)
+library(ENET libenet)
 library(VIDEO gstreamer-1.0 gstreamer-app-1.0 gstreamer-video-1.0)
 
 # It has neither a CMake nor a pkg-config file.
