@@ -19,7 +19,8 @@ struct Hull;
 // A trigger volume lets rays pass, and tells of what begins and ceases to touch it: every component on
 // its object and on the other collider's gets OnTriggerEnter and OnTriggerExit with the other side's
 // collider, once a frame, before the updates. What touches already when either is switched on is
-// entered; when either is switched off or destroyed nobody is told.
+// entered; when either is switched off or destroyed nobody is told. When thousands of colliders change at once,
+// their calls are spread over the next frames.
 class Collider : public Component {
   RECORD(Collider);
 

@@ -7,6 +7,11 @@
 namespace engine {
 namespace {
 
+// When a whole plant moves, its contacts are found over several frames. Counted in colliders and their contacts
+// rather than in time, so that the same scene behaves the same on any machine: about a millisecond.
+constexpr size_t kContactWorkPerFrame = 6000;
+constexpr size_t kCallCost = 8;  // of a contact that begins or ends
+
 bool IsFinite(const Bounds& box) {
   Vec3 size = box.max - box.min;
   return std::isfinite(size.x + size.y + size.z);
@@ -74,7 +79,11 @@ void PhysicsScene::Moved(Collider& collider) {
 }
 
 void PhysicsScene::AwaitContacts(Collider& collider) {
-  if (!triggers_.IsEmpty() && !std::exchange(collider.awaitsContacts_, true)) changed_.push_back(&collider);
+  if (triggers_.IsEmpty() || std::exchange(collider.awaitsContacts_, true)) return;
+  if (collider.trigger_ && !collider.testsBoundsOnly_)
+    urgent_.push_back(&collider);
+  else
+    changed_.push_back(&collider);
 }
 
 void PhysicsScene::Remove(Collider& collider) {
@@ -135,12 +144,18 @@ void PhysicsScene::UpdateContacts() {
   if (triggers_.IsEmpty()) return;  // then colliders cost nothing until a ray looks for them
   Update();
   std::vector<Contact> contacts;
-  for (Collider* collider : changed_) {
-    if (!collider) continue;
+  const auto find = [&](Collider* collider) -> size_t {
+    if (!collider) return 0;
     collider->awaitsContacts_ = false;
-    if (collider->IsPlaced() && collider->IsActiveAndEnabled()) FindContacts(*collider, contacts);
-  }
-  changed_.clear();
+    if (!collider->IsPlaced() || !collider->IsActiveAndEnabled()) return 0;
+    FindContacts(*collider, contacts);
+    return 1 + found_.size();
+  };
+  for (Collider* collider : urgent_) find(collider);
+  urgent_.clear();
+  for (size_t work = 0; !changed_.empty() && work + kCallCost * contacts.size() < kContactWorkPerFrame;
+       changed_.pop_front())
+    work += find(changed_.front());
   std::stable_sort(contacts.begin(), contacts.end(), [](auto& x, auto& y) { return ByOrder(x.a, y.a); });
   for (const Contact& contact : contacts) {
     for (auto [self, other] : {std::pair(contact.a, contact.b), std::pair(contact.b, contact.a)}) {

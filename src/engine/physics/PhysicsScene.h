@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <memory>
 #include <vector>
 
@@ -50,8 +51,10 @@ class PhysicsScene {
   size_t count_ = 0;
   std::unique_ptr<Object> step_;  // owner of the step in each frame; there while there are colliders
 
-  std::vector<Ref<Collider>> changed_;  // since the last frame's contacts
-  Colliders found_;                     // kept for its memory
+  // Whose contacts are to be found anew. Exact trigger volumes, such as those of head and hands, never wait.
+  std::vector<Ref<Collider>> urgent_;
+  std::deque<Ref<Collider>> changed_;
+  Colliders found_;  // kept for its memory
 };
 
 }  // namespace engine

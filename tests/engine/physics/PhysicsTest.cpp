@@ -324,6 +324,20 @@ TEST_F(TriggerTest, AVolumeMayGoByTheBoxesOfParts) {
   EXPECT_THAT(Frame(), ElementsAre("-part"));
 }
 
+TEST_F(TriggerTest, ThousandsOfPartsThatMoveAtOnceAllEnterInTheEnd) {
+  constexpr size_t kParts = 5000;
+  SceneObject* model = world.Create("model");
+  for (size_t i = 0; i < kParts; ++i) Make<BoxCollider>({9, 0, 0}, model);
+  volume->SetTestsBoundsOnly(true);
+  for (int frame = 0; frame < 20; ++frame) EXPECT_THAT(Frame(), IsEmpty());
+  size_t entered = 0;
+  for (int frame = 0; frame < 40; ++frame) {
+    model->SetPosition({-9, 0.001f * static_cast<float>(frame), 0});  // and it keeps moving
+    entered += Frame().size();
+  }
+  EXPECT_EQ(entered, kParts);
+}
+
 TEST_F(TriggerTest, SwitchingOnEntersAndSwitchingOffIsSilent) {
   part->Owner().SetPosition({1, 0, 0});
   EXPECT_THAT(Frame(), ElementsAre("+part"));
