@@ -1,0 +1,328 @@
+#include "scenes/waypoints/WaypointsManager.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/data/Fields.h"
+#include "engine/data/Text.h"
+#include "engine/scene/Template.h"
+#include "input/locomotion/NavigationBehaviour.h"
+#include "input/player/VQPlayerManager.h"
+#include "model/tree/AssemblyManager.h"
+#include "scenes/waypoints/IWaypointSource.h"
+#include "scenes/waypoints/LoadWaypointsFile.h"
+#include "scenes/waypoints/WaypointIdentifierRow.h"
+#include "scenes/waypoints/WaypointIndicator.h"
+#include "scenes/waypoints/WaypointsPanel.h"
+#include "shell/ApplicationManager.h"
+#include "shell/DisplayText.h"
+#include "shell/SessionState.h"
+#include "shell/ZipUtilities.h"
+#include "ui/messages/ErrorPanelViewModel.h"
+#include "ui/messages/ProgressPanelViewModel.h"
+#include "web/Packages.h"
+#include "web/records/AdditionalFileKinds.h"
+#include "web/WebClientManager.h"
+
+using namespace engine;
+
+namespace brindlow {
+
+using Availability = WaypointsAvailabilityState;
+
+COMPONENT(WaypointsManager, FIELD(waypointsPanel_).Required(), FIELD(markerTemplate_).Required(), FIELD(layoutRoot_))
+
+namespace {
+
+constexpr float kFadeOutSeconds = 0.2f, kFadeInSeconds = 0.5f;
+
+bool IsHost() {
+  return !SessionState::Instance().IsFollower();
+}
+
+PlayerPositioningType PositioningOf(WaypointType type) {
+  return type == WaypointType::ViewPosition ? PlayerPositioningType::HeadPosition : PlayerPositioningType::FeetPosition;
+}
+
+PackageUpload UploadOf(Guid modelId, const WaypointsDefinition& definition) {
+  return {
+      .ModelId = modelId,
+      .Kind = "Waypoints",
+      .Write = [definition] { return ZipUtilities::SaveToZipBytes(definition, LoadWaypointsFile::kEntryName); },
+      .Send = [modelId](WebClientManager& client,
+                        Bytes data) { return client.ExportWaypointExperienceAsync(modelId, std::move(data), true); },
+  };
+}
+
+}  // namespace
+
+void WaypointsManager::OnWake() {
+  Initialise();
+}
+
+void WaypointsManager::Initialise() {
+  if (std::exchange(hasInitialised_, true)) return;
+  Instance = this;
+  listener_ = ApplicationManager::Instance().WaypointsActionListener();
+  if (listener_) listener_->SetActionHandler(this);
+  SessionState::Instance().PresenterChanged.Add(this, [this](bool) { CanEditStatusChange(CanEdit()); });
+  ApplicationManager::Instance().AddExperienceUI(&waypointsPanel_->Owner());
+  waypointsPanel_->Initialise();
+  waypointsPanel_->SetPanelIsShowing(false);
+}
+
+void WaypointsManager::OnStart() {
+  SetWaypointsAvailableState(availability_);
+}
+
+void WaypointsManager::OnDestroy() {
+  for (WaypointIndicator* marker : WaypointIndicators)
+    if (marker) World::Get().Destroy(&marker->Owner());
+  if (waypointsParent_) World::Get().Destroy(waypointsParent_);
+  SetWaypointsAvailableState(Availability::FeatureDisabled);
+  if (waypointsPanel_) waypointsPanel_->DestroyPanel();
+  if (listener_) listener_->SetActionHandler(nullptr);
+}
+
+bool WaypointsManager::CanEdit() const {
+  return IsHost() && !HasOverrideWaypoints();
+}
+
+WaypointsPanel* WaypointsManager::WaypointsPanel() const {
+  return waypointsPanel_;
+}
+
+const WaypointList& WaypointsManager::ShownWaypoints() const {
+  return overrideWaypoints_ ? *overrideWaypoints_ : current_.Waypoints;
+}
+
+SceneObject& WaypointsManager::WaypointsParent() {
+  if (!waypointsParent_) {
+    waypointsParent_ = World::Get().Create("Waypoints Parent");
+    waypointsParent_->SetParent(layoutRoot_ ? layoutRoot_.Get() : &Owner(), KeepPose::World);
+  }
+  return *waypointsParent_;
+}
+
+// Loading ---------------------------------------------------------------------------------------------
+
+void WaypointsManager::ProcessWaypoints() {
+  // With an override list the model's own are not looked for: that would hand over to the panorama without end.
+  const std::shared_ptr<CADFile> file = ApplicationManager::Instance().CurrentBaseCADFile();
+  for (size_t i = 0; file && !HasOverrideWaypoints() && i < file->Experiences.size(); ++i)
+    if (EqualIgnoringCase(file->Experiences[i]->Name, AdditionalFileKinds::ExpNameWaypoints))
+      return LoadWaypointsExperience(*file, i);
+  SetWaypointsAvailableState(Availability::NoExperience);
+  CreateWaypointIndicators();
+}
+
+void WaypointsManager::LoadWaypointsExperience(const CADFile& file, size_t experienceIndex) {
+  Initialise();
+  const InteractionMenuManager* menu = InteractionMenuManager::Instance;
+  if (menu && menu->InteractionMenuMode() == InteractionMenuMode::PanoramicImages && IWaypointSource::Instance)
+    return IWaypointSource::Instance->ConvertToWaypoints();
+  WaypointsParent();  // before the layout can be moved
+  load_.Stop();
+  load_ = StartRoutine(MonitorLoad(file.Id, file.Experiences.at(experienceIndex)));
+}
+
+Routine WaypointsManager::MonitorLoad(Guid modelId, std::shared_ptr<Experience> experience) {
+  const auto reader = std::make_shared<LoadWaypointsFile>();
+  const PackageRequest request{.ModelId = modelId,
+                               .Experience = experience,
+                               .ForceDownload = true,
+                               .Indicator = waypointsPanel_->ProgressVM(),
+                               .Message = "Processing Waypoints..."};
+  const PackageResult result = co_await LoadPackage(reader, request);
+  if (result && reader->WaypointsDefinition)
+    OnLoadComplete(std::move(*reader->WaypointsDefinition));
+  else
+    OnLoadFailed(result.Error);
+}
+
+void WaypointsManager::OnLoadComplete(WaypointsDefinition definition) {
+  definition.Initialise();
+  Log::Info("Obtained waypoints definition with {} points", definition.Waypoints.size());
+  resetTo_ = definition;
+  if (!hasPresentersList_) {  // which is newer than the saved one, and may reach a late joiner first
+    current_ = std::move(definition);
+    OnListChanged(false);
+  }
+  waypointsPanel_->SetPanelIsShowing(false);
+  SetWaypointsAvailableState(Availability::HasExperience);
+}
+
+void WaypointsManager::OnLoadFailed(const std::string& error) {
+  SetWaypointsAvailableState(Availability::ExperienceError);
+  CreateWaypointIndicators();
+  if (!error.empty()) waypointsPanel_->ShowError("Waypoints", error);
+}
+
+void WaypointsManager::SetWaypointsAvailableState(Availability state) {
+  availability_ = state;
+  if (waypointsPanel_)
+    waypointsPanel_->SetPanelIsAvailable(state != Availability::FeatureDisabled && state != Availability::Undefined);
+}
+
+void WaypointsManager::SetOverrideWaypoints(std::optional<WaypointList> waypoints) {
+  overrideWaypoints_ = std::move(waypoints);
+  CanEditStatusChange(CanEdit());
+}
+
+// Markers ---------------------------------------------------------------------------------------------
+
+void WaypointsManager::CreateWaypointIndicators() {
+  SceneObject& parent = WaypointsParent();
+  const WaypointList& waypoints = ShownWaypoints();
+  Log::Warning("In CreateWaypointIndicators, creating {} points", waypoints.size());
+  std::erase_if(WaypointIndicators, [](const Ref<WaypointIndicator>& marker) { return !marker; });
+  while (WaypointIndicators.size() < waypoints.size())
+    WaypointIndicators.emplace_back(markerTemplate_->Make(&parent)->Get<WaypointIndicator>());
+  for (size_t i = 0; i < WaypointIndicators.size(); ++i) {
+    if (i < waypoints.size())
+      WaypointIndicators[i]->SetWaypointDefinition(waypoints[i]);
+    else
+      WaypointIndicators[i]->Disable();
+  }
+  SetWaypointsVisibility(waypointsVisible_);
+  waypointsPanel_->EnsureCorrectWaypointIdentifierRows(waypoints);
+}
+
+void WaypointsManager::SetWaypointsVisibility(bool isVisible) {
+  waypointsVisible_ = isVisible;
+  for (WaypointIndicator* marker : WaypointIndicators)
+    if (marker) marker->SetVisible(isVisible);
+}
+
+void WaypointsManager::TeleportToWaypoint(const Waypoint& waypoint) {
+  if (!waypoint.LinkedIndicator || !NavigationBehaviour::Instance) return;
+  const SceneObject& marker = waypoint.LinkedIndicator->Owner();
+  const std::optional<Quat> facing = waypoint.IsPanoramaPoint() ? std::nullopt : std::optional(marker.Rotation());
+  NavigationBehaviour::Instance->TeleportToPoint(PositioningOf(waypoint.Type), marker.Position(), facing,
+                                                 kFadeOutSeconds, kFadeInSeconds, true);
+}
+
+// Editing ---------------------------------------------------------------------------------------------
+
+Vec3 WaypointsManager::UserPosition(WaypointType type) {
+  return WaypointsParent().ToLocal(VQPlayerManager::Instance->GetPosition(PositioningOf(type)));
+}
+
+void WaypointsManager::AddNewWaypoint(WaypointType type) {
+  if (!IsHost()) return Log::Error("Add called when not host");
+  std::vector<std::string> names;
+  for (const std::shared_ptr<Waypoint>& waypoint : current_.Waypoints) names.push_back(waypoint->Name);
+  const Vec3 position = type == WaypointType::Undefined ? Vec3(0) : UserPosition(type);
+  current_.Waypoints.push_back(std::make_shared<Waypoint>(VantorHelpers::GetNextAvailableName("New Waypoint", names),
+                                                          "No Waypoint Description", type, position,
+                                                          VQPlayerManager::Instance->GetYRotation()));
+  OnListChanged(true);
+  SendWaypoints();
+}
+
+void WaypointsManager::DeleteWaypoint(std::shared_ptr<Waypoint> waypoint) {
+  if (!IsHost()) return Log::Error("Delete called when not host");
+  std::erase(current_.Waypoints, waypoint);
+  OnListChanged(true);
+  SendWaypoints();
+}
+
+void WaypointsManager::EditWaypoint(std::shared_ptr<Waypoint> waypoint) {
+  waypointsPanel_->EditWaypoint(std::move(waypoint));
+}
+
+void WaypointsManager::NotifyWaypointEdit(const Waypoint& waypoint) {
+  Log::Warning("In NotifyWaypointEdit, got that waypoint edited = {}", waypoint.Name);
+  if (waypoint.LinkedIndicator) waypoint.LinkedIndicator->UpdateVisuals(true);
+  if (waypoint.LinkedRow) waypoint.LinkedRow->UpdateVisuals();
+  ++revision_;
+  waypointsPanel_->SetHasUnsavedChanges(true);
+  SendWaypoints();
+}
+
+void WaypointsManager::ResetWaypointsExperience(const Action& onComplete) {
+  current_ = resetTo_;
+  OnListChanged(false);
+  SendWaypoints();
+  if (onComplete) onComplete();
+}
+
+void WaypointsManager::OnListChanged(bool hasUnsavedChanges) {
+  ++revision_;
+  CreateWaypointIndicators();
+  waypointsPanel_->SetHasUnsavedChanges(hasUnsavedChanges);
+}
+
+// Saving ----------------------------------------------------------------------------------------------
+
+void WaypointsManager::SaveWaypointsExperience(Action onSaved) {
+  if (!save_) save_ = StartRoutine(MonitorBackgroundSave(std::move(onSaved)));
+}
+
+Routine WaypointsManager::MonitorBackgroundSave(Action onSaved) {
+  const WaypointsDefinition saved = current_;
+  const uint64_t savedRevision = revision_;
+  waypointsPanel_->ProgressVM()->ShowProgress("Saving Waypoints...");
+  const PackageUpload upload = UploadOf(AssemblyManager::Instance().Id(), saved);
+  const SaveExperienceResponse response = co_await SavePackage(upload);
+  if (!waypointsPanel_) co_return;
+  waypointsPanel_->ProgressVM()->SetProgress(1);
+  if (response.files.empty()) {
+    waypointsPanel_->ShowError("Save Waypoints",
+                               response.error.empty() ? "Error: failed to save Waypoints" : response.error);
+    co_return;
+  }
+
+  resetTo_ = saved;
+  const bool hasChangedSince = revision_ != savedRevision;
+  waypointsPanel_->SetHasUnsavedChanges(hasChangedSince);
+  if (listener_ && !hasChangedSince) listener_->NotifySave();
+  if (onSaved) onSaved();
+}
+
+// In a session ----------------------------------------------------------------------------------------
+
+void WaypointsManager::SetActiveState(bool isActive) {
+  if (!isActive)
+    listener_ = nullptr;
+  else if (!listener_)
+    listener_ = ApplicationManager::Instance().WaypointsActionListener();
+}
+
+void WaypointsManager::SendWaypoints() {
+  if (!listener_ || !IsHost()) return;
+  const auto pieces = WaypointsXmlPieces::Cut(LoadWaypointsFile::GetXMLStringFromDefinition(&current_));
+  for (size_t i = 0; i < pieces.size() && listener_; ++i) {
+    if (pieces.size() > 1)
+      Log::Warning("Split string length = {}, Byte size = {}", CharacterCount(pieces[i]), pieces[i].size());
+    listener_->SetWaypointsXMLString(static_cast<int>(pieces.size()), static_cast<int>(i), pieces[i]);
+  }
+}
+
+bool WaypointsManager::AcceptsFromSession(const std::string& text) const {
+  if (IsHost()) return false;
+  if (text.empty()) Log::Warning("No Waypoints override XML string received");
+  return !text.empty();
+}
+
+void WaypointsManager::RecieveWaypointsXMLStringSegment(int total, int index, const std::string& piece) {
+  if (!AcceptsFromSession(piece)) return;
+  if (const std::optional<std::string> xml = receivedPieces_.Add(total, index, piece)) RecieveWaypointsXMLString(*xml);
+}
+
+void WaypointsManager::RecieveWaypointsXMLString(const std::string& xml) {
+  if (!AcceptsFromSession(xml)) return;
+  std::optional<WaypointsDefinition> definition = LoadWaypointsFile::GetDefinitionFromXMLString(xml);
+  if (!definition) return Log::Error("Got NULL WaypointsDefinition when attempting to convert WaypointsXMLString");
+  current_ = std::move(*definition);
+  current_.Initialise();
+  hasPresentersList_ = true;
+  OnListChanged(true);
+}
+
+void WaypointsManager::RecieveWaypointsSavedNotification() {
+  if (IsHost()) return;
+  resetTo_ = current_;
+  OnListChanged(false);
+}
+
+}  // namespace brindlow
