@@ -100,6 +100,7 @@ class ComponentInstance : public LayoutModelInstance, public IManipulatable, pub
 
   // These set the local pose and publish nothing.
   void SetTransform(engine::Vec3 position, engine::Vec3 rotationDegrees, bool isAnimating);
+  void AnimateTo(const engine::Pose& pose);     // ends on exactly this rotation, which angles would round
   void SetLocalPose(const engine::Pose& pose);  // at once: a running animation ends, alternatives follow
   void SetLocalUp(engine::Vec3 up);
   void EndTransformAnimation();  // jumps to its target

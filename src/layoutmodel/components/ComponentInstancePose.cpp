@@ -63,7 +63,12 @@ void ComponentInstance::UpdateStartingPositionAndRotation(Vec3 position, Vec3 ro
 
 void ComponentInstance::SetTransform(Vec3 position, Vec3 rotationDegrees, bool isAnimating) {
   target_ = {position, engine::FromAngles(rotationDegrees)};
-  if (!isAnimating || !Owner().IsActiveInHierarchy()) return FinishTransform();
+  isAnimating ? AnimateTo(target_) : FinishTransform();
+}
+
+void ComponentInstance::AnimateTo(const Pose& pose) {
+  target_ = pose;
+  if (!Owner().IsActiveInHierarchy()) return FinishTransform();
   isAnimating_ = true;
   if (!animation_) animation_ = StartRoutine(Animate());
 }

@@ -10,7 +10,6 @@ class MessagePanelViewModel;
 
 // Takes a 360° picture at the user's place, without pointer, menu and hands, and uploads it to the platform. It goes
 // on while its object is inactive: it may stand in the menu that it hides.
-// TODO(layout): put one on the layout management row, and bind its 360° button to Capture360Image.
 class PanoramicCapture : public engine::Component {
   RECORD(PanoramicCapture);
 

@@ -1,0 +1,188 @@
+// Where a model goes once it is there, and how it is registered.
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/math/Math.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Copy.h"
+#include "engine/scene/Template.h"
+#include "input/pointer/GazeRayHandler.h"
+#include "layout/editing/LayoutFiles.h"
+#include "layout/editing/ProductionLayoutManager.h"
+#include "layout/editing/SceneryParts.h"
+#include "layoutmodel/components/BaseComponentManager.h"
+#include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/components/SceneUpdates.h"
+#include "layoutmodel/LayoutActions.h"
+#include "layoutmodel/library/LibraryManager.h"
+#include "model/builder/NodeBounds.h"
+#include "model/tree/MeshNodeViewModel.h"
+#include "scenes/transition/TransitionManager.h"
+#include "shell/ApplicationManager.h"
+#include "shell/SessionState.h"
+
+namespace brindlow {
+
+using engine::SceneObject;
+using engine::Vec3;
+
+namespace {
+
+constexpr float kWaitingHeight = -10;  // of another user's new component, until its pose arrives
+constexpr float kFigureDistance = 2;   // metres along the pointer
+
+const SceneObject& Head() {
+  return engine::Camera::Main()->Owner();
+}
+
+// While the model's middle is still at the world's origin, where its grid of cells is laid out.
+void AddToRoomTransition(SceneObject& model) {
+  const auto* node = model.GetBelow<MeshNodeViewModel>();
+  if (node && TransitionManager::Instance && ApplicationManager::Instance().IsTransitionMode())
+    TransitionManager::Instance->Initialise(node->RendererBounds(), model);
+}
+
+void PublishScenery(int instanceId, SceneObject& container) {
+  if (!SessionState::Instance().IsPresenter() || container.ChildCount() == 0) return;
+  ComponentInstance* root = ComponentInstance::EnsureComponentInstance(*container.Child(0), container);
+  root->AssignInstanceId(instanceId);
+  root->UpdateTransform();
+  ILayoutActionListener* listener = ApplicationManager::Instance().LayoutActionListener();
+  if (listener && root->MeshNodeVM())
+    listener->MissingComponentBounds(root->InstanceId(),
+                                     root->MeshNodeVM()->RendererBounds().Extents() / root->Owner().LocalScale().x);
+}
+
+}  // namespace
+
+// Loaded models ---------------------------------------------------------------------------------------
+
+bool ProductionLayoutManager::ProcessSuccessfulLoad(const LoadData& data, const LoadManagerResult& result) {
+  if (registry_->HasInstance(data.instanceId)) {
+    engine::Log::Error("Invalid component instance ID {} already used!", data.instanceId);
+    return false;
+  }
+  ILoadManager::Instance->SetModelLayers(*result.ModelContainer);
+  AddToRoomTransition(*result.CentredRoot);
+  data.file->UnitScale = result.UnitScale;
+  ApplicationManager::Instance().ModelLoaded(result.Diameter);
+  if (data.savedLayoutComponent && saveAsNewDuringLoad_)
+    data.savedLayoutComponent->Status = LayoutComponent::ComponentStatus::New;
+
+  if (IsScenery(data))
+    PlaceScenery(data, result);
+  else
+    PlaceComponent(data, result);
+  // TODO(inspection): in a session, HideShowManager::AddToInstances(result.CentredRoot)
+  // TODO(manipulation): SwapMaterialManager::AddModelReferences(result.CentredRoot, data.file->Id)
+  return true;
+}
+
+bool ProductionLayoutManager::IsScenery(const LoadData& data) const {
+  if (data.isComponent) return false;
+  if (!data.savedLayoutComponent) return LayoutFiles::IsScenery(data.file);
+  // The libraries know only listed models. A stored scenery must not move because it was fetched by its id.
+  const CADFile& model = data.file->BaseModelCADFile ? *data.file->BaseModelCADFile : *data.file;
+  return model.GetProperty(LibraryManager::PROPERTY_LIB).value_or("").empty();
+}
+
+void ProductionLayoutManager::PlaceComponent(const LoadData& data, const LoadManagerResult& result) {
+  Record record = data.savedLayoutComponent;
+  if (!record) {
+    const Vec3 position = data.isOwner ? PlaceInFrontOfUser(result.Diameter) : PlaceBelowFloor();
+    record = LayoutFiles::NewRecord(*data.file, data.instanceId, position);
+    record->AdditiveExperiences = data.additiveExperiences;
+  }
+  record->GUID = data.file->Id;
+  registry_->Add(*result.ModelContainer, data.file, record, data.instanceId, data.isOwner);
+  // TODO(experiences): ManageNewAnimationExperience for those of data.additiveExperiences of the type "Animation"
+  // TODO(inspection): PMIManager::ManageNewPMIExperience for those of the type "PMI"
+  ComponentLoaded(data.instanceId);
+}
+
+// A scenery keeps its own origin, which is the base model's.
+void ProductionLayoutManager::PlaceScenery(const LoadData& data, const LoadManagerResult& result) {
+  SceneObject& container = *result.ModelContainer;
+  result.CentredRoot->SetLocalPose(Vec3(0), engine::kNoRotation);
+  container.SetLocalPose(Vec3(0), data.file->AxisRotation());
+  container.SetName(data.file->Name);
+  registry_->AddFixedAssembly(data.file, data.instanceId, container, true, data.savedLayoutComponent);
+  if (data.savedLayoutComponent)
+    PlaceSceneryParts(data.instanceId, data.savedLayoutComponent->DisassembledSceneryParts);
+  PublishScenery(data.instanceId, container);
+  // TODO(layout/editing): with the preference EnableUngroupStructure, load this scenery's ungroup experience.
+}
+
+// An entry whose part is not found, or whose id belongs to something else, stays in the package as it is.
+void ProductionLayoutManager::PlaceSceneryParts(int sceneryId, const std::vector<DisassembledSceneryStruct>& parts) {
+  for (const DisassembledSceneryStruct& entry : parts) {
+    if (FindComponent(entry.InstanceID) || registry_->UnplacedComponents().contains(entry.InstanceID)) continue;
+    ComponentInstance* part = SceneryParts::SplitOffScenery(sceneryId, entry.InstanceID, entry.Name);
+    if (!part) continue;
+    part->SetLocalPose(SceneryParts::StoredPose(*part, entry));
+    part->ForceComponentSave = true;
+    if (sceneryId == 0) part->UpdateStartingPositionAndRotation();
+    SceneUpdates::MeshesMoved(part->Owner());
+  }
+}
+
+// Both are relative to the layout root, as records are.
+Vec3 ProductionLayoutManager::PlaceInFrontOfUser(float diameter) const {
+  const Vec3 ahead(Head().Forward().x, 0, Head().Forward().z);
+  const float length = glm::length(ahead);
+  const Vec3 direction = length > 1e-5f ? ahead / length : Vec3(0);
+  return registry_->Owner().ToLocal(Head().Position() + direction * (diameter / 1.5f + 0.5f) * registry_->WorldScale());
+}
+
+Vec3 ProductionLayoutManager::PlaceBelowFloor() const {
+  return {Head().Position().x, kWaitingHeight, Head().Position().z};
+}
+
+// Figures and placeholders ------------------------------------------------------------------------------
+
+void ProductionLayoutManager::LoadPosedModel(const std::shared_ptr<CADFile>& file, int instanceId, bool isOwner,
+                                             const OnPlaced& onCompleted) {
+  const Vec3 place = Head().Position() + kFigureDistance * GazeManager::Instance->PointerRay()->GazeDirection();
+  const Record record = LayoutFiles::NewRecord(*file, instanceId, registry_->Owner().ToLocal(place));
+  LoadPosedModel(file, std::dynamic_pointer_cast<LayoutComponentPoseable>(record), instanceId, isOwner, onCompleted);
+}
+
+void ProductionLayoutManager::LoadPosedModel(const std::shared_ptr<CADFile>& file,
+                                             std::shared_ptr<LayoutComponentPoseable> poseable, int instanceId,
+                                             bool isOwner, const OnPlaced& onCompleted) {
+  SceneObject* figure = nullptr;
+  if (file->PosedModelObject && !registry_->HasInstance(instanceId)) {
+    figure = engine::Copy(*file->PosedModelObject);
+    figure->SetLocalPose(Vec3(0), engine::kNoRotation);
+    figure->SetActive(true);
+    registry_->Add(*figure, file, std::move(poseable), instanceId, isOwner);
+    // TODO(layout/editing): initialise its PoseController with the record's Pose, and add it to room transition.
+    // TODO(layout/alignment): give its first child an AlignableObject.
+    SceneUpdates::RenderMinimap();
+  }
+  if (onCompleted) onCompleted(figure);
+}
+
+void ProductionLayoutManager::LoadMissingModel(const std::shared_ptr<CADFile>& file, int instanceId, bool isComponent,
+                                               bool isOwner, const OnPlaced& onCompleted) {
+  SceneObject* container = nullptr;
+  if (registry_->HasInstance(instanceId)) {
+    engine::Log::Error("Invalid component instance ID {} already used!", instanceId);
+  } else if (isComponent) {
+    container = missingComponent_ ? missingComponent_->Make() : Owner().World().Create(file->Name);
+    const engine::Bounds unitCube{Vec3(-0.5f), Vec3(0.5f)};
+    if (container->ChildCount() > 0)
+      container->Child(0)->Add<MeshNodeViewModel>()->SetBounds({.meshBounds = unitCube, .rendererBounds = unitCube});
+    registry_->Add(*container, file, LayoutFiles::NewRecord(*file, instanceId, PlaceBelowFloor()), instanceId, isOwner);
+  } else {
+    container = Owner().World().Create(file->Name);
+    container->SetLocalRotation(file->AxisRotation());
+    registry_->AddFixedAssembly(file, instanceId, *container, true);
+  }
+  if (onCompleted) onCompleted(container);
+}
+
+void ProductionLayoutManager::LoadCintooProject(const CADFile&) {
+  engine::Log::Warning("Attempted Cintoo Load, however Cintoo is not supported in Android");
+}
+
+}  // namespace brindlow

@@ -1,0 +1,318 @@
+// The controller's life, the undo gestures, the table top, saving and leaving.
+#include "layout/editing/LayoutBehaviour.h"
+
+#include "browser/PlatformState.h"
+#include "browser/SelectModelViewModel.h"
+#include "engine/core/Clock.h"
+#include "engine/data/Fields.h"
+#include "engine/math/Math.h"
+#include "engine/render/Material.h"
+#include "engine/ui/Toggle.h"
+#include "engine/ui/UiImage.h"
+#include "input/gestures/GestureManager.h"
+#include "input/hints/ControllerTooltipMessage.h"
+#include "input/locomotion/NavigationManager.h"
+#include "layout/editing/menu/InteractionMenuLayoutManager.h"
+#include "layout/editing/menu/MenuRowLayoutManage.h"
+#include "layout/editing/panels/AddComponentPanel.h"
+#include "layout/editing/panels/LayoutSaveQuestionPanel.h"
+#include "layout/editing/ProductionLayoutManager.h"
+#include "layout/editing/SelectionBehaviour.h"
+#include "layoutmodel/components/BaseComponentManager.h"
+#include "layoutmodel/components/SceneUpdates.h"
+#include "layoutmodel/ProductionLayoutConfiguration.h"
+#include "layoutmodel/undo/UndoManager.h"
+#include "scenes/minimap/MinimapManager.h"
+#include "scenes/minimap/MinimapPanel.h"
+#include "scenes/transition/TransitionManager.h"
+#include "shell/ExperienceState.h"
+#include "shell/ISessionControl.h"
+#include "shell/SessionState.h"
+#include "ui/controllers/ControllerCanvasManager.h"
+#include "ui/menu/IMiscellaneousRow.h"
+#include "ui/menu/InteractionMenuManager.h"
+#include "ui/messages/QuestionDialogViewModel.h"
+#include "ui/panels/PanelsManager.h"
+
+namespace brindlow {
+
+using engine::Vec3;
+using Buttons = QuestionDialogViewModel::Buttons;
+using Units = ProductionLayoutConfiguration::UnitType;
+
+COMPONENT(LayoutBehaviour, FIELD(registry_).Required(), FIELD(layoutManager_).Required(),
+          FIELD(layoutMenuManager_).Required(), FIELD(selectionBehaviour_).Required(),
+          FIELD(boxLockedMaterial_).Required(), FIELD(twoHandedGrabAnchor_), FIELD(twoHandedGrabToggleImage_),
+          FIELD(grabModeLaserManipulationToggle_), FIELD(grabModeProximityManipulationToggle_),
+          FIELD(grabModeTwoHandedToggle_), FIELD(laserSingleSprite_), FIELD(laserDoubleSprite_),
+          FIELD(proximitySingleSprite_), FIELD(proximityDoubleSprite_), FIELD(grabModeTriggerTooltipMessage_),
+          FIELD(grabModeGripTooltipMessage_), FIELD(groupingTooltipMessage_), FIELD(copyPasteTriggerTooltipMessage_),
+          FIELD(copyPasteGripTooltipMessage_), FIELD(resetOrientationTooltipMessage_), FIELD(lockModeTooltipMessage_),
+          FIELD(deleteModeTooltipMessage_), FIELD(loadDetailUngroupModeTooltipMessage_),
+          FIELD(checklistPinModeTooltipMessage_), FIELD(undoRedoTooltipMessage_), FIELD(undoAllTooltipMessage_),
+          METHOD(HideShow), METHOD(TableView), METHOD(SaveLayout), METHOD(SaveAsNewLayout), METHOD(AddComponent),
+          METHOD(Info), METHOD(MeasureUnits), METHOD(IncrementMode), METHOD(DeleteMode), METHOD(LockMode),
+          METHOD(PositionMode), METHOD(ReorientMode), METHOD(UngroupMode), METHOD(ToolMode), METHOD(GroupMode),
+          METHOD(CopyPasteMode), METHOD(ManipulationBoxMode), METHOD(ManipulationBoxComponentSelectionMode),
+          METHOD(ManipulationBoxRootSelectionMode), METHOD(GrabModeEnabled),
+          METHOD(OnLaserManipulationToggleValueChanged), METHOD(OnProximityManipulationToggleValueChanged),
+          METHOD(GrabTwoHandedSelectionMode))
+
+namespace {
+
+constexpr auto kLeft = ControllerHandedness::Left;
+constexpr ControllerTooltipType kUndoButtons[] = {ControllerTooltipType::DirectionalInput, ControllerTooltipType::Grip};
+
+constexpr float kTableScale = 0.1f;
+constexpr float kTableHeight = 0.8f;
+constexpr float kTableSeconds = 0.5f;
+
+ApplicationManager& Hub() {
+  return ApplicationManager::Instance();
+}
+
+ControllerTooltipsManager& Hints() {
+  return *ControllerTooltipsManager::Instance;
+}
+
+void MinimiseLayoutPanels() {
+  if (KeyboardPanelBehaviour::Instance) KeyboardPanelBehaviour::Instance->MinimisePanel();
+  if (MinimapManager::Instance && MinimapManager::Instance->MinimapPanel())
+    MinimapManager::Instance->MinimapPanel()->MinimisePanel();
+  if (!PanelsManager::Instance) return;
+  for (BasePanelBehaviour* panel : PanelsManager::Instance->AllAvailablePanels())
+    if (dynamic_cast<SelfControllingPanelBehaviour*>(panel)) panel->MinimisePanel();
+}
+
+}  // namespace
+
+// Coming and going ------------------------------------------------------------------------------------
+
+void LayoutBehaviour::OnWake() {
+  Instance = this;
+  ILayoutEdits::Instance = this;
+  layoutMenuManager_->Initialise();
+  if (ControllerCanvasManager::Instance) ControllerCanvasManager::Instance->SetLayoutBehaviour(this);
+  if (Listener()) Listener()->SetActionHandler(this);
+  LayoutState::Instance().Loaded.Add(this, &LayoutBehaviour::OnLayoutLoaded);
+}
+
+void LayoutBehaviour::OnStart() {
+  SelectModelViewModel& browser = *layoutMenuManager_->ComponentVM();
+  browser.ExitScene.Add(this, &LayoutBehaviour::CloseSelection);
+  browser.ModelSelected.Add(this, &LayoutBehaviour::LoadSelectedComponent);
+
+  UndoManager::Instance().Activate();
+  isActive_ = !SessionState::Instance().IsFollower();
+  UndoRedo(true);
+  if (isActive_) ShowUndoHints(true);
+
+  InitialisePreviousGrabMode(Hub().PreviousGrabMode());
+  Hub().OnChooseModel.Set(this, std::bind_front(&LayoutBehaviour::ShowClosePrompt, this));
+  UpdateSaveButtons();
+  layoutMenuManager_->SetMeasureUnitsToggle(ProductionLayoutConfiguration::DimensionUnits == Units::Inches);
+}
+
+void LayoutBehaviour::OnLayoutLoaded() {
+  if (Listener() && ISessionControl::Instance) ISessionControl::Instance->RequestState();
+  if (layoutManager_->IsAuthoring()) layoutMenuManager_->SetGrabModeToggle(true);
+}
+
+void LayoutBehaviour::OnDestroy() {
+  Instance = nullptr;
+  ILayoutEdits::Instance = nullptr;
+  actions_.Clear();
+  SetInteractionMode(activeInteraction_, false);
+  leftHandGrab_.End();
+  if (!undoActive_) Hub().SetHideShow(false);
+  if (GestureManager::Instance && ControllerTooltipsManager::Instance) {
+    UndoRedo(false);
+    for (const ControllerTooltipType button : kUndoButtons) Hints().ClearDefaultControllerTooltipMessage(kLeft, button);
+  }
+  UndoManager::Instance().Deactivate();
+
+  Hub().OnChooseModel.Clear();
+  Hub().OnSelectMeshNode.Clear();
+  Hub().OnGazeEnterMeshNode.Clear();
+  if (Listener()) Listener()->SetActionHandler(nullptr);
+  if (NavigationManager* navigation = NavigationManager::Instance) {
+    navigation->ClearMeshes();
+    navigation->SetCanAutoGenerate(true);
+  }
+  // TODO(experiences): ClearAnimationPanels
+  // TODO(inspection): PMIManager::ClearPMIPanels
+  MinimiseLayoutPanels();
+  ExperienceState::Instance().SetIsTableTop(false);
+}
+
+void LayoutBehaviour::SetActiveState(bool isActive) {
+  isActive_ = isActive;
+  const auto sessionMode = isActive ? InteractionMenuMode::MultiUserHostLayouts : InteractionMenuMode::MultiUserClient;
+  InteractionMenuManager::Instance->SetInteractionMenuMode(
+      Hub().OperationMode() == OperationMode::Collaborative ? sessionMode : InteractionMenuMode::SingleUserLayouts);
+  // TODO(layout/editing): GrabBehaviour::SetActiveState on each hand whose pointer is active
+  selectionBehaviour_->SetActiveState(isActive);
+  UndoManager::Instance().SetState(isActive, true);
+  if (isActive)
+    ShowUndoHints(false);
+  else
+    for (const ControllerTooltipType button : kUndoButtons)
+      Hints().RestoreDefaultControllerTooltipMessage(kLeft, button);
+  if (!undoActive_) Hub().SetHideOverlayDisplay(isActive, true);
+}
+
+// Undo ------------------------------------------------------------------------------------------------
+
+void LayoutBehaviour::Undo() {
+  if (isActive_) UndoManager::Instance().Undo();
+}
+
+void LayoutBehaviour::Redo() {
+  if (isActive_) UndoManager::Instance().Redo();
+}
+
+void LayoutBehaviour::UndoAll() {
+  if (!isActive_ || !UndoManager::Instance().CanUndo() || ExperienceState::Instance().IsGuideRunning()) return;
+  const auto undoAll = [this] {
+    if (isActive_) UndoManager::Instance().UndoAll();
+  };
+  layoutMenuManager_->InteractionMenuQuestionDlg()->Show("Are you sure that you want to undo all changes?",
+                                                         Buttons::YesNo, undoAll);
+}
+
+void LayoutBehaviour::UndoRedo(bool isOn) {
+  undoActive_ = isOn;
+  GestureHandler& hand = *GestureManager::Instance->SecondaryControllerGestureHandler();
+  for (ButtonEvent* button : {&hand.TouchUpPressed, &hand.TouchDownPressed, &hand.GripPressed}) button->RemoveAll(this);
+  UndoManager::Instance().SetOverlayDisplay(isOn && isActive_);
+  if (!isOn) {
+    for (const ControllerTooltipType button : kUndoButtons)
+      Hints().SetControllerTooltipActiveState(kLeft, button, false);
+    return;
+  }
+  hand.TouchUpPressed.Add(this, &LayoutBehaviour::Undo);
+  hand.TouchDownPressed.Add(this, &LayoutBehaviour::Redo);
+  hand.GripPressed.Add(this, [this] {
+    if (!IsInComponentGrabMode() || !Hub().CurrentlyInTwoHandedGrabMode()) UndoAll();  // else that grip grabs
+  });
+  if (isActive_) ShowUndoHints(false);
+}
+
+void LayoutBehaviour::ShowUndoHints(bool asDefaults) {
+  Hints().SetControllerTooltipMessage(kLeft, ControllerTooltipType::DirectionalInput, undoRedoTooltipMessage_,
+                                      asDefaults);
+  const bool doesGripGrab = IsInComponentGrabMode() && Hub().CurrentlyInTwoHandedGrabMode();
+  Hints().SetControllerTooltipMessage(kLeft, ControllerTooltipType::Grip,
+                                      doesGripGrab ? grabModeGripTooltipMessage_ : undoAllTooltipMessage_, asDefaults);
+}
+
+void LayoutBehaviour::HideShow(bool isOn) {
+  if (isOn) UndoRedo(false);
+  Hub().SetHideShow(isOn);
+  if (!isOn && Instance) UndoRedo(true);
+}
+
+// The table top ---------------------------------------------------------------------------------------
+
+void LayoutBehaviour::TableView(bool isOn) {
+  if (isOn == isTableMode_ || !Instance) return;
+  if (Listener()) Listener()->TableView(isOn);
+  SetTableView(isOn);
+}
+
+void LayoutBehaviour::SetTableView(bool isOn) {
+  isTableMode_ = isOn;
+  ExperienceState::Instance().SetIsTableTop(isOn);
+  OnTabletopModeChanged(isOn);
+  if (MenuRowLayoutManage::Instance) MenuRowLayoutManage::Instance->SetTabletopViewToggle(isOn);
+  UpdateSaveButtons();
+  if (NavigationManager::Instance) NavigationManager::Instance->SetCanAutoGenerate(!isOn);
+  tableTransition_.Stop();
+  tableTransition_ = StartRoutine(AnimateTableView(isOn));
+}
+
+engine::Routine LayoutBehaviour::AnimateTableView(bool isOn) {
+  const engine::Ref<TransitionManager> transition = Hub().IsTransitionMode() ? TransitionManager::Instance : nullptr;
+  if (isOn && transition) transition->DisableQuadTrees();
+
+  engine::SceneObject& root = registry_->Owner();
+  const Vec3 startScale = root.LocalScale(), startPosition = root.LocalPosition();
+  const Vec3 scale(isOn ? kTableScale : 1), position(0, isOn ? kTableHeight : 0, 0);
+  for (float progress = 0; progress < 1;) {
+    co_await engine::NextFrame();
+    progress = std::min(progress + engine::Clock::Step() / kTableSeconds, 1.0f);
+    root.SetLocalScale(glm::mix(startScale, scale, progress));
+    root.SetLocalPosition(glm::mix(startPosition, position, progress));
+    // TODO(inspection): scale the measurement tool alike, and RulerDisplayManager::SetGlobalScale
+  }
+  if (!isOn && transition) transition->EnableQuadTrees();
+  // TODO(layout/editing): CopyPasteManager::UpdateBoundsScale
+  SceneUpdates::RenderMinimap();
+}
+
+// Saving and leaving ----------------------------------------------------------------------------------
+
+void LayoutBehaviour::UpdateSaveButtons() {
+  if (MenuRowLayoutManage::Instance) MenuRowLayoutManage::Instance->SetSaveState(MenuRowLayoutManage::CanSave());
+}
+
+void LayoutBehaviour::SaveLayout() {
+  layoutManager_->SaveCurrentExperience(false, nullptr, true);
+}
+
+void LayoutBehaviour::SaveAsNewLayout() {
+  layoutManager_->SaveAsNewExperience(false, nullptr, true, false, nullptr);
+}
+
+void LayoutBehaviour::ShowClosePrompt(std::function<void()> closeAction) {
+  if (IMiscellaneousRow::Instance) IMiscellaneousRow::Instance->SetPanelsToggleState(false);
+  const auto leave = [manager = layoutManager_, closeAction] {
+    if (manager) manager->UnloadProductionLayout(closeAction);
+  };
+  QuestionDialogViewModel& question = *layoutMenuManager_->InteractionMenuQuestionDlg();
+  if (layoutManager_->IsAuthoring())
+    return question.Show("Do you want to leave Authoring mode?", Buttons::YesNo, leave);
+  if (!registry_->StoredLayout()) return leave();  // it never opened: there is nothing to save
+  if (PlatformState::IsSignedIn())
+    return AskToSaveAndLeave(leave, std::bind_front(&LayoutBehaviour::ShowClosePrompt, this, closeAction));
+  question.Show(
+      fmt::format("Do you want to leave {} mode?", layoutManager_->IsDesignReview() ? "Design Review" : "Layout"),
+      Buttons::YesNo, leave);
+}
+
+void LayoutBehaviour::AskToSaveAndLeave(std::function<void()> leave, std::function<void()> askAgain) {
+  const auto leaveIfSaved = [leave](bool wasSaved) {
+    if (wasSaved) leave();
+  };
+  layoutMenuManager_->LayoutSaveQuestionPanel()->Show(
+      layoutManager_->IsDesignReview() ? "Design Review" : "Layout",
+      layoutManager_->LastLayoutSaveInfo().value_or(LayoutSaveInfo()),
+      [=, this] { layoutManager_->SaveAsNewExperience(true, leaveIfSaved, true, false, askAgain); },
+      [=, this] { layoutManager_->SaveCurrentExperience(true, leaveIfSaved, true); }, leave);
+}
+
+// Menu toggles ----------------------------------------------------------------------------------------
+
+void LayoutBehaviour::AddComponent(bool isOn) {
+  if (!isOn) return layoutMenuManager_->ComponentVM()->Exit();
+  if (AddComponentPanel::Instance) AddComponentPanel::Instance->ShowPanel();
+  layoutMenuManager_->ComponentVM()->Show();
+}
+
+void LayoutBehaviour::CloseSelection() {
+  if (AddComponentPanel::Instance) AddComponentPanel::Instance->MinimisePanel();
+}
+
+void LayoutBehaviour::Info(bool isOn) {
+  Hub().SetShowMetaDataVisibility(isOn);
+}
+
+void LayoutBehaviour::MeasureUnits(bool isOn) {
+  ProductionLayoutConfiguration::DimensionUnits = isOn ? Units::Inches : Units::Millimeters;
+}
+
+void LayoutBehaviour::SetIncrementModeOn() {
+  layoutMenuManager_->SetIncrementToggle(true);
+}
+
+}  // namespace brindlow

@@ -1,0 +1,100 @@
+// Undoing all: back to the layout as it was opened. In a session every step is published.
+#include "engine/math/Math.h"
+#include "layout/editing/LayoutBehaviour.h"
+#include "layout/editing/ProductionLayoutManager.h"
+#include "layout/editing/SceneryParts.h"
+#include "layoutmodel/components/BaseComponentManager.h"
+#include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/components/SceneryAssembly.h"
+#include "layoutmodel/groups/GroupingManager.h"
+#include "layoutmodel/package/PoseText.h"
+#include "shell/ApplicationManager.h"
+
+namespace brindlow {
+
+using Type = LayoutComponent::ComponentType;
+
+namespace {
+
+ILayoutActionListener* Listener() {
+  return ApplicationManager::Instance().LayoutActionListener();
+}
+
+void MoveBack(ComponentInstance& component, const engine::Pose& pose) {
+  component.AnimateTo(pose);
+  if (Listener())
+    Listener()->ComponentTransform(component.InstanceId(), pose.position, engine::ToAngles(pose.rotation));
+}
+
+}  // namespace
+
+engine::Task<> ProductionLayoutManager::ResetToInitialComponentStates() {
+  const std::map<int, Record>& initialStates = registry_->GetInitialComponentStates();
+  // TODO(manipulation): ManipulationManager::ForceManipulationReset
+  DissolveGroups();
+
+  LayoutComponents current = registry_->GetUpdatedLayoutComponents();
+  for (const auto& [id, record] : registry_->UnplacedComponents())
+    if (!initialStates.contains(id)) current.push_back(record);
+  for (const Record& record : current) {
+    const auto found = initialStates.find(record->InstanceID);
+    const LayoutComponent* initial = found == initialStates.end() ? nullptr : found->second.get();
+    ResetLock(*record, initial);
+    if (!initial)
+      layoutBehaviour_->ComponentDeleted(record->InstanceID, record->Type != Type::Scenery);
+    else if (record->Status != LayoutComponent::ComponentStatus::Unchanged && record->Type != Type::Scenery)
+      ResetPose(*FindComponent(record->InstanceID), *initial);
+  }
+  ResetSceneryParts();
+
+  for (const auto& [id, initial] : initialStates)
+    if (!registry_->HasInstance(id) && registry_->GetRemovedLayoutData(id))
+      layoutBehaviour_->RestoreComponent(initial->Clone());
+  co_await engine::Until([this] { return !IsLoading(); });
+}
+
+// A lock that was stored with the layout is not a change.
+void ProductionLayoutManager::ResetLock(const LayoutComponent& record, const LayoutComponent* initial) {
+  const bool wasLocked = initial && initial->Type == Type::Locked;
+  if (record.Type == Type::Locked && !wasLocked)
+    layoutBehaviour_->ComponentUnlocked(record.InstanceID);
+  else if (record.Type == Type::Movable && wasLocked)
+    layoutBehaviour_->ComponentLocked(record.InstanceID);
+}
+
+void ProductionLayoutManager::ResetPose(ComponentInstance& component, const LayoutComponent& initial) {
+  const std::map<int, std::string>& calculated = registry_->CalculatedComponentPositions();
+  const auto found = initial.Position.empty() ? calculated.find(initial.InstanceID) : calculated.end();
+  MoveBack(component,
+           {PoseText::ToPosition(found == calculated.end() ? initial.Position : found->second),
+            initial.Orientation.empty() ? component.OriginalRotation() : PoseText::ToRotation(initial.Orientation)});
+}
+
+void ProductionLayoutManager::DissolveGroups() {
+  for (const GroupingManager::Group& group : GroupingManager::Instance->GetAllGroupedCollections()) {
+    for (GroupedComponent* member : group.members) {
+      if (!member) continue;
+      if (Listener() && member->ComponentInstance)
+        Listener()->GroupComponent(member->ComponentInstance->InstanceId(), -1, engine::Vec3(0));
+      GroupingManager::Instance->LeaveGroup(*member);
+    }
+  }
+}
+
+// Each goes to its stored pose, or without one to where its model has it.
+void ProductionLayoutManager::ResetSceneryParts() {
+  std::map<int, const DisassembledSceneryStruct*> stored;
+  for (const auto& entry : registry_->StoredLayout()->ProductionLayout->BaseDisassembledParts)
+    stored.emplace(entry.InstanceID, &entry);
+  for (const auto& [id, initial] : registry_->GetInitialComponentStates())
+    for (const auto& entry : initial->DisassembledSceneryParts) stored.emplace(entry.InstanceID, &entry);
+
+  for (ComponentInstance* part : registry_->GetComponentInstances()) {
+    if (!part->Scenery() || part->LinkedLayoutData()) continue;
+    const auto entry = stored.find(part->InstanceId());
+    MoveBack(*part, entry == stored.end() ? engine::Pose{part->OriginalPosition(), part->OriginalRotation()}
+                                          : SceneryParts::StoredPose(*part, *entry->second));
+  }
+}
+
+}  // namespace brindlow

@@ -1,0 +1,126 @@
+// Saving the open layout, and what is known of its last save.
+#include <fmt/format.h>
+
+#include "engine/core/Log.h"
+#include "input/controllers/KelvaneControllerHandler.h"
+#include "input/controllers/KelvaneControllerManager.h"
+#include "layout/editing/menu/InteractionMenuLayoutManager.h"
+#include "layout/editing/panels/LayoutSaveCustomNamePanel.h"
+#include "layout/editing/ProductionLayoutManager.h"
+#include "layoutmodel/components/BaseComponentManager.h"
+#include "layoutmodel/LayoutActions.h"
+#include "layoutmodel/package/SaveExperienceManager.h"
+#include "shell/ApplicationManager.h"
+#include "shell/ISessionControl.h"
+#include "shell/SessionState.h"
+#include "ui/messages/MessagePanelViewModel.h"
+
+namespace brindlow {
+
+using engine::Log;
+
+namespace {
+
+void RenameCurrentExperience(const LayoutSaveInfo& info) {
+  if (!ExperienceData::Experience) return;
+  const auto renamed = std::make_shared<Experience>(*ExperienceData::Experience);  // a listing may share the record
+  renamed->Name = info.ExperienceName;
+  renamed->Id = info.ExperienceID;
+  ExperienceData::Experience = renamed;
+}
+
+}  // namespace
+
+void ProductionLayoutManager::SaveCurrentExperience(bool isLayoutExit, OnSaved onComplete, bool showUI) {
+  Save({.isLayoutExit = isLayoutExit, .showUI = showUI, .onComplete = std::move(onComplete)});
+}
+
+void ProductionLayoutManager::SaveAsNewExperience(bool isLayoutExit, OnSaved onComplete, bool showUI, bool forceSave,
+                                                  std::function<void()> onCancel) {
+  const auto save = [=, manager = engine::Ref(this)](const std::string& name, bool isForLayoutExit) {
+    if (manager && !name.empty()) manager->Save({name, isForLayoutExit, showUI, onComplete});
+  };
+  layoutMenuManager_->LayoutSaveCustomNamePanel()->Show(isLayoutExit, save, forceSave, std::move(onCancel));
+}
+
+void ProductionLayoutManager::Save(SaveOrder order) {
+  PrepareForLayoutSave();
+  exitSaves_ += order.isLayoutExit;
+  UpdateGestures();
+
+  const engine::Ref manager(this);
+  const auto wasSaved = std::make_shared<bool>(false);  // also when no reply comes
+  const auto onReply = [=](const SaveExperienceResponse& response) {
+    if (manager) *wasSaved = manager->SaveCompleted(response, order);
+  };
+  const auto onComplete = [=] {
+    if (manager) {
+      manager->exitSaves_ -= order.isLayoutExit;
+      manager->UpdateGestures();
+    }
+    if (order.onComplete) order.onComplete(*wasSaved);
+  };
+  if (order.newName)
+    SaveExperienceManager::Instance->SaveAsNewExperience(onComplete, *order.newName, onReply, order.showUI);
+  else
+    SaveExperienceManager::Instance->SaveCurrentExperience(onComplete, onReply, order.showUI);
+}
+
+// The hands only let go: after a failed save the user goes on working.
+void ProductionLayoutManager::PrepareForLayoutSave() {
+  // TODO(pathanalysis): leave component manipulation analysis on LayoutState::Saving.
+  const KelvaneControllerManager* controllers = KelvaneControllerManager::Instance;
+  if (!controllers) return;
+  for (const KelvaneControllerHandler* hand : {controllers->RightController(), controllers->LeftController()})
+    if (IGrabber* grab = hand->GrabBehaviour(); grab && grab->IsGrabbing()) grab->ReleaseGrab();
+}
+
+bool ProductionLayoutManager::SaveCompleted(const SaveExperienceResponse& response, const SaveOrder& order) {
+  if (response.files.empty()) {
+    const std::string kind = designReview_ ? "Design Review" : "Layout";
+    layoutMenuManager_->ShowError("Save " + kind,
+                                  response.error.empty() ? "Error: failed to save " + kind : response.error);
+    return false;
+  }
+
+  // What the reply leaves out must not make the next save overwrite another layout.
+  const LayoutSaveInfo asked =
+      order.newName ? LayoutSaveInfo{*order.newName} : LastLayoutSaveInfo().value_or(LayoutSaveInfo());
+  const std::string name = response.experienceName.empty() ? asked.ExperienceName : response.experienceName;
+  const engine::Guid id = engine::Guid::Parse(response.files.front().id).value_or(asked.ExperienceID);
+  StoreLayoutSavedInfo(name, id, engine::DateTime::UtcNow(), true, true);
+  RenameCurrentExperience(*LastLayoutSaveInfo());
+  if (ISessionControl::Instance) ISessionControl::Instance->ForceSaveSession();
+  if (order.showUI)
+    layoutMenuManager_->MessageVM()->ShowMessage(designReview_ ? "Save Design Review" : "Save Factory Layout",
+                                                 "Saved as " + name);
+  return true;
+}
+
+void ProductionLayoutManager::StoreLayoutSavedInfo(const std::string& layoutName, engine::Guid layoutID,
+                                                   engine::DateTime timeSaved, bool hasBeenSaved, bool isHost) {
+  std::optional<LayoutSaveInfo>& info = LayoutState::Instance().LastLayoutSaveInfo;
+  if (info && !info->ExperienceName.empty() && info->ExperienceName != layoutName) {
+    registry_->SetSaveAsNewComponentStatus();
+    saveAsNewDuringLoad_ = true;
+  }
+  info = LayoutSaveInfo{layoutName, layoutID, timeSaved, hasBeenSaved};
+  Log::Warning("Storing Last Saved Layout Info, {}", info->GetInfoString());
+  if (isHost)
+    NetworkSendUpdatedLayoutSaveInfo(*info);
+  else
+    RenameCurrentExperience(*info);
+}
+
+void ProductionLayoutManager::NetworkSendUpdatedLayoutSaveInfo(const LayoutSaveInfo& info) const {
+  ILayoutActionListener* listener = SessionState::Publish(ApplicationManager::Instance().LayoutActionListener());
+  if (!listener) return;
+  Log::Warning("In NetworkSendUpdatedLayoutSavedInfo, with {}", info.GetInfoString());
+  const engine::DateTime::Parts t = info.LastModificationTime.Split();
+  listener->UpdateLayoutSaveInfo(
+      info.ExperienceName, info.ExperienceID.ToText(),
+      fmt::format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", t.year, t.month, t.day, t.hour, t.minute, t.second),
+      info.HasBeenSaved);
+}
+
+}  // namespace brindlow

@@ -1,0 +1,280 @@
+// Opening and closing a layout.
+#include "layout/editing/ProductionLayoutManager.h"
+
+#include <charconv>
+
+#include "browser/SelectModelViewModel.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/data/Fields.h"
+#include "engine/math/Math.h"
+#include "engine/scene/Template.h"
+#include "input/gestures/GestureManager.h"
+#include "input/locomotion/NavigationManager.h"
+#include "layout/editing/LayoutBehaviour.h"
+#include "layout/editing/menu/InteractionMenuLayoutManager.h"
+#include "layoutmodel/components/BaseComponentManager.h"
+#include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/components/SceneryAssembly.h"
+#include "layoutmodel/library/LibraryManager.h"
+#include "layoutmodel/package/LoadProductionLayoutFile.h"
+#include "layoutmodel/package/SaveExperienceManager.h"
+#include "layoutmodel/undo/UndoManager.h"
+#include "model/tree/AssemblyDictionary.h"
+#include "model/tree/AssemblyManager.h"
+#include "model/tree/MeshNodeViewModel.h"
+#include "scenes/minimap/MinimapManager.h"
+#include "scenes/transition/TransitionManager.h"
+#include "shell/ApplicationManager.h"
+#include "shell/ExperienceState.h"
+#include "shell/SessionState.h"
+#include "shell/VectorExtensions.h"
+#include "ui/messages/ErrorPanelViewModel.h"
+#include "ui/messages/MessagePanelViewModel.h"
+#include "ui/messages/ProgressPanelViewModel.h"
+#include "web/Packages.h"
+#include "web/PreferenceManager.h"
+
+namespace brindlow {
+
+using engine::Log;
+using engine::SceneObject;
+using engine::Vec3;
+
+COMPONENT(ProductionLayoutManager, FIELD(registry_).Required(), FIELD(layoutBehaviour_).Required(),
+          FIELD(layoutMenuManager_).Required(), FIELD(missingComponent_))
+
+namespace {
+
+constexpr int kBaseSceneryId = 0;
+constexpr double kSliceMilliseconds = 2;
+
+ApplicationManager& Hub() {
+  return ApplicationManager::Instance();
+}
+
+std::string ProgressText(bool isDesignReview) {
+  return isDesignReview ? "Processing Design Review Experience..." : "Processing Factory Layouts Experience...";
+}
+
+std::string Title(bool isDesignReview) {
+  return isDesignReview ? "Design Review" : "Factory Layout";
+}
+
+void StartRoomTransition() {
+  const MeshNodeViewModel* model = AssemblyManager::Instance().RootNode();
+  if (model && TransitionManager::Instance && Hub().IsTransitionMode())
+    TransitionManager::Instance->Initialise(model->RendererBounds(), model->Owner(), true);
+}
+
+}  // namespace
+
+void ProductionLayoutManager::OnWake() {
+  Instance = this;
+  LayoutState::Instance().Reset();
+  SetIsAuthoring(!ExperienceData::Experience);
+  ExperienceState::Instance().SetIsLayoutOpen(true);
+  Hub().SetIsEverythingLoaded(false);
+  // TODO(inspection): ProductStructurePanel::ShowModelListing
+}
+
+void ProductionLayoutManager::OnStart() {
+  isOpening_ = true;
+  UpdateGestures();
+  StartRoomTransition();
+  Hub().OnGetExternalComponent = [manager = engine::Ref(this)](const std::string& id) {
+    return manager ? manager->FindLayoutComponent(id) : nullptr;
+  };
+  registry_->Clear();
+  if (!AssemblyManager::Instance().RootNode()) return FailToOpen("There is no model to lay out.");
+  StartRoutine(IsAuthoring() ? OpenForAuthoring() : OpenStoredLayout());
+}
+
+void ProductionLayoutManager::OnDestroy() {
+  if (Instance && Instance != this) return;
+  LayoutState::Instance().Unloading();
+  // TODO(inspection): MeasurementBehaviour::ForceClearAllRulers
+  UndoManager::Instance().UndoAllAction = nullptr;
+  if (AssemblyDictionary::Instance) AssemblyDictionary::Instance->Clear();
+  if (holdsGesturesOff_ && GestureManager::Instance) GestureManager::Instance->SetActive(true);
+  Hub().OnGetExternalComponent = nullptr;
+  Hub().SetIsEverythingLoaded(false);
+  LayoutState::Instance().Reset();
+  ExperienceState::Instance().SetIsLayoutOpen(false);
+  Instance = nullptr;
+}
+
+void ProductionLayoutManager::UnloadProductionLayout(const std::function<void()>& onComplete) {
+  LayoutUnloadAction();
+  if (onComplete) onComplete();
+}
+
+void ProductionLayoutManager::UpdateGestures() {
+  const bool areOff = isOpening_ || IsLoading() || exitSaves_ > 0;
+  if (std::exchange(holdsGesturesOff_, areOff) != areOff && GestureManager::Instance)
+    GestureManager::Instance->SetActive(!areOff);
+}
+
+// Opening ---------------------------------------------------------------------------------------------
+
+engine::Routine ProductionLayoutManager::OpenForAuthoring() {
+  LayoutState::Instance().CanSplitComponents = !PreferenceManager::Instance().PreventComponentSplit();
+  rootModel_ = AssemblyManager::Instance().Root();
+  layoutScale_ = rootModel_->WorldScale().x;
+  registry_->SetSceneryOffset(rootModel_->Position());
+  SceneObject& container = AddBaseScenery(rootModel_->Parent()->Rotation());
+  rootModel_->SetParent(&container, engine::KeepPose::World);
+  if (SessionState::Instance().IsPresenter()) {
+    ComponentInstance* instance = ComponentInstance::EnsureComponentInstance(*rootModel_, container);
+    instance->AssignInstanceId();
+    instance->UpdateTransform();
+  }
+  co_await engine::EndOfFrame();  // the other components of the scene have started
+  FinishLoading();
+}
+
+engine::Routine ProductionLayoutManager::OpenStoredLayout() {
+  const std::shared_ptr<Experience> experience = ExperienceData::Experience;
+  if (!SessionState::Instance().IsFollower())
+    StoreLayoutSavedInfo(experience->Name, experience->Id, engine::DateTime::UtcNow(), false, true);
+  ChooseKind();
+
+  const auto package = std::make_shared<LoadProductionLayoutFile>(designReview_);
+  const PackageRequest request{.ModelId = ExperienceData::ModelId,
+                               .Experience = experience,
+                               .ForceDownload = SessionState::Instance().IsInSession(),
+                               .Indicator = layoutMenuManager_->ProgressVM(),
+                               .Message = ProgressText(designReview_)};
+  const PackageResult result = co_await LoadPackage(package, request);
+  if (!result) co_return FailToOpen(result.Error);
+  if (!AssemblyManager::Instance().RootNode()) co_return;  // the layout is being left
+
+  StandBaseModelOnFloor();
+  registry_->KeepStoredLayout(*package);
+  // TODO(layout/editing): with the preference EnableUngroupStructure, load the base model's ungroup experience.
+  PlaceSceneryParts(kBaseSceneryId, package->ProductionLayout->BaseDisassembledParts);
+  co_await engine::NextFrame();
+  co_await PlaceComponents(package->ProductionLayout->Components);
+  FinishLoading();
+  ReportUnplacedComponents();
+}
+
+void ProductionLayoutManager::ChooseKind() {
+  designReview_ = ExperienceData::Experience->Type == "DesignReview";
+  if (MinimapManager::Instance) MinimapManager::Instance->SetMinimapAvailability(!designReview_);
+  SaveExperienceManager::Instance->SetLoadedExperienceProperties(designReview_ ? ExperienceType::DesignReview
+                                                                               : ExperienceType::Layout);
+  layoutMenuManager_->ComponentVM()->SetCintooAddComponentToggleVisibilityState(false);
+}
+
+// Gestures come back, or the error panel could not be closed.
+void ProductionLayoutManager::FailToOpen(const std::string& error) {
+  isOpening_ = false;
+  UpdateGestures();
+  ErrorPanelViewModel& panel = *layoutMenuManager_->ErrorVM();
+  panel.SetCloseAction([] { Hub().ShowModelSelection(); });
+  panel.ShowError(Title(designReview_), error, true);
+}
+
+SceneObject& ProductionLayoutManager::AddBaseScenery(engine::Quat rotation) {
+  const AssemblyManager& model = AssemblyManager::Instance();
+  SceneObject* container = Owner().World().Create(model.Name());
+  container->SetLocalRotation(rotation);
+  registry_->AddFixedAssembly(model.CadFile(), kBaseSceneryId, *container, false);
+  return *container;
+}
+
+// Its middle comes to lie over the origin, and its lowest point, or else its own origin, at height 0.
+void ProductionLayoutManager::StandBaseModelOnFloor() {
+  const MeshNodeViewModel& node = *AssemblyManager::Instance().RootNode();
+  rootModel_ = &node.Owner();
+  const engine::Quat rotation = rootModel_->Rotation();
+  if (!engine::AreEqual(rootModel_->LocalPosition(), Vec3(0)))
+    Log::Warning("Original Model Position: {}", VectorExtensions::ToFullString(rootModel_->LocalPosition()));
+
+  layoutScale_ = rootModel_->LocalScale().x;
+  const Vec3 centre = rotation * (layoutScale_ * node.CentreR());
+  const Vec3 extents = rotation * (layoutScale_ * node.RendererBounds().Extents());
+  const float height = ExperienceData::HonourHeightOffset ? 0 : std::abs(extents.y) - centre.y;
+  registry_->SetSceneryOffset({-centre.x, height, -centre.z});
+  rootModel_->SetParent(&AddBaseScenery(rotation), engine::KeepPose::Local);
+  rootModel_->SetLocalPose(Vec3(0), engine::kNoRotation);
+
+  if (NavigationManager::Instance) NavigationManager::Instance->ModifyMeshes(rootModel_, rootModel_);
+  if (MinimapManager::Instance) MinimapManager::Instance->SetLayoutsSceneryRootSize(node, registry_->SceneryOffset());
+}
+
+engine::Task<> ProductionLayoutManager::PlaceComponents(LayoutComponents components) {
+  // One bar for all: each load would otherwise open and close the panel.
+  layoutMenuManager_->SetShowsLoadProgress(false);
+  ProgressPanelViewModel& progress = *layoutMenuManager_->ProgressVM();
+  std::function<void()> cancel;
+  if (!SessionState::Instance().IsInSession()) cancel = [this] { CancelAllLoads(); };
+  progress.ShowProgress(ProgressText(designReview_), nullptr, true);
+  co_await engine::Until([] { return LibraryManager::Instance->LibraryDataSet(); });
+
+  engine::TimeSlice slice(kSliceMilliseconds);
+  for (const Record& stored : components) {
+    registry_->AddInitialComponentState(stored->InstanceID, *stored);
+    const Record record = stored->Clone();  // the stored one is what a save writes until this is placed
+    record->Status = LayoutComponent::ComponentStatus::Unchanged;
+    if (registry_->UnplacedComponents().contains(record->InstanceID))
+      LoadModel({.instanceId = record->InstanceID,
+                 .isComponent = record->Type != LayoutComponent::ComponentType::Scenery,
+                 .additiveExperiences = record->AdditiveExperiences,
+                 .savedLayoutComponent = record});
+    co_await slice;
+  }
+
+  progress.ShowProgress(ProgressText(designReview_), std::move(cancel), true);
+  while (IsLoading()) {
+    const auto open = static_cast<float>(openRequests_.size());
+    progress.SetProgress(1 - open / std::max(open, static_cast<float>(components.size())), true);
+    co_await engine::NextFrame();
+  }
+  layoutMenuManager_->SetShowsLoadProgress(true);
+  UndoManager::Instance().UndoAllAction = [this] { return ResetToInitialComponentStates(); };
+}
+
+void ProductionLayoutManager::FinishLoading() {
+  if (saveAsNewDuringLoad_) registry_->SetSaveAsNewComponentStatus();
+  isOpening_ = false;
+  UpdateGestures();
+  layoutMenuManager_->ProgressVM()->SetProgress(1);
+  if (MinimapManager::Instance) MinimapManager::Instance->UpdateMapRenderAfterFrames(3);
+  // TODO(scenes): WaypointsManager::ProcessWaypoints
+  // TODO(layout/alignment): SwapComponentManager::ProcessSwapConfigurations, on LayoutState::Loaded
+  // TODO(review): LateUserJoinSetHighlight, on LayoutState::Loaded and whenever IsLoading becomes false
+  Hub().SetIsEverythingLoaded(true);
+  LayoutState::Instance().SetIsLoaded(true);
+  LayoutState::Instance().Loaded();
+}
+
+// Or people would plan around a gap, or add the component a second time.
+void ProductionLayoutManager::ReportUnplacedComponents() const {
+  const auto& unplaced = registry_->UnplacedComponents();
+  if (unplaced.empty() || ExperienceState::Instance().IsGuideLoading()) return;
+  const std::string& name = unplaced.begin()->second->Name;
+  layoutMenuManager_->MessageVM()->ShowMessage(
+      Title(designReview_),
+      unplaced.size() == 1 ? fmt::format("{} could not be loaded and is not shown. Saving keeps it.", name)
+                           : fmt::format("{} and {} more could not be loaded and are not shown. Saving keeps them.",
+                                         name, unplaced.size() - 1));
+}
+
+MeshNodeViewModel* ProductionLayoutManager::FindLayoutComponent(const std::string& id) const {
+  const size_t colon = id.find(':');
+  int instanceId = 0;
+  if (colon != std::string::npos) {
+    const auto [end, error] = std::from_chars(id.data(), id.data() + colon, instanceId);
+    if (error == std::errc() && end == id.data() + colon) {
+      MeshNodeViewModel* node = instanceId < 0 ? nullptr : registry_->GetMeshNodeForInstance(instanceId);
+      if (node && node->InstanceName() != id) Log::Warning("Node names don't match {} != {}", node->InstanceName(), id);
+      return node;
+    }
+  }
+  const SceneryAssembly* scenery = registry_->GetSceneryForInstance(kBaseSceneryId);
+  return scenery ? scenery->Owner().GetBelow<MeshNodeViewModel>(engine::Reach::InactiveToo) : nullptr;
+}
+
+}  // namespace brindlow

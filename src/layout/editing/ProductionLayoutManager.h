@@ -1,0 +1,184 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/core/Event.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Record.h"
+#include "layoutmodel/LayoutState.h"
+#include "layoutmodel/package/LayoutComponent.h"
+#include "layoutmodel/package/LayoutPackage.h"
+#include "model/ILoadManager.h"
+#include "web/records/CADFile.h"
+
+namespace engine {
+class Template;
+}
+
+namespace brindlow {
+
+class BaseComponentManager;
+class ComponentInstance;
+class InteractionMenuLayoutManager;
+class LayoutBehaviour;
+class MeshNodeViewModel;
+struct SaveExperienceResponse;
+
+// Turns the chosen layout or design review into a running one, around the model that the viewer has loaded. Every
+// model that enters it afterwards goes through its load queue. It also saves the layout, and resets it to how it was
+// opened.
+class ProductionLayoutManager : public engine::Component {
+  RECORD(ProductionLayoutManager);
+
+ public:
+  static constexpr int kOrder = -200;  // after the registry, before the menu and the controller
+  static constexpr auto XML_FILENAME_FACTORY_LAYOUT = LayoutPackage::XML_FILENAME_FACTORY_LAYOUT;
+  static constexpr auto XML_FILENAME_DESIGN_REVIEW = LayoutPackage::XML_FILENAME_DESIGN_REVIEW;
+  static inline engine::Ref<ProductionLayoutManager> Instance;
+
+  using Record = std::shared_ptr<LayoutComponent>;
+  using OnPlaced = std::function<void(engine::SceneObject* container)>;  // none: it failed or was withdrawn
+  using OnSaved = std::function<void(bool wasSaved)>;
+
+  // A request for a model.
+  struct LoadData {
+    std::shared_ptr<CADFile> file;  // none: the one that savedLayoutComponent names
+    int instanceId = 0;
+    bool isComponent = false;  // movable, even if it is a scenery file
+    bool isOwner = false;      // asked for by this user, and placed in front of them
+    OnPlaced onCompleted;
+    bool isUngroupLoad = false;
+    std::vector<engine::Guid> additiveExperiences;
+    Record savedLayoutComponent;  // none for a new model
+    std::vector<int> guideRefs;
+  };
+
+  engine::Event<int> ComponentLoaded;  // its instance id; not for scenery
+  // TODO(guides): report these two to GuideModelsManager and to the step panel.
+  engine::Event<const LoadData&, const LoadManagerResult&> ModelPlaced;
+  engine::Event<const LoadData&, const std::string&> ModelFailed;  // with the reason, for people
+  engine::Callback<> LayoutUnloadAction;                           // before the layout is left
+
+  // Opening (ProductionLayoutManager.cpp) ---------------------------------------------------------------
+  bool HasLayoutLoaded() const { return LayoutState::Instance().IsLoaded(); }  // stays false after a failure
+  bool IsAuthoring() const { return LayoutState::Instance().IsAuthoring; }     // no layout experience was chosen
+  void SetIsAuthoring(bool isOn) { LayoutState::Instance().IsAuthoring = isOn; }
+  bool IsDesignReview() const { return designReview_; }
+  bool CanSplitComponents() const { return LayoutState::Instance().CanSplitComponents; }
+  LayoutSourceType LayoutSource() const { return LayoutState::Instance().Source; }
+  float LayoutScale() const { return layoutScale_; }  // of the base model; 0 until it is the scenery
+  engine::SceneObject* RootModel() const { return rootModel_; }
+  void UnloadProductionLayout(const std::function<void()>& onComplete);
+  // The top node of the model that an instance path such as "12:Frame:" begins with; else the base model's.
+  MeshNodeViewModel* FindLayoutComponent(const std::string& id) const;
+
+  // The load queue (ModelLoadQueue.cpp) -----------------------------------------------------------------
+  // From a request until all are placed or have failed. Gestures are off meanwhile.
+  bool IsLoading() const { return !openRequests_.empty(); }
+  void LoadModel(LoadData data);
+  // Brings a model in under its record, which is saved as it stands for as long as the model can't be had.
+  void LoadStoredComponent(Record record, OnPlaced onCompleted = nullptr);
+  void LoadUngroupSubModel(const std::string& binFileFolder, const std::string& binFileName, int instanceId,
+                           OnPlaced onLoadCompleteAction);
+  void CancelLoad(int instanceId);  // other loads go on
+
+  // Placing what needs no model file (ComponentPlacement.cpp) ----------------------------------------------
+  void LoadPosedModel(const std::shared_ptr<CADFile>& file, int instanceId, bool isOwner, const OnPlaced& onCompleted);
+  void LoadPosedModel(const std::shared_ptr<CADFile>& file, std::shared_ptr<LayoutComponentPoseable> poseable,
+                      int instanceId, bool isOwner, const OnPlaced& onCompleted);
+  // A placeholder for a model that another user added and this one can't find.
+  void LoadMissingModel(const std::shared_ptr<CADFile>& file, int instanceId, bool isComponent, bool isOwner,
+                        const OnPlaced& onCompleted = nullptr);
+  void LoadCintooProject(const CADFile& file);
+
+  // Saving (LayoutSaving.cpp) ---------------------------------------------------------------------------
+  const std::optional<LayoutSaveInfo>& LastLayoutSaveInfo() const { return LayoutState::Instance().LastLayoutSaveInfo; }
+  // With `isLayoutExit` nothing can be edited until the save has ended. `onComplete` may be empty.
+  void SaveCurrentExperience(bool isLayoutExit, OnSaved onComplete, bool showUI);
+  // Asks for the name first; with `forceSave` that can't be cancelled.
+  void SaveAsNewExperience(bool isLayoutExit, OnSaved onComplete, bool showUI, bool forceSave,
+                           std::function<void()> onCancel);
+  void StoreLayoutSavedInfo(const std::string& layoutName, engine::Guid layoutID, engine::DateTime timeSaved,
+                            bool hasBeenSaved, bool isHost);
+  void NetworkSendUpdatedLayoutSaveInfo(const LayoutSaveInfo& info) const;
+
+  // Undoing all (LayoutReset.cpp) -----------------------------------------------------------------------
+  engine::Task<> ResetToInitialComponentStates();  // ends when the deleted components are back
+
+ protected:
+  void OnWake() override;
+  void OnStart() override;
+  void OnDestroy() override;
+
+ private:
+  struct Request : LoadData {
+    bool isOpen = true;  // until it is placed, has failed or was withdrawn
+  };
+  struct SaveOrder {
+    std::optional<std::string> newName;  // none: over the open layout
+    bool isLayoutExit = false;
+    bool showUI = true;
+    OnSaved onComplete;
+  };
+  using KnownFiles = std::map<engine::Guid, std::shared_ptr<CADFile>>;
+
+  engine::Routine OpenForAuthoring();
+  engine::Routine OpenStoredLayout();
+  void ChooseKind();
+  void FailToOpen(const std::string& error);
+  engine::SceneObject& AddBaseScenery(engine::Quat rotation);
+  void StandBaseModelOnFloor();
+  engine::Task<> PlaceComponents(LayoutComponents components);
+  void FinishLoading();
+  void ReportUnplacedComponents() const;
+  void UpdateGestures();
+
+  engine::Routine Drain();
+  engine::Task<std::shared_ptr<CADFile>> FindFileOf(Record record, KnownFiles* known);
+  engine::Routine Load(std::shared_ptr<Request> request);
+  void Fail(Request& request, const std::string& reason);
+  void Close(Request& request, engine::SceneObject* container);
+  void CancelAllLoads();
+  void FinishLoads();
+
+  bool ProcessSuccessfulLoad(const LoadData& data, const LoadManagerResult& result);
+  bool IsScenery(const LoadData& data) const;
+  void PlaceComponent(const LoadData& data, const LoadManagerResult& result);
+  void PlaceScenery(const LoadData& data, const LoadManagerResult& result);
+  void PlaceSceneryParts(int sceneryId, const std::vector<DisassembledSceneryStruct>& parts);
+  engine::Vec3 PlaceInFrontOfUser(float diameter) const;
+  engine::Vec3 PlaceBelowFloor() const;
+
+  void Save(SaveOrder order);
+  void PrepareForLayoutSave();
+  bool SaveCompleted(const SaveExperienceResponse& response, const SaveOrder& order);
+
+  void ResetLock(const LayoutComponent& record, const LayoutComponent* initial);
+  void ResetPose(ComponentInstance& component, const LayoutComponent& initial);
+  void DissolveGroups();
+  void ResetSceneryParts();
+
+  engine::Ref<BaseComponentManager> registry_;
+  engine::Ref<LayoutBehaviour> layoutBehaviour_;
+  engine::Ref<InteractionMenuLayoutManager> layoutMenuManager_;
+  std::shared_ptr<engine::Template> missingComponent_;
+
+  std::deque<std::shared_ptr<Request>> loadQueue_;             // not handed to the load manager yet
+  std::multimap<int, std::shared_ptr<Request>> openRequests_;  // by instance id
+  engine::RoutineHandle drain_;
+  engine::Ref<engine::SceneObject> rootModel_;
+  float layoutScale_ = 0;
+  bool designReview_ = false;
+  bool saveAsNewDuringLoad_ = false;  // the layout has got another name: what is placed later is New too
+  bool isOpening_ = false;
+  int exitSaves_ = 0;  // that are running
+  bool holdsGesturesOff_ = false;
+};
+
+}  // namespace brindlow

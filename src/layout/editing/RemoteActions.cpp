@@ -1,0 +1,239 @@
+// Edits that are only applied: those of a session's presenter, and the last step of this user's own.
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "layout/editing/LayoutBehaviour.h"
+#include "layout/editing/LayoutFiles.h"
+#include "layout/editing/ProductionLayoutManager.h"
+#include "layout/editing/SceneryParts.h"
+#include "layoutmodel/components/BaseComponentManager.h"
+#include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/components/SceneryAssembly.h"
+#include "layoutmodel/components/SceneUpdates.h"
+#include "layoutmodel/groups/GroupingManager.h"
+#include "layoutmodel/library/LibraryManager.h"
+#include "layoutmodel/library/PoseableModelManager.h"
+#include "layoutmodel/swap/OriginalComponentModel.h"
+#include "model/tree/MeshNodeViewModel.h"
+
+namespace brindlow {
+
+using engine::Guid;
+using engine::Log;
+using engine::SceneObject;
+using engine::Vec3;
+
+namespace {
+
+constexpr int kMostChecks = 121;  // for a component that an edit waits for: about a minute
+constexpr InteractionMode kKindsOfEdit[] = {InteractionMode::ComponentGrab, InteractionMode::ComponentLock,
+                                            InteractionMode::PoseChange, InteractionMode::ComponentGrouping};
+
+std::string KeyOf(int instance, InteractionMode kind) {
+  return fmt::format("{} {}", instance, static_cast<int>(kind));
+}
+
+}  // namespace
+
+// Adding ----------------------------------------------------------------------------------------------
+
+engine::Task<bool> LayoutBehaviour::ComponentAdd(int instance, Guid modelId, bool isComponent,
+                                                 std::vector<Guid> additiveExperiences) {
+  return AddRemoteModel(instance, modelId, std::nullopt, isComponent, std::move(additiveExperiences));
+}
+
+engine::Task<> LayoutBehaviour::SliceComponentAdd(int instanceId, Guid outputId, Guid baseModelId, bool isComponent) {
+  co_await AddRemoteModel(instanceId, baseModelId, outputId, isComponent, std::vector<Guid>());
+}
+
+engine::Task<bool> LayoutBehaviour::AddRemoteModel(int instance, Guid modelId, std::optional<Guid> outputId,
+                                                   bool isComponent, std::vector<Guid> additiveExperiences) {
+  const int lookup = lookups_[instance] = ++lastLookup_;
+  std::shared_ptr<CADFile> file = co_await LibraryManager::Instance->GetCADFileFromGUIDAsync(modelId);
+  const auto current = lookups_.find(instance);
+  if (current == lookups_.end() || current->second != lookup) co_return false;  // removed meanwhile
+  lookups_.erase(current);
+
+  const Guid fileId = outputId.value_or(modelId);
+  if (outputId) file = LayoutFiles::OutputOf(file, *outputId);
+  if (!file) {
+    Log::Error("Failed to find file, {} ID={}", outputId ? "output" : "model", fileId.ToText());
+    file = std::make_shared<CADFile>();
+    file->Id = fileId;
+    file->Name = fileId.ToText();
+    if (outputId) (file->BaseModelCADFile = std::make_shared<CADFile>())->Id = modelId;  // for its record
+    layoutManager_->LoadMissingModel(file, instance, isComponent, false);
+    co_return false;
+  }
+
+  // A component that comes back keeps its record: this user may be the next to save.
+  const auto removed = registry_->GetRemovedLayoutData(instance);
+  layoutManager_->LoadModel({.file = file,
+                             .instanceId = instance,
+                             .isComponent = isComponent,
+                             .additiveExperiences = std::move(additiveExperiences),
+                             .savedLayoutComponent = removed && removed->GUID == fileId ? removed->Clone() : nullptr});
+  co_return true;
+}
+
+void LayoutBehaviour::PoseableComponentAdd(int instance, const std::string& poseableModelName) {
+  if (const auto file = PoseableModelManager::Instance->GetPoseableModelByName(poseableModelName))
+    layoutManager_->LoadPosedModel(file, instance, false, nullptr);
+  else
+    Log::Error("Unable to find poseable model, ensure all clients are using the same version of application");
+}
+
+void LayoutBehaviour::SceneryComponentAdd(int sceneryInstance, int componentInstance, const std::string& meshName) {
+  StartRoutine(SplitOffWhenLoaded(sceneryInstance, componentInstance, meshName));
+}
+
+engine::Routine LayoutBehaviour::SplitOffWhenLoaded(int sceneryInstance, int componentInstance, std::string meshName) {
+  const auto hasLoaded = [this] { return lookups_.empty() && !layoutManager_->IsLoading(); };
+  if (!hasLoaded())
+    Log::Warning("SceneryComponentAdd request came in while ProductionLayoutManager is still processing Model loads");
+  co_await engine::Until(hasLoaded);
+  SceneryParts::SplitOffScenery(sceneryInstance, componentInstance, meshName);
+}
+
+void LayoutBehaviour::SubComponentAdd(int rootInstance, int componentInstance, const std::string& meshName) {
+  SceneryParts::SplitOffComponent(rootInstance, componentInstance, meshName);
+}
+
+void LayoutBehaviour::MissingComponentBounds(int instance, Vec3 extents) {
+  ComponentInstance* placeholder = FindComponent(instance);
+  if (!placeholder || placeholder->Owner().ChildCount() == 0) return;
+  if (placeholder->Owner().Child(0)->Name() != "MissingComponentCube" || !std::isfinite(glm::length(extents))) return;
+  if (MeshNodeViewModel* node = placeholder->MeshNodeVM()) {
+    const Vec3 centre = node->RendererBounds().Centre();
+    node->SetRendererBounds({centre - extents, centre + extents});
+  }
+  placeholder->Owner().SetLocalScale(2.0f * extents);
+  placeholder->SetMissingComponentBounds(2.0f * extents);
+  ApplicationManager::Instance().ModelLoaded(glm::length(2.0f * extents) / 1000);
+}
+
+// Removing and locking --------------------------------------------------------------------------------
+
+void LayoutBehaviour::RemoveComponent(int instanceId, bool isComponent) {
+  for (const InteractionMode kind : kKindsOfEdit) actions_.Cancel(KeyOf(instanceId, kind));  // the id may come back
+  const LayoutModelInstance* model = FindComponent(instanceId);
+  if (!isComponent)
+    model = registry_->HasSceneryInstance(instanceId) ? registry_->GetSceneryForInstance(instanceId) : nullptr;
+
+  if (model) {
+    SceneObject& object = model->Owner();
+    if (auto* swapped = object.Get<OriginalComponentModel>()) swapped->DestroyAlterativeComponents();
+    SceneUpdates::MeshesRemoved(object);
+    // TODO(manipulation): end a manipulation box on it; SwapMaterialManager's RemoveModelReferences,
+    // RemoveMaterialChanges
+    // TODO(inspection): HideShowManager::RemoveFromInstances, ProductStructureManager::NetworkRemoveOutlineChanges
+    // TODO(experiences): RemoveTrackedAnimationExperience(instanceId)
+    // TODO(review): ChecklistsManager::NotifyLayoutsModelRemoved, on LayoutState::ComponentRemoved
+    registry_->Remove(instanceId, object);
+    object.SetActive(false);
+    Owner().World().Destroy(&object);
+    RefreshBrowser();
+  } else {
+    lookups_.erase(instanceId);
+    layoutManager_->CancelLoad(instanceId);
+    registry_->DropUnplacedComponent(instanceId);
+  }
+  SceneUpdates::RenderMinimap();
+}
+
+// Also reaches a record whose model can't be had, so that undo and redo stay true to it.
+void LayoutBehaviour::SetLocked(int instanceId, bool isLocked) {
+  using enum LayoutComponent::ComponentType;
+  auto record = registry_->GetLayoutDataById(instanceId);
+  const auto unplaced = registry_->UnplacedComponents().find(instanceId);
+  if (unplaced != registry_->UnplacedComponents().end()) record = unplaced->second;
+  if (!record || record->Type == Scenery) return;
+  record->Type = isLocked ? Locked : Movable;
+  // TODO(manipulation): when locked, ManipulationManager::IfManipulatingDisableManipulation
+  ShowLockState(instanceId);
+  LayoutState::Instance().LockChanged(instanceId, isLocked);
+  OnComponentLockedStateChanged(instanceId, isLocked);
+}
+
+// Edits that wait for their component -------------------------------------------------------------------
+
+// A newer edit takes the place of a waiting one of its kind, also when it can be applied at once.
+void LayoutBehaviour::WhenLoaded(int instance, InteractionMode kind, std::function<void(ComponentInstance&)> edit) {
+  if (ComponentInstance* component = FindComponent(instance)) {
+    actions_.Cancel(KeyOf(instance, kind));
+    return edit(*component);
+  }
+  const auto apply = [=, checks = 0]() mutable {
+    if (!ApplicationManager::Instance().IsEverythingLoaded()) return false;
+    ComponentInstance* component = FindComponent(instance);
+    if (component) edit(*component);
+    return component || ++checks >= kMostChecks;
+  };
+  actions_.Add(apply, KeyOf(instance, kind));
+}
+
+bool LayoutBehaviour::UnprocessedRequests() const {
+  return Listener() && (IsProcessingActions() || Listener()->ProcessingState());
+}
+
+void LayoutBehaviour::ComponentTransform(int instance, Vec3 position, Vec3 rotation, bool isAnimating) {
+  isAnimating = isAnimating || !FindComponent(instance);
+  WhenLoaded(instance, InteractionMode::ComponentGrab,
+             [=](ComponentInstance& component) { component.SetTransform(position, rotation, isAnimating); });
+}
+
+void LayoutBehaviour::ComponentLock(int instance) {
+  WhenLoaded(instance, InteractionMode::ComponentLock, [=, this](ComponentInstance&) { LockComponent(instance); });
+}
+
+// It waits too: the component may be on its way with a stored lock.
+void LayoutBehaviour::ComponentUnlock(int instance) {
+  if (!FindComponent(instance) && !registry_->UnplacedComponents().contains(instance))
+    return actions_.Cancel(KeyOf(instance, InteractionMode::ComponentLock));
+  WhenLoaded(instance, InteractionMode::ComponentLock, [=, this](ComponentInstance&) { UnlockComponent(instance); });
+}
+
+void LayoutBehaviour::PoseablePoseChange(int instance, int poseIndex) {
+  WhenLoaded(instance, InteractionMode::PoseChange, [=](ComponentInstance& figure) {
+    if (auto* record = dynamic_cast<LayoutComponentPoseable*>(figure.LinkedLayoutData()))
+      record->Pose = std::to_string(poseIndex);
+    // TODO(layout/editing): its PoseController's SetPose
+  });
+}
+
+void LayoutBehaviour::GroupingComponent(int instance, int groupIndex, Vec3 colour) {
+  WhenLoaded(instance, InteractionMode::ComponentGrouping,
+             [=](ComponentInstance&) { GroupingManager::Instance->GroupingComponent(instance, groupIndex, colour); });
+}
+
+// For other features ----------------------------------------------------------------------------------
+
+void LayoutBehaviour::PointCloudAdd(int, Guid, uint32_t) {
+  // TODO(scenes): ProductionLayoutManager::LoadPointCloud with PointCloudManager's file
+}
+
+void LayoutBehaviour::SealerGunLine(int, const std::vector<Vec3>&) {
+  // TODO(layout/editing): DrawMeshLineManager::ReceiveSegment
+}
+
+void LayoutBehaviour::EraseSealerLines(int) {
+  // TODO(layout/editing): DrawMeshLineManager::EraseClientLines
+}
+
+void LayoutBehaviour::EraseSealerLine(int) {
+  // TODO(layout/editing): DrawMeshLineManager::EraseClientLine
+}
+
+void LayoutBehaviour::AutoDimension(int, Vec3, Vec3, Vec3) {
+  // TODO(inspection): MeasurementBehaviour::UpdateAutoDimension
+}
+
+void LayoutBehaviour::UngroupComponent(int instance, const std::string&) {
+  if (!FindComponent(instance)) Log::Error("No Component Instance available for ID = {}", instance);
+  // TODO(layout/editing): else UngroupManager::UngroupNodeFromName
+}
+
+void LayoutBehaviour::UngroupComponentUndo(int, const std::string&) {
+  // TODO(layout/editing): UngroupManager::UndoUngroup
+}
+
+}  // namespace brindlow

@@ -1,0 +1,57 @@
+#include "layout/editing/SceneryParts.h"
+
+#include "engine/core/Log.h"
+#include "layoutmodel/components/BaseComponentManager.h"
+#include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/components/SceneryAssembly.h"
+#include "layoutmodel/package/PoseText.h"
+#include "layoutmodel/undo/UndoManager.h"
+
+namespace brindlow::SceneryParts {
+
+using engine::Log;
+
+namespace {
+
+ComponentInstance* SplitOff(const LayoutModelInstance& model, const char* kind, int partId, const std::string& path) {
+  engine::SceneObject* node = model.GetMeshByName(std::string_view(path));
+  if (!node) {
+    Log::Warning("Failed to find mesh ({}) in {} {}", path, kind, model.Owner().Name());
+    return nullptr;
+  }
+  ComponentInstance* part = ComponentInstance::EnsureComponentInstance(*node, model.Owner());
+  part->SetReferences(partId, {}, nullptr);
+  return part;
+}
+
+}  // namespace
+
+ComponentInstance* SplitOffScenery(int sceneryInstance, int componentInstance, const std::string& meshName) {
+  Log::Info("LayoutBehaviour.SceneryComponentAdd({}, {}, {})", sceneryInstance, componentInstance, meshName);
+  const SceneryAssembly* scenery = BaseComponentManager::Instance->GetSceneryForInstance(sceneryInstance);
+  if (!scenery) {
+    Log::Warning("Failed to find scenery ({}:{})", sceneryInstance, meshName);
+    return nullptr;
+  }
+  ComponentInstance* part = SplitOff(*scenery, "scenery", componentInstance, meshName);
+  if (!part || part->Scenery() != scenery) return nullptr;  // a path may lead out of the model
+  BaseComponentManager::Instance->AddDisassembledScenery(sceneryInstance, *part);
+  UndoManager::Instance().SetTransform(meshName, &part->Owner());
+  return part;
+}
+
+ComponentInstance* SplitOffComponent(int rootInstance, int componentInstance, const std::string& meshName) {
+  Log::Info("LayoutBehaviour.SubComponentAdd({}, {}, {})", rootInstance, componentInstance, meshName);
+  const ComponentInstance* root = FindComponent(rootInstance);
+  if (!root) Log::Warning("Failed to find component ({}:{})", rootInstance, meshName);
+  return root ? SplitOff(*root, "component", componentInstance, meshName) : nullptr;
+}
+
+engine::Pose StoredPose(const ComponentInstance& part, const DisassembledSceneryStruct& entry) {
+  const SceneryAssembly& scenery = *part.Scenery();
+  const float unitScale = scenery.CadFile->UnitScale;
+  const bool isInMetres = part.OriginalParentTransform == &scenery.Owner() || !(unitScale > 0);
+  return {PoseText::ToPosition(entry.Position) * (isInMetres ? 1 : unitScale), PoseText::ToRotation(entry.Orientation)};
+}
+
+}  // namespace brindlow::SceneryParts

@@ -1,0 +1,65 @@
+#include "layout/editing/menu/MenuRowLayoutManage.h"
+
+#include "browser/PlatformState.h"
+#include "engine/data/Fields.h"
+#include "layoutmodel/LayoutState.h"
+#include "media/capture/PanoramicCapture.h"
+#include "shell/ExperienceState.h"
+#include "shell/SessionState.h"
+#include "ui/menu/InteractionMenuToggle.h"
+#include "web/PreferenceManager.h"
+
+namespace brindlow {
+
+COMPONENT(MenuRowLayoutManage, BASE(InteractionMenuRow), FIELD(tabletopViewToggle_).Required(),
+          FIELD(layoutSaveOverwriteButton_).Required(), FIELD(layoutSaveAsNewButton_).Required(),
+          FIELD(capture360ImageButton_).Required(), FIELD(dynamicWallsControls_), FIELD(panoramicCapture_).Required(),
+          METHOD(OnCapture360ImageButtonPressed))
+
+void MenuRowLayoutManage::Initialise() {
+  InteractionMenuRow::Initialise();
+  Instance = this;
+}
+
+// Its toggles stay as they are: the table top outlasts a change of presenter.
+void MenuRowLayoutManage::OnMenuModeChanged(InteractionMenuMode mode) {
+  const bool isShown =
+      mode == InteractionMenuMode::SingleUserLayouts || mode == InteractionMenuMode::MultiUserHostLayouts;
+  SetAllSelectablesActiveState(isShown);
+  Owner().SetActive(isShown);
+  capture360ImageButton_->SetSelectableActiveState(PlatformState::IsSignedIn());
+  SetSaveState(CanSave());
+  for (engine::SceneObject* control : dynamicWallsControls_)
+    control->SetActive(PreferenceManager::Instance().EnableDynamicWalls());
+}
+
+void MenuRowLayoutManage::OnMenuOverrideStateChanged(InteractionMenuOverrideState state) {
+  if (state == InteractionMenuOverrideState::None)
+    ClearRowOverride();
+  else
+    Owner().SetActive(false);
+}
+
+bool MenuRowLayoutManage::CanSave() {
+  return PlatformState::IsSignedIn() && !LayoutState::Instance().IsAuthoring &&
+         !ExperienceState::Instance().IsTableTop() && !SessionState::Instance().IsFollower();
+}
+
+void MenuRowLayoutManage::SetSaveState(bool isAvailable) {
+  layoutSaveOverwriteButton_->SetSelectableActiveState(isAvailable);
+  layoutSaveAsNewButton_->SetSelectableActiveState(isAvailable);
+}
+
+void MenuRowLayoutManage::SetTabletopViewToggle(bool isOn) {
+  if (tabletopViewToggle_->IsOn() != isOn) tabletopViewToggle_->SetToggleState(isOn, false);
+}
+
+void MenuRowLayoutManage::SetTabletopViewToggleInteractable(bool isInteractable) {
+  tabletopViewToggle_->SetInteractable(isInteractable);
+}
+
+void MenuRowLayoutManage::OnCapture360ImageButtonPressed() {
+  panoramicCapture_->Capture360Image();
+}
+
+}  // namespace brindlow

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "layoutmodel/LayoutState.h"
+#include "ui/menu/InteractionMenuRow.h"
+
+namespace engine {
+class Toggle;
+}
+
+namespace brindlow {
+
+// The menu row of the tools that act on a layout's components. Each of its toggles may be absent.
+class MenuRowLayoutManipulate : public InteractionMenuRow {
+  RECORD(MenuRowLayoutManipulate);
+
+ public:
+  static inline engine::Ref<MenuRowLayoutManipulate> Instance;
+
+  void Initialise() override;
+
+  float IncrementalMoveValue() const { return LayoutState::Instance().MoveIncrement; }  // metres
+  QuickSelectableHandler* MenuRowLayoutManipulateQuickSelectable() const { return LinkedQuickSelectable(); }
+  InteractionMenuToggle* GrabModeToggle() const { return grabModeToggle_; }
+  InteractionMenuToggle* ManipulationBoxToggle() const { return manipulationBoxToggle_; }
+
+  void SetUngroupModeToggleActiveState(bool isActive);  // whether there is anything to ungroup
+  void SetIncrementalMoveToggleState(bool isOn);
+  void SetGrabModeToggleState(bool isOn);
+  void SetManipBoxToggleState(bool isOn);
+  void SetComponentManipulationModeToggleActive() { ChooseBoxMode(false); }
+  void SetRootManipulationModeToggleActive() { ChooseBoxMode(true); }
+
+ protected:
+  void OnMenuModeChanged(InteractionMenuMode mode) override;
+  void OnMenuOverrideStateChanged(InteractionMenuOverrideState state) override;
+  void OnExclusiveMenuRowStateChanged(brindlow::ExclusiveMenuRowType type, bool isOn) override;
+
+ private:
+  void ChooseBoxMode(bool isRoot);
+
+  engine::Ref<InteractionMenuToggle> grabModeToggle_, manipulationBoxToggle_, ungroupModeToggle_,
+      incrementalMoveToggle_;
+  engine::Ref<engine::Toggle> componentManipulationToggle_, rootManipulationToggle_;
+  bool ungroupModeToggleAvailable_ = false;
+};
+
+}  // namespace brindlow
