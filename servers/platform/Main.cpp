@@ -108,6 +108,7 @@ void Run(const Arguments& arguments) {
   Platform platform(arguments.folders);
   if (!arguments.newAccount.empty()) return SetSecret(platform, arguments.newAccount, "Password");
   if (!arguments.newToken.empty()) return SetSecret(platform, arguments.newToken, "AccessToken");
+  platform.sessionAddress = arguments.server.address;
   if (!arguments.sessionPort.empty()) platform.firstSessionPort = Number(arguments.sessionPort);
   for (const auto& [name, value] : arguments.switches) {
     if (!platform.switches.Set(name, value)) throw std::runtime_error(fmt::format("--{} needs a number.", name));

@@ -20,6 +20,15 @@ Platform::Platform(Folders folders) : store(std::move(folders)), accounts(store)
   }
 }
 
+void Platform::EndSession(const std::string& name) {
+  const RecordPtr running = store.Find(Kind::kSessions, "name", name);
+  if (!running) return;
+  Record session = *running;
+  session.Set("isRunning", "False");
+  session.Set("lastEndTime", Now());
+  store.Put(Kind::kSessions, std::move(session));
+}
+
 Reply ListingOrChecksum(const Request& request, std::string document) {
   if (EqualIgnoringCase(request.query["crc_only"], "true")) return Text(Digest(document));
   return Xml(std::move(document));

@@ -9,6 +9,7 @@
 #include "Accounts.h"
 #include "Reply.h"
 #include "Request.h"
+#include "SessionServers.h"
 #include "Store.h"
 #include "Switches.h"
 
@@ -36,12 +37,18 @@ struct Platform {
   // The one record of the site's settings.
   const Record& Settings() const { return *settings; }
 
+  // Notes that a session runs no longer.
+  void EndSession(const std::string& name);
+
+  std::mutex changes;  // endpoints that change the data run one at a time
   Store store;
   Accounts accounts;
   Switches switches;
   DocumentCache documents;
   RecordPtr settings;
   int firstSessionPort = 12770;
+  std::string sessionAddress;  // where the session servers listen
+  SessionServers sessionServers{changes, [this](const std::string& name) { EndSession(name); }};
 };
 
 // The document, or with "crc_only=true" a short text that changes with it.

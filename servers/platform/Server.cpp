@@ -284,7 +284,7 @@ Reply Server::Answer(Request& request, const httplib::Request& received, const h
   }
   if (reader == nullptr) return route->answer(platform_, request);
   ReadBody(request, received, *reader, platform_.store);
-  std::unique_lock lock(changes_, std::defer_lock);
+  std::unique_lock lock(platform_.changes, std::defer_lock);
   if (route->access == Access::kSignedIn) lock.lock();
   return route->answer(platform_, request);
 }
@@ -322,6 +322,10 @@ Reply Server::ChangeSwitches(const Request& request, const httplib::Request& rec
     throw Refusal{404, "Nothing is here."};
   }
   if (EqualIgnoringCase(request.form["expire-sessions"], "1")) platform_.accounts.ExpireAll();
+  if (EqualIgnoringCase(request.form["kill-sessions"], "1")) {
+    const std::lock_guard lock(platform_.changes);
+    platform_.sessionServers.KillAll();
+  }
   if (const std::string& name = request.form["preference"]; !name.empty()) {
     platform_.switches.SetPreference(name, request.form["value"]);
   }

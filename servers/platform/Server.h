@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <mutex>
 #include <string>
 
 #include "Platform.h"
@@ -46,7 +45,6 @@ class Server {
   Platform& platform_;
   ServerOptions options_;
   std::unique_ptr<httplib::Server> server_;
-  std::mutex changes_;  // endpoints that change the data run one at a time
 };
 
 }  // namespace platform

@@ -21,6 +21,7 @@ const std::vector<Switches::Description>& Switches::All() {
       {"fail-silently", "1: refuse without a text", &SwitchValues::failSilently},
       {"cut-after", "break off each reply to a GET after N bytes", &SwitchValues::cutAfter},
       {"old-folders", "1: list the folders in the old form", &SwitchValues::oldFolders},
+      {"silent-sessions", "1: start sessions on a port where nothing answers", &SwitchValues::silentSessions},
       {"session-seconds", "sign-ins expire after N seconds (43200)", &SwitchValues::sessionSeconds},
   };
   return kAll;

@@ -15,9 +15,10 @@ struct SwitchValues {
   int delay = 0;            // milliseconds before each answer
   int failEvery = 0;        // 1: every request
   int failStatus = 500;
-  int failSilently = 0;  // 1: without a text
-  int cutAfter = 0;      // bytes of a reply's body
-  int oldFolders = 0;    // 1: the folder listing in its old form
+  int failSilently = 0;    // 1: without a text
+  int cutAfter = 0;        // bytes of a reply's body
+  int oldFolders = 0;      // 1: the folder listing in its old form
+  int silentSessions = 0;  // 1: sessions start without a server
   int sessionSeconds = 12 * 60 * 60;
 };
 

@@ -225,13 +225,63 @@ TEST(Invitations, KeepOthersOutOfASessionsCommentsAndControl) {
   EXPECT_EQ(other.Post("/MultiUserSessions/Start", "name=Private&InviteAll=true", kForm)->status, 403);
 }
 
+bool IsUdpPortTaken(const sockaddr_in& address) {
+  const int probe = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+  const bool isTaken = bind(probe, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0;
+  close(probe);
+  return isTaken;
+}
+
+bool Eventually(const std::function<bool()>& condition) {
+  for (int i = 0; i < 3000; ++i) {
+    if (condition()) return true;
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+  }
+  return false;
+}
+
+TEST(SessionServers, StartOnAFreePortAndEndWithTheirSessionOrThePlatform) {
+  // The first port is another program's.
+  sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+  socklen_t size = sizeof address;
+  const int other = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+  ASSERT_EQ(bind(other, reinterpret_cast<sockaddr*>(&address), size), 0);
+  getsockname(other, reinterpret_cast<sockaddr*>(&address), &size);
+  const int firstPort = ntohs(address.sin_port);
+
+  PlatformProcess server({"--session-port", std::to_string(firstPort)});
+  httplib::Client client(server.Address());
+  const std::string cookie = client.Post("/SignIn", "Email=ada+test@example.com&Password=secret%2B1%20%25", kForm)
+                                 ->get_header_value("Set-Cookie");
+  client.set_default_headers({{"Cookie", cookie.substr(0, cookie.find(';'))}});
+  const auto start = [&] {
+    const auto reply = client.Post("/MultiUserSessions/Start", "name=Review", kForm);
+    ASSERT_EQ(reply->status, 200);
+    EXPECT_GT(std::stoi(reply->body), firstPort);
+    address.sin_port = htons(static_cast<uint16_t>(std::stoi(reply->body)));
+    EXPECT_TRUE(IsUdpPortTaken(address));
+  };
+  const auto hasEnded = [&] { return !IsUdpPortTaken(address); };
+
+  start();
+  server.SetSwitch("kill-sessions", "1");
+  EXPECT_TRUE(Eventually([&] { return client.Get("/MultiUserSessions/GetRunning")->body.find("Review") == ""s.npos; }));
+  start();
+  client.Post("/MultiUserSessions/Stop", "name=Review", kForm);
+  EXPECT_TRUE(Eventually(hasEnded));
+  start();
+  server.Stop();
+  EXPECT_TRUE(Eventually(hasEnded));
+  close(other);
+}
+
 TEST_F(PlatformTest, RunsSessionsWithCommentsAndChecklists) {
   SignIn();
   const std::string session = "Review%20%26%20fix%2F1";
   const std::string plainSession = "Review & fix/1";
-  EXPECT_EQ(Post("/MultiUserSessions/Start",
-                 "name=" + session + "&creator=Ada&ValidTo=2036-01-01T00:00:00+01:00&InviteAll=true"),
-            "200 12770");
+  EXPECT_THAT(Post("/MultiUserSessions/Start",
+                   "name=" + session + "&creator=Ada&ValidTo=2036-01-01T00:00:00+01:00&InviteAll=true"),
+              testing::MatchesRegex("200 12[78][0-9][0-9]"));
   EXPECT_THAT(Post("/MultiUserSessions/Start", "name=" + session + "&creator=Bo"), HasSubstr("409 "));
   EXPECT_THAT(Listed("/MultiUserSessions/GetRunning", "@name"), ElementsAre(plainSession));
 

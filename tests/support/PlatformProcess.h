@@ -62,7 +62,8 @@ class PlatformProcess {
   // Makes it misbehave: ("delay", "500"). `platform --help` lists the switches. Throws for an unknown one.
   void SetSwitch(const std::string& name, const std::string& value) const {
     const std::string switches = PostSwitches(Escaped(name) + "=" + Escaped(value));
-    if (name != "expire-sessions" && switches.find("\n" + name + "=") == std::string::npos)
+    const bool isOrder = name == "expire-sessions" || name == "kill-sessions";
+    if (!isOrder && switches.find("\n" + name + "=") == std::string::npos)
       throw std::runtime_error("the platform has no switch \"" + name + "\"");
   }
 

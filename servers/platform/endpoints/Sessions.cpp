@@ -22,15 +22,20 @@ bool IsInvited(const Record& user, const Record& session) {
   return invited.empty() || session["CreatorId"] == user["Id"] || invited.find(user["Id"]) != invited.npos;
 }
 
-// Each session has a port of its own on the session server.
-int FreePort(const Platform& platform) {
+// Starts the session's server on the first port that neither another session nor another program has.
+int StartServer(Platform& platform, const std::string& name) {
+  constexpr int kDiscardPort = 9, kMaxAttempts = 64, kLastPort = 65535;
+  if (platform.switches.Values().silentSessions != 0) return kDiscardPort;
   std::set<std::string> taken;
   for (const RecordPtr& session : platform.store.All(Kind::kSessions)) {
     if (IsRunning(*session)) taken.insert((*session)["port"]);
   }
-  int port = platform.firstSessionPort;
-  while (taken.contains(std::to_string(port))) ++port;
-  return port;
+  for (int port = platform.firstSessionPort, attempts = 0; port <= kLastPort && attempts < kMaxAttempts; ++port) {
+    if (taken.contains(std::to_string(port))) continue;
+    if (platform.sessionServers.Start(name, platform.sessionAddress, port)) return port;
+    ++attempts;
+  }
+  throw Refusal{503, "No port is free for another session."};
 }
 
 Record WithComments(const Platform& platform, Record session) {
@@ -90,7 +95,7 @@ Reply StartSession(Platform& platform, const Request& request) {
     session.Set("CreatorId", (*request.user)["Id"]);
     session.Set("startTime", Now());
   }
-  const int port = FreePort(platform);
+  const int port = StartServer(platform, session["name"]);
   session.Set("port", std::to_string(port));
   session.Set("isRunning", "True");
   session.Set("lastCreator", request.form["creator"]);
@@ -110,11 +115,10 @@ Reply NoteConnection(Platform&, const Request&) {
 
 Reply StopSession(Platform& platform, const Request& request) {
   RequireInvitation(platform, request, request.form["name"]);
-  Record session = *FindSession(platform, request.form["name"]);
-  if (!IsRunning(session)) throw Refusal{409, "The session is not running."};
-  session.Set("isRunning", "False");
-  session.Set("lastEndTime", Now());
-  platform.store.Put(Kind::kSessions, std::move(session));
+  const RecordPtr session = FindSession(platform, request.form["name"]);
+  if (!IsRunning(*session)) throw Refusal{409, "The session is not running."};
+  platform.sessionServers.Stop((*session)["name"]);
+  platform.EndSession((*session)["name"]);
   return Text("Session closed");
 }
 

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "protocol/UserNetworkBehaviour.h"
+
+namespace brindlow::server {
+
+// What the server does with the calls of one user.
+class ServerUser : public engine::Component, public IUserBehaviour {
+ public:
+  void StartServer() override;
+  void Load(const std::string& itemId, ExperienceType expType, const std::string& expId, bool useLayoutHeightOffset,
+            const ArrayArgument<std::string>& additiveExperiences) override;
+  void RequestState() override;
+  void SetHostState(bool isHost) override;
+  void SetAnchorCreator(float floorHeight, engine::Vec3 position, engine::Vec3 rotation) override;
+  void SetDefaultCommentsPermissions(CommentsPermissions defaultPermissions) override;
+
+  // Sent on.
+  void SetControllerTransform(engine::Vec3 pPosition, engine::Vec3 pRotation, engine::Vec3 sPosition,
+                              engine::Vec3 sRotation) override;
+  void SetPointerTransform(bool transmit, engine::Vec3 position, engine::Vec3 rotation, float length) override;
+  void CreatePointerPin(const std::string& meshName, int index, engine::Vec3 position, engine::Vec3 rotation,
+                        int componentInstanceID) override;
+  void DeletePointerPin(int index) override;
+  void HostViewRequest(engine::ClientId clientId) override;
+  void HostViewResponse(engine::ClientId clientId, bool connectionReady, const std::string& connectionString, int width,
+                        int height) override;
+  void LoadDocument(const std::string& documentId, int64_t filesize, const std::string& documentName) override;
+  void NotifyCommentsChanged() override;
+  void NotifyCommentsChanged(engine::ClientId clientID, bool commentsListingChanged) override;
+
+  // The user object's variables carry these.
+  void SetTransform(engine::Vec3, engine::Vec3) override {}
+  void SetUserCommentsPermissions(CommentsPermissions) override {}
+
+  void StartClient() override {}
+  void StartLocalPlayer() override {}
+  void RemoveFromSession() override {}
+
+ private:
+  engine::Recipients Others() const { return engine::Recipients::AllBut(user_->ClientID()); }
+  engine::Ref<UserNetworkBehaviour> user_;
+};
+
+}  // namespace brindlow::server
