@@ -1,0 +1,181 @@
+#include "manipulation/box/HoverSelection.h"
+
+#include "engine/render/MeshRenderer.h"
+#include "layoutmodel/components/BaseComponentManager.h"
+#include "layoutmodel/components/ComponentPicker.h"
+#include "layoutmodel/components/LayoutHelpers.h"
+#include "layoutmodel/components/SceneryAssembly.h"
+#include "layoutmodel/groups/GroupingManager.h"
+#include "layoutmodel/IGrabFilter.h"
+#include "layoutmodel/LayoutState.h"
+#include "layoutmodel/package/LayoutComponent.h"
+#include "manipulation/Pointer.h"
+#include "shell/ApplicationManager.h"
+#include "shell/ExperienceState.h"
+#include "ui/controllers/ControllerOverlayManager.h"
+#include "ui/controllers/ControllerOverlayViewModel.h"
+
+namespace brindlow {
+
+using engine::SceneObject;
+
+namespace {
+
+constexpr float kUpwards = 0.1f;  // of the thumbstick
+
+std::vector<SceneObject*> MeshesBelow(const SceneObject& node) {
+  std::vector<SceneObject*> meshes;
+  for (const engine::MeshRenderer* renderer : node.GetAllBelow<engine::MeshRenderer>())
+    if (renderer->Owner().Layer() == engine::kCadModelLayer && renderer->Owner().Name() != ComponentInstance::BOX_NAME)
+      meshes.push_back(&renderer->Owner());
+  return meshes;
+}
+
+void ShowWayUp(bool isOpen) {
+  if (auto* overlay = ControllerOverlayManager::PointerController()) overlay->SetUpperState(isOpen);
+}
+
+void ShowWayDown(bool isOpen) {
+  if (auto* overlay = ControllerOverlayManager::PointerController()) overlay->SetLowerState(isOpen);
+}
+
+void ShowGroup(int index, bool isShown) {
+  if (index >= 0 && GroupingManager::Instance) GroupingManager::Instance->SetGroupingVisibility(index, isShown);
+}
+
+}  // namespace
+
+void HoverSelection::Update() {
+  const GazeRayHandler* ray = Pointer::Ray();
+  if (!ray || Pointer::Hand()->TriggerHeld() || ExperienceState::Instance().IsGuideRunning()) return;
+  SceneObject* hovered = ray->IsOnUI() ? nullptr : ray->FocusedObject();
+  if (hovered && hovered->Layer() != engine::kCadModelLayer) hovered = nullptr;
+  if (hovered != focusedObject_) Focus(hovered);
+  SetTakesTrigger(candidate_ && !setup_.isBoxed(*candidate_));
+  SetTakesThumbstick(candidate_ && root_);
+}
+
+void HoverSelection::Clear() {
+  Focus(nullptr);
+  SetTakesTrigger(false);
+  SetTakesThumbstick(false);
+}
+
+void HoverSelection::Focus(SceneObject* hovered) {
+  while (!levels_.empty()) LevelDown();
+  if (candidate_) candidate_->HideBoundingBox();
+  if (std::exchange(showsTooltip_, false)) Pointer::HideTooltip(Pointer::Ray());
+  ShowGroup(std::exchange(shownGroup_, -1), false);
+  candidate_ = nullptr;
+  root_ = nullptr;
+  focusedObject_ = hovered;
+  if (hovered) FindCandidate(*hovered);
+  if (candidate_) Highlight();
+}
+
+void HoverSelection::FindCandidate(SceneObject& hovered) {
+  const PickedComponent picked = ComponentPicker::At(&hovered);
+  if (IGrabFilter::Instance) {
+    candidate_ = picked.Instance;
+  } else if (picked.Scenery) {
+    root_ = &picked.Scenery->Owner();
+    candidate_ = ComponentInstance::EnsureComponentInstance(hovered, *root_);
+  } else if (LayoutState::Instance().CanSplitComponents) {
+    FindSplitCandidate(hovered);
+  } else {
+    candidate_ = picked.Instance;
+    shownGroup_ = picked.GroupIndex;
+    ShowGroup(shownGroup_, true);
+  }
+}
+
+void HoverSelection::FindSplitCandidate(SceneObject& hovered) {
+  auto* lowest = hovered.GetInParents<ComponentInstance>();
+  if (!lowest) return;
+  for (SceneObject* node = &hovered; node; node = node->Parent())
+    if (node->Get<ComponentInstance>()) root_ = node;
+  candidate_ =
+      MeshesBelow(lowest->Owner()).size() == 1 ? lowest : ComponentInstance::EnsureComponentInstance(hovered, *root_);
+}
+
+void HoverSelection::Highlight() {
+  const BaseComponentManager* registry = BaseComponentManager::Instance;
+  if (registry && LayoutHelpers::DetermineComponentLockedStatus(candidate_, *registry, layoutData_)) {
+    showsTooltip_ = layoutData_ != nullptr;
+    if (showsTooltip_) Pointer::ShowTooltip(Pointer::Ray(), std::string(engine::EnumText(layoutData_->Type)));
+    if (!root_) candidate_->ShowBoundingBox(setup_.lockedMaterial);
+  } else if (!setup_.isBoxed(*candidate_)) {
+    if (!root_)
+      candidate_->ShowBoundingBox(setup_.moveMaterial);
+    else if (!ApplicationManager::Instance().IsHideSceneryBounds())
+      candidate_->ShowBoundingBox(setup_.hierarchyMaterial);
+  }
+}
+
+// Without a subscriber the trigger reaches the handles of the box.
+void HoverSelection::SetTakesTrigger(bool takes) {
+  if (std::exchange(takesTrigger_, takes) == takes || !Pointer::Hand()) return;
+  if (!takes) return Pointer::Hand()->TriggerPressed.RemoveAll(this);
+  Pointer::Hand()->TriggerPressed.Add(this, [this] {
+    if (candidate_ && !Pointer::Ray()->IsOnUI()) setup_.pick(*candidate_);
+  });
+}
+
+void HoverSelection::SetTakesThumbstick(bool takes) {
+  if (std::exchange(takesThumbstick_, takes) == takes || !Pointer::Hand()) return;
+  if (takes)
+    Pointer::Hand()->TouchPressed.Add(this, &HoverSelection::SelectHierarchy);
+  else
+    Pointer::Hand()->TouchPressed.RemoveAll(this);
+  ShowWayUp(takes);
+  ShowWayDown(false);
+  GestureManager::Instance->SetNavigationEnabled(!takes);
+}
+
+// Assembly levels ---------------------------------------------------------------------------------
+
+void HoverSelection::SelectHierarchy() {
+  if (!candidate_ || !root_ || Pointer::Hand()->GripHeld() || ExperienceState::Instance().IsGuideRunning()) return;
+  const float push = Pointer::Hand()->TouchPadValue().y;
+  if (push > kUpwards) LevelUp();
+  if (push < kUpwards && !levels_.empty()) LevelDown();
+}
+
+// Levels that hold no further part are passed over.
+void HoverSelection::LevelUp() {
+  if (&candidate_->Owner() == root_) return;
+  for (SceneObject* node = candidate_->Owner().Parent(); node && node != root_; node = node->Parent()) {
+    Level level{candidate_};
+    const bool isWholeScenery = node->Parent() == root_ && root_->Get<SceneryAssembly>();
+    if (!isWholeScenery) level.parts = ShowPartsBelow(*node);
+    if (!isWholeScenery && level.parts.empty()) continue;
+    levels_.push_back(std::move(level));
+    candidate_ = ComponentInstance::EnsureComponentInstance(*node, *root_);
+    candidate_->ShowBoundingBox(setup_.hierarchyMaterial);
+    return ShowWayDown(true);
+  }
+  ShowWayUp(false);
+}
+
+std::vector<engine::Ref<ComponentInstance>> HoverSelection::ShowPartsBelow(SceneObject& node) {
+  std::vector<engine::Ref<ComponentInstance>> shown;
+  for (SceneObject* mesh : MeshesBelow(node)) {
+    ComponentInstance* part = ComponentInstance::EnsureComponentInstance(*mesh, *root_);
+    if (part->IsBoundingBoxShowing()) continue;
+    part->ShowBoundingBox(setup_.hierarchyMaterial);
+    shown.push_back(part);
+  }
+  return shown;
+}
+
+void HoverSelection::LevelDown() {
+  for (const auto& part : levels_.back().parts)
+    if (part) part->HideBoundingBox();
+  if (candidate_) candidate_->HideBoundingBox();
+  candidate_ = levels_.back().below;
+  levels_.pop_back();
+  ShowWayUp(true);
+  ShowWayDown(!levels_.empty());
+}
+
+}  // namespace brindlow

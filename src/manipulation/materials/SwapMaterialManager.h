@@ -1,0 +1,111 @@
+#pragma once
+
+#include <map>
+
+#include "engine/data/Guid.h"
+#include "engine/data/Record.h"
+#include "manipulation/materials/PartRegistry.h"
+#include "manipulation/materials/SwapManagerBase.h"
+#include "manipulation/SwapMaterialActions.h"
+#include "shell/RemoteEditQueue.h"
+
+namespace brindlow {
+
+class IGazeRay;
+class MeshNodeViewModel;
+
+// Repaints parts of the loaded models: with the panel's paintbrush, for stored configurations, and as the presenter
+// does. Paint replaces a renderer's first own material, below any MaterialOverride.
+class SwapMaterialManager : public SwapManagerBase, public ISwapMaterialActionHandler {
+  RECORD(SwapMaterialManager);
+
+ public:
+  using MaterialPtr = std::shared_ptr<engine::Material>;
+  struct ChangedRenderer {
+    engine::Renderable* renderer;  // MaterialOverride::OwnMaterials has its paint
+    std::string partKey;
+  };
+  static inline engine::Ref<SwapMaterialManager> Instance;
+
+  // Models -------------------------------------------------------------------------------------------
+  void AddModelReferences(engine::SceneObject& modelRoot, engine::Guid modelId);
+  void RemoveModelReferences(engine::SceneObject& modelRoot);
+  void Reset(bool forceRefreshLateJoinStateProcessed);  // forgets all models, and empties the paintbrush
+  engine::Guid GetModelID() const { return modelId_; }   // of the first one
+
+  // The paintbrush -------------------------------------------------------------------------------------
+  // Paints the part of this node that the pointer is on, or else `focusOverride`, in the panel's selection mode.
+  void SelectComponent(MeshNodeViewModel& model, engine::SceneObject* focusOverride);
+  void UpdateSwapMode(bool isOn);  // whether parts tell under the pointer if they can be painted
+  void GazeEnter(MeshNodeViewModel* node, IGazeRay* gazeRay);
+  void GazeExit();
+
+  void SwapMaterial(MaterialPtr newMaterial) override;
+  void ResetMaterial() override;  // stays local, and is no undo step
+  void ResetAllMaterials() override;
+  void RemoveMaterialChanges(int instanceId) override;
+  void Undo() override { Step(swapMaterialStack_, redoMaterialStack_); }
+  void Redo() override { Step(redoMaterialStack_, swapMaterialStack_); }
+
+  // By part key, for stored configurations ------------------------------------------------------------------
+  void SelectComponent(const std::string& part, MaterialSelectionMode selectionMode);
+  void ChangeMaterial(const std::string& partName, MaterialPtr newMaterial);
+  void ChangeComponentMaterial(int componentInstanceID, const std::string& partName, MaterialPtr newMaterial);
+  void MaterialConfigurationSelected(int index);
+  bool IsCurrentlySelecting() const { return !selection_.parts.empty(); }
+  std::vector<engine::Renderable*> GetChangedRenderers() const;
+  std::map<int, std::vector<ChangedRenderer>> GetChangedRenderersDictionary() const;  // by instance id, or -1
+  static std::string GetRendererString(const engine::Renderable& renderer);
+
+  // The text form, "Steel,1,1,1,1,0.5,0.7,": see MaterialValues. Reading gives none for a text that is no material.
+  static std::string CreateStringFromMaterial(const engine::Material& material);
+  static MaterialPtr InterpretMaterial(std::string_view text);
+  static MaterialPtr GetOpaqueMaterial();
+  static MaterialPtr GetTransparentMaterial();
+
+  // ISwapMaterialActionHandler (SwapMaterialManagerRemote.cpp) -----------------------------------------------
+  void SetActiveState(bool isActive) override;
+  void ResetMaterials() override;
+  void ResetMaterial(const std::string& pathName, MaterialSelectionMode mode) override;
+  void ChangeMaterial(const std::string& pathName, MaterialSelectionMode mode,
+                      const std::string& materialProperties) override;
+  void ChangeConfiguration(int index) override;
+  void ProcessedLateJoinState() override { lateJoinStateProcessed_ = true; }
+  bool NetworkedLateJoinProcessed() const { return lateJoinStateProcessed_ && delayedCommands_.IsEmpty(); }
+
+ protected:
+  void OnWake() override;
+  void OnUpdate() override;
+
+ private:
+  using Part = PartRegistry::Part;
+  struct Selection {
+    std::shared_ptr<Part> picked;
+    MaterialSelectionMode mode = MaterialSelectionMode::Selected;
+    PartRegistry::Parts parts;
+  };
+  // An undo or redo step: the materials that it puts on.
+  using SwapMaterialAction = std::vector<std::pair<engine::Ref<engine::Renderable>, MaterialPtr>>;
+  using Stack = std::vector<SwapMaterialAction>;
+
+  bool CanSelect(const Part& part, MaterialSelectionMode mode) const;
+  Selection Select(std::shared_ptr<Part> part, MaterialSelectionMode mode) const;
+  void Step(Stack& from, Stack& to);
+  ISwapMaterialActionListener* Listener() const { return isPresenter_ ? actionListener_.Get() : nullptr; }
+  bool IsReadyForRemoteEdits() const;
+  void ApplyOrQueue(const std::string& partKey, std::function<void()> edit);
+
+  PartRegistry registry_;
+  engine::Guid modelId_;
+  Selection selection_;
+  // Picking the same again with the same material is no new step.
+  std::tuple<std::shared_ptr<Part>, MaterialSelectionMode, MaterialPtr> lastSwap_;
+  Stack swapMaterialStack_, redoMaterialStack_;
+
+  engine::Ref<ISwapMaterialActionListener> actionListener_;
+  bool isPresenter_ = false;
+  bool lateJoinStateProcessed_ = false;
+  RemoteEditQueue delayedCommands_{RemoteEditQueue::kNoLimit, RemoteEditQueue::Time::Game};
+};
+
+}  // namespace brindlow
