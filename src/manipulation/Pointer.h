@@ -17,6 +17,10 @@ inline GazeRayHandler* Ray() {
   return GazeManager::Instance ? GazeManager::Instance->PointerRay() : nullptr;
 }
 
+inline GazeRayHandler* RayOf(const engine::PointerEvent& event) {  // of either hand
+  return GazeManager::Instance ? GazeManager::Instance->GetGazeRayForPointerEventData(event) : nullptr;
+}
+
 inline GestureHandler* Hand() {
   return GestureManager::Instance ? GestureManager::Instance->PrimaryControllerGestureHandler() : nullptr;
 }

@@ -41,6 +41,9 @@ class SwapMaterialsViewModel : public BasePanelBehaviour {
   void UpdateMaterial(MaterialPtr material);  // only shows it on the preview sphere
   MaterialSelectionMode GetMaterialSelectionMode() const { return materialSelectionMode_; }
   void ChangeMaterialSelectionMode(MaterialSelectionMode mode) { materialSelectionMode_ = mode; }
+  void OnSelectedModeToggled(bool isOn) { OnModeToggled(isOn, MaterialSelectionMode::Selected); }
+  void OnSiblingsModeToggled(bool isOn) { OnModeToggled(isOn, MaterialSelectionMode::Siblings); }
+  void OnDefaultModeToggled(bool isOn) { OnModeToggled(isOn, MaterialSelectionMode::Default); }
   void SetMaterialSwapEnabled(bool state);  // whether picking a part paints it, and tooltips say so
 
   void ResetMaterial();
@@ -66,6 +69,7 @@ class SwapMaterialsViewModel : public BasePanelBehaviour {
 
   void OnMenuModeChanged(InteractionMenuMode newMenuMode);
   void OnMenuToggleChanged(bool isOn);
+  void OnModeToggled(bool isOn, MaterialSelectionMode mode);
   void ShowPaintbrush();
 
   engine::Ref<engine::Toggle> materialSwapToggle_;
