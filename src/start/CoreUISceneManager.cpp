@@ -3,6 +3,8 @@
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/Scenes.h"
+#include "manipulation/materials/SwapMaterialsViewModel.h"
+#include "manipulation/sectioning/SectioningViewModel.h"
 #include "scenes/minimap/MinimapPanel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/IMetaDataPanel.h"
@@ -11,9 +13,11 @@
 namespace brindlow {
 
 COMPONENT(CoreUISceneManager, FIELD(progressToStartUp_), FIELD(startUpSceneName_), FIELD(objectsToKeep_),
-          FIELD(minimapPanel_))
+          FIELD(swapMaterialsPanel_), FIELD(sectioningPanel_), FIELD(minimapPanel_))
 
 void CoreUISceneManager::OnStart() {
+  if (swapMaterialsPanel_) swapMaterialsPanel_->Initialise();
+  if (sectioningPanel_) sectioningPanel_->Initialise();
   if (minimapPanel_) minimapPanel_->Initialise();
   if (IMetaDataPanel* panel = IMetaDataPanel::Instance) {
     ApplicationManager::Instance().SetMetaDataDisplay(panel);

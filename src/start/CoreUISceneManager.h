@@ -10,6 +10,8 @@
 namespace brindlow {
 
 class MinimapPanel;
+class SectioningViewModel;
+class SwapMaterialsViewModel;
 
 // Goes on from "CoreUI" to the start screen once the menus and panels that live as long as the program are
 // ready, and keeps them.
@@ -28,6 +30,8 @@ class CoreUISceneManager : public engine::Component {
   std::string startUpSceneName_ = "StartUp";
   std::vector<engine::Ref<engine::SceneObject>> objectsToKeep_;
   engine::Ref<MinimapPanel> minimapPanel_;
+  engine::Ref<SwapMaterialsViewModel> swapMaterialsPanel_;
+  engine::Ref<SectioningViewModel> sectioningPanel_;
 };
 
 }  // namespace brindlow

@@ -7,6 +7,7 @@
 #include "input/pointer/GazeRayHandler.h"
 #include "input/pointer/GazeRayTooltipHandler.h"
 #include "inspection/hiding/HideShowManager.h"
+#include "manipulation/materials/SwapMaterialManager.h"
 #include "model/builder/AssemblyBuilder.h"
 #include "model/tree/AssemblyDictionary.h"
 #include "model/tree/AssemblyManager.h"
@@ -119,7 +120,7 @@ void ModelActions::ModelSelect(MeshNodeViewModel* part) {
   if (application.IsSelectToHide() && !IsFollower()) {
     if (HideShowOverlay()) Hide(part->Owner());
   } else if (application.IsSwapMaterialMode() && !IsFollower()) {
-    // TODO(manipulation): SwapMaterialManager::SelectComponent(part, none)
+    SwapMaterialManager::Instance->SelectComponent(*part, nullptr);
   } else if (application.IsShowInfoMode()) {
     ShowMetaData(true, ModelIdOf(*part), part->Owner().Name());
   }

@@ -6,6 +6,7 @@
 #include "engine/data/Fields.h"
 #include "input/gestures/GestureManager.h"
 #include "input/locomotion/NavigationManager.h"
+#include "manipulation/materials/SwapMaterialManager.h"
 #include "model/tree/AssemblyDictionary.h"
 #include "model/tree/AssemblyManager.h"
 #include "model/tree/MeshNodeViewModel.h"
@@ -122,8 +123,11 @@ Task<> ModelStage::Reveal() {
   co_await engine::NextFrame();
 }
 
-void ModelStage::ResetMaterialSwaps(const CADFile&) {
-  // TODO(manipulation): SwapMaterialManager::Reset(false), then AddModelReferences(root, file.Id)
+void ModelStage::ResetMaterialSwaps(const CADFile& file) {
+  SwapMaterialManager& materials = *SwapMaterialManager::Instance;
+  materials.Reset(false);
+  if (const MeshNodeViewModel* root = AssemblyManager::Instance().RootNode())
+    materials.AddModelReferences(root->Owner(), file.Id);
 }
 
 Task<> ModelStage::StartRoomTransition() {

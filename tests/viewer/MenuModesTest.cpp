@@ -58,12 +58,12 @@ TEST_F(MenuModesTest, EachModeShowsItsRowsAndCells) {
     Names rows, cells;
   } cases[] = {
       {Mode::SelectModel, {}, {"Panels"}},
-      {Mode::SingleUserVisualisation, viewing, {"Panels", "Shrinkwrap", "ChooseModel"}},
+      {Mode::SingleUserVisualisation, viewing, {"Panels", "MaterialSwap", "Shrinkwrap", "ChooseModel"}},
       {Mode::SingleUserExperience, viewing, {"Panels", "ChooseModel"}},
-      {Mode::SingleUserLayouts, miscellaneous, {"Panels"}},
+      {Mode::SingleUserLayouts, miscellaneous, {"Panels", "MaterialSwap"}},
       {Mode::SingleUserGuides, {}, {}},
-      {Mode::MultiUserHost, viewing, {"Panels", "Microphone", "Avatars", "ChooseModel"}},
-      {Mode::MultiUserHostLayouts, miscellaneous, {"Panels", "Microphone", "Avatars"}},
+      {Mode::MultiUserHost, viewing, {"Panels", "MaterialSwap", "Microphone", "Avatars", "ChooseModel"}},
+      {Mode::MultiUserHostLayouts, miscellaneous, {"Panels", "MaterialSwap", "Microphone", "Avatars"}},
       {Mode::MultiUserClient, miscellaneous, {"Panels", "Microphone", "Pointer", "Avatars", "LeaveSession"}},
       {Mode::MultiUserConnecting, {}, {"Panels"}},
       {Mode::PanoramicImages, miscellaneous, {"Panels", "ChooseModel"}},

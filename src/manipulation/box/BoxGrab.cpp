@@ -25,9 +25,9 @@ Quat GrabbedBox::Constrained(Quat rotation) const {
     rotation = engine::FromAngles(angles);
   }
   if (constraints->HasRotationalLimits())
-    rotation = ConstraintRules::ClampRotation(rotation, {constraints->GlobalRange(Axis::X),
-                                                         constraints->GlobalRange(Axis::Y),
-                                                         constraints->GlobalRange(Axis::Z)});
+    rotation = ConstraintRules::ClampRotation(
+        rotation,
+        {constraints->GlobalRange(Axis::X), constraints->GlobalRange(Axis::Y), constraints->GlobalRange(Axis::Z)});
   return engine::Normalized(rotation);
 }
 

@@ -35,7 +35,8 @@ ManipulationHandler::ManipulationHandler() = default;
 ManipulationHandler::~ManipulationHandler() = default;
 
 void ManipulationHandler::OnWake() {
-  for (ManipulationHandle* handle : manipulationBoxVisuals_->GetAllBelow<ManipulationHandle>(engine::Reach::InactiveToo))
+  for (ManipulationHandle* handle :
+       manipulationBoxVisuals_->GetAllBelow<ManipulationHandle>(engine::Reach::InactiveToo))
     manipulationHandles_.push_back(handle);
 }
 

@@ -187,7 +187,8 @@ void ManipulationHandler::Resize(Vec3 bounds) {
   Place(rotateYHandles_, {{-1, 0, -1}, {-1, 0, 1}, {1, 0, 1}, {1, 0, -1}}, e, {d, k.y, d});
   Place(rotateZHandles_, {{-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}}, e, {d, d, k.z});
   Place(freeRotateHandles_,
-        {{-1, -1, -1}, {1, -1, -1}, {1, -1, 1}, {-1, -1, 1}, {-1, 1, 1}, {1, 1, 1}, {1, 1, -1}, {-1, 1, -1}}, e, Vec3(d));
+        {{-1, -1, -1}, {1, -1, -1}, {1, -1, 1}, {-1, -1, 1}, {-1, 1, 1}, {1, 1, 1}, {1, 1, -1}, {-1, 1, -1}}, e,
+        Vec3(d));
   Place(orthogonalPosXHandles_, {{-1, 0, 0}, {1, 0, 0}}, e, Vec3(3 * d));
   Place(orthogonalPosYHandles_, {{0, -1, 0}, {0, 1, 0}}, e, Vec3(3 * d));
   Place(orthogonalPosZHandles_, {{0, 0, -1}, {0, 0, 1}}, e, Vec3(3 * d));
@@ -278,8 +279,8 @@ bool ManipulationHandler::DetermineActiveObject(const IManipulatable* manipulata
 
 bool ManipulationHandler::HasBoundsSizeChanged(ComponentInstance& manipulatable) {
   UpdateManipulatableBounds(manipulatable);
-  return !engine::AreEqual(currentBoundingBoxSize_,
-                           IsUndividedRootModel(manipulatable) ? manipulatable.OriginalBounds() : manipulatable.Bounds());
+  return !engine::AreEqual(currentBoundingBoxSize_, IsUndividedRootModel(manipulatable) ? manipulatable.OriginalBounds()
+                                                                                        : manipulatable.Bounds());
 }
 
 void ManipulationHandler::RecordCurrentDesignReviewDisassembledComponents() {

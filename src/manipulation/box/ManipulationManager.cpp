@@ -60,7 +60,8 @@ void ManipulationManager::OnWake() {
       .hierarchyMaterial = boxHierarchyMaterial_,
       .lockedMaterial = boxLockedMaterial_,
       .moveMaterial = boxMoveMaterial_,
-      .isBoxed = [this](const ComponentInstance& hovered) { return manipulationHandler_->DetermineActiveObject(&hovered); },
+      .isBoxed =
+          [this](const ComponentInstance& hovered) { return manipulationHandler_->DetermineActiveObject(&hovered); },
       .pick = [this](ComponentInstance& picked) { TryEncapsulateModel(picked, nullptr, std::nullopt); }});
   SessionState::Instance().PresenterChanged.Add(this, &ManipulationManager::PresenterStateChanged);
   LayoutState::Instance().Unloading.Add(this, &ManipulationManager::ManipulationManagerEnd);
@@ -84,7 +85,8 @@ void ManipulationManager::SetManipulationOn(bool isOn) {
 }
 
 IManipulationActionListener* ManipulationManager::Listener() const {
-  return isChannelActive_ ? SessionState::Publish(ApplicationManager::Instance().ManipulationActionListener()) : nullptr;
+  return isChannelActive_ ? SessionState::Publish(ApplicationManager::Instance().ManipulationActionListener())
+                          : nullptr;
 }
 
 // Opening and dropping the box --------------------------------------------------------------------------
@@ -153,7 +155,8 @@ std::optional<ManipulationManager::Failure> ManipulationManager::TryEncapsulateM
   const int group = member && GroupingManager::Instance ? member->GroupedIndex() : -1;
   if (group >= 0) {
     for (ComponentInstance* other : GroupingManager::Instance->GetGroupedComponentCollection(group)) {
-      if (IsLocked(other->LinkedLayoutData())) return Refuse(component, "Selected Component is part of a locked grouping");
+      if (IsLocked(other->LinkedLayoutData()))
+        return Refuse(component, "Selected Component is part of a locked grouping");
       request.manipulatables.push_back(other);
     }
   }
@@ -205,7 +208,8 @@ void ManipulationManager::ToggleManipulation(bool isActive) {
   SetMonitoring(true);
 }
 
-void ManipulationManager::ChangeManipulationBoxMode(ManipulationBoxMode manipulationMode, bool activateManipulationLogic) {
+void ManipulationManager::ChangeManipulationBoxMode(ManipulationBoxMode manipulationMode,
+                                                    bool activateManipulationLogic) {
   ManipulationManagerReset();
   SetMonitoring(false);
   RemoveActionSubscriptions();

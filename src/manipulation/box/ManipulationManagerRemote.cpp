@@ -89,7 +89,8 @@ void ManipulationManager::NetworkedPositionSectioningPlane(int planeIndex, Vec3 
     manipulationHandler_->NetworkedSectioningPlaneMovement(planeIndex, position);
     return true;
   };
-  if (!remoteRequests_.IsEmpty() || !move()) remoteRequests_.Add(move, fmt::format("plane {}", std::max(planeIndex, -1)));
+  if (!remoteRequests_.IsEmpty() || !move())
+    remoteRequests_.Add(move, fmt::format("plane {}", std::max(planeIndex, -1)));
 }
 
 // A box that is open follows the component it hangs on, not these messages.

@@ -36,10 +36,9 @@ float SevenDigits(float value) {
 
 CustomMaterial RecordOf(const MaterialValues& material) {
   const engine::Color& colour = material.colour;
-  return {material.name,
-          CustomMaterialProperties{SevenDigits(colour.r), SevenDigits(colour.g), SevenDigits(colour.b),
-                                   SevenDigits(colour.a), SevenDigits(material.metallic),
-                                   SevenDigits(material.smoothness)}};
+  return {material.name, CustomMaterialProperties{SevenDigits(colour.r), SevenDigits(colour.g), SevenDigits(colour.b),
+                                                  SevenDigits(colour.a), SevenDigits(material.metallic),
+                                                  SevenDigits(material.smoothness)}};
 }
 
 }  // namespace

@@ -45,7 +45,8 @@ std::optional<MaterialValues> MaterialValues::FromText(std::string_view text) {
     if (!number || !std::isfinite(*number)) return std::nullopt;
     numbers[i] = *number;
   }
-  return MaterialValues{std::string(fields[0]), {numbers[0], numbers[1], numbers[2], numbers[3]}, numbers[4], numbers[5]};
+  return MaterialValues{
+      std::string(fields[0]), {numbers[0], numbers[1], numbers[2], numbers[3]}, numbers[4], numbers[5]};
 }
 
 }  // namespace brindlow

@@ -105,8 +105,7 @@ PartRegistry::Parts PartRegistry::PartsOf(const SceneObject& node) const {
 PartRegistry::Parts PartRegistry::NearestParts(const SceneObject& node) const {
   Parts parts = PartsOf(node);
   if (!parts.empty()) return parts;
-  for (const SceneObject* child : node.Children())
-    std::ranges::move(NearestParts(*child), std::back_inserter(parts));
+  for (const SceneObject* child : node.Children()) std::ranges::move(NearestParts(*child), std::back_inserter(parts));
   return parts;
 }
 

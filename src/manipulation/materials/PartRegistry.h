@@ -38,7 +38,7 @@ class PartRegistry {
 
   std::shared_ptr<Part> Find(const engine::SceneObject& object) const;
   std::shared_ptr<Part> Find(const std::string& key) const;
-  Parts PartsOf(const engine::SceneObject& node) const;      // directly below it
+  Parts PartsOf(const engine::SceneObject& node) const;       // directly below it
   Parts NearestParts(const engine::SceneObject& node) const;  // those, or without any, those of its child nodes
   Parts UsersOf(const engine::Material* original) const;
   Parts Changed() const;  // in the order of registration

@@ -101,7 +101,8 @@ bool SwapMaterialManager::CanSelect(const Part& part, MaterialSelectionMode mode
   return false;
 }
 
-SwapMaterialManager::Selection SwapMaterialManager::Select(std::shared_ptr<Part> part, MaterialSelectionMode mode) const {
+SwapMaterialManager::Selection SwapMaterialManager::Select(std::shared_ptr<Part> part,
+                                                           MaterialSelectionMode mode) const {
   if (!part || !CanSelect(*part, mode)) return {};
   if (mode == MaterialSelectionMode::Default) return {part, mode, registry_.UsersOf(part->originals.front().get())};
   if (mode == MaterialSelectionMode::Siblings)
@@ -160,7 +161,8 @@ void SwapMaterialManager::GazeExit() {
 void SwapMaterialManager::SwapMaterial(MaterialPtr newMaterial) {
   const std::shared_ptr<Part> picked = selection_.picked;
   if (!newMaterial || !picked || !picked->renderer) return;
-  if (const auto swap = std::tuple(picked, selection_.mode, newMaterial); std::exchange(lastSwap_, swap) == swap) return;
+  if (const auto swap = std::tuple(picked, selection_.mode, newMaterial); std::exchange(lastSwap_, swap) == swap)
+    return;
 
   const int instanceId = InstanceIdOf(picked->renderer->Owner().Parent());
   SwapMaterialAction undo;

@@ -31,7 +31,7 @@ class SwapMaterialManager : public SwapManagerBase, public ISwapMaterialActionHa
   void AddModelReferences(engine::SceneObject& modelRoot, engine::Guid modelId);
   void RemoveModelReferences(engine::SceneObject& modelRoot);
   void Reset(bool forceRefreshLateJoinStateProcessed);  // forgets all models, and empties the paintbrush
-  engine::Guid GetModelID() const { return modelId_; }   // of the first one
+  engine::Guid GetModelID() const { return modelId_; }  // of the first one
 
   // The paintbrush -------------------------------------------------------------------------------------
   // Paints the part of this node that the pointer is on, or else `focusOverride`, in the panel's selection mode.

@@ -5,6 +5,7 @@
 #include "manipulation/materials/SampleMaterialBehaviour.h"
 #include "manipulation/materials/SwapManagerBase.h"
 #include "shell/ApplicationManager.h"
+#include "shell/SessionState.h"
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/menu/InteractionMenuToggle.h"
 
@@ -19,10 +20,11 @@ COMPONENT(SwapMaterialsViewModel, BASE(BasePanelBehaviour), FIELD(materialSwapTo
           FIELD(createMaterialsPanel_).Required(), FIELD(customConfigurationsPanel_).Required(),
           FIELD(categoryOnGraphics_), FIELD(customLibraryOnGraphic_).Required(),
           FIELD(createMaterialOnGraphic_).Required(), FIELD(metals_), FIELD(nonMetals_), FIELD(matte_), FIELD(gloss_),
-          METHOD(Show), METHOD(OnSelectedModeToggled), METHOD(OnSiblingsModeToggled), METHOD(OnDefaultModeToggled), METHOD(SetMaterialSwapEnabled), METHOD(ResetMaterial),
-          METHOD(ResetMaterials), METHOD(Undo), METHOD(Redo), METHOD(ChangePresetCategory), METHOD(ChangeCustomMenu),
-          METHOD(OnPresetMaterialsButtonPressed), METHOD(OnCustomMaterialsButtonPressed),
-          METHOD(OnCustomConfigurationsButtonPressed), METHOD(OnBackButtonPressed))
+          METHOD(Show), METHOD(OnSelectedModeToggled), METHOD(OnSiblingsModeToggled), METHOD(OnDefaultModeToggled),
+          METHOD(SetMaterialSwapEnabled), METHOD(ResetMaterial), METHOD(ResetMaterials), METHOD(Undo), METHOD(Redo),
+          METHOD(ChangePresetCategory), METHOD(ChangeCustomMenu), METHOD(OnPresetMaterialsButtonPressed),
+          METHOD(OnCustomMaterialsButtonPressed), METHOD(OnCustomConfigurationsButtonPressed),
+          METHOD(OnBackButtonPressed))
 
 void SwapMaterialsViewModel::Initialise() {
   Instance = this;
@@ -51,13 +53,17 @@ void SwapMaterialsViewModel::ResetUI() {
 
 // The menu ----------------------------------------------------------------------------------------
 
-void SwapMaterialsViewModel::OnMenuModeChanged(InteractionMenuMode mode) {
+bool SwapMaterialsViewModel::IsOfferedIn(InteractionMenuMode mode) {
   using enum InteractionMenuMode;
-  const bool isAlone = mode == SingleUserVisualisation || mode == SingleUserLayouts;
-  const bool isAvailable = isAlone || mode == MultiUserHost || mode == MultiUserHostLayouts;
+  return mode == SingleUserVisualisation || mode == SingleUserLayouts || mode == MultiUserHost ||
+         mode == MultiUserHostLayouts;
+}
+
+void SwapMaterialsViewModel::OnMenuModeChanged(InteractionMenuMode mode) {
+  const bool isAvailable = IsOfferedIn(mode);
   if (isAvailable != IsAvailable()) SetPanelIsAvailable(isAvailable);
   if (!isAvailable) materialSwapToggle_->SetOn(false);
-  undoButtons_->SetActive(isAlone);  // the other users would not hear of these steps
+  undoButtons_->SetActive(!SessionState::Instance().IsInSession());  // the other users would not hear of these steps
 }
 
 void SwapMaterialsViewModel::Show(bool show) {

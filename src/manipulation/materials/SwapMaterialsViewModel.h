@@ -30,6 +30,7 @@ class SwapMaterialsViewModel : public BasePanelBehaviour {
   using MaterialPtr = std::shared_ptr<engine::Material>;
   static inline engine::Ref<SwapMaterialsViewModel> Instance;
 
+  static bool IsOfferedIn(InteractionMenuMode mode);
   void Initialise();
   void ResetUI();  // back to the choice of a collection, with an empty paintbrush
   void Show(bool show);

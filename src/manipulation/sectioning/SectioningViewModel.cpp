@@ -19,7 +19,8 @@ void SectioningViewModel::Initialise() {
 
 void SectioningViewModel::OnMenuModeChanged(InteractionMenuMode mode) {
   using enum InteractionMenuMode;
-  if (IsAvailable() && mode != SingleUserVisualisation && mode != SingleUserExperience && mode != MultiUserHost) Close();
+  if (IsAvailable() && mode != SingleUserVisualisation && mode != SingleUserExperience && mode != MultiUserHost)
+    Close();
 }
 
 void SectioningViewModel::Show() {

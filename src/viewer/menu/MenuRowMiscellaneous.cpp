@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
+#include "manipulation/materials/SwapMaterialsViewModel.h"
 #include "media/IVoiceChat.h"
 #include "scenes/transition/TransitionInterfaceManager.h"
 #include "shell/ApplicationManager.h"
@@ -17,12 +18,12 @@ namespace brindlow {
 
 using Mode = InteractionMenuMode;
 
-COMPONENT(MenuRowMiscellaneous, BASE(InteractionMenuRow), FIELD(panelsToggle_).Required(),
-          FIELD(shrinkwrapToggle_).Required(), FIELD(enableMicToggle_).Required(), FIELD(pointerToggle_).Required(),
-          FIELD(toggleAvatarsButton_).Required(), FIELD(chooseModelButton_).Required(),
-          FIELD(leaveMultiUserSessionButton_).Required(), FIELD(transitionInterfaceManager_).Required(),
-          METHOD(OnPanelsDisplayValueChanged), METHOD(OnInfoPressed), METHOD(OnSwapMaterialValueChanged),
-          METHOD(OnShrinkwrapValueChanged), METHOD(OnEnableMicToggleValueChanged),
+COMPONENT(MenuRowMiscellaneous, BASE(InteractionMenuRow), FIELD(materialSwapToggle_).Required(),
+          FIELD(panelsToggle_).Required(), FIELD(shrinkwrapToggle_).Required(), FIELD(enableMicToggle_).Required(),
+          FIELD(pointerToggle_).Required(), FIELD(toggleAvatarsButton_).Required(),
+          FIELD(chooseModelButton_).Required(), FIELD(leaveMultiUserSessionButton_).Required(),
+          FIELD(transitionInterfaceManager_).Required(), METHOD(OnPanelsDisplayValueChanged), METHOD(OnInfoPressed),
+          METHOD(OnSwapMaterialValueChanged), METHOD(OnShrinkwrapValueChanged), METHOD(OnEnableMicToggleValueChanged),
           METHOD(OnPointerVisibilityValueChanged), METHOD(OnAuthoringPressed), METHOD(OnChooseModelPressed),
           METHOD(OnLeaveMultiUserSessionPressed))
 
@@ -64,6 +65,7 @@ void MenuRowMiscellaneous::ShowCellsOf(Mode mode) {
                               mode == Mode::MultiUserHost ||
                               (mode == Mode::PanoramicImages && !hub.IsInPanoramicKioskMode());
   panelsToggle_->SetSelectableActiveState(mode != Mode::SingleUserGuides);
+  materialSwapToggle_->SetSelectableActiveState(SwapMaterialsViewModel::IsOfferedIn(mode));
   chooseModelButton_->SetSelectableActiveState(mayChooseModel);
   shrinkwrapToggle_->SetSelectableActiveState(mode == Mode::SingleUserVisualisation && hub.ShrinkwrapAvailable());
   enableMicToggle_->SetSelectableActiveState(isInSession);

@@ -53,8 +53,8 @@ class MenuRowMiscellaneous : public InteractionMenuRow, public IMiscellaneousRow
   void ShowSurroundingsCells();
   void OnPanelsDisplayChanged(bool isOpen);
 
-  engine::Ref<InteractionMenuToggle> panelsToggle_, shrinkwrapToggle_, enableMicToggle_, pointerToggle_,
-      toggleAvatarsButton_;
+  engine::Ref<InteractionMenuToggle> materialSwapToggle_, panelsToggle_, shrinkwrapToggle_, enableMicToggle_,
+      pointerToggle_, toggleAvatarsButton_;
   engine::Ref<InteractionMenuButton> chooseModelButton_, leaveMultiUserSessionButton_;
   engine::Ref<TransitionInterfaceManager> transitionInterfaceManager_;
 

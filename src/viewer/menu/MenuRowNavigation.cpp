@@ -2,6 +2,8 @@
 
 #include "engine/data/Fields.h"
 #include "input/gestures/GestureManager.h"
+#include "manipulation/box/ManipulationManager.h"
+#include "manipulation/materials/SwapMaterialsViewModel.h"
 #include "ui/menu/IMiscellaneousRow.h"
 #include "ui/menu/InteractionMenuToggle.h"
 #include "web/PreferenceManager.h"
@@ -50,7 +52,7 @@ void MenuRowNavigation::SetToggleGroup(bool isWanted) {
   }
   link(IMiscellaneousRow::Instance.Get());
   // TODO(inspection): link the measure row and the metadata panel
-  // TODO(manipulation): link the material swap panel
+  link(SwapMaterialsViewModel::Instance.Get());
   // TODO(review): link the comments panel
   if (!isWanted) menu.RemoveInteractionToggleGroup(activeActionKey_);
 }
@@ -74,7 +76,7 @@ void MenuRowNavigation::OnGestureEnded(bool enteringNavigation) {
 
 void MenuRowNavigation::OnManipulationBoxValueChange(bool isOn) {
   resetNavigationRow_ = !isOn;
-  // TODO(manipulation): ManipulationManager::ToggleManipulationVisibility(isOn, false)
+  if (ManipulationManager::Instance) ManipulationManager::Instance->ToggleManipulationVisibility(isOn, false);
 }
 
 void MenuRowNavigation::DisableManipulationBoxToggle() {
