@@ -36,6 +36,7 @@ constexpr Look kLooks[] = {
     {"Grey paint", {0.46f, 0.49f, 0.51f}, 0, 0.45f},
     {"Dark grey paint", {0.20f, 0.22f, 0.24f}, 0, 0.45f},
     {"Light grey paint", {0.78f, 0.80f, 0.80f}, 0, 0.45f},
+    {"Plain grey", {0.8f, 0.8f, 0.8f}, 0, 0.45f},
     {"White paint", {0.90f, 0.90f, 0.88f}, 0, 0.40f},
     {"Yellow paint", {0.95f, 0.72f, 0.05f}, 0, 0.50f},
     {"Red paint", {0.72f, 0.10f, 0.08f}, 0, 0.50f},

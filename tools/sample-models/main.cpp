@@ -2,6 +2,7 @@
 #include <cstdio>
 
 #include "Drive.h"
+#include "GreyShapes.h"
 #include "Hall.h"
 #include "Machines.h"
 #include "Plant.h"
@@ -51,6 +52,7 @@ constexpr Sample kSamples[] = {
     {"gearbox", "a gear unit with its motor", [] { return WriteModel(Gearbox()); }},
     {"bracket", "a single part", [] { return WriteModel(Bracket()); }},
     {"hall", "a production hall to walk in", [] { return WriteModel(Hall()); }},
+    {"grey-shapes", "an engine block and a room, all in one grey", [] { return WriteModel(GreyShapes()); }},
     {"scan", "a set of 600,000 points", [] { return WriteModel(Scan()); }},
     {"machining-centre", "a machine tool", [] { return Machine<AddMachiningCentre>("Machining centre"); }},
     {"robot-cell", "a robot behind its fence", [] { return Machine<AddRobotCell>("Robot cell"); }},
