@@ -33,7 +33,7 @@ float BoxDistance(vec2 at, vec2 halfSize, float radius) {
 }
 
 vec3 ToLight(vec3 shown) {
-  return mix(shown / 12.92, pow((shown + 0.055) / 1.055, vec3(2.4)), greaterThan(shown, vec3(0.04045)));
+  return mix(shown / 12.92, pow((max(shown, 0.0) + 0.055) / 1.055, vec3(2.4)), greaterThan(shown, vec3(0.04045)));
 }
 
 void main() {
@@ -79,7 +79,7 @@ void main() {
       color.rgb = mix(color.rgb * color.a, edgeColor.rgb * edgeColor.a, border) / max(alpha, 1e-5);
       color.a = alpha;
     }
-    color.a *= smoothstep(blur, -blur, away);
+    color.a *= 1.0 - smoothstep(-blur, blur, away);
   }
   color.a *= kept;
   if (color.a < 0.002) discard;  // leaves nothing in the depth buffer either

@@ -11,15 +11,24 @@ layout(std140, binding = 0) uniform View {
   vec4 depths;         // depth is x + y / distance, in an orthographic view x + y * distance
 };
 
+// A light other than the sun.
+struct Lamp {
+  vec4 position;       // w: 1 / range squared; 0 for a directional light
+  vec4 direction;      // towards the light; w: cosine of half a spot's angle
+  vec3 light;
+  uint layers;
+};
+
 layout(std140, binding = 1) uniform Frame {
   vec4 sunDirection;   // towards the sun; w: strength of its shadows
   vec4 sunLight;
-  vec4 ambientSky;     // w: 1 for flat light
+  vec4 ambientSky;
   vec4 ambientHorizon;
   vec4 ambientGround;
-  vec4 reflection;     // x: strength, y: roughest level
+  vec4 fill;           // ambient light is scaled by 2 to the power of this along the normal
+  vec4 reflection;     // x: strength, y: roughest level, z: strength of ambient occlusion
   mat4 shadowMaps[2];  // from the world to the near and the far shadow map
-  vec4 shadowReach;    // x, y: pixels by metres of each map, z: distance at which shadows end, w: 1 / map size
+  vec4 shadowReach;    // x, y: pixels by metres of each map, z: distance at which shadows end, w: blur in UV, 0 if hard
   vec4 sectionCentre;
   vec4 sectionDirections[3];
   vec4 sectionScale;
@@ -27,7 +36,9 @@ layout(std140, binding = 1) uniform Frame {
   vec4 sectionPlane;
   uvec4 sectionOn;     // box, plane, sphere
   vec4 time;           // x: seconds
-  uvec4 sunLayers;
+  uint sunLayers;
+  uint lampCount;
+  Lamp lamps[8];
 };
 
 struct Object {

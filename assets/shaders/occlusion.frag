@@ -61,6 +61,6 @@ void main() {
     sum += max(elevation, 0.0) * max(1.0 - squared / (9.0 * radius * radius), 0.0);  // far things cast no halo
     direction = kGoldenAngle * direction;
   }
-  pixel.r = min(sum * (2.0 / float(kTaps)), 0.75) * reflection.z;
+  pixel.r = min(sum * (2.5 / float(kTaps)), 0.75) * reflection.z;
 }
 #endif

@@ -35,19 +35,24 @@ float Lines(vec2 place, vec2 step, float width) {
   step = max(step, vec2(1e-5));
   vec2 drawn = clamp(vec2(width), step, vec2(0.5));
   vec2 away = abs(fract(place - 0.5) - 0.5);
-  vec2 lines = smoothstep(drawn + step * 1.5, drawn - step * 1.5, away * 2.0) * clamp(width / drawn, 0.0, 1.0);
+  vec2 lines = (1.0 - smoothstep(drawn - step * 1.5, drawn + step * 1.5, away * 2.0)) * clamp(width / drawn, 0.0, 1.0);
   lines = mix(lines, vec2(width), clamp(step * 2.0 - 1.0, 0.0, 1.0));
   return mix(lines.x, 1.0, lines.y);
 }
 #endif
 
 void main() {
+#ifdef GRID
+  vec3 upright = abs(worldNormal);
+  vec2 place = upright.y > 0.5 ? worldPosition.xz : (upright.x > 0.5 ? worldPosition.zy : worldPosition.xy);
+  vec2 step = fwidth(place);  // before any discard, and before values from buffers, which helper pixels may lack
+#endif
   Material material = materials[materialId];
   vec4 color = material.color;
   vec3 light = vec3(0.0);
 
 #if defined(LINE) || defined(PARTICLE) || defined(POINTS)
-  color *= vec4(pow(vertexColor.rgb, vec3(2.2)), vertexColor.a);
+  color *= vec4(pow(max(vertexColor.rgb, 0.0), vec3(2.2)), vertexColor.a);
 #endif
 #ifdef PROJECTION
   vec3 surface = FindSurface(objects[objectId]);
@@ -63,7 +68,7 @@ void main() {
   if (dot(off, off) > 1.0) discard;
 #endif
 #if defined(PARTICLE) && !defined(TEXTURED)
-  color.a *= smoothstep(1.0, 0.3, length(texturePlace * 2.0 - 1.0));
+  color.a *= 1.0 - smoothstep(0.3, 1.0, length(texturePlace * 2.0 - 1.0));
 #endif
 #ifdef DISCARDS
   if (color.a < material.emission.w || (material.isSectioned != 0u && IsCutAway(worldPosition))) discard;
@@ -71,15 +76,13 @@ void main() {
 
 #ifdef GHOST
   vec3 toEye = eye.w > 0.5 ? -forward.xyz : normalize(eye.xyz - worldPosition);
-  float rim = pow(1.0 - abs(dot(normalize(worldNormal), toEye)), 2.0);
+  float rim = 1.0 - abs(dot(normalize(worldNormal), toEye));
+  rim *= rim;
   float pulse = 0.5 - 0.5 * cos(time.x * material.extra.x * 6.2831853);
   color.a = clamp(color.a * mix(0.55, 1.0, pulse) + rim * 0.65, 0.0, 1.0);
   light = material.emission.rgb * mix(1.0, 0.3, pulse);
 #endif
 #ifdef GRID
-  vec3 upright = abs(worldNormal);
-  vec2 place = upright.y > 0.5 ? worldPosition.xz : (upright.x > 0.5 ? worldPosition.zy : worldPosition.xy);
-  vec2 step = fwidth(place);  // before values from buffers come in, which neighbours off the surface may lack
   float cell = max(material.extra.x, 1e-3);
   place /= cell;
   step /= cell;

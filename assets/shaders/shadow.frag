@@ -13,7 +13,8 @@ void main() {
   Material material = materials[materialId];
   float alpha = material.color.a;
 #ifdef TEXTURED
-  if ((material.maps & 1u) != 0u) alpha *= texture(baseMap, texturePlace).a;
+  float found = texture(baseMap, texturePlace).a;
+  if ((material.maps & 1u) != 0u) alpha *= found;
 #endif
   if (alpha < material.emission.w || (material.isSectioned != 0u && IsCutAway(worldPosition))) discard;
 #endif

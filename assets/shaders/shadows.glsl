@@ -1,17 +1,16 @@
 layout(binding = 9) uniform sampler2DArrayShadow shadowMap;
 
+// With explicit gradients: this runs in branches, where implicit ones are undefined.
+float Tap(vec4 at, vec2 offset) { return textureGrad(shadowMap, at + vec4(offset, 0.0, 0.0), vec2(0.0), vec2(0.0)); }
+
 float SampleShadow(int map, vec3 place, vec3 normal) {
   // Off the surface by about a pixel of the map, so that it does not shade itself.
-  vec3 offset = normal * (1.6 / shadowReach[map]);
-  vec4 found = shadowMaps[map] * vec4(place + offset, 1.0);
-  float spin = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) * 6.2831853;
-  float lit = 0.0;
-  for (int i = 0; i < 6; ++i) {
-    float angle = spin + float(i) * 2.3999632;
-    vec2 tap = vec2(cos(angle), sin(angle)) * sqrt((float(i) + 0.5) / 6.0) * 2.2 * shadowReach.w;
-    lit += texture(shadowMap, vec4(found.xy + tap, float(map), found.z));
-  }
-  return lit / 6.0;
+  vec3 offset = normal * (2.0 / shadowReach[map]);
+  vec3 found = (shadowMaps[map] * vec4(place + offset, 1.0)).xyz;
+  vec4 at = vec4(found.xy, float(map), found.z);
+  if (shadowReach.w <= 0.0) return Tap(at, vec2(0.0));
+  vec2 arm = vec2(0.92, 0.38) * shadowReach.w, across = vec2(-arm.y, arm.x);
+  return 0.25 * (Tap(at, arm) + Tap(at, -arm) + Tap(at, across) + Tap(at, -across));
 }
 
 // How much of the sun's light reaches a place: 0..1.

@@ -25,7 +25,8 @@ COMPONENT(SettingsViewModel, FIELD(doubleSidedRenderingToggle_).Required(), FIEL
           METHOD(Show), METHOD(Apply), METHOD(OnCancelButtonPressed), METHOD(OnPointerSmoothingSettingChanged),
           METHOD(OnConfigFileOverrideToggleChanged), METHOD(OnManageCacheButtonPressed),
           METHOD(OnDisplayCreditsButtonPressed), METHOD(UpdateCacheSettings), FIELD(mixedRealitySettings_).Required(),
-          METHOD(OnMixedRealitySettingsButtonPressed))
+          METHOD(OnMixedRealitySettingsButtonPressed), FIELD(graphicsSettingsPanel_).Required(),
+          METHOD(OnGraphicsSettingsButtonPressed))
 
 namespace {
 
@@ -128,6 +129,11 @@ void SettingsViewModel::OnDisplayCreditsButtonPressed() {
 
 void SettingsViewModel::OnMixedRealitySettingsButtonPressed() {
   mixedRealitySettings_->Show();
+}
+
+void SettingsViewModel::OnGraphicsSettingsButtonPressed() {
+  Owner().SetActive(false);  // first: both panels cover the same things, and this one uncovers them as it goes
+  graphicsSettingsPanel_->SetActive(true);
 }
 
 }  // namespace brindlow

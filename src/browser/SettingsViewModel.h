@@ -35,7 +35,7 @@ class SettingsViewModel : public engine::Component, public ISettingsPanel {
   void OnManageCacheButtonPressed();
   void OnDisplayCreditsButtonPressed();
   void OnMixedRealitySettingsButtonPressed();
-  // TODO(scenes): OnGraphicsSettingsButtonPressed shows the graphics page and hides this panel.
+  void OnGraphicsSettingsButtonPressed();
   void UpdateCacheSettings();  // how much is cached
 
  private:
@@ -51,6 +51,7 @@ class SettingsViewModel : public engine::Component, public ISettingsPanel {
   engine::Ref<ManageCachePanel> manageCachePanel_;
   engine::Ref<LibraryCreditsPanel> creditsPanel_;
   engine::Ref<MixedRealitySettingsViewModel> mixedRealitySettings_;
+  engine::Ref<engine::SceneObject> graphicsSettingsPanel_;
 
   ClientConfigurationFileData initialSettingsValues_, previousSettingsValues_;
   int originalPointerSmoothingIndex_ = 0;

@@ -6,7 +6,7 @@
 
 namespace brindlow {
 
-COMPONENT(LODGroupsHandler)
+COMPONENT(LODGroupsHandler, FIELD(lodGroups_))  // so that a copy of a model follows the setting too
 
 namespace {
 std::optional<float> smallMeshShare;  // none until the settings are read: the engine's own limit holds

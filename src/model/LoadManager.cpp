@@ -3,6 +3,8 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
+#include "engine/render/MeshRenderer.h"
+#include "model/LODGroupsHandler.h"
 #include "model/ModelTriangleDefinitionTracker.h"
 #include "model/tree/AssemblyDictionary.h"
 #include "model/tree/AssemblyManager.h"
@@ -55,6 +57,11 @@ struct UnfinishedModel {
 std::string ForPeople(std::string reason, const std::string& name, const std::string& path) {
   if (const size_t at = reason.find(path); !path.empty() && at != reason.npos) reason.replace(at, path.size(), name);
   return fmt::format("{} can't be read.\n\n{}", name, reason);
+}
+
+void AddLevelOfDetail(engine::SceneObject& modelRoot) {
+  const auto parts = modelRoot.GetAllBelow<engine::MeshRenderer>(engine::Reach::InactiveToo);
+  modelRoot.Add<LODGroupsHandler>()->SetLODGroups({parts.begin(), parts.end()});
 }
 
 }  // namespace
@@ -187,6 +194,8 @@ Task<LoadManagerResult> LoadManager::Build(Order order, std::stop_token cancel) 
   }
   if (!container || container->ChildCount() == 0) throw LoadFailure("The model is empty");
   UnfinishedModel unfinished{container->Child(0)};
+  co_await engine::NextFrame();
+  if (container && container->ChildCount() > 0) AddLevelOfDetail(*container->Child(0));
   co_await engine::NextFrame();
   LoadManagerResult result = co_await Finish(order, container, std::move(model), cancel);
   unfinished.root = nullptr;

@@ -1,8 +1,12 @@
 #include "model/ModelMaterials.h"
 
+#include "engine/data/Fields.h"
 #include "engine/scene/Assets.h"
 
 namespace brindlow {
+
+FIELDS(ModelMaterials, FIELD(OpaqueMaterial), FIELD(TransparentMaterial), FIELD(PointCloudMaterial))
+
 namespace {
 
 ModelMaterials& TheCurrent() {

@@ -2,12 +2,14 @@
 
 #include <memory>
 
+#include "engine/data/Record.h"
 #include "engine/render/Material.h"
 
 namespace brindlow {
 
 // The looks that models are drawn with. Materials of a model are copies of the first two.
 struct ModelMaterials {
+  RECORD(ModelMaterials);
   std::shared_ptr<engine::Material> OpaqueMaterial;
   std::shared_ptr<engine::Material> TransparentMaterial;  // also of parts that are shown see-through
   std::shared_ptr<engine::Material> PointCloudMaterial;

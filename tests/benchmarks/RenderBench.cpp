@@ -129,7 +129,7 @@ FIGURES(Render, {"render.submit", "ms", 1}, {"render.change", "ms", 1.5}, {"rend
   for (int i = 0; i < 10; ++i) wholeFrame();
   bench::Report("render.allocations", static_cast<double>(allocations - before) / 10);
 
-  assembly.renderer->SetQuality({.shadowDistance = 100, .minimumScreenSize = 0});
+  assembly.renderer->SetQuality({.shadowDistance = 100, .minimumScreenSize = 0, .occlusion = 1});
   const EyeView eyes[] = {{.pose = {{-0.03f, 0, -120}}}, {.pose = {{0.03f, 0, -120}}}};
   const PictureTarget targets[] = {{.size = {2000, 2000}}, {.size = {2000, 2000}}};
   for (int i = 0; i < 5; ++i) assembly.renderer->DrawFrame(eyes, targets);

@@ -20,7 +20,7 @@ namespace {
 
 void MakeRoom() {
   SceneObject* sun = World::Get().Create("Sun");
-  sun->Add<Light>()->SetIntensity(2.2f);
+  sun->Add<Light>();
   sun->SetAngles({52, -35, 0});
   SceneObject* floor = World::Get().Create("Floor");
   const auto grid = std::make_shared<Material>("Grid");  // fades into the sky

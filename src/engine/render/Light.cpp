@@ -5,7 +5,8 @@
 
 namespace engine {
 
-COMPONENT(Light, FIELD(color_), FIELD(intensity_), FIELD(castsShadows_), FIELD(shadowStrength_), FIELD(layerMask_))
+COMPONENT(Light, FIELD(type_), FIELD(color_), FIELD(intensity_), FIELD(range_), FIELD(spotAngle_), FIELD(shadows_),
+          FIELD(shadowResolution_), FIELD(shadowStrength_), FIELD(layerMask_))
 
 void Light::OnEnable() {
   RenderScene::Get().lights.push_back(this);

@@ -3,8 +3,12 @@
 #include "engine/core/Clock.h"
 #include "engine/core/SceneObject.h"
 #include "engine/core/Tasks.h"
+#include "engine/math/Math.h"
+#include "engine/render/FrameData.h"
 #include "engine/render/Light.h"
+#include "engine/render/Lighting.h"
 #include "engine/render/Material.h"
+#include "engine/render/ReflectionProbe.h"
 #include "engine/render/StudioLight.h"
 #include "engine/render/Surroundings.h"
 #include "engine/render/Texture.h"
@@ -23,28 +27,12 @@ struct ViewData {
   Vec4 depths{0, 1, 0, 0};
 };
 
-struct FrameData {
-  Vec4 sunDirection{0, 1, 0, 0};
-  Vec4 sunLight{0};
-  Vec4 ambientSky{0}, ambientHorizon{0}, ambientGround{0};
-  Vec4 reflection{0};
-  Mat4 shadowMaps[2] = {Mat4(1), Mat4(1)};
-  Vec4 shadowReach{1};
-  Vec4 sectionCentre{0};
-  Vec4 sectionDirections[3] = {};
-  Vec4 sectionScale{0};
-  Vec4 sectionPoint{0};
-  Vec4 sectionPlane{0};
-  uint32_t sectionOn[4] = {};
-  Vec4 time{0};
-  uint32_t sunLayers[4] = {};
-};
-
 namespace {
 
 constexpr int kEnvironmentUnit = 8, kShadowUnit = 9, kDepthUnit = 10;
 // Parts of the shadow distance that the sharper map covers.
 constexpr float kNearShadows = 0.16f;
+constexpr float kSoftShadowBlur = 1.1f;  // in pixels of the map
 
 struct SkyData {
   Vec4 top{0}, middle{0}, bottom{0}, turn{0};
@@ -55,13 +43,6 @@ gpu::Stream Write(gpu::Device& device, const T& data) {
   const gpu::Stream stream = device.Allocate(sizeof data);
   std::memcpy(stream.data, &data, sizeof data);
   return stream;
-}
-
-const Light* FindSun(const RenderScene& scene) {
-  const Light* brightest = nullptr;
-  for (const Light* light : scene.lights)
-    if (!brightest || light->Intensity() > brightest->Intensity()) brightest = light;
-  return brightest;
 }
 
 void DescribeSections(FrameData& frame) {
@@ -79,13 +60,17 @@ void DescribeSections(FrameData& frame) {
   }
 }
 
-void DescribeAmbient(FrameData& frame, const Surroundings& surroundings) {
-  const auto light = [&](const Color& color) { return ToLight(color) * surroundings.ambientIntensity; };
-  frame.ambientSky = Vec4(light(surroundings.ambientSky), surroundings.ambient == Surroundings::Ambient::Flat);
-  frame.ambientHorizon = Vec4(light(surroundings.ambientHorizon), 0);
-  frame.ambientGround = Vec4(light(surroundings.ambientGround), 0);
-  frame.reflection = {surroundings.reflectionIntensity, studio::kLevels - 1, 0, 0};
+// Looks at one side of a cube map, with the axes of its texture.
+ViewData CubeSideView(int side) {
+  const Vec3 centre = studio::DirectionOn(side, {0, 0});
+  const auto edge = [&](Vec2 place) {
+    const Vec3 direction = studio::DirectionOn(side, place);
+    return Vec4(direction / glm::dot(direction, centre) - centre, 0);
+  };
+  return {.right = edge({1, 0}), .up = edge({0, 1}), .forward = Vec4(centre, 0)};
 }
+
+constexpr gpu::DrawState kOverAll{.cull = gpu::Cull::Nothing, .depthTest = gpu::Compare::Always, .writesDepth = false};
 
 }  // namespace
 
@@ -103,7 +88,7 @@ Painter::Painter(gpu::Device& device, RenderScene& scene)
 Painter::~Painter() {
   for (const auto& sheet : sheets_) Delete(*sheet);
   for (gpu::Handle framebuffer : shadowFramebuffers_) device_.DeleteFramebuffer(framebuffer);
-  for (gpu::Handle texture : {studio_, mirroredSky_, shadowMap_}) device_.DeleteTexture(texture);
+  for (gpu::Handle texture : {studio_, mirroredSky_, probeMap_, shadowMap_}) device_.DeleteTexture(texture);
 }
 
 bool Painter::IsSound(std::string& fault) {
@@ -129,10 +114,10 @@ void Painter::TakeNews(size_t uploadBudget) {
 // Pictures before they are finished --------------------------------------------------------------
 
 void Painter::Delete(Sheet& sheet) {
-  for (gpu::Handle framebuffer :
-       {sheet.drawn, sheet.finishedFramebuffer, sheet.rawFramebuffer, sheet.depthCopyFramebuffer})
+  for (gpu::Handle framebuffer : {sheet.drawn, sheet.finishedFramebuffer, sheet.rawFramebuffer,
+                                  sheet.depthCopyFramebuffer, sheet.occlusionFramebuffer})
     device_.DeleteFramebuffer(framebuffer);
-  for (gpu::Handle texture : {sheet.raw, sheet.color, sheet.depth, sheet.finished, sheet.depthCopy})
+  for (gpu::Handle texture : {sheet.raw, sheet.color, sheet.depth, sheet.finished, sheet.depthCopy, sheet.occlusion})
     device_.DeleteTexture(texture);
 }
 
@@ -177,8 +162,9 @@ gpu::Handle Painter::PaintStudio() {
   return studio_;
 }
 
-// What surfaces mirror: the panorama around them, or else the studio.
+// What surfaces mirror: what the probe captured, the panorama around them, or else the studio.
 gpu::Handle Painter::Environment() {
+  if (!scene_.probes.empty() && !isCapturing_) return probeMap_;
   const Material* sky = Surroundings::Active().sky.get();
   const std::shared_ptr<Texture> picture = sky ? sky->MainTexture() : nullptr;
   if (!picture) return PaintStudio();
@@ -195,22 +181,50 @@ void Painter::MirrorSky() {
   if (!mirroredSky_)
     mirroredSky_ = device_.CreateTexture({.size = Int2(studio::kSize), .levels = studio::kLevels, .isCube = true});
   for (int side = 0; side < 6; ++side) {
-    const Vec3 centre = studio::DirectionOn(side, {0, 0});
-    const auto edge = [&](Vec2 place) {
-      const Vec3 direction = studio::DirectionOn(side, place);
-      return Vec4(direction / glm::dot(direction, centre) - centre, 0);
-    };
-    ViewData view;
-    view.forward = Vec4(centre, 0);
-    view.right = edge({1, 0});
-    view.up = edge({0, 1});
     const gpu::Handle framebuffer = device_.CreateFramebuffer(mirroredSky_, 0, side);
     device_.BindFramebuffer(framebuffer, {0, 0}, Int2(studio::kSize));
-    BindView(view);
+    BindView(CubeSideView(side));
     DrawSky();
     device_.DeleteFramebuffer(framebuffer);
   }
   device_.MakeMipmaps(mirroredSky_);
+}
+
+void Painter::UpdateProbe() {
+  if (scene_.probes.empty() || isCapturing_) return;
+  ReflectionProbe& probe = *scene_.probes.back();
+  if (!probe.TakeRenderRequest() && probeMap_) return;
+  isCapturing_ = true;
+  Capture(probe);
+  isCapturing_ = false;
+  // Pictures of the surroundings may still be on their way to the card.
+  if (textures_.PendingBytes() > 0) probe.RequestRender();
+}
+
+void Painter::Capture(const ReflectionProbe& probe) {
+  const int size = glm::clamp(probe.Resolution(), 1 << (studio::kLevels - 1), 1024);
+  if (std::exchange(probeSize_, size) != size) {
+    device_.DeleteTexture(probeMap_);
+    probeMap_ = device_.CreateTexture(
+        {.size = Int2(size), .format = gpu::PixelFormat::Light, .levels = studio::kLevels, .isCube = true});
+  }
+  for (int side = 0; side < 6; ++side) {
+    const ViewData view = CubeSideView(side);
+    PictureOrder order{.size = Int2(size), .layers = probe.LayerMask().bits};
+    order.eyes[0].pose = {probe.Owner().Position(), LookRotation(Vec3(view.forward), Vec3(view.up))};
+    Paint({&order, 1}, {.samples = 1, .shadowDistance = 0, .minimumScreenSize = 0.02f}, [](int) {});
+
+    const gpu::Handle framebuffer = device_.CreateFramebuffer(probeMap_, 0, side);
+    device_.BindFramebuffer(framebuffer, {0, 0}, Int2(size));
+    BindView(view);
+    device_.UseProgram(programs_.For(ProgramStore::Fixed::Probe));
+    device_.BindTexture(0, last_->finished);
+    device_.BindTexture(kEnvironmentUnit, PaintStudio());
+    device_.SetState(kOverAll);
+    device_.DrawPlain(3);
+    device_.DeleteFramebuffer(framebuffer);
+  }
+  device_.MakeMipmaps(probeMap_);
 }
 
 void Painter::DrawSky() {
@@ -242,17 +256,18 @@ void Painter::DrawSky() {
 
 void Painter::DrawShadows(const Pose& eye, uint32_t layers, const Light& sun, const QualitySettings& quality,
                           FrameData& frame) {
-  if (shadowMapSize_ != quality.shadowMapSize) {
+  const int mapSize = quality.shadowMapSize / 2 << static_cast<int>(sun.ShadowResolution());
+  if (shadowMapSize_ != mapSize) {
     for (gpu::Handle& framebuffer : shadowFramebuffers_) device_.DeleteFramebuffer(framebuffer);
     device_.DeleteTexture(shadowMap_);
-    shadowMapSize_ = quality.shadowMapSize;
+    shadowMapSize_ = mapSize;
     shadowMap_ = device_.CreateTexture(
         {.size = Int2(shadowMapSize_), .format = gpu::PixelFormat::Depth, .layers = 2, .comparesDepth = true});
     for (int map = 0; map < 2; ++map) shadowFramebuffers_[map] = device_.CreateFramebuffer(0, shadowMap_, map);
   }
   const Quat rotation = sun.Owner().Rotation();
   const auto size = static_cast<float>(shadowMapSize_);
-  frame.shadowReach = {0, 0, quality.shadowDistance, 1 / size};
+  frame.shadowReach = {0, 0, quality.shadowDistance, sun.Shadows() == LightShadows::Soft ? kSoftShadowBlur / size : 0};
   for (int map = 0; map < 2; ++map) {
     const float reach = quality.shadowDistance * (map == 0 ? kNearShadows : 1.0f);
     const Vec3 ahead = eye.position + eye.rotation * kForward * (reach * 0.6f);
@@ -329,17 +344,19 @@ void Painter::BindScene(const DrawPlan& plan) {
 // Light, shadows and sections are the same for all orders. Shadows are there around the first one's eye.
 gpu::Stream Painter::DescribeFrame(std::span<const PictureOrder> orders, const QualitySettings& quality) {
   FrameData frame;
-  DescribeAmbient(frame, Surroundings::Active());
+  const Pose& eye = orders.front().eyes[0].pose;
+  const Surroundings& surroundings = Surroundings::Active();
+  DescribeLighting(frame, scene_, surroundings, eye.position);
+  const float probeIntensity = scene_.probes.empty() ? 1 : scene_.probes.back()->Intensity();
+  frame.reflection = {surroundings.reflectionIntensity * probeIntensity, studio::kLevels - 1, quality.occlusion, 0};
   DescribeSections(frame);
   frame.time.x = static_cast<float>(std::fmod(Clock::Now(), 3600));
-  if (const Light* sun = FindSun(scene_)) {
-    const bool castsShadows = sun->CastsShadows() && quality.shadowDistance > 0;
-    frame.sunDirection = Vec4(-sun->Owner().Forward(), castsShadows ? sun->ShadowStrength() : 0);
-    frame.sunLight = Vec4(ToLight(sun->LightColor()) * sun->Intensity(), 0);
-    frame.sunLayers[0] = sun->LayerMask();
+  const Light* sun = FindSun(scene_);
+  if (sun && sun->Shadows() != LightShadows::None && quality.shadowDistance > 0) {
+    frame.sunDirection.w = sun->ShadowStrength();
     uint32_t layers = 0;
     for (const PictureOrder& order : orders) layers |= order.layers;
-    if (castsShadows) DrawShadows(orders.front().eyes[0].pose, layers, *sun, quality, frame);
+    DrawShadows(eye, layers, *sun, quality, frame);
   }
   return Write(device_, frame);
 }
@@ -364,7 +381,7 @@ void Painter::DrawRuns(const DrawPlan& plan, std::span<const DrawPlan::Run> runs
   }
 }
 
-// For materials that paint the surfaces behind them.
+// For ambient occlusion, and for materials that paint the surfaces behind them.
 void Painter::CopyDepth(Sheet& sheet) {
   if (!sheet.depthCopy) {
     sheet.depthCopy =
@@ -375,16 +392,37 @@ void Painter::CopyDepth(Sheet& sheet) {
   device_.BindTexture(kDepthUnit, sheet.depthCopy);
 }
 
-void Painter::DrawEye(const Layer& layer, const PictureOrder& order, int eye, Sheet& sheet) {
+void Painter::DrawOcclusion(Sheet& sheet) {
+  const Int2 half = (sheet.size + 1) / 2;
+  if (!sheet.occlusion) {
+    sheet.occlusion = device_.CreateTexture({.size = half, .format = gpu::PixelFormat::Light, .isSmooth = false});
+    sheet.occlusionFramebuffer = device_.CreateFramebuffer(sheet.occlusion, 0);
+  }
+  CopyDepth(sheet);
+  gpu::DrawState state = kOverAll;
+  device_.BindFramebuffer(sheet.occlusionFramebuffer, {0, 0}, half);
+  device_.UseProgram(programs_.For(ProgramStore::Fixed::Occlusion));
+  device_.SetState(state);
+  device_.DrawPlain(3);
+
+  state.blend = gpu::Blend::Premultiplied;
+  device_.BindFramebuffer(sheet.drawn, {0, 0}, sheet.size);
+  device_.UseProgram(programs_.For(ProgramStore::Fixed::OcclusionBlend));
+  device_.BindTexture(0, sheet.occlusion);
+  device_.SetState(state);
+  device_.DrawPlain(3);
+}
+
+void Painter::DrawEye(const Layer& layer, const PictureOrder& order, int eye, Sheet& sheet,
+                      const QualitySettings& quality) {
   BindView(ViewProjectionOf(order, eye), order, eye);
   device_.BindTexture(kEnvironmentUnit, Environment());
   device_.BindTexture(kShadowUnit, shadowMap_);
   BindScene(layer.plan);
   DrawRuns(layer.plan, layer.plan.Opaque());
-  if (order.background == CameraBackground::Sky) {
-    DrawSky();
-    BindScene(layer.plan);
-  }
+  if (quality.occlusion > 0 && !order.isOrthographic && !layer.plan.Opaque().empty()) DrawOcclusion(sheet);
+  if (order.background == CameraBackground::Sky) DrawSky();
+  BindScene(layer.plan);
   const auto isProjection = [](const DrawPlan::Run& run) { return run.group->key.shader == ShaderKind::Projection; };
   if (std::any_of(layer.plan.SeeThrough().begin(), layer.plan.SeeThrough().end(), isProjection)) CopyDepth(sheet);
   DrawRuns(layer.plan, layer.plan.SeeThrough());
@@ -394,6 +432,7 @@ void Painter::DrawEye(const Layer& layer, const PictureOrder& order, int eye, Sh
 void Painter::Paint(std::span<const PictureOrder> orders, const QualitySettings& quality,
                     const std::function<void(int)>& finish) {
   if (orders.empty()) return;
+  UpdateProbe();
   ++pictureCount_;
   while (layers_.size() < orders.size()) layers_.push_back(std::make_unique<Layer>());
   Environment();
@@ -410,7 +449,7 @@ void Painter::Paint(std::span<const PictureOrder> orders, const QualitySettings&
       const bool clears = i == 0 || order.background != CameraBackground::Nothing;
       device_.BindFramebuffer(sheet.drawn, {0, 0}, sheet.size);
       device_.Clear(clears, Vec4(ToLight(order.color) * order.color.a, order.color.a), true);
-      DrawEye(*layers_[i], order, eye, sheet);
+      DrawEye(*layers_[i], order, eye, sheet, quality);
     }
     if (sheet.samples > 1) device_.Resolve(sheet.drawn, sheet.finishedFramebuffer, sheet.size);
     finish(eye);
@@ -423,7 +462,7 @@ void Painter::Copy(const Sheet& sheet, Vec4 part, gpu::Handle framebuffer, Int2 
   device_.UseProgram(programs_.For(ProgramStore::Fixed::Copy));
   device_.BindUniforms(2, Write(device_, part), sizeof part);
   device_.BindTexture(0, isLinear ? sheet.finished : sheet.raw);  // the first is decoded as it is read
-  device_.SetState({.cull = gpu::Cull::Nothing, .depthTest = gpu::Compare::Always, .writesDepth = false});
+  device_.SetState(kOverAll);
   device_.SetColorEncoding(false);
   device_.DrawPlain(3);
   device_.SetColorEncoding(true);

@@ -20,6 +20,7 @@ namespace engine {
 
 class Light;
 class Material;
+class ReflectionProbe;
 struct FrameData;
 struct ViewData;
 
@@ -63,6 +64,7 @@ class Painter {
 
   GeometryStore& Geometry() { return geometry_; }
   TextureStore& Textures() { return textures_; }
+  ProgramStore& Programs() { return programs_; }
   VideoPass& Videos() { return videos_; }
 
  private:
@@ -75,6 +77,7 @@ class Painter {
     gpu::Handle finished = 0, finishedFramebuffer = 0;    // with one
     gpu::Handle raw = 0, rawFramebuffer = 0;              // its bytes
     gpu::Handle depthCopy = 0, depthCopyFramebuffer = 0;  // only where it was needed
+    gpu::Handle occlusion = 0, occlusionFramebuffer = 0;  // likewise; of half the size
     uint64_t lastUse = 0;
   };
   // What the mirrored sky was painted from.
@@ -98,7 +101,8 @@ class Painter {
   void DrawShadows(const Pose& eye, uint32_t layers, const Light& sun, const QualitySettings& quality,
                    FrameData& frame);
   void CopyDepth(Sheet& sheet);
-  void DrawEye(const Layer& layer, const PictureOrder& order, int eye, Sheet& sheet);
+  void DrawOcclusion(Sheet& sheet);
+  void DrawEye(const Layer& layer, const PictureOrder& order, int eye, Sheet& sheet, const QualitySettings& quality);
   void DrawRuns(const DrawPlan& plan, std::span<const DrawPlan::Run> runs);
   void DrawSky();
   void BindScene(const DrawPlan& plan);
@@ -107,6 +111,8 @@ class Painter {
   gpu::Handle Environment();
   gpu::Handle PaintStudio();
   void MirrorSky();
+  void UpdateProbe();
+  void Capture(const ReflectionProbe& probe);
 
   gpu::Device& device_;
   RenderScene& scene_;
@@ -122,6 +128,9 @@ class Painter {
   gpu::Handle studio_ = 0;
   gpu::Handle mirroredSky_ = 0;  // the environment where the sky is a picture
   SkyState mirroredState_;
+  gpu::Handle probeMap_ = 0;  // the environment where the scene has a probe
+  int probeSize_ = 0;
+  bool isCapturing_ = false;
   gpu::Handle shadowMap_ = 0;
   gpu::Handle shadowFramebuffers_[2] = {};
   int shadowMapSize_ = 0;

@@ -43,6 +43,25 @@ bool IsLit(ShaderKind kind) {
   return kind == ShaderKind::Lit || kind == ShaderKind::VertexColors;
 }
 
+enum Need { kTextured = 1, kDiscards = 2, kSeeThrough = 4 };
+constexpr std::pair<ShaderKind, int> kCommonVariants[] = {
+    {ShaderKind::OutlineMask, 0},
+    {ShaderKind::OutlineFill, kSeeThrough},
+    {ShaderKind::Lit, kSeeThrough},
+    {ShaderKind::Lit, kDiscards},
+    {ShaderKind::Lit, kDiscards | kSeeThrough},
+    {ShaderKind::Lit, kTextured},
+    {ShaderKind::Unlit, 0},
+    {ShaderKind::Unlit, kSeeThrough},
+    {ShaderKind::Unlit, kTextured},
+    {ShaderKind::Unlit, kTextured | kSeeThrough},
+    {ShaderKind::Line, kSeeThrough},
+    {ShaderKind::Grid, kSeeThrough},
+    {ShaderKind::Ghost, kSeeThrough},
+    {ShaderKind::VertexColors, 0},
+    {ShaderKind::PointCloud, 0},
+};
+
 }  // namespace
 
 ProgramStore::ProgramStore(gpu::Device& device) : device_(device), folder_(Assets::Folder() / "shaders") {}
@@ -117,6 +136,12 @@ gpu::Handle ProgramStore::For(Fixed fixed) {
       return program = Make("canvas.vert", "canvas.frag");
     case Fixed::Scatter:
       return program = MakeCompute("scatter.comp");
+    case Fixed::Occlusion:
+      return program = Make("screen.vert", "occlusion.frag");
+    case Fixed::OcclusionBlend:
+      return program = Make("screen.vert", "occlusion.frag", "BLEND");
+    case Fixed::Probe:
+      return program = Make("screen.vert", "probe.frag");
     case Fixed::Count:
       break;
   }
@@ -132,6 +157,18 @@ gpu::Handle ProgramStore::ForDraws(const DrawKey& key) {
   if (key.discards) words += " DISCARDS";
   if (key.state.blend != gpu::Blend::Off) words += " SEE_THROUGH";
   return program = Make("mesh.vert", IsLit(key.shader) ? "surface.frag" : "plain.frag", words);
+}
+
+void ProgramStore::WarmUpNext() {
+  if (warmedUp_ == std::size(kCommonVariants)) return;
+  const auto [shader, needs] = kCommonVariants[warmedUp_++];
+  DrawKey key;
+  key.shader = shader;
+  key.discards = needs & kDiscards;
+  if (needs & kTextured) key.textures[kBaseMap] = 0;
+  if (needs & kSeeThrough) key.state.blend = gpu::Blend::Premultiplied;
+  ForDraws(key);
+  ForShadows(key);
 }
 
 gpu::Handle ProgramStore::ForShadows(const DrawKey& key) {

@@ -19,8 +19,11 @@ class ProgramStore {
 
   gpu::Handle ForDraws(const DrawKey& key);
   gpu::Handle ForShadows(const DrawKey& key);
-  enum class Fixed { Panorama, Gradient, Copy, Video, Canvas, Scatter, Count };
+  enum class Fixed { Panorama, Gradient, Copy, Video, Canvas, Scatter, Occlusion, OcclusionBlend, Probe, Count };
   gpu::Handle For(Fixed program);
+  // Compiles one more of the common variants. Called for each frame, it is done while the splash shows, and the first
+  // outline or section doesn't stutter.
+  void WarmUpNext();
 
   const std::string& Fault() const { return fault_; }  // the first one: the program can't go on; empty without any
 
@@ -39,6 +42,7 @@ class ProgramStore {
   gpu::Handle forDraws_[static_cast<size_t>(ShaderKind::Count)][8] = {};
   gpu::Handle forShadows_[4] = {};
   gpu::Handle fixed_[static_cast<size_t>(Fixed::Count)] = {};
+  size_t warmedUp_ = 0;
   std::string fault_;
 };
 

@@ -6,7 +6,8 @@
 
 namespace engine {
 
-// A place from which the surroundings are captured for shiny surfaces to reflect.
+// A place from which the surroundings are captured for shiny surfaces to reflect. Of several, the one that was
+// switched on last serves the whole scene.
 class ReflectionProbe : public Component {
   RECORD(ReflectionProbe);
   int Resolution() const { return resolution_; }  // of a cube face, in pixels
@@ -14,9 +15,12 @@ class ReflectionProbe : public Component {
   engine::LayerMask LayerMask() const { return layerMask_; }  // what it captures
 
   // The surroundings have changed: captures them again before the next frame is drawn.
-  // TODO(engine): the renderer doesn't capture probes yet; surfaces reflect the studio.
   void RequestRender() { isRenderRequested_ = true; }
   bool TakeRenderRequest() { return std::exchange(isRenderRequested_, false); }
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
 
  private:
   int resolution_ = 128;

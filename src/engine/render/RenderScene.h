@@ -15,6 +15,7 @@ namespace engine {
 class Camera;
 class DynamicRenderable;
 class Light;
+class ReflectionProbe;
 class Material;
 class Mesh;
 class SceneObject;
@@ -70,6 +71,7 @@ class RenderScene {
   ResourceTable<Material> materials;
   std::vector<Camera*> cameras;  // those that are on
   std::vector<Light*> lights;
+  std::vector<ReflectionProbe*> probes;
   std::vector<DynamicRenderable*> dynamic;
   ResourceTable<UiDrawList> canvases;
 

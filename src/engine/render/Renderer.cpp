@@ -104,7 +104,9 @@ void Renderer::SetQuality(const QualitySettings& settings) {
   quality.samples = std::min(quality.samples, state_->device->MostSamples());
   quality.renderScale = glm::clamp(settings.renderScale, 0.25f, 2.0f);
   quality.shadowDistance = std::max(settings.shadowDistance, 0.0f);
-  quality.shadowMapSize = glm::clamp(settings.shadowMapSize, 256, 8192);
+  quality.eyeScale = settings.eyeScale > 0 ? glm::clamp(settings.eyeScale, 0.25f, 2.0f) : 0;
+  quality.occlusion = glm::clamp(settings.occlusion, 0.0f, 1.0f);
+  quality.shadowMapSize = glm::clamp(settings.shadowMapSize, 256, 4096);
 }
 
 void Renderer::SetUploadBudget(size_t bytesPerFrame) {
@@ -180,8 +182,10 @@ void Renderer::DrawFrame(std::span<const EyeView> eyes, std::span<const PictureT
   State& state = *state_;
   state.drawsFrames = true;
   state.TakeNews(state.uploadBudget);
+  state.painter->Programs().WarmUpNext();
   state.DrawTextures();
-  state.CollectOrders(eyes, Scaled(targets[0].size, state.quality.renderScale));
+  const bool hasEyeScale = !eyes.empty() && state.quality.eyeScale > 0;
+  state.CollectOrders(eyes, Scaled(targets[0].size, hasEyeScale ? state.quality.eyeScale : state.quality.renderScale));
   const auto finish = [&](int eye) {
     const PictureTarget& target = targets[eye];
     if (!target.texture) {

@@ -25,6 +25,8 @@ struct QualitySettings {
   float shadowDistance = 50;         // metres; 0: no shadows
   float minimumScreenSize = 0.002f;  // parts lower than this part of the picture's height are left out
   int shadowMapSize = 2048;
+  float occlusion = 0;  // how much recesses and corners are darkened, 0..1; not in orthographic views
+  float eyeScale = 0;   // above 0, it takes the place of renderScale in a headset: the two never multiply
 };
 
 // One eye's view of the world: a pose and the slopes (tangents) of the four edges of its picture.

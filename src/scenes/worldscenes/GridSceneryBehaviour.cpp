@@ -10,6 +10,7 @@
 #include "engine/render/Surroundings.h"
 #include "input/locomotion/NavigationBehaviour.h"
 #include "input/locomotion/TeleportController.h"
+#include "scenes/graphics/GraphicsSettingsManager.h"
 #include "scenes/minimap/MinimapManager.h"
 #include "scenes/worldscenes/WorldSceneViewModel.h"
 #include "shell/ApplicationManager.h"
@@ -74,6 +75,7 @@ void GridSceneryBehaviour::Initialise() {
   worldSceneVM_->SceneColourSelectedCallback.Set(this, [this](SceneColours chosen) { OnSceneColourSelected(chosen); });
   worldSceneVM_->SceneSkyboxSelectedCallback.Set(this, [this](SceneSkybox chosen) { OnSceneSkyboxSelected(chosen); });
 
+  UpdateLightsUnderstanding();
   AddCustomMaximumSize();
   if (PreferenceManager::Instance().MaximiseCollaborationBounds()) SetRoomSize(kLargestModel);
 }
@@ -296,7 +298,8 @@ std::vector<Light*> GridSceneryBehaviour::LightsInUse() const {
 }
 
 void GridSceneryBehaviour::UpdateLightsUnderstanding() {
-  // TODO(scenes): hand LightsInUse() to GraphicsSettingsManager::UpdateLightsCollection, and none in OnDestroy.
+  if (GraphicsSettingsManager* graphics = GraphicsSettingsManager::Instance)
+    graphics->UpdateLightsCollection(LightsInUse());
 }
 
 }  // namespace brindlow

@@ -203,7 +203,7 @@ TEST_F(Studio, CamerasOverOthersLeaveTheirShadowsAlone) {
   over->SetBackground(CameraBackground::Nothing);
   over->SetLayerMask(1u << 9);
   EXPECT_NEAR(floor(), shaded, 2);
-  sun->SetCastsShadows(false);
+  sun->SetShadows(LightShadows::None);
   EXPECT_GT(floor(), shaded + 10);
 }
 

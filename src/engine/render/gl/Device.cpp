@@ -2,6 +2,9 @@
 
 #include <epoxy/gl.h>
 
+#include <mutex>
+#include <set>
+
 #include "engine/core/Log.h"
 #include "engine/render/UiDrawList.h"
 #include "engine/render/Vertex.h"
@@ -69,7 +72,13 @@ void Enable(GLenum feature, bool on) {
 }
 
 void GLAPIENTRY OnMessage(GLenum, GLenum type, GLuint, GLenum severity, GLsizei, const GLchar* text, const void*) {
-  if (type == GL_DEBUG_TYPE_ERROR && severity == GL_DEBUG_SEVERITY_HIGH) Log::Error("[Render] {}", text);
+  if (type != GL_DEBUG_TYPE_ERROR || severity != GL_DEBUG_SEVERITY_HIGH) return;
+  // Each message once: a fault in a frame repeats with every frame. Drivers may call from threads of their own.
+  constexpr size_t kMostMessages = 200;
+  static std::mutex mutex;
+  static std::set<std::string> logged;
+  const std::lock_guard lock(mutex);
+  if (logged.size() < kMostMessages && logged.emplace(text).second) Log::Error("[Render] {}", text);
 }
 
 }  // namespace
