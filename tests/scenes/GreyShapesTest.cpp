@@ -43,7 +43,6 @@ class GreyShapesTest : public WholeProgramTest {
         faces[axis] = Brightness(centre + offset, centre + side * 0.9f);
       }
       for (int axis = 0; axis < 3; ++axis) least = std::min(least, std::abs(faces[axis] - faces[(axis + 1) % 3]));
-      fmt::print("{}, from {} {} {}: {} {} {}\n", cube, side.x, side.y, side.z, faces[0], faces[1], faces[2]);
     }
     return least;
   }
