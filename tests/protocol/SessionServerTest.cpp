@@ -246,6 +246,17 @@ TEST_F(SessionServerTest, DisconnectsWhoSendsUnreadableBytesAndGoesOn) {
   EXPECT_TRUE(ada_->User->IsActiveHost());
 }
 
+TEST_F(SessionServerTest, EndsAfterItsLastUserButNotBeforeTheFirst) {
+  const SessionServerProcess brief("0");
+  Settle();
+  SimulatedClient& visitor = SimulatedClient::Create("Visitor");
+  visitor.Network().StartClient("127.0.0.1", brief.Port());
+  RunUntil([&] { return visitor.HasJoined(); });
+  EXPECT_FALSE(brief.HasEnded());
+  visitor.Network().Shutdown();
+  RunUntil([&] { return brief.HasEnded(); });
+}
+
 TEST_F(SessionServerTest, ClientsNoticeAServerThatDies) {
   Lines events;
   bo_->Network().ClientDisconnected.Add(bo_, [&](ClientId) { events.push_back("disconnected"); });

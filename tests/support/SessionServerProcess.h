@@ -14,7 +14,7 @@
 // The session server as a program of its own, on a free port of the loopback address. It ends with the test.
 class SessionServerProcess {
  public:
-  SessionServerProcess() {
+  explicit SessionServerProcess(const char* lingerSeconds = "600") {
     int sockets[2];
     if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, sockets) != 0) throw std::runtime_error("no socket pair");
     socket_ = sockets[0];
@@ -23,7 +23,7 @@ class SessionServerProcess {
     posix_spawn_file_actions_adddup2(&actions, sockets[1], STDIN_FILENO);
     posix_spawn_file_actions_adddup2(&actions, sockets[1], STDOUT_FILENO);
     posix_spawn_file_actions_addopen(&actions, STDERR_FILENO, "/dev/null", O_WRONLY, 0);
-    const char* arguments[] = {BINARY_FOLDER "/bin/session-server", "--supervised", "--linger", "600", nullptr};
+    const char* arguments[] = {BINARY_FOLDER "/bin/session-server", "--supervised", "--linger", lingerSeconds, nullptr};
     posix_spawn(&process_, arguments[0], &actions, nullptr, const_cast<char**>(arguments), environ);
     posix_spawn_file_actions_destroy(&actions);
     close(sockets[1]);
@@ -41,6 +41,10 @@ class SessionServerProcess {
 
   uint16_t Port() const { return port_; }
   void Signal(int signal) const { kill(process_, signal); }
+  bool HasEnded() const {
+    char c;
+    return recv(socket_, &c, 1, MSG_DONTWAIT) == 0;
+  }
 
   // Of all its threads.
   double ProcessorSeconds() const {
