@@ -387,4 +387,46 @@ void AddCabinet(ModelMaker& model) {
                 Cylinder(0.035f, 0.03f, 0.004f).Turned(kAxisY, 180).Moved({0, 1.55f, -0.27f}));
 }
 
+void AddSafetyFence(ModelMaker& model) {
+  Solid posts, grid;
+  for (float x : {-1.0f, 1.0f}) {
+    posts += BoxBetween({x - 0.03f, 0, -0.03f}, {x + 0.03f, 2, 0.03f}, 0.004f);
+    posts += BoxBetween({x - 0.08f, 0, -0.08f}, {x + 0.08f, 0.012f, 0.08f});
+  }
+  for (float x = -0.9f; x < 0.95f; x += 0.1f)
+    grid += BoxBetween({x - 0.005f, 0.15f, -0.005f}, {x + 0.005f, 1.95f, 0.005f});
+  for (float y = 0.15f; y < 2; y += 0.3f) grid += BoxBetween({-0.97f, y - 0.012f, -0.01f}, {0.97f, y + 0.012f, 0.01f});
+  model.AddMesh("Safety fence", "Posts", "Yellow paint", posts);
+  model.AddMesh("Safety fence", "Grid", "Black steel", grid);
+}
+
+void AddLoadedPallet(ModelMaker& model) {
+  Solid wood, cartons;
+  for (float z : {-0.35f, 0.0f, 0.35f}) {
+    wood += BoxBetween({-0.6f, 0, z - 0.05f}, {0.6f, 0.022f, z + 0.05f});
+    for (float x : {-0.53f, 0.0f, 0.53f})
+      wood += BoxBetween({x - 0.07f, 0.022f, z - 0.05f}, {x + 0.07f, 0.12f, z + 0.05f});
+  }
+  for (float z = -0.35f; z < 0.4f; z += 0.175f)
+    wood += BoxBetween({-0.6f, 0.12f, z - 0.05f}, {0.6f, 0.144f, z + 0.05f});
+  for (float x : {-0.39f, 0.0f, 0.39f})
+    for (float y : {0.322f, 0.682f})
+      for (float z : {-0.19f, 0.19f}) cartons += Box({0.375f, 0.356f, 0.365f}, 0.005f).Moved({x, y, z});
+  model.AddMesh("Loaded pallet", "Boards", "Wood", wood);
+  model.AddMesh("Loaded pallet", "Cartons", "Cardboard", cartons);
+}
+
+void AddToolTrolley(ModelMaker& model) {
+  const char* trolley = "Tool trolley";
+  model.AddMesh(trolley, "Body", "Red paint", BoxBetween({-0.38f, 0.13f, -0.23f}, {0.38f, 0.95f, 0.23f}, 0.01f));
+  model.AddMesh(trolley, "Top", "Black plastic", BoxBetween({-0.4f, 0.95f, -0.25f}, {0.4f, 0.98f, 0.25f}, 0.008f));
+  Solid handles, wheels;
+  for (float y = 0.3f; y < 0.95f; y += 0.145f)
+    handles += BoxBetween({-0.32f, y, -0.25f}, {0.32f, y + 0.02f, -0.23f}, 0.004f);
+  for (float x : {-0.3f, 0.3f})
+    for (float z : {-0.2f, 0.16f}) wheels += Cylinder(0.065f, 0.04f, 0.008f).Moved({x, 0.065f, z});
+  model.AddMesh(trolley, "Handles", "Aluminium", handles);
+  model.AddMesh(trolley, "Wheels", "Rubber", wheels);
+}
+
 }  // namespace samples

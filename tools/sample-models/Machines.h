@@ -15,5 +15,8 @@ void AddPalletRack(ModelMaker& model);       // "Pallet rack", 2.8 m wide
 void AddWorkbench(ModelMaker& model);        // "Workbench", 2 m wide
 void AddDesk(ModelMaker& model);             // "Desk", 1.6 m wide
 void AddCabinet(ModelMaker& model);          // "Switch cabinet", 0.8 m wide
+void AddSafetyFence(ModelMaker& model);      // "Safety fence", 2 m along x
+void AddLoadedPallet(ModelMaker& model);     // "Loaded pallet", 1.2 m wide
+void AddToolTrolley(ModelMaker& model);      // "Tool trolley", 0.8 m wide
 
 }  // namespace samples

@@ -153,7 +153,6 @@ engine::Routine ProductionLayoutManager::OpenStoredLayout() {
   registry_->KeepStoredLayout(*package);
   // TODO(layout/editing): with the preference EnableUngroupStructure, load the base model's ungroup experience.
   PlaceSceneryParts(kBaseSceneryId, package->ProductionLayout->BaseDisassembledParts);
-  co_await engine::NextFrame();
   co_await PlaceComponents(package->ProductionLayout->Components);
   FinishLoading();
   ReportUnplacedComponents();
@@ -211,6 +210,7 @@ engine::Task<> ProductionLayoutManager::PlaceComponents(LayoutComponents compone
   std::function<void()> cancel;
   if (!SessionState::Instance().IsInSession()) cancel = [this] { CancelAllLoads(); };
   progress.ShowProgress(ProgressText(designReview_), nullptr, true);
+  co_await engine::NextFrame();  // standing the scenery up has used this one
   co_await engine::Until([] { return LibraryManager::Instance->LibraryDataSet(); });
 
   engine::TimeSlice slice(kSliceMilliseconds);

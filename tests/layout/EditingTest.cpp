@@ -1,0 +1,193 @@
+// The load queue, the modes, and edits that travel in a session.
+#include "../layoutmodel/MockLayoutListener.h"
+#include "engine/math/Math.h"
+#include "input/gestures/GestureManager.h"
+#include "layoutmodel/components/SceneryAssembly.h"
+#include "LayoutTest.h"
+#include "model/tree/MeshNodeViewModel.h"
+#include "shell/SessionState.h"
+
+using namespace brindlow;
+using engine::Vec3;
+using testing::_;
+
+namespace {
+
+constexpr int kCabinet = 5, kTrolley = 6;  // of the sample layout; the cabinet is locked
+
+class EditingTest : public LayoutTest {
+ protected:
+  void SetUp() override {
+    LayoutTest::SetUp();
+    Open();
+  }
+
+  static void Run(engine::Task<bool> task) { engine::StartRoutine(Await(std::move(task))); }
+  static engine::Routine Await(engine::Task<bool> task) { co_await task; }
+};
+
+struct NotingTool : engine::Object, ILayoutTool {
+  void EnterMode() override { notes.push_back("enter"); }
+  void LeaveMode() override { notes.push_back("leave"); }
+  void ComponentPartSelected(ComponentInstance& component) override { notes.push_back(component.Owner().Name()); }
+  std::vector<std::string> notes;
+};
+
+}  // namespace
+
+TEST_F(EditingTest, LoadsRunSideBySideAndOneIsWithdrawnWithoutTheOthers) {
+  const int first = Registry().CurrentInstanceId();
+  std::vector<bool> outcomes(3);
+  for (int i = 0; i < 3; ++i)
+    Controller().LoadSelectedComponent(Model("16"), nullptr, false, [&, i](auto* model) { outcomes[i] = model; });
+  EXPECT_TRUE(LayoutState::Instance().IsLoading());
+  driver.RunFrames(2);  // the load manager has them
+  Controller().ComponentRemove(first + 1, true);
+  WaitForLoads();
+  program.Play("wait until idle\nwait 1\nexpect count \"<default>/Desk\" 2");
+
+  EXPECT_THAT(outcomes, testing::ElementsAre(true, false, true));
+  EXPECT_FALSE(Registry().HasInstance(first + 1));
+  EXPECT_EQ(Manager().FindLayoutComponent(fmt::format("{}:Desk:", first + 2)), FindComponent(first + 2)->MeshNodeVM());
+  EXPECT_EQ(Manager().FindLayoutComponent("abc"), Manager().RootModel()->Get<MeshNodeViewModel>());
+  EXPECT_EQ(Manager().FindLayoutComponent("-3:x"), nullptr);
+  EXPECT_TRUE(GestureManager::Instance->IsActive());
+}
+
+TEST_F(EditingTest, AModelThatFailsIsReportedAndWithdrawnFromTheSession) {
+  testing::NiceMock<MockLayoutListener> listener;
+  ApplicationManager::Instance().SetLayoutActionListener(&listener);
+  const int id = Registry().CurrentInstanceId();
+  EXPECT_CALL(listener, ComponentAdd(id, sample_layout::ModelId("22"), true, _));
+  EXPECT_CALL(listener, ComponentRemove(id, true));
+  driver.GetLog().ExpectError("holds a count beyond its end");
+
+  Controller().LoadCopiedComponent(Model("22"), nullptr, false, nullptr);
+  program.Play("expect text LayoutError \"*can't be read*\"\nclick \"LayoutError > Close\"");
+  EXPECT_FALSE(History().CanUndo());
+}
+
+TEST_F(EditingTest, AnOutputFileComesBackAsOneWhenItsDeleteIsUndone) {
+  const std::shared_ptr<CADFile> drive = Model("01"), output = drive->Outputs.at(0)->MakeCADFile(drive);
+  const int id = Registry().CurrentInstanceId();
+  Controller().LoadCopiedComponent(output, nullptr, false, nullptr);
+  WaitForLoads();
+  testing::StrictMock<MockLayoutListener> listener;
+  ApplicationManager::Instance().SetLayoutActionListener(&listener);
+  const testing::InSequence inOrder;
+  EXPECT_CALL(listener, ComponentRemove(id, true));
+  EXPECT_CALL(listener, SliceComponentAdd(id, output->Id, drive->Id, true));
+  EXPECT_CALL(listener, ComponentTransform(id, FindComponent(id)->Owner().LocalPosition(), _));
+
+  Controller().DeleteComponentByInstance(FindComponent(id), false, false);
+  History().Undo();
+  WaitForLoads();
+  ASSERT_TRUE(FindComponent(id));
+  EXPECT_EQ(FindComponent(id)->ModelId(), output->Id);
+}
+
+TEST_F(EditingTest, ThePresentersEditsWaitForTheirComponent) {
+  Controller().ComponentTransform(50, {1, 1, 1}, {0, 0, 0}, true);
+  Controller().ComponentTransform(50, {2, 1, 3}, {0, 90, 0}, true);
+  Controller().ComponentLock(50);
+  Controller().ComponentLock(51);
+  Controller().ComponentUnlock(51);
+  Controller().ComponentTransform(51, {9, 9, 9}, {0, 0, 0}, true);
+  Controller().ComponentLock(99);  // which never comes
+  for (const int id : {50, 51}) Run(Controller().ComponentAdd(id, sample_layout::ModelId("16"), true, {}));
+  driver.WaitFor("the second desk", [] { return FindComponent(51); });
+  Controller().ComponentTransform(51, {4, 1, 4}, {0, 0, 0}, false);  // overtakes the one that waits
+  program.Play("clock real");
+  driver.WaitFor("the lock", [] { return FindComponent(50) && FindComponent(50)->LinkedLayoutData()->IsLocked(); });
+
+  FindComponent(50)->EndTransformAnimation();
+  FindComponent(51)->EndTransformAnimation();
+  EXPECT_EQ(FindComponent(50)->Owner().LocalPosition(), Vec3(2, 1, 3));
+  EXPECT_EQ(FindComponent(51)->Owner().LocalPosition(), Vec3(4, 1, 4));
+  EXPECT_FALSE(FindComponent(51)->LinkedLayoutData()->IsLocked());
+  EXPECT_TRUE(Controller().IsProcessingActions());
+  EXPECT_FALSE(History().CanUndo());
+}
+
+TEST_F(EditingTest, APlaceholderStandsInForAModelThatOnlyThePresenterHas) {
+  const engine::Guid unknown = sample_layout::ModelId("ff");
+  driver.GetLog().ExpectError(unknown.ToText());
+  Run(Controller().ComponentAdd(50, unknown, true, {}));
+  Run(Controller().ComponentAdd(51, unknown, true, {}));
+  Controller().ComponentRemove(51, true);  // while it is looked up
+  driver.WaitFor("the placeholder", [] { return FindComponent(50); });
+  Controller().MissingComponentBounds(50, {0.5f, 0.25f, 0.1f});
+  Controller().MissingComponentBounds(kTrolley, {0.5f, 0.25f, 0.1f});
+  program.Play("wait until idle");
+
+  EXPECT_EQ(FindComponent(50)->Owner().LocalScale(), Vec3(1, 0.5f, 0.2f));
+  EXPECT_EQ(FindComponent(kTrolley)->Owner().LocalScale(), Vec3(1));
+  EXPECT_FALSE(FindComponent(51));
+  ASSERT_TRUE(Save());
+  EXPECT_EQ(sample_layout::Stored().Components.back()->GUID, unknown);
+}
+
+TEST_F(EditingTest, OneModeIsLeftBeforeTheNextBegins) {
+  NotingTool tool;
+  Controller().SetTool(InteractionMode::CMASelectPart, &tool);
+  Controller().InteractionModeChanged.Add(
+      &tool, [&](InteractionMode mode) { tool.notes.push_back(std::to_string(static_cast<int>(mode))); });
+
+  Controller().DeleteMode(true);
+  EXPECT_TRUE(FindComponent(kCabinet)->IsBoundingBoxShowing());
+  Controller().LockMode(false);  // not the active one
+  Controller().ComponentManipulationAnalysisPartSelect(true);
+  EXPECT_FALSE(FindComponent(kCabinet)->IsBoundingBoxShowing());
+  program.Play(R"(point at 0 0.3 2
+                  expect "Scenery cannot be selected."
+                  press trigger
+                  point at "<default>/Tool trolley"
+                  press trigger)");
+  EXPECT_TRUE(FindComponent(kTrolley)->IsBoundingBoxShowing());
+  Controller().ComponentManipulationAnalysisPartSelect(false);
+
+  EXPECT_FALSE(FindComponent(kTrolley)->IsBoundingBoxShowing());
+  EXPECT_THAT(tool.notes, testing::ElementsAre("2", "enter", "14", "Tool trolley", "leave", "0"));
+}
+
+TEST_F(EditingTest, AFollowerCanNeitherDeleteNorUndo) {
+  Controller().DeleteComponentByInstance(FindComponent(1), false, false);
+  Controller().DeleteMode(true);
+  Controller().SetActiveState(false);
+  program.Play(
+      "point at \"<default>/Tool trolley\"\npress trigger\ninclude undo 1\npress grip left\nexpect no LayoutQuestion");
+
+  EXPECT_TRUE(FindComponent(kTrolley));
+  EXPECT_FALSE(Manager().IsLoading() || FindComponent(1));
+}
+
+TEST_F(EditingTest, ThePromptUnlocksAComponentOrGivesUp) {
+  Controller().ShowUnlockPrompt(*FindComponent(kCabinet));
+  program.Play("expect \"Unlock Switch cabinet?\"\nwait 5\npicture prompt\nwait 11\nexpect no UnlockPrompt");
+  EXPECT_TRUE(FindComponent(kCabinet)->LinkedLayoutData()->IsLocked());
+
+  Controller().ShowUnlockPrompt(*FindComponent(kCabinet));
+  program.Play("click \"UnlockPrompt > Buttons/Unlock\"\nexpect no UnlockPrompt");
+  EXPECT_FALSE(FindComponent(kCabinet)->LinkedLayoutData()->IsLocked());
+}
+
+TEST_F(EditingTest, LeavingWhileModelsLoadGivesTheMenuAndTheControllersBack) {
+  Controller().DeleteMode(true);
+  Controller().SetTableView(true);
+  Controller().LoadSelectedComponent(Model("11"), nullptr, false, nullptr);
+  driver.RunFrames(3);
+  driver.GetLog().AllowError("failed: Cancelled");
+  ApplicationManager::Instance().ShowModelSelection();
+  program.Play(R"(wait until gone LayoutRoot
+                  include choose-model "Gear drive GU 250"
+                  click "ModelOverlay > Visualisation"
+                  include place-model
+                  point at "Miscellaneous/Slot"
+                  expect "Miscellaneous/Cells/ChooseModel"
+                  expect no "Miscellaneous/Cells/LeaveLayout"
+                  expect no Manipulate
+                  expect no AddComponentPanel
+                  expect no "Robot cell")");
+  EXPECT_TRUE(ApplicationManager::Instance().ProgressIndicator());
+  EXPECT_FALSE(ApplicationManager::Instance().HasChooseModelCheck());
+}

@@ -1,0 +1,54 @@
+// The stand-in's layout "Second assembly line", for tests and benchmarks of the whole program.
+#pragma once
+
+#include "engine/data/Bytes.h"
+#include "layoutmodel/LayoutState.h"
+#include "layoutmodel/package/LoadProductionLayoutFile.h"
+#include "shell/Managers.h"
+#include "web/cache/FileCacheManager.h"
+#include "web/WebClientManager.h"
+#include "WholeProgram.h"
+
+namespace sample_layout {
+
+inline constexpr const char* kName = "Second assembly line";
+inline const engine::Guid kId = *engine::Guid::Parse("b21d1003-0000-4000-8000-000000000001");
+
+// Of the sample model whose id ends with these two digits.
+inline engine::Guid ModelId(const std::string& digits) {
+  return *engine::Guid::Parse("b21d1002-0000-4000-8000-0000000000" + digits);
+}
+inline const engine::Guid kHall = ModelId("03");
+
+// Stores this package on the platform in its place. Once signed in.
+inline void Replace(engine::Bytes package) {
+  const auto reply = brindlow::WebClientManager::Instance()
+                         ->ExportFactoryLayoutAsync(kHall, std::move(package), true, kName, kId)
+                         .Result();
+  if (!reply || reply->files.empty()) throw std::runtime_error("the platform refused the layout");
+}
+
+// What the platform holds now.
+inline brindlow::Layout Stored() {
+  const auto file = brindlow::Managers::Get<brindlow::FileCacheManager>()->RequestExperience(kHall, kId, "stored");
+  brindlow::LoadProductionLayoutFile reader(false);
+  std::string error;
+  if (!file || !reader.LoadFromZip(*file, error)) throw std::runtime_error("the layout can't be read back: " + error);
+  return *reader.ProductionLayout;
+}
+
+// From the start screen until its tile is the next thing to click.
+inline void Find(WholeProgram& program) {
+  program.Play("click \"Work on your own\"\ninclude choose-model \"Production hall\"");
+}
+
+inline void Choose(WholeProgram& program) {
+  program.Play(fmt::format("click \"ModelOverlay > {}\"", kName));
+}
+
+inline void WaitUntilOpen(WholeProgram& program) {
+  program.Driver().WaitFor(
+      "the layout", [] { return brindlow::LayoutState::Instance().IsLoaded(); }, 300);
+}
+
+}  // namespace sample_layout
