@@ -173,7 +173,6 @@ void ModelActions::SetHideOverlayDisplay(bool isShown, bool forceSwap) {
     hints->SetControllerTooltipMessage(kLeft, ControllerTooltipType::Grip, showAllTooltipMessage_, false);
   } else {
     hints->RestoreDefaultControllerTooltipMessage(kLeft, ControllerTooltipType::DirectionalInput);
-    // TODO(layout/editing): in two-handed ComponentGrab mode the grip gets LayoutBehaviour's GrabModeGripTooltipMessage
     hints->RestoreDefaultControllerTooltipMessage(kLeft, ControllerTooltipType::Grip);
   }
 }
