@@ -6,6 +6,7 @@
 #include "engine/scene/Copy.h"
 #include "engine/scene/Template.h"
 #include "input/pointer/GazeRayHandler.h"
+#include "inspection/hiding/HideShowManager.h"
 #include "layout/editing/LayoutFiles.h"
 #include "layout/editing/ProductionLayoutManager.h"
 #include "layout/editing/SceneryParts.h"
@@ -14,6 +15,7 @@
 #include "layoutmodel/components/SceneUpdates.h"
 #include "layoutmodel/LayoutActions.h"
 #include "layoutmodel/library/LibraryManager.h"
+#include "manipulation/materials/SwapMaterialManager.h"
 #include "model/builder/NodeBounds.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "scenes/transition/TransitionManager.h"
@@ -72,8 +74,8 @@ bool ProductionLayoutManager::ProcessSuccessfulLoad(const LoadData& data, const 
     PlaceScenery(data, result);
   else
     PlaceComponent(data, result);
-  // TODO(inspection): in a session, HideShowManager::AddToInstances(result.CentredRoot)
-  // TODO(manipulation): SwapMaterialManager::AddModelReferences(result.CentredRoot, data.file->Id)
+  if (SessionState::Instance().IsInSession()) HideShowManager::Instance->AddToInstances(*result.CentredRoot);
+  SwapMaterialManager::Instance->AddModelReferences(*result.CentredRoot, data.file->Id);
   return true;
 }
 

@@ -10,11 +10,13 @@
 #include "layoutmodel/components/ComponentPicker.h"
 #include "layoutmodel/swap/AlternativeComponentModel.h"
 #include "layoutmodel/swap/OriginalComponentModel.h"
+#include "manipulation/box/ManipulationManager.h"
 #include "ui/menu/InteractionMenuToggle.h"
 
 namespace brindlow {
 
 using enum InteractionMode;
+using BoxMode = ManipulationManager::ManipulationBoxMode;
 
 namespace {
 
@@ -31,6 +33,11 @@ bool IsSwappedOut(const ComponentInstance& component) {
   if (const AlternativeComponentModel* alternative = component.AlternativeComponentModel())
     return !alternative->IsCurrentlyVisible;
   return component.OriginalComponentModel() && component.OriginalComponentModel()->IsCurrentlySwapped();
+}
+
+void ChooseBoxMode(BoxMode mode, InteractionMenuToggle& boxToggle) {
+  ManipulationManager::Instance->ChangeManipulationBoxMode(mode, boxToggle.IsOn());
+  boxToggle.SetToggleState(true, false);
 }
 
 }  // namespace
@@ -61,14 +68,16 @@ void LayoutBehaviour::EnterMode(InteractionMode mode) {
     selectionBehaviour_->EnableSelection([this] { SelectPart("CMA Part"); }, kPartSelectColour, false);
   else if (mode == OrthogAnimSelectPart)
     selectionBehaviour_->EnableSelection([this] { SelectPart("Orthogonal Move Animation"); }, kPartSelectColour, false);
-  // TODO(manipulation): ManipulationManager::ToggleManipulation(true) in ManipulationBox
+  else if (mode == ManipulationBox)
+    ManipulationManager::Instance->ToggleManipulation(true);
   if (ILayoutTool* tool = ToolOf(mode)) tool->EnterMode();
   ShowModeHints(mode);
 }
 
 void LayoutBehaviour::LeaveMode(InteractionMode mode) {
   if (ILayoutTool* tool = ToolOf(mode)) tool->LeaveMode();
-  // TODO(manipulation): ManipulationManager::ToggleManipulation(false) in ManipulationBox
+  if (mode == ManipulationBox && ManipulationManager::Instance)
+    ManipulationManager::Instance->ToggleManipulation(false);
   if (ShowsLockedComponents(mode)) DisplayLockedComponents(false);
   if (selectionBehaviour_) selectionBehaviour_->DisableSelection();
   modeHints_.End();
@@ -122,13 +131,11 @@ InteractionMenuToggle* LayoutBehaviour::ManipulationBoxModeToggle() const {
 }
 
 void LayoutBehaviour::ManipulationBoxComponentSelectionMode(bool isOn) {
-  // TODO(manipulation): ChangeManipulationBoxMode(ComponentManipulation, whether the toggle is on)
-  if (isOn && ManipulationBoxModeToggle()) ManipulationBoxModeToggle()->SetToggleState(true, false);
+  if (isOn) ChooseBoxMode(BoxMode::ComponentManipulation, *ManipulationBoxModeToggle());
 }
 
 void LayoutBehaviour::ManipulationBoxRootSelectionMode(bool isOn) {
-  // TODO(manipulation): ChangeManipulationBoxMode(RootManipulation, whether the toggle is on)
-  if (isOn && ManipulationBoxModeToggle()) ManipulationBoxModeToggle()->SetToggleState(true, false);
+  if (isOn) ChooseBoxMode(BoxMode::RootManipulation, *ManipulationBoxModeToggle());
 }
 
 // Locked components -----------------------------------------------------------------------------------

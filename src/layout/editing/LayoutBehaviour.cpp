@@ -22,6 +22,7 @@
 #include "layoutmodel/components/SceneUpdates.h"
 #include "layoutmodel/ProductionLayoutConfiguration.h"
 #include "layoutmodel/undo/UndoManager.h"
+#include "manipulation/box/ManipulationManager.h"
 #include "scenes/minimap/MinimapManager.h"
 #include "scenes/minimap/MinimapPanel.h"
 #include "scenes/transition/TransitionManager.h"
@@ -235,6 +236,9 @@ engine::Routine LayoutBehaviour::AnimateTableView(bool isOn) {
   const engine::Ref<TransitionManager> transition = Hub().IsTransitionMode() ? TransitionManager::Instance : nullptr;
   if (isOn && transition) transition->DisableQuadTrees();
 
+  // What the box holds hangs outside the layout, and would keep its size.
+  ManipulationManager::Instance->ForceManipulationReset();
+
   engine::SceneObject& root = registry_->Owner();
   const Vec3 startScale = root.LocalScale(), startPosition = root.LocalPosition();
   const Vec3 scale(isOn ? kTableScale : 1), position(0, isOn ? kTableHeight : 0, 0);
@@ -246,6 +250,7 @@ engine::Routine LayoutBehaviour::AnimateTableView(bool isOn) {
     // TODO(inspection): scale the measurement tool alike, and RulerDisplayManager::SetGlobalScale
   }
   if (!isOn && transition) transition->EnableQuadTrees();
+  if (activeInteraction_ == InteractionMode::ManipulationBox) ManipulationManager::Instance->ToggleManipulation(true);
   // TODO(layout/editing): CopyPasteManager::UpdateBoundsScale
   SceneUpdates::RenderMinimap();
 }

@@ -30,7 +30,6 @@ void MoveBack(ComponentInstance& component, const engine::Pose& pose) {
 
 engine::Task<> ProductionLayoutManager::ResetToInitialComponentStates() {
   const std::map<int, Record>& initialStates = registry_->GetInitialComponentStates();
-  // TODO(manipulation): ManipulationManager::ForceManipulationReset
   DissolveGroups();
 
   LayoutComponents current = registry_->GetUpdatedLayoutComponents();
@@ -94,6 +93,7 @@ void ProductionLayoutManager::ResetSceneryParts() {
     const auto entry = stored.find(part->InstanceId());
     MoveBack(*part, entry == stored.end() ? engine::Pose{part->OriginalPosition(), part->OriginalRotation()}
                                           : SceneryParts::StoredPose(*part, *entry->second));
+    if (part->InstanceId() == 0) part->EndTransformAnimation();  // a design review's box is fitted to it next
   }
 }
 

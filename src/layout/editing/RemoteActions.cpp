@@ -1,6 +1,7 @@
 // Edits that are only applied: those of a session's presenter, and the last step of this user's own.
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
+#include "inspection/hiding/HideShowManager.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "layout/editing/LayoutFiles.h"
 #include "layout/editing/ProductionLayoutManager.h"
@@ -13,7 +14,10 @@
 #include "layoutmodel/library/LibraryManager.h"
 #include "layoutmodel/library/PoseableModelManager.h"
 #include "layoutmodel/swap/OriginalComponentModel.h"
+#include "manipulation/box/ManipulationManager.h"
+#include "manipulation/materials/SwapMaterialManager.h"
 #include "model/tree/MeshNodeViewModel.h"
+#include "shell/SessionState.h"
 
 namespace brindlow {
 
@@ -30,6 +34,10 @@ constexpr InteractionMode kKindsOfEdit[] = {InteractionMode::ComponentGrab, Inte
 
 std::string KeyOf(int instance, InteractionMode kind) {
   return fmt::format("{} {}", instance, static_cast<int>(kind));
+}
+
+void DropBoxAround(const ComponentInstance* component) {
+  if (component) ManipulationManager::Instance->IfManipulatingDisableManipulation(component);
 }
 
 }  // namespace
@@ -121,11 +129,13 @@ void LayoutBehaviour::RemoveComponent(int instanceId, bool isComponent) {
 
   if (model) {
     SceneObject& object = model->Owner();
+    DropBoxAround(object.Get<ComponentInstance>());
     if (auto* swapped = object.Get<OriginalComponentModel>()) swapped->DestroyAlterativeComponents();
     SceneUpdates::MeshesRemoved(object);
-    // TODO(manipulation): end a manipulation box on it; SwapMaterialManager's RemoveModelReferences,
-    // RemoveMaterialChanges
-    // TODO(inspection): HideShowManager::RemoveFromInstances, ProductStructureManager::NetworkRemoveOutlineChanges
+    if (SessionState::Instance().IsInSession()) HideShowManager::Instance->RemoveFromInstances(object);
+    SwapMaterialManager::Instance->RemoveModelReferences(object);
+    SwapMaterialManager::Instance->RemoveMaterialChanges(instanceId);
+    // TODO(inspection): ProductStructureManager::NetworkRemoveOutlineChanges
     // TODO(experiences): RemoveTrackedAnimationExperience(instanceId)
     // TODO(review): ChecklistsManager::NotifyLayoutsModelRemoved, on LayoutState::ComponentRemoved
     registry_->Remove(instanceId, object);
@@ -148,7 +158,7 @@ void LayoutBehaviour::SetLocked(int instanceId, bool isLocked) {
   if (unplaced != registry_->UnplacedComponents().end()) record = unplaced->second;
   if (!record || record->Type == Scenery) return;
   record->Type = isLocked ? Locked : Movable;
-  // TODO(manipulation): when locked, ManipulationManager::IfManipulatingDisableManipulation
+  if (isLocked) DropBoxAround(FindComponent(instanceId));
   ShowLockState(instanceId);
   LayoutState::Instance().LockChanged(instanceId, isLocked);
   OnComponentLockedStateChanged(instanceId, isLocked);

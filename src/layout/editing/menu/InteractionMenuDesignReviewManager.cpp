@@ -3,7 +3,9 @@
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
 #include "engine/ui/UiText.h"
+#include "layout/editing/menu/MenuRowLayoutManipulate.h"
 #include "layoutmodel/LayoutState.h"
+#include "manipulation/box/ManipulationManager.h"
 #include "shell/ExperienceState.h"
 #include "shell/SessionState.h"
 #include "ui/menu/InteractionMenuToggle.h"
@@ -13,10 +15,12 @@
 
 namespace brindlow {
 
+using BoxMode = ManipulationManager::ManipulationBoxMode;
+
 FIELDS(UIReplacementStruct, FIELD(InteractionMenuSelectable), FIELD(TooltipName), FIELD(TooltipDescription),
        FIELD(SelectableName))
 COMPONENT(InteractionMenuDesignReviewManager, FIELD(menuRowLayoutManageQuickSelectable_).Required(),
-          FIELD(replacementStructs_), FIELD(checklistTitle_), FIELD(manipulationBoxToggle_),
+          FIELD(replacementStructs_), FIELD(checklistTitle_), FIELD(manipulationBoxToggle_).Required(),
           FIELD(manipulationBoxHoverBehaviour_))
 
 void InteractionMenuDesignReviewManager::OnStart() {
@@ -34,13 +38,14 @@ void InteractionMenuDesignReviewManager::SetUpDesignReview() {
       texts.InteractionMenuSelectable->SetTextElements(texts.TooltipName, texts.TooltipDescription,
                                                        texts.SelectableName);
   if (checklistTitle_) checklistTitle_->SetText("Design Review - Checklists");
-  // TODO(manipulation): ChangeManipulationBoxMode(RootManipulation, false)
+  ManipulationManager::Instance->ChangeManipulationBoxMode(BoxMode::RootManipulation, false);
+  MenuRowLayoutManipulate::Instance->ShowRootManipulationChosen();
   StartRoutine(ShowBoxWhenLoaded());
 }
 
 void InteractionMenuDesignReviewManager::SetUpFactoryLayout() {
   menuRowLayoutManageQuickSelectable_->SetDefaultName("Factory Layout");
-  // TODO(manipulation): ChangeManipulationBoxMode(ComponentManipulation, false)
+  ManipulationManager::Instance->ChangeManipulationBoxMode(BoxMode::ComponentManipulation, false);
   if (manipulationBoxHoverBehaviour_) Owner().World().Destroy(manipulationBoxHoverBehaviour_.Get());
 }
 
@@ -48,7 +53,7 @@ engine::Routine InteractionMenuDesignReviewManager::ShowBoxWhenLoaded() {
   constexpr double kSettleSeconds = 0.5;
   co_await engine::Until([] { return LayoutState::Instance().IsLoaded(); });
   co_await engine::Seconds(kSettleSeconds);
-  if (manipulationBoxToggle_ && manipulationBoxToggle_->Owner().IsActive() && !SessionState::Instance().IsFollower())
+  if (manipulationBoxToggle_->Owner().IsActive() && !SessionState::Instance().IsFollower())
     manipulationBoxToggle_->SetToggleState(true, false);
 }
 

@@ -8,6 +8,7 @@
 #include "layout/editing/panels/LayoutSaveCustomNamePanel.h"
 #include "layout/editing/panels/LayoutSaveQuestionPanel.h"
 #include "layoutmodel/LayoutState.h"
+#include "manipulation/materials/SwapMaterialsViewModel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SessionState.h"
 #include "ui/menu/IMiscellaneousRow.h"
@@ -95,8 +96,8 @@ void InteractionMenuLayoutManager::LinkActiveActions() {
   for (InteractionMenuToggle* toggle : activeActionToggles_) toggle->SetInteractionToggleGroupKey(activeActionKey_);
   menu_->AddToInteractionToggleGroup(activeActionKey_, activeActionToggles_);
   IMiscellaneousRow::Instance->EstablishActionGroupLinking(activeActionKey_);
+  if (SwapMaterialsViewModel::Instance) SwapMaterialsViewModel::Instance->EstablishActionGroupLinking(activeActionKey_);
   // TODO(inspection): EstablishActionGroupLinking of the measure row and the metadata panel
-  // TODO(manipulation): and of the material swap panel
   // TODO(review): and of the comments panel
 }
 

@@ -7,9 +7,9 @@
 
 namespace brindlow {
 
-COMPONENT(MenuRowLayoutManipulate, BASE(InteractionMenuRow), FIELD(grabModeToggle_), FIELD(manipulationBoxToggle_),
-          FIELD(ungroupModeToggle_), FIELD(incrementalMoveToggle_), FIELD(componentManipulationToggle_),
-          FIELD(rootManipulationToggle_))
+COMPONENT(MenuRowLayoutManipulate, BASE(InteractionMenuRow), FIELD(grabModeToggle_),
+          FIELD(manipulationBoxToggle_).Required(), FIELD(ungroupModeToggle_), FIELD(incrementalMoveToggle_),
+          FIELD(componentManipulationToggle_).Required(), FIELD(rootManipulationToggle_).Required())
 
 namespace {
 
@@ -69,8 +69,12 @@ void MenuRowLayoutManipulate::SetManipBoxToggleState(bool isOn) {
   Switch(manipulationBoxToggle_, isOn);
 }
 
+void MenuRowLayoutManipulate::ShowRootManipulationChosen() {
+  rootManipulationToggle_->SetOnQuietly(true);
+  componentManipulationToggle_->SetOnQuietly(false);
+}
+
 void MenuRowLayoutManipulate::ChooseBoxMode(bool isRoot) {
-  if (!componentManipulationToggle_ || !rootManipulationToggle_) return;
   (isRoot ? rootManipulationToggle_ : componentManipulationToggle_)->SetOn(true);
   (isRoot ? componentManipulationToggle_ : rootManipulationToggle_)->SetOn(false);
 }

@@ -9,7 +9,7 @@ class Toggle;
 
 namespace brindlow {
 
-// The menu row of the tools that act on a layout's components. Each of its toggles may be absent.
+// The menu row of the tools that act on a layout's components.
 class MenuRowLayoutManipulate : public InteractionMenuRow {
   RECORD(MenuRowLayoutManipulate);
 
@@ -29,6 +29,7 @@ class MenuRowLayoutManipulate : public InteractionMenuRow {
   void SetManipBoxToggleState(bool isOn);
   void SetComponentManipulationModeToggleActive() { ChooseBoxMode(false); }
   void SetRootManipulationModeToggleActive() { ChooseBoxMode(true); }
+  void ShowRootManipulationChosen();  // without switching the box on
 
  protected:
   void OnMenuModeChanged(InteractionMenuMode mode) override;
