@@ -176,7 +176,7 @@ TEST_F(EditingTest, LeavingWhileModelsLoadGivesTheMenuAndTheControllersBack) {
   Controller().SetTableView(true);
   Controller().LoadSelectedComponent(Model("11"), nullptr, false, nullptr);
   driver.RunFrames(3);
-  driver.GetLog().AllowError("failed: Cancelled");
+  driver.GetLog().AllowError("ancelled");  // as whichever stage it has reached spells it
   ApplicationManager::Instance().ShowModelSelection();
   program.Play(R"(wait until gone LayoutRoot
                   include choose-model "Gear drive GU 250"

@@ -260,3 +260,23 @@ TEST_F(KeepingWorkTest, ARandomRunOfEditsIsUndoneAndRedoneOneByOne) {
     ASSERT_TRUE(Scene() == states[step]) << "redoing to state " << step;
   }
 }
+
+TEST_F(KeepingWorkTest, TheBaseModelOfADesignReviewKeepsThePoseThatItsBoxGaveIt) {
+  const auto open = [&](const char* script) {
+    program.Play(fmt::format("include {} \"Safety review\"\nwait for BoxBody", script));
+    return Registry().FirstScenery()->Position();
+  };
+  const Vec3 stored = open("open-layout");
+  Move(*FindComponent(0), {{1, 0.5f, -2}, engine::FromAngles({0, 30, 0})});
+  const Vec3 moved = Registry().FirstScenery()->Position();
+  ASSERT_GT(glm::distance(stored, moved), 1);
+  ASSERT_TRUE(Save());
+  ApplicationManager::Instance().ShowModelSelection();
+  program.Play("wait until gone LayoutRoot");
+
+  EXPECT_LT(glm::distance(open("choose-layout"), moved), 1e-5f);
+  Move(*FindComponent(0), {});
+  UndoAll();
+  EXPECT_LT(glm::distance(Registry().FirstScenery()->Position(), moved), 1e-5f);
+  EXPECT_NEAR(Registry().FirstScenery()->Angles().y, 30, 1e-3f);
+}
