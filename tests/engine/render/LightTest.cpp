@@ -58,4 +58,15 @@ TEST_F(Studio, MetalMirrorsWhatTheProbeCapturedOnTheRightSide) {
   }
 }
 
+TEST_F(Studio, AHeadsetsEyeScaleTakesThePlaceOfTheRenderScale) {
+  renderer->SetQuality({.renderScale = 0.5f, .occlusion = 1, .eyeScale = 1.5f});
+  Show(shapes::SharedBox(), Material::Opaque({1, 1, 1}));
+  renderer->DrawFrame({40, 40});
+  EXPECT_EQ(renderer->ReadLastFrame().Width(), 20);
+  const EyeView eye;
+  const PictureTarget target{.size = {40, 40}};
+  renderer->DrawFrame({&eye, 1}, {&target, 1});
+  EXPECT_EQ(renderer->ReadLastFrame().Width(), 60);
+}
+
 }  // namespace engine
