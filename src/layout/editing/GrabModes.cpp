@@ -69,6 +69,7 @@ void LayoutBehaviour::InitialisePreviousGrabMode(GrabMode mode) {
   SetGrabMode(mode);
 }
 
+// TODO(layout/editing): MultiSelectMode and GrabGhostSnapToggleValueChanged, which are passed on to both hands.
 void LayoutBehaviour::GrabModeEnabled(bool isOn) {
   SetInteractionMode(InteractionMode::ComponentGrab, isOn);
   if (IsTwoHanded()) DisplayTwoHandedGrabMode(isOn);

@@ -160,6 +160,7 @@ void LayoutBehaviour::RefreshBrowser() {
 
 // Deleting --------------------------------------------------------------------------------------------
 
+// TODO(inspection): DeleteMeasurement, for the ruler under the pointer.
 void LayoutBehaviour::DeleteComponent() {
   const PickedComponent picked = UnderPointer();
   if (picked.IsComponent()) {
