@@ -3,13 +3,14 @@
 #include <functional>
 #include <string>
 
+#include "experiences/snapshots/IManipulationBoxToggle.h"
 #include "ui/menu/InteractionMenuRow.h"
 
 namespace brindlow {
 
 // The menu row that chooses how the thumbstick moves the model. While it shows, it also keeps the group of tools
 // that exclude each other: its own toggles, and those of other rows and panels.
-class MenuRowNavigation : public InteractionMenuRow {
+class MenuRowNavigation : public InteractionMenuRow, public IManipulationBoxToggle {
   RECORD(MenuRowNavigation);
 
  public:
@@ -26,8 +27,8 @@ class MenuRowNavigation : public InteractionMenuRow {
   // Whether the row's toggles go off when the user starts to move about.
   bool ResetNavigationRow() const { return resetNavigationRow_; }
 
-  void DisableManipulationBoxToggle();  // also switches it off
-  void EnableManipulationBoxToggle();
+  void DisableManipulationBoxToggle() override;
+  void EnableManipulationBoxToggle() override;
 
   void OnResetScalePressed();
   void OnResetOrientationPressed();
