@@ -4,6 +4,7 @@
 
 #include "engine/core/Tasks.h"
 #include "engine/data/Fields.h"
+#include "experiences/animation/AnimationManager.h"
 #include "input/gestures/GestureManager.h"
 #include "input/locomotion/NavigationManager.h"
 #include "manipulation/materials/SwapMaterialManager.h"
@@ -68,14 +69,16 @@ void ModelStage::OnWake() {
 }
 
 void ModelStage::OnDestroy() {
-  AssemblyManager::Instance().Clear();  // it outlives the scene
+  // These outlive the scene.
+  if (AnimationManager::Instance) AnimationManager::Instance->ClearAnimationPanels();
+  AssemblyManager::Instance().Clear();
 }
 
 // Clearing --------------------------------------------------------------------------------------------
 
 void ModelStage::Clear() {
   Clearing();
-  // TODO(experiences): clear the animation panels
+  if (AnimationManager::Instance) AnimationManager::Instance->ClearAnimationPanels();
   // TODO(inspection): clear the PMI panels, MeasurementBehaviour::ForceClearAllRulers
   CloseExperienceScenes();
   RemoveModel();
@@ -138,11 +141,14 @@ Task<> ModelStage::StartRoomTransition() {
   co_await engine::EndOfFrame();
 }
 
-void ModelStage::StartAdditiveExperiences(const std::shared_ptr<CADFile>&,
+void ModelStage::StartAdditiveExperiences(const std::shared_ptr<CADFile>& file,
                                           std::span<const std::shared_ptr<Experience>> experiences) {
   ApplicationManager& application = ApplicationManager::Instance();
-  if (OfType(experiences, "Animation").empty()) application.SetAnimationAvailable(false);
-  // TODO(experiences): else ManageNewAnimationExperience(-1, root, file, those)
+  const auto animations = OfType(experiences, "Animation");
+  if (SceneObject* model = AssemblyManager::Instance().Root(); model && !animations.empty() && AnimationManager::Instance)
+    AnimationManager::Instance->ManageNewAnimationExperience(AnimationViewModel::kMainModel, *model, file, animations);
+  else
+    application.SetAnimationAvailable(false);
   if (OfType(experiences, "PMI").empty()) application.SetPMIAvailable(false);
   // TODO(inspection): else PMIManager::ManageNewPMIExperience(-1, root, file, those)
 }

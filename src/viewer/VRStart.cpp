@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
+#include "experiences/animation/AnimationManager.h"
 #include "input/locomotion/NavigationBehaviour.h"
 #include "input/player/CameraFadeManager.h"
 #include "layoutmodel/LayoutState.h"
@@ -100,7 +101,7 @@ void VRStart::OnStart() {
       if (viewer && viewer->view_ == ViewType::ErrorView) viewer->view_ = ViewType::SelectModel;
     });
   }
-  // TODO(experiences): the animation manager's SetActiveState(true)
+  if (AnimationManager::Instance) AnimationManager::Instance->SetActiveState(true);
   ShowModelSelection();
   if (NavigationBehaviour::Instance) NavigationBehaviour::Instance->StartNavigation();
   StartRoutine(MonitorStart());

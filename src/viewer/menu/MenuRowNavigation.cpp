@@ -18,6 +18,7 @@ COMPONENT(MenuRowNavigation, BASE(InteractionMenuRow), FIELD(manipulationBoxTogg
 void MenuRowNavigation::Initialise() {
   InteractionMenuRow::Initialise();
   if (!Instance) Instance = this;
+  IManipulationBoxToggle::Instance = Instance.Get();
 }
 
 void MenuRowNavigation::OnStart() {
