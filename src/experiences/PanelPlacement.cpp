@@ -12,7 +12,8 @@ void OpenBesideView(BasePanelBehaviour& panel, float degreesToTheRight) {
     const engine::Camera* camera = engine::Camera::Main();
     if (!camera) return;
     const engine::SceneObject& eyes = camera->Owner();
-    panel.Owner().SetPosition(eyes.Position() + engine::FromAngles({0, eyes.Angles().y + degreesToTheRight, 0}) * kAhead);
+    panel.Owner().SetPosition(eyes.Position() +
+                              engine::FromAngles({0, eyes.Angles().y + degreesToTheRight, 0}) * kAhead);
   });
 }
 

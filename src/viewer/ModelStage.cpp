@@ -145,7 +145,8 @@ void ModelStage::StartAdditiveExperiences(const std::shared_ptr<CADFile>& file,
                                           std::span<const std::shared_ptr<Experience>> experiences) {
   ApplicationManager& application = ApplicationManager::Instance();
   const auto animations = OfType(experiences, "Animation");
-  if (SceneObject* model = AssemblyManager::Instance().Root(); model && !animations.empty() && AnimationManager::Instance)
+  if (SceneObject* model = AssemblyManager::Instance().Root();
+      model && !animations.empty() && AnimationManager::Instance)
     AnimationManager::Instance->ManageNewAnimationExperience(AnimationViewModel::kMainModel, *model, file, animations);
   else
     application.SetAnimationAvailable(false);

@@ -41,7 +41,8 @@ engine::Routine AnimationController::MonitorLoad(Experiences experiences) {
   const auto reader = std::make_shared<LoadAnimationFile>();
   const auto loader = std::make_shared<ExperienceFileLoaded>(reader, cadFile_->Id, std::move(experiences));
   loader->LoadInBackground();
-  const engine::Ref<ProgressPanelViewModel> progress = linkedPreviewRow_ ? linkedPreviewRow_->ProgressPanelVM() : nullptr;
+  const engine::Ref<ProgressPanelViewModel> progress =
+      linkedPreviewRow_ ? linkedPreviewRow_->ProgressPanelVM() : nullptr;
   if (progress) progress->ShowProgress("Processing Animation...");
   do {
     co_await engine::NextFrame();

@@ -65,8 +65,8 @@ void AnimatedNode::Decode(bool isAbsolute) {
 
 void AnimatedNode::EstablishAnimation(SceneObject& target, int frameCount) {
   if (std::cmp_less(poses_.size(), frameCount))
-    throw DataError(fmt::format("Frame {} of \"{}\" is missing, or its location is not twelve numbers.", poses_.size(),
-                                NodeName));
+    throw DataError(
+        fmt::format("Frame {} of \"{}\" is missing, or its location is not twelve numbers.", poses_.size(), NodeName));
   node_ = &target;
   resetPose_ = {target.LocalPosition(), target.LocalRotation()};
   resetScale_ = target.LocalScale();
@@ -83,7 +83,8 @@ void AnimatedNode::ResetNode() const {
 void AnimationDefinition::Decode() {
   if (!FramesetType) throw DataError("The framesets have no type.");
   if (FramesetCount < 1 || std::cmp_greater(FramesetCount, AnimationFrameset.size()))
-    throw DataError(fmt::format("The file counts {} framesets, and holds {}.", FramesetCount, AnimationFrameset.size()));
+    throw DataError(
+        fmt::format("The file counts {} framesets, and holds {}.", FramesetCount, AnimationFrameset.size()));
   AnimationFrameset.resize(FramesetCount);
   isAbsolute_ = engine::EqualIgnoringCase(*FramesetType, "absolute");
   for (brindlow::AnimationFrameset& frameset : AnimationFrameset) {

@@ -61,7 +61,8 @@ void AnimationManager::RemoveTrackedAnimationExperience(int instanceId) {
 }
 
 void AnimationManager::RemoveTrackedAnimationExperience(const AnimationController& controller) {
-  const auto found = std::ranges::find_if(controllers_, [&](const auto& entry) { return entry.second.Get() == &controller; });
+  const auto found =
+      std::ranges::find_if(controllers_, [&](const auto& entry) { return entry.second.Get() == &controller; });
   if (found != controllers_.end()) RemoveTrackedAnimationExperience(found->first);
 }
 

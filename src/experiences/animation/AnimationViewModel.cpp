@@ -26,8 +26,8 @@ void AnimationViewModel::OnWake() {
   CallEvery(0.5f / static_cast<float>(standardPlaybackFPS_), [this] { MonitorPlayback(); });
 }
 
-void AnimationViewModel::ShowAnimationView(std::vector<AnimationDefinition> definitions,
-                                           engine::SceneObject& modelRoot, float unitScale) {
+void AnimationViewModel::ShowAnimationView(std::vector<AnimationDefinition> definitions, engine::SceneObject& modelRoot,
+                                           float unitScale) {
   assert(!definitions.empty());
   if (instanceId_ == kMainModel) AssemblyManager::Instance().Top();
   for (AnimationDefinition& definition : definitions) definition.SetupAnimations(modelRoot, unitScale);

@@ -29,8 +29,7 @@ class AnimationViewModel : public engine::Component {
 
   void SetInstanceId(int instanceId) { instanceId_ = instanceId; }
   // Applies no frame. Throws DataError, and stays unready, when a definition can't be played on this model.
-  void ShowAnimationView(std::vector<AnimationDefinition> definitions, engine::SceneObject& modelRoot,
-                         float unitScale);
+  void ShowAnimationView(std::vector<AnimationDefinition> definitions, engine::SceneObject& modelRoot, float unitScale);
 
   bool PlaybackReady() const { return playbackReady_; }
   int CurrentFrame() const { return frame_; }

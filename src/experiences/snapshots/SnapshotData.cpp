@@ -9,8 +9,9 @@ namespace brindlow {
 
 FIELDS(SnapshotCamera, FIELD(target).Attr(), FIELD(eye).Attr(), FIELD(up_vector).Attr(), FIELD(origin).Attr(),
        FIELD(field_of_view).Attr())
-FIELDS(SnapshotInstance, FIELD(name).Attr(), FIELD(material).Attr(), FIELD(Ps).Attr(), FIELD(d).Attr(), FIELD(Ns).Attr(),
-       FIELD(Ks).Attr(), FIELD(Kd).Attr(), FIELD(Ka).Attr(), FIELD(translation).Attr(), FIELD(orientation).Attr())
+FIELDS(SnapshotInstance, FIELD(name).Attr(), FIELD(material).Attr(), FIELD(Ps).Attr(), FIELD(d).Attr(),
+       FIELD(Ns).Attr(), FIELD(Ks).Attr(), FIELD(Kd).Attr(), FIELD(Ka).Attr(), FIELD(translation).Attr(),
+       FIELD(orientation).Attr())
 FIELDS(SnapshotEntry, FIELD(name).Attr(), FIELD(description).Attr(), FIELD(image).Attr(), FIELD(embedded_image).Attr(),
        FIELD(camera), FIELD(instances).Elem("display_instances").Items("instance"),
        FIELD(transparentInstances).Elem("transparent_instances").Items("instance"),

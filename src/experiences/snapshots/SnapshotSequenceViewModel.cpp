@@ -212,7 +212,8 @@ engine::Routine SnapshotSequenceViewModel::LoadThumbnail(std::string entryName) 
   engine::Image image = co_await engine::StartJob(decode);
   if (image.IsEmpty()) co_return;
   const engine::TextureOptions options{.wrap = engine::TextureWrap::Clamp};
-  stageThumbnail_->SetSprite(engine::Sprite::Of(std::make_shared<engine::Texture>(entryName, std::move(image), options)));
+  stageThumbnail_->SetSprite(
+      engine::Sprite::Of(std::make_shared<engine::Texture>(entryName, std::move(image), options)));
   stageThumbnail_->Owner().SetActive(true);
 }
 
@@ -221,7 +222,8 @@ void SnapshotSequenceViewModel::ShowDetails(const SnapshotEntry& entry) {
   TextParts parts;
   for (const SnapshotAnnotation& annotation : entry.GetAnnotations())
     if (!annotation.HasAnchorPosition()) parts.push_back(std::make_shared<TextPartHeaderOne>(annotation.Text));
-  if (!entry.embedded_image.empty()) parts.push_back(std::make_shared<TextPartImage>(entry.embedded_image, kImageHeight));
+  if (!entry.embedded_image.empty())
+    parts.push_back(std::make_shared<TextPartImage>(entry.embedded_image, kImageHeight));
   detailsPanel_->SetActive(!parts.empty());
   if (parts.empty()) return;
   engine::Layout::RebuildNow(Owner());  // pictures are fitted to the width

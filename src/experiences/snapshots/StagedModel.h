@@ -27,7 +27,7 @@ class StagedModel {
   engine::Task<> ShowStage(const SnapshotEntry* stage);  // which must outlive the task
   engine::Task<> ShowHome();                             // everything as it was loaded
   engine::Task<> ShowAll();                              // the same, but parts stay where they are
-  void SetAllHidden(bool isHidden);  // off: what was shown before comes back
+  void SetAllHidden(bool isHidden);                      // off: what was shown before comes back
 
  private:
   // An object of the model. Those below it follow it in the list, up to `end`.

@@ -14,10 +14,11 @@
 namespace brindlow {
 
 COMPONENT(AnimationInterfacePanel, FIELD(rowTemplate_).Required(), FIELD(animationPreviewRowParent_).Required(),
-          FIELD(controlAllButtonsContainer_).Required(), FIELD(panelBehaviour_).Required(), FIELD(titleText_).Required(),
-          FIELD(backButton_).Required(), FIELD(animationsOverviewPanel_).Required(),
-          FIELD(singleAnimationControlPanel_).Required(), METHOD(OnPlayAllButtonPressed), METHOD(OnPauseAllButtonPressed),
-          METHOD(OnSetAllToBeginningButtonPressed), METHOD(OnBackButtonPressed), METHOD(SetPanelIsShowing))
+          FIELD(controlAllButtonsContainer_).Required(), FIELD(panelBehaviour_).Required(),
+          FIELD(titleText_).Required(), FIELD(backButton_).Required(), FIELD(animationsOverviewPanel_).Required(),
+          FIELD(singleAnimationControlPanel_).Required(), METHOD(OnPlayAllButtonPressed),
+          METHOD(OnPauseAllButtonPressed), METHOD(OnSetAllToBeginningButtonPressed), METHOD(OnBackButtonPressed),
+          METHOD(SetPanelIsShowing))
 
 void AnimationInterfacePanel::Initialise(AnimationManager& manager) {
   panelBehaviour_->InitialisePanel();

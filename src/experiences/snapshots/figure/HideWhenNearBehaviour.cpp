@@ -7,7 +7,8 @@
 
 namespace brindlow {
 
-COMPONENT(HideWhenNearBehaviour, FIELD(objectsToHide_), FIELD(eyeBeams_), FIELD(centrePoint_).Required(), FIELD(offset_))
+COMPONENT(HideWhenNearBehaviour, FIELD(objectsToHide_), FIELD(eyeBeams_), FIELD(centrePoint_).Required(),
+          FIELD(offset_))
 
 void HideWhenNearBehaviour::OnUpdate() {
   const engine::Camera* camera = engine::Camera::Main();

@@ -9,7 +9,9 @@ COMPONENT(PlayAudioOnEnable, FIELD(clip_).Required(), FIELD(repeatSeconds_))
 
 void PlayAudioOnEnable::OnEnable() {
   Play();
-  if (repeatSeconds_ > 0) repeat_ = CallEvery(repeatSeconds_, [this] { Play(); }, repeatSeconds_);
+  if (repeatSeconds_ > 0)
+    repeat_ = CallEvery(
+        repeatSeconds_, [this] { Play(); }, repeatSeconds_);
 }
 
 void PlayAudioOnEnable::Play() {
