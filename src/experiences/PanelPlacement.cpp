@@ -8,7 +8,7 @@ namespace brindlow {
 
 void OpenBesideView(BasePanelBehaviour& panel, float degreesToTheRight) {
   panel.SetSummonPanelAction([&panel, degreesToTheRight] {
-    constexpr engine::Vec3 kAhead(0, -0.12f, 1.1f);
+    constexpr engine::Vec3 kAhead(0, -0.15f, 1.35f);
     const engine::Camera* camera = engine::Camera::Main();
     if (!camera) return;
     const engine::SceneObject& eyes = camera->Owner();

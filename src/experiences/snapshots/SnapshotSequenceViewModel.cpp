@@ -47,7 +47,7 @@ void ClearAnnotations() {
 
 void SnapshotSequenceViewModel::OnWake() {
   InitialisePanel();
-  OpenBesideView(*this, 28);
+  OpenBesideView(*this, 32);
 }
 
 void SnapshotSequenceViewModel::OnStart() {

@@ -5,6 +5,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Copy.h"
 #include "engine/scene/Template.h"
+#include "experiences/animation/AnimationManager.h"
 #include "input/pointer/GazeRayHandler.h"
 #include "inspection/hiding/HideShowManager.h"
 #include "layout/editing/LayoutFiles.h"
@@ -54,6 +55,15 @@ void PublishScenery(int instanceId, SceneObject& container) {
                                      root->MeshNodeVM()->RendererBounds().Extents() / root->Owner().LocalScale().x);
 }
 
+std::vector<std::shared_ptr<Experience>> ChosenExperiences(const CADFile& file, const std::vector<engine::Guid>& ids,
+                                                           std::string_view type) {
+  std::vector<std::shared_ptr<Experience>> chosen;
+  for (const engine::Guid& id : ids)
+    for (const std::shared_ptr<Experience>& experience : file.Experiences)
+      if (experience->Id == id && experience->Type == type) chosen.push_back(experience);
+  return chosen;
+}
+
 }  // namespace
 
 // Loaded models ---------------------------------------------------------------------------------------
@@ -96,7 +106,10 @@ void ProductionLayoutManager::PlaceComponent(const LoadData& data, const LoadMan
   }
   record->GUID = data.file->Id;
   registry_->Add(*result.ModelContainer, data.file, record, data.instanceId, data.isOwner);
-  // TODO(experiences): ManageNewAnimationExperience for those of data.additiveExperiences of the type "Animation"
+  const auto animations = ChosenExperiences(*data.file, data.additiveExperiences, "Animation");
+  if (!animations.empty() && AnimationManager::Instance)
+    AnimationManager::Instance->ManageNewAnimationExperience(data.instanceId, *result.ModelContainer->Child(0),
+                                                             data.file, animations);
   // TODO(inspection): PMIManager::ManageNewPMIExperience for those of the type "PMI"
   ComponentLoaded(data.instanceId);
 }

@@ -9,6 +9,7 @@
 #include "engine/render/Material.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/UiImage.h"
+#include "experiences/animation/AnimationManager.h"
 #include "input/gestures/GestureManager.h"
 #include "input/hints/ControllerTooltipMessage.h"
 #include "input/locomotion/NavigationManager.h"
@@ -140,7 +141,7 @@ void LayoutBehaviour::OnDestroy() {
     navigation->ClearMeshes();
     navigation->SetCanAutoGenerate(true);
   }
-  // TODO(experiences): ClearAnimationPanels
+  if (AnimationManager::Instance) AnimationManager::Instance->ClearAnimationPanels();
   // TODO(inspection): PMIManager::ClearPMIPanels
   MinimiseLayoutPanels();
   ExperienceState::Instance().SetIsTableTop(false);

@@ -1,6 +1,7 @@
 // Edits that are only applied: those of a session's presenter, and the last step of this user's own.
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
+#include "experiences/animation/AnimationManager.h"
 #include "inspection/hiding/HideShowManager.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "layout/editing/LayoutFiles.h"
@@ -136,7 +137,7 @@ void LayoutBehaviour::RemoveComponent(int instanceId, bool isComponent) {
     SwapMaterialManager::Instance->RemoveModelReferences(object);
     SwapMaterialManager::Instance->RemoveMaterialChanges(instanceId);
     // TODO(inspection): ProductStructureManager::NetworkRemoveOutlineChanges
-    // TODO(experiences): RemoveTrackedAnimationExperience(instanceId)
+    if (AnimationManager::Instance) AnimationManager::Instance->RemoveTrackedAnimationExperience(instanceId);
     // TODO(review): ChecklistsManager::NotifyLayoutsModelRemoved, on LayoutState::ComponentRemoved
     registry_->Remove(instanceId, object);
     object.SetActive(false);
