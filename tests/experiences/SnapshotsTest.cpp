@@ -3,6 +3,7 @@
 #include "../support/TempFolder.h"
 #include "../support/WholeProgramTest.h"
 #include "engine/core/World.h"
+#include "engine/data/Xml.h"
 #include "engine/data/Zip.h"
 #include "engine/ui/RectTransform.h"
 #include "experiences/snapshots/LoadSnapshotSequenceFile.h"
