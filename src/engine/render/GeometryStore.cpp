@@ -7,6 +7,10 @@ namespace engine {
 
 static constexpr size_t kFirstCapacity = 1 << 16;
 
+static size_t VertexCount(const Mesh& mesh) {
+  return mesh.Vertices().size() + mesh.Points().size();
+}
+
 GeometryStore::GeometryStore(gpu::Device& device, RenderScene& scene)
     : scene_(scene),
       vertices_(device, sizeof(Vertex), kFirstCapacity),
@@ -27,7 +31,7 @@ void GeometryStore::Release(Place& place) {
 
 // Finds room for the mesh; keeps the old one where the new data fits.
 void GeometryStore::Prepare(Place& place, const Mesh& mesh) {
-  const size_t vertexCount = mesh.Vertices().size(), indexCount = mesh.Indices().size();
+  const size_t vertexCount = VertexCount(mesh), indexCount = mesh.Indices().size();
   const size_t normalCount = mesh.OutlineNormals().size();
   const bool fits = vertexCount <= place.vertices.count && indexCount <= place.indices.count &&
                     normalCount <= place.outlineNormals.count;
@@ -43,11 +47,28 @@ void GeometryStore::Prepare(Place& place, const Mesh& mesh) {
   outlineNormals_.Write(place.outlineNormals, std::as_bytes(mesh.OutlineNormals()));
 }
 
+// Packed points become whole vertices on the way, a few at a time.
+void GeometryStore::WriteVertices(const Place& place, const Mesh& mesh, size_t fromByte, size_t toByte) {
+  if (mesh.Points().empty())
+    return vertices_.Write(place.vertices, std::as_bytes(mesh.Vertices()).subspan(fromByte, toByte - fromByte), fromByte);
+  constexpr size_t kBatch = 8192;
+  std::vector<Vertex> batch(kBatch);
+  const size_t end = (toByte + sizeof(Vertex) - 1) / sizeof(Vertex);
+  for (size_t first = fromByte / sizeof(Vertex); first < end; first += kBatch) {
+    const auto points = mesh.Points().subspan(first, std::min(kBatch, end - first));
+    for (size_t i = 0; i < points.size(); ++i) {
+      batch[i].position = points[i].position;
+      batch[i].color = points[i].color;
+    }
+    vertices_.Write(place.vertices, std::as_bytes(std::span(batch).first(points.size())), first * sizeof(Vertex));
+  }
+}
+
 size_t GeometryStore::Upload(Place& place, const Mesh& mesh, size_t budget) {
-  const auto vertices = std::as_bytes(mesh.Vertices()), indices = std::as_bytes(mesh.Indices());
-  const size_t start = place.uploaded, middle = vertices.size();
+  const auto indices = std::as_bytes(mesh.Indices());
+  const size_t start = place.uploaded, middle = VertexCount(mesh) * sizeof(Vertex);
   const size_t end = start + std::min(budget, middle + indices.size() - start);
-  if (start < middle) vertices_.Write(place.vertices, vertices.subspan(start, std::min(end, middle) - start), start);
+  if (start < middle) WriteVertices(place, mesh, start, std::min(end, middle));
   if (end > middle) {
     const size_t from = std::max(start, middle) - middle;
     indices_.Write(place.indices, indices.subspan(from, end - middle - from), from);
@@ -67,7 +88,7 @@ void GeometryStore::Finish(uint32_t slot, const Mesh& mesh) {
 
 namespace {
 size_t BytesOf(const Mesh& mesh) {
-  return mesh.Vertices().size_bytes() + mesh.Indices().size_bytes();
+  return VertexCount(mesh) * sizeof(Vertex) + mesh.Indices().size_bytes();
 }
 }  // namespace
 

@@ -35,6 +35,7 @@ class GeometryStore {
   void Release(Place& place);
   void Prepare(Place& place, const Mesh& mesh);
   size_t Upload(Place& place, const Mesh& mesh, size_t budget);
+  void WriteVertices(const Place& place, const Mesh& mesh, size_t fromByte, size_t toByte);
   void Finish(uint32_t slot, const Mesh& mesh);
 
   RenderScene& scene_;

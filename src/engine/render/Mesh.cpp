@@ -43,10 +43,14 @@ std::string FindFault(const MeshData& data) {
     if (part.indexCount % corners != 0)
       return fmt::format("part {} has {} indices, no multiple of {}", i, part.indexCount, corners);
   }
+  const auto isPoints = [](const MeshPart& part) { return part.topology == Topology::Points; };
+  if (!data.points.empty() && (!data.vertices.empty() || !std::ranges::all_of(data.parts, isPoints)))
+    return "packed points are mixed with other geometry";
+  const size_t count = data.vertices.size() + data.points.size();
   uint32_t largest = 0;
   for (uint32_t index : data.indices) largest = std::max(largest, index);
-  if (!data.indices.empty() && largest >= data.vertices.size())
-    return fmt::format("index {} is out of range: there are {} vertices", largest, data.vertices.size());
+  if (!data.indices.empty() && largest >= count)
+    return fmt::format("index {} is out of range: there are {} vertices", largest, count);
   return {};
 }
 
@@ -72,10 +76,12 @@ void MeshData::Check() {
   fault = FindFault(*this);
   bounds = {};
   for (const Vertex& vertex : vertices) bounds.Grow(vertex.position);
-  if (vertices.empty()) bounds = {Vec3(0), Vec3(0)};
+  for (const ColoredPoint& point : points) bounds.Grow(point.position);
+  if (vertices.empty() && points.empty()) bounds = {Vec3(0), Vec3(0)};
   // Comparing with a number that is none gives false and leaves it out of the bounds, so look again.
   float sum = 0;
   for (const Vertex& vertex : vertices) sum += (vertex.position.x + vertex.position.y + vertex.position.z) * 0.0f;
+  for (const ColoredPoint& point : points) sum += (point.position.x + point.position.y + point.position.z) * 0.0f;
   if (fault.empty() && sum != 0) fault = "a vertex's position is no number";
 }
 

@@ -20,10 +20,17 @@ struct MeshPart {
   Topology topology = Topology::Triangles;
 };
 
+// A point of a point cloud, at half the size of a Vertex.
+struct ColoredPoint {
+  Vec3 position{0};
+  Color32 color;
+};
+
 // The arrays of a mesh, made and checked on any thread.
 struct MeshData {
   std::shared_ptr<const void> owner;  // keeps the arrays alive; many meshes may share one large block
   std::span<const Vertex> vertices;
+  std::span<const ColoredPoint> points;  // in place of `vertices`, for Topology::Points alone
   std::span<const uint32_t> indices;  // into `vertices`; triangles are clockwise seen from the front
   std::vector<MeshPart> parts;        // none: one part of triangles
   Bounds bounds;                      // filled in by Check
@@ -50,6 +57,7 @@ class Mesh : public Object {
   void SetName(std::string name) { name_ = std::move(name); }
 
   std::span<const Vertex> Vertices() const { return data_.vertices; }
+  std::span<const ColoredPoint> Points() const { return data_.points; }
   std::span<const uint32_t> Indices() const { return data_.indices; }
   std::span<const MeshPart> Parts() const { return data_.parts; }
   const Bounds& LocalBounds() const { return data_.bounds; }

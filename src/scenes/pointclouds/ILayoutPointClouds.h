@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "engine/core/Ref.h"
+#include "engine/math/Types.h"
+
+namespace brindlow {
+
+class CADFile;
+
+// The open layout, as the loading of scans knows it.
+class ILayoutPointClouds {
+ public:
+  static inline engine::Ref<ILayoutPointClouds> Instance;  // none outside a layout
+  virtual ~ILayoutPointClouds() = default;
+
+  virtual void LoadPointCloud(std::shared_ptr<CADFile> file, uint32_t readOneInEvery) = 0;  // adds it as the user's edit
+  virtual engine::Vec3 SceneryOffset() const = 0;  // where a scan's origin lies in the layout
+};
+
+}  // namespace brindlow
