@@ -3,6 +3,8 @@
 #include "browser/overlays/SelectedModelOverlay.h"
 #include "browser/SelectModelViewModel.h"
 #include "engine/core/Log.h"
+#include "scenes/pointclouds/PointCloudReadManager.h"
+#include "scenes/pointclouds/PointCloudUI.h"
 #include "shell/ApplicationManager.h"
 #include "shell/Managers.h"
 #include "start/PanoramaKioskManager.h"
@@ -33,6 +35,13 @@ engine::Job<CADFiles> PanoramicImageFiles(std::shared_ptr<FileCacheManager> cach
   });
 }
 
+void OfferToLoadScan(const std::shared_ptr<CADFile>& scan) {
+  PointCloudReadManager* reads = PointCloudReadManager::Instance;
+  if (!reads || !PointCloudUI::Instance) return;
+  reads->SetFile(scan, reads->ReadOneLineInEveryX());
+  PointCloudUI::Instance->SetPointCloudOverlayPanelActive(true);
+}
+
 }  // namespace
 
 void SelectModelViewModel::LoadModel(std::shared_ptr<CADFile> file, std::shared_ptr<Experience> experience) {
@@ -42,8 +51,7 @@ void SelectModelViewModel::LoadModel(std::shared_ptr<CADFile> file, std::shared_
 void SelectModelViewModel::TileSelected(std::shared_ptr<CADFile> file, std::shared_ptr<Experience> experience) {
   if (dataViewMode_ == EDataViewMode::Experiences) return LoadModel(file, experience);
   if (dataViewMode_ == EDataViewMode::Cintoo) return LoadModel(file, nullptr);
-  // TODO(scenes): give the point cloud reader `file` and FileCacheManager::FileInCache(file->Name), open its panel.
-  if (dataViewMode_ == EDataViewMode::Points) return;
+  if (dataViewMode_ == EDataViewMode::Points) return OfferToLoadScan(file);
   if (selectedModelOverlay_) return selectedModelOverlay_->Display(file);
   if (layoutOutputSelectOverlay_ && !AdditionalFileKinds::GetUserSelectableOutputs(file->Outputs).empty())
     return layoutOutputSelectOverlay_->Display(file);

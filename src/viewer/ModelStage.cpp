@@ -8,6 +8,7 @@
 #include "input/gestures/GestureManager.h"
 #include "input/locomotion/NavigationManager.h"
 #include "manipulation/materials/SwapMaterialManager.h"
+#include "model/LoadManager.h"
 #include "model/tree/AssemblyDictionary.h"
 #include "model/tree/AssemblyManager.h"
 #include "model/tree/MeshNodeViewModel.h"
@@ -15,6 +16,7 @@
 #include "scenes/transition/TransitionManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SceneObjectExtensions.h"
+#include "ui/menu/IMiscellaneousRow.h"
 #include "viewer/CADModelViewModel.h"
 #include "web/records/CADFile.h"
 
@@ -65,6 +67,10 @@ std::vector<std::shared_ptr<Experience>> OfType(std::span<const std::shared_ptr<
 }  // namespace
 
 void ModelStage::OnWake() {
+  if (auto* loads = Owner().Get<LoadManager>())
+    loads->PointCloudsChanged.Add(this, [](bool areThere) {
+      if (IMiscellaneousRow* row = IMiscellaneousRow::Instance) row->SetPointCloudScalingAvailability(areThere);
+    });
   ApplicationManager::Instance().SetModelRoot(modelContainer_);
 }
 

@@ -3,6 +3,7 @@
 #include <numeric>
 #include <random>
 
+#include "Hall.h"
 #include "Machines.h"
 #include "Materials.h"
 
@@ -114,6 +115,20 @@ ModelDescription Scan() {
   scan.AddMesh("Tank room", Surfaces(surfaces).Scan(600'000));
   scan.Place(scan.Root(), "Tank room");
   return scan.Finish();
+}
+
+std::vector<uint8_t> HallScan() {
+  const ModelDescription hall = Hall();
+  const MeshDescription points = Surfaces(hall).Scan(500'000);
+  std::vector<uint8_t> text;
+  fmt::format_to(std::back_inserter(text), "{}\n", points.positions.size());
+  for (size_t i = 0; i < points.positions.size(); ++i) {
+    const Vec3 at = points.positions[i];
+    const glm::ivec3 colour(Vec3(points.colours[i].r, points.colours[i].g, points.colours[i].b) * 255.0f);
+    fmt::format_to(std::back_inserter(text), "{:.3f} {:.3f} {:.3f} {} {} {} {}\n", at.x, at.z, at.y,
+                   colour.g * 16 - 2048, colour.r, colour.g, colour.b);
+  }
+  return text;
 }
 
 }  // namespace samples

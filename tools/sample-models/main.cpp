@@ -54,6 +54,7 @@ constexpr Sample kSamples[] = {
     {"hall", "a production hall to walk in", [] { return WriteModel(Hall()); }},
     {"grey-shapes", "an engine block and a room, all in one grey", [] { return WriteModel(GreyShapes()); }},
     {"scan", "a set of 600,000 points", [] { return WriteModel(Scan()); }},
+    {"hall.pts", "a laser scan of the hall", HallScan},
     {"machining-centre", "a machine tool", [] { return Machine<AddMachiningCentre>("Machining centre"); }},
     {"robot-cell", "a robot behind its fence", [] { return Machine<AddRobotCell>("Robot cell"); }},
     {"conveyor", "5 m of roller conveyor", [] { return Machine<AddConveyor>("Conveyor"); }},
@@ -94,7 +95,9 @@ int Run(const std::filesystem::path& folder, const std::vector<std::string>& nam
   }
   std::filesystem::create_directories(folder);
   for (const Sample& sample : kSamples) {
-    if (IsWanted(sample, names)) SaveFile(folder / (std::string(sample.name) + ".bin"), sample.make());
+    std::filesystem::path file = folder / sample.name;
+    if (!file.has_extension()) file += ".bin";
+    if (IsWanted(sample, names)) SaveFile(file, sample.make());
   }
   return 0;
 }

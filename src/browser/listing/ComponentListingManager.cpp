@@ -6,6 +6,7 @@
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/library/LibraryManager.h"
 #include "layoutmodel/library/PoseableModelManager.h"
+#include "scenes/pointclouds/PointCloudManager.h"
 #include "web/cache/ServerCacheHandler.h"
 
 namespace brindlow {
@@ -58,12 +59,20 @@ void ComponentListingManager::CachedFilesChanged() {
 void ComponentListingManager::ClearData() {
   SelectableListingManager::ClearData();
   SetModelFiles(nullptr);
+  scans_.clear();
 }
 
 void ComponentListingManager::ChangeViewMode(EDataViewMode newViewMode) {
   currentDataViewMode_ = newViewMode;
   OpenProjectFolder(nullptr);
   MarkUnprepared();
+  if (newViewMode == EDataViewMode::Points && PointCloudManager::Instance && !scansRefresh_)
+    scansRefresh_ = PointCloudManager::Instance->StartRoutine(RefreshScans());
+}
+
+engine::Routine ComponentListingManager::RefreshScans() {
+  scans_ = co_await PointCloudManager::Instance->GetPointCloudFiles();
+  if (currentDataViewMode_ == EDataViewMode::Points) LibrariesChanged();
 }
 
 bool ComponentListingManager::InitialRefreshRequired() const {
@@ -127,8 +136,8 @@ CADFiles ComponentListingManager::FlatItems() const {
     case EDataViewMode::Posed:
       return figures ? figures->GetPoseableModels().value_or(CADFiles()) : CADFiles();
     case EDataViewMode::Points:
-      // TODO(scenes): online, await PointCloudManager's scan list when this view opens, then raise LibrariesChanged.
-      return Options().CachedOnly && cache ? cache->GetCachedScans() : CADFiles();
+      if (!Options().CachedOnly) return scans_;
+      return cache ? cache->GetCachedScans() : CADFiles();
     default:
       return {};
   }

@@ -35,11 +35,14 @@ class ComponentListingManager : public SelectableListingManager {
   void RefreshServerLibraries();
   void RefreshCachedLibraries();
   void OnLibrariesObtained();
+  engine::Routine RefreshScans();
   CADFiles FlatItems() const;
 
   engine::Ref<LibraryManager> libraryManager_;
   EDataViewMode currentDataViewMode_ = EDataViewMode::Libraries;
   std::shared_ptr<const ModelListing> models_;
+  CADFiles scans_;  // as the platform listed them when their view was opened
+  engine::RoutineHandle scansRefresh_;
   ListingIndex flatItems_;                    // of a view without folders
   std::optional<ListingIndex> cachedModels_;  // as the library manager has them; none: out of date
 };

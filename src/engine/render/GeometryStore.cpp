@@ -50,7 +50,8 @@ void GeometryStore::Prepare(Place& place, const Mesh& mesh) {
 // Packed points become whole vertices on the way, a few at a time.
 void GeometryStore::WriteVertices(const Place& place, const Mesh& mesh, size_t fromByte, size_t toByte) {
   if (mesh.Points().empty())
-    return vertices_.Write(place.vertices, std::as_bytes(mesh.Vertices()).subspan(fromByte, toByte - fromByte), fromByte);
+    return vertices_.Write(place.vertices, std::as_bytes(mesh.Vertices()).subspan(fromByte, toByte - fromByte),
+                           fromByte);
   constexpr size_t kBatch = 8192;
   std::vector<Vertex> batch(kBatch);
   const size_t end = (toByte + sizeof(Vertex) - 1) / sizeof(Vertex);

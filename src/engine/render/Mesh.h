@@ -31,10 +31,10 @@ struct MeshData {
   std::shared_ptr<const void> owner;  // keeps the arrays alive; many meshes may share one large block
   std::span<const Vertex> vertices;
   std::span<const ColoredPoint> points;  // in place of `vertices`, for Topology::Points alone
-  std::span<const uint32_t> indices;  // into `vertices`; triangles are clockwise seen from the front
-  std::vector<MeshPart> parts;        // none: one part of triangles
-  Bounds bounds;                      // filled in by Check
-  std::string fault;                  // filled in by Check: what is wrong with the arrays, empty if nothing
+  std::span<const uint32_t> indices;     // into `vertices`; triangles are clockwise seen from the front
+  std::vector<MeshPart> parts;           // none: one part of triangles
+  Bounds bounds;                         // filled in by Check
+  std::string fault;                     // filled in by Check: what is wrong with the arrays, empty if nothing
   bool checked = false;
 
   static MeshData Take(std::vector<Vertex> vertices, std::vector<uint32_t> indices, std::vector<MeshPart> parts = {});

@@ -26,6 +26,7 @@
 #include "manipulation/box/ManipulationManager.h"
 #include "scenes/minimap/MinimapManager.h"
 #include "scenes/minimap/MinimapPanel.h"
+#include "scenes/pointclouds/PointCloudReadManager.h"
 #include "scenes/transition/TransitionManager.h"
 #include "shell/ExperienceState.h"
 #include "shell/ISessionControl.h"
@@ -93,6 +94,7 @@ void MinimiseLayoutPanels() {
 void LayoutBehaviour::OnWake() {
   Instance = this;
   ILayoutEdits::Instance = this;
+  ILayoutPointClouds::Instance = this;
   layoutMenuManager_->Initialise();
   if (ControllerCanvasManager::Instance) ControllerCanvasManager::Instance->SetLayoutBehaviour(this);
   if (Listener()) Listener()->SetActionHandler(this);
@@ -105,6 +107,8 @@ void LayoutBehaviour::OnStart() {
   browser.ModelSelected.Add(this, &LayoutBehaviour::LoadSelectedComponent);
 
   UndoManager::Instance().Activate();
+  PointCloudReadManager::Instance->ReadingChanged.Add(
+      this, [](bool isReading) { UndoManager::Instance().SetState(!isReading, false); });
   isActive_ = !SessionState::Instance().IsFollower();
   UndoRedo(true);
   if (isActive_) ShowUndoHints(true);

@@ -12,6 +12,7 @@
 #include "layoutmodel/ILayoutEdits.h"
 #include "layoutmodel/LayoutActions.h"
 #include "layoutmodel/LayoutState.h"
+#include "scenes/pointclouds/ILayoutPointClouds.h"
 #include "shell/ApplicationManager.h"
 #include "shell/RemoteEditQueue.h"
 #include "ui/controllers/ILayoutGrabMode.h"
@@ -39,7 +40,8 @@ class SelectionBehaviour;
 class LayoutBehaviour : public engine::Component,
                         public ILayoutActionHandler,
                         public ILayoutEdits,
-                        public ILayoutGrabMode {
+                        public ILayoutGrabMode,
+                        public ILayoutPointClouds {
   RECORD(LayoutBehaviour);
 
  public:
@@ -141,6 +143,8 @@ class LayoutBehaviour : public engine::Component,
   // Only a movable component is deleted, or with `pointCloud` a locked one.
   void DeleteComponentByInstance(ComponentInstance* instance, bool posedModel, bool pointCloud);
   void RemoveFocusedScenery(SceneryAssembly& scenery);
+  void LoadPointCloud(std::shared_ptr<CADFile> file, uint32_t readOneInEvery) override;  // LayoutPointClouds.cpp
+  engine::Vec3 SceneryOffset() const override;
   void DeletePointCloud(int instanceId);
   void UserLockComponent();  // locks or unlocks the one under the pointer
 
@@ -208,6 +212,7 @@ class LayoutBehaviour : public engine::Component,
 
   static ILayoutActionListener* Listener() { return ApplicationManager::Instance().LayoutActionListener(); }
   void OnLayoutLoaded();
+  engine::Routine AddListedPointCloud(int instanceId, engine::Guid id, uint32_t readOneInEvery);
   void ShowUndoHints(bool asDefaults);
   void UpdateSaveButtons();
   engine::Routine AnimateTableView(bool isOn);

@@ -13,6 +13,7 @@
 #include "model/tree/AssemblyDictionary.h"
 #include "model/tree/CADAssembly.h"
 #include "scenes/minimap/MinimapManager.h"
+#include "scenes/pointclouds/PointCloudManager.h"
 #include "scenes/transition/TransitionManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ExperienceState.h"
@@ -104,8 +105,11 @@ engine::Routine ProductionLayoutManager::Drain() {
     if (!request->isOpen) continue;
 
     const auto figure = std::dynamic_pointer_cast<LayoutComponentPoseable>(request->savedLayoutComponent);
+    const auto scan = std::dynamic_pointer_cast<LayoutComponentPointCloud>(request->savedLayoutComponent);
     if (!request->file)
       Fail(*request, "The model was not found.");
+    else if (scan)
+      Close(*request, LoadPointCloud(request->file, request->instanceId, scan));
     else if (figure)
       LoadPosedModel(request->file, figure, request->instanceId, request->isOwner,
                      [&](SceneObject* model) { Close(*request, model); });
@@ -119,8 +123,8 @@ engine::Routine ProductionLayoutManager::Drain() {
 engine::Task<std::shared_ptr<CADFile>> ProductionLayoutManager::FindFileOf(Record record, KnownFiles* known) {
   if (dynamic_cast<const LayoutComponentPoseable*>(record.get()))
     co_return PoseableModelManager::Instance->GetPoseableModelByName(record->Name);
-  // TODO(scenes): a LayoutComponentPointCloud is read by the point cloud reader, from PointCloudManager's file.
-  if (dynamic_cast<const LayoutComponentPointCloud*>(record.get())) co_return nullptr;
+  if (dynamic_cast<const LayoutComponentPointCloud*>(record.get()))
+    co_return co_await PointCloudManager::Instance->GetPointCloudFile(record->GUID);
 
   const auto* slice = dynamic_cast<const LayoutComponentSliceFile*>(record.get());
   const engine::Guid modelId = slice ? slice->BaseModelGUID : record->GUID;

@@ -25,6 +25,7 @@
 #include "model/tree/MeshNodeViewModel.h"
 #include "scenes/minimap/MinimapManager.h"
 #include "scenes/transition/TransitionManager.h"
+#include "scenes/waypoints/WaypointsManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ExperienceState.h"
 #include "shell/SessionState.h"
@@ -242,7 +243,7 @@ void ProductionLayoutManager::FinishLoading() {
   UpdateGestures();
   layoutMenuManager_->ProgressVM()->SetProgress(1);
   if (MinimapManager::Instance) MinimapManager::Instance->UpdateMapRenderAfterFrames(3);
-  // TODO(scenes): WaypointsManager::ProcessWaypoints
+  if (WaypointsManager::Instance) WaypointsManager::Instance->ProcessWaypoints();
   // TODO(layout/alignment): SwapComponentManager::ProcessSwapConfigurations, on LayoutState::Loaded
   // TODO(review): LateUserJoinSetHighlight, on LayoutState::Loaded and whenever IsLoading becomes false
   Hub().SetIsEverythingLoaded(true);

@@ -97,6 +97,13 @@ class ProductionLayoutManager : public engine::Component {
                         const OnPlaced& onCompleted = nullptr);
   void LoadCintooProject(const CADFile& file);
 
+  // Scans (LayoutPointClouds.cpp): the anchor is registered at once, and its points follow or `onFailed` is called ---
+  engine::SceneObject* LoadPointCloud(const std::shared_ptr<CADFile>& file, int instanceId, uint32_t readOneInEvery,
+                                      std::function<void()> onFailed = nullptr);
+  engine::SceneObject* LoadPointCloud(const std::shared_ptr<CADFile>& file, int instanceId,
+                                      std::shared_ptr<LayoutComponentPointCloud> record,
+                                      std::function<void()> onFailed = nullptr);
+
   // Saving (LayoutSaving.cpp) ---------------------------------------------------------------------------
   const std::optional<LayoutSaveInfo>& LastLayoutSaveInfo() const { return LayoutState::Instance().LastLayoutSaveInfo; }
   // With `isLayoutExit` nothing can be edited until the save has ended. `onComplete` may be empty.

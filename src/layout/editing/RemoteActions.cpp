@@ -218,10 +218,6 @@ void LayoutBehaviour::GroupingComponent(int instance, int groupIndex, Vec3 colou
 
 // For other features ----------------------------------------------------------------------------------
 
-void LayoutBehaviour::PointCloudAdd(int, Guid, uint32_t) {
-  // TODO(scenes): ProductionLayoutManager::LoadPointCloud with PointCloudManager's file
-}
-
 void LayoutBehaviour::SealerGunLine(int, const std::vector<Vec3>&) {
   // TODO(layout/editing): DrawMeshLineManager::ReceiveSegment
 }

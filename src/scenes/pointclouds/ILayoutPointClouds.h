@@ -16,8 +16,9 @@ class ILayoutPointClouds {
   static inline engine::Ref<ILayoutPointClouds> Instance;  // none outside a layout
   virtual ~ILayoutPointClouds() = default;
 
-  virtual void LoadPointCloud(std::shared_ptr<CADFile> file, uint32_t readOneInEvery) = 0;  // adds it as the user's edit
-  virtual engine::Vec3 SceneryOffset() const = 0;  // where a scan's origin lies in the layout
+  virtual void LoadPointCloud(std::shared_ptr<CADFile> file,
+                              uint32_t readOneInEvery) = 0;  // adds it as the user's edit
+  virtual engine::Vec3 SceneryOffset() const = 0;            // where a scan's origin lies in the layout
 };
 
 }  // namespace brindlow

@@ -61,7 +61,8 @@ void PointCloudReadManager::SetFile(std::shared_ptr<CADFile> scan, uint32_t read
 }
 
 SceneObject* PointCloudReadManager::StartRead(bool isNew, std::function<void()> onFailed) {
-  SceneObject* anchor = World::Get().Create("PointCloudAnchor", componentsTransform_ ? componentsTransform_.Get() : &Owner());
+  SceneObject* anchor =
+      World::Get().Create("PointCloudAnchor", componentsTransform_ ? componentsTransform_.Get() : &Owner());
   std::erase_if(anchors_, [](const Ref<SceneObject>& known) { return !known; });
   anchors_.emplace_back(anchor);
   reads_.push_back({PTSPath(), PTSFileContainer(), ReadOneLineInEveryX(), anchor, std::move(onFailed)});
@@ -148,8 +149,8 @@ Task<bool> PointCloudReadManager::DownloadPTSFile(const Read& read) {
       const std::shared_ptr<FileCacheManager> cache = Managers::Get<FileCacheManager>();
       if (cache && IsComplete(path, *scan)) cache->AddScanToCache(scan, path);
     };
-    Job<bool> download =
-        client->DownloadScanModelAsync(read.scan->Id, read.path, addToCache, [fraction](float part) { *fraction = part; });
+    Job<bool> download = client->DownloadScanModelAsync(read.scan->Id, read.path, addToCache,
+                                                        [fraction](float part) { *fraction = part; });
     const int64_t total = read.scan->FileSize / kMebibyte;
     while (!download.IsComplete() && read.IsWanted()) {
       co_await RealSeconds(kProgressSeconds);
@@ -162,7 +163,7 @@ Task<bool> PointCloudReadManager::DownloadPTSFile(const Read& read) {
     Log::Warning("CheckDownload while loop was cancelled");
   else if (!hasArrived)
     OnError("Download Failed", fmt::format("{} could not be downloaded.", read.scan->Name));
-  co_return hasArrived && read.IsWanted();
+  co_return hasArrived&& read.IsWanted();
 }
 
 Task<bool> PointCloudReadManager::Parse(const Read& read, std::vector<MeshData>& blocks) {

@@ -27,8 +27,8 @@ class PointCloudScalingManager : public engine::Component {
   static constexpr float SLIDER_DIVISION_AMOUNT = 200;                      // steps in a metre
   static inline engine::Ref<PointCloudScalingManager> Instance;
 
-  void Initialise();                          // once
-  void SetAvailableState(bool isAvailable);   // the cell stays while a scan is loaded
+  void Initialise();                         // once
+  void SetAvailableState(bool isAvailable);  // the cell stays while a scan is loaded
   void OnPointSizeSliderValueChanged(float value);
   void SetScaleFromValue(float value);
   void OnModelScaleChanged(float scale);

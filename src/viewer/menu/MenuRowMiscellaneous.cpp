@@ -4,6 +4,7 @@
 #include "engine/data/Fields.h"
 #include "manipulation/materials/SwapMaterialsViewModel.h"
 #include "media/IVoiceChat.h"
+#include "scenes/pointclouds/PointCloudScalingManager.h"
 #include "scenes/transition/TransitionInterfaceManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ISessionControl.h"
@@ -22,8 +23,9 @@ COMPONENT(MenuRowMiscellaneous, BASE(InteractionMenuRow), FIELD(materialSwapTogg
           FIELD(panelsToggle_).Required(), FIELD(shrinkwrapToggle_).Required(), FIELD(enableMicToggle_).Required(),
           FIELD(pointerToggle_).Required(), FIELD(toggleAvatarsButton_).Required(),
           FIELD(chooseModelButton_).Required(), FIELD(leaveMultiUserSessionButton_).Required(),
-          FIELD(transitionInterfaceManager_).Required(), METHOD(OnPanelsDisplayValueChanged), METHOD(OnInfoPressed),
-          METHOD(OnSwapMaterialValueChanged), METHOD(OnShrinkwrapValueChanged), METHOD(OnEnableMicToggleValueChanged),
+          FIELD(transitionInterfaceManager_).Required(), FIELD(pointCloudScalingManager_).Required(),
+          METHOD(OnPanelsDisplayValueChanged), METHOD(OnInfoPressed), METHOD(OnSwapMaterialValueChanged),
+          METHOD(OnShrinkwrapValueChanged), METHOD(OnEnableMicToggleValueChanged),
           METHOD(OnPointerVisibilityValueChanged), METHOD(OnAuthoringPressed), METHOD(OnChooseModelPressed),
           METHOD(OnLeaveMultiUserSessionPressed))
 
@@ -37,7 +39,7 @@ void MenuRowMiscellaneous::Initialise() {
   enableMicToggle_->SetCanIgnoreResetRequests(true);
   PanelsManager::DisplayChanged.Add(this, &MenuRowMiscellaneous::OnPanelsDisplayChanged);
   transitionInterfaceManager_->Initialise();
-  // TODO(scenes): Initialise PointCloudScalingManager, whose cell goes into MiscellaneousRow.xml.
+  pointCloudScalingManager_->Initialise();
 }
 
 void MenuRowMiscellaneous::ResetRow(bool isIgnorable, bool clearQuickSelectable) {
@@ -102,8 +104,8 @@ void MenuRowMiscellaneous::ResetMicState() {
   enableMicToggle_->Changed(enableMicToggle_->IsOn());
 }
 
-void MenuRowMiscellaneous::SetPointCloudScalingAvailability(bool) {
-  // TODO(scenes): PointCloudScalingManager::SetAvailableState; also when LoadManager tells of point clouds.
+void MenuRowMiscellaneous::SetPointCloudScalingAvailability(bool isAvailable) {
+  pointCloudScalingManager_->SetAvailableState(isAvailable);
 }
 
 void MenuRowMiscellaneous::EstablishActionGroupLinking(const std::string& key) {

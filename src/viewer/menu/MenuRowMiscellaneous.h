@@ -7,7 +7,9 @@
 
 namespace brindlow {
 
+class PointCloudScalingManager;
 class TransitionInterfaceManager;
+
 // The menu row that shows in every mode, with other cells in each: the list of panels, choosing another model, and
 // what a session needs.
 class MenuRowMiscellaneous : public InteractionMenuRow, public IMiscellaneousRow {
@@ -57,6 +59,7 @@ class MenuRowMiscellaneous : public InteractionMenuRow, public IMiscellaneousRow
       pointerToggle_, toggleAvatarsButton_;
   engine::Ref<InteractionMenuButton> chooseModelButton_, leaveMultiUserSessionButton_;
   engine::Ref<TransitionInterfaceManager> transitionInterfaceManager_;
+  engine::Ref<PointCloudScalingManager> pointCloudScalingManager_;
 
   Actions actions_;
   InteractionMenuMode previousMenuMode_ = InteractionMenuMode::NoInteraction;

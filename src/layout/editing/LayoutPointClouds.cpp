@@ -1,0 +1,72 @@
+// Scans in a layout. Each is a locked component whose object is the anchor of its points.
+#include "engine/core/Log.h"
+#include "engine/render/Camera.h"
+#include "layout/editing/LayoutBehaviour.h"
+#include "layout/editing/LayoutFiles.h"
+#include "layout/editing/ProductionLayoutManager.h"
+#include "layoutmodel/components/BaseComponentManager.h"
+#include "layoutmodel/undo/EditActions.h"
+#include "layoutmodel/undo/UndoManager.h"
+#include "scenes/pointclouds/PointCloudManager.h"
+#include "scenes/pointclouds/PointCloudReadManager.h"
+
+namespace brindlow {
+
+using engine::SceneObject;
+
+SceneObject* ProductionLayoutManager::LoadPointCloud(const std::shared_ptr<CADFile>& file, int instanceId,
+                                                     uint32_t readOneInEvery, std::function<void()> onFailed) {
+  const engine::Vec3 place = registry_->Owner().ToLocal(engine::Camera::Main()->Owner().Position());
+  const auto record = std::make_shared<LayoutComponentPointCloud>();
+  static_cast<LayoutComponent&>(*record) = *LayoutFiles::NewRecord(*file, instanceId, place);
+  record->Type = LayoutComponent::ComponentType::Locked;
+  record->ReadOneInEveryX = readOneInEvery;
+  return LoadPointCloud(file, instanceId, record, std::move(onFailed));
+}
+
+SceneObject* ProductionLayoutManager::LoadPointCloud(const std::shared_ptr<CADFile>& file, int instanceId,
+                                                     std::shared_ptr<LayoutComponentPointCloud> record,
+                                                     std::function<void()> onFailed) {
+  if (registry_->HasInstance(instanceId)) {
+    engine::Log::Error("Invalid component instance ID {} already used!", instanceId);
+    return nullptr;
+  }
+  if (record->Name.empty()) record->Name = file->Name;
+  PointCloudReadManager& reads = *PointCloudManager::Instance->PointCloudReadManager();
+  reads.SetFile(file, record->ReadOneInEveryX);
+  SceneObject* anchor = reads.StartRead(true, std::move(onFailed));
+  registry_->Add(*anchor, file, std::move(record), instanceId, false);
+  return anchor;
+}
+
+// A scan that does not arrive is taken out again: it could be neither seen nor pointed at, but would be saved.
+void LayoutBehaviour::LoadPointCloud(std::shared_ptr<CADFile> file, uint32_t readOneInEvery) {
+  if (!layoutManager_->HasLayoutLoaded()) return;
+  const int id = registry_->ReserveInstanceId();
+  layoutManager_->LoadPointCloud(file, id, readOneInEvery, [layout = engine::Ref(this), id] {
+    if (layout) layout->DeletePointCloud(id);
+  });
+  UndoManager::Instance().Add(std::make_shared<AddPointCloudAction>(id, file->Id, readOneInEvery));
+  if (IUndoActionListener* undo = ApplicationManager::Instance().UndoActionListener())
+    undo->AddPointCloud(id, file->Id, readOneInEvery);
+  if (Listener()) Listener()->PointCloudAdd(id, file->Id, readOneInEvery);
+}
+
+void LayoutBehaviour::PointCloudAdd(int instanceId, engine::Guid id, uint32_t readOneInEvery) {
+  StartRoutine(AddListedPointCloud(instanceId, id, readOneInEvery));
+}
+
+engine::Routine LayoutBehaviour::AddListedPointCloud(int instanceId, engine::Guid id, uint32_t readOneInEvery) {
+  const int lookup = lookups_[instanceId] = ++lastLookup_;
+  const std::shared_ptr<CADFile> file = co_await PointCloudManager::Instance->GetPointCloudFile(id);
+  const auto current = lookups_.find(instanceId);
+  if (current == lookups_.end() || current->second != lookup) co_return;  // removed meanwhile
+  lookups_.erase(current);
+  if (file) layoutManager_->LoadPointCloud(file, instanceId, readOneInEvery);
+}
+
+engine::Vec3 LayoutBehaviour::SceneryOffset() const {
+  return registry_->SceneryOffset();
+}
+
+}  // namespace brindlow
