@@ -19,8 +19,8 @@ namespace brindlow {
 COMPONENT(PointCloudUI, FIELD(pointCloudOverlayPanel_).Required(), FIELD(loadPointCloudButton_).Required(),
           FIELD(fileReadOptionsGroup_).Required(), FIELD(errorPanel_).Required(), FIELD(progressPanel_).Required(),
           FIELD(scanNameText_).Required(), FIELD(readingOneInXText_).Required(), FIELD(readingOneInXSlider_).Required(),
-          FIELD(colorCompressionText_), FIELD(colorCompressionSlider_), METHOD(OnStartButtonPressed),
-          METHOD(OnExitButtonPressed), METHOD(OnReadOneInXSliderValueChanged))
+          FIELD(colorCompressionText_), FIELD(colorCompressionSlider_), FIELD(OverlayShown),
+          METHOD(OnStartButtonPressed), METHOD(OnExitButtonPressed), METHOD(OnReadOneInXSliderValueChanged))
 
 void PointCloudUI::OnWake() {
   layoutsUI_ = std::exchange(Instance, this);
@@ -52,6 +52,7 @@ void PointCloudUI::SetPointCloudOverlayPanelActive(bool isActive) {
   SetStartButtonActive(true);
   SetFileReadOptionsGroupInteractable(true);
   SceneObjectExtensions::EnsureActive(pointCloudOverlayPanel_);
+  OverlayShown();
 }
 
 void PointCloudUI::SetStartButtonActive(bool isActive) {

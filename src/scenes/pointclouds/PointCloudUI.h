@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/core/Event.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Record.h"
 
@@ -25,6 +26,8 @@ class PointCloudUI : public engine::Component {
  public:
   static inline engine::Ref<PointCloudUI> Instance;
   static std::string GetReadOneInXString(uint32_t readOneInEvery);
+
+  engine::Event<> OverlayShown;
 
   bool IsActive() const { return isActive_; }
   void SetPointCloudOverlayPanelActive(bool isActive);  // for the read manager's PTSFileContainer

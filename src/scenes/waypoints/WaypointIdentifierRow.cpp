@@ -22,6 +22,7 @@ void WaypointIdentifierRow::SetLinkedDefinition(std::shared_ptr<Waypoint> waypoi
 }
 
 void WaypointIdentifierRow::UpdateVisuals() {
+  Owner().SetName("WaypointRow " + waypoint_->Name);
   nameText_->SetText(waypoint_->Name);
   descriptionText_->SetText(waypoint_->Description);
   descriptionText_->Owner().SetActive(!waypoint_->Description.empty());
