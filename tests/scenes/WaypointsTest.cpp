@@ -1,0 +1,219 @@
+#include "../support/WholeProgramTest.h"
+#include "engine/data/File.h"
+#include "engine/data/Zip.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
+#include "input/player/PlayerCollider.h"
+#include "scenes/waypoints/LoadWaypointsFile.h"
+#include "scenes/waypoints/WaypointIndicator.h"
+#include "scenes/waypoints/WaypointIndicatorLabel.h"
+#include "scenes/waypoints/WaypointsManager.h"
+#include "scenes/waypoints/WaypointsPanel.h"
+#include "shell/ApplicationManager.h"
+#include "shell/SessionState.h"
+
+using namespace brindlow;
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+std::string XmlOf(const std::string& waypoints) {
+  return "<WaypointsDefinition><Waypoints>" + waypoints + "</Waypoints></WaypointsDefinition>";
+}
+
+TEST(WaypointsFileTest, WritesTheStoredFieldsInOrder) {
+  WaypointsDefinition definition;
+  definition.Waypoints.push_back(
+      std::make_shared<Waypoint>("A & B", "Here", WaypointType::ViewPosition, Vec3(0.1234567f, 2, -3), 90.5f));
+  EXPECT_EQ(LoadWaypointsFile::GetXMLStringFromDefinition(&definition), R"(<?xml version="1.0" encoding="utf-8"?>
+<WaypointsDefinition>
+  <Waypoints>
+    <Waypoint>
+      <Name>A &amp; B</Name>
+      <Description>Here</Description>
+      <Type>ViewPosition</Type>
+      <Position>0.123457,2,-3</Position>
+      <ViewRotation>90.5</ViewRotation>
+    </Waypoint>
+  </Waypoints>
+</WaypointsDefinition>)");
+}
+
+TEST(WaypointsFileTest, WhatIsMissingOrUnreadableGivesAStandingPointAtTheOrigin) {
+  auto definition = LoadWaypointsFile::GetDefinitionFromXMLString(
+      XmlOf("<Waypoint/><Waypoint><Type>Undefined</Type><Position>1,2</Position></Waypoint>"
+            "<Waypoint><Position>NaN,0,0</Position><ViewRotation>INF</ViewRotation></Waypoint>"));
+  definition.value().Initialise();
+  ASSERT_EQ(definition->Waypoints.size(), 3u);
+  for (const auto& waypoint : definition->Waypoints) {
+    EXPECT_EQ(waypoint->Type, WaypointType::FeetPosition);
+    EXPECT_EQ(waypoint->WaypointPosition, Vec3(0));
+    EXPECT_EQ(waypoint->ViewRotation, 0);
+  }
+}
+
+TEST(WaypointsXmlPiecesTest, CutsByBytesBetweenCharacters) {
+  const auto sizes = [](const std::string& text) {
+    std::vector<size_t> all;
+    for (const std::string& piece : WaypointsXmlPieces::Cut(text)) all.push_back(piece.size());
+    return all;
+  };
+  EXPECT_THAT(sizes(std::string(1324, 'a')), ElementsAre(1324));
+  EXPECT_THAT(sizes(std::string(3000, 'a')), ElementsAre(1324, 1324, 352));
+  EXPECT_THAT(sizes(std::string(1321, 'a') + "🏭b"), ElementsAre(1321, 5));
+}
+
+TEST(WaypointsXmlPiecesTest, JoinsOnceAndDropsPiecesThatFitNothing) {
+  WaypointsXmlPieces pieces;
+  EXPECT_FALSE(pieces.Add(2, 1, "before its first"));
+  EXPECT_FALSE(pieces.Add(3, 0, "given up"));
+  EXPECT_FALSE(pieces.Add(2, 0, "a"));
+  for (const auto& [total, index] : {std::pair(2, 2), {2, -1}, {3, 1}, {0, 0}, {-5, 0}, {INT_MAX, 0}})
+    EXPECT_FALSE(pieces.Add(total, index, "x"));
+  EXPECT_EQ(pieces.Add(2, 1, "b"), "ab");
+  EXPECT_FALSE(pieces.Add(2, 1, "b"));
+}
+
+struct Channel : Object, IWaypointsActionListener {
+  void SetActionHandler(Ref<IWaypointsActionHandler> given) override { handler = given; }
+  void SetWaypointsXMLString(int, int index, const std::string& piece) override {
+    if (index == 0) lists.emplace_back();
+    lists.back().push_back(piece);
+  }
+  void NotifySave() override { ++saves; }
+
+  Ref<IWaypointsActionHandler> handler;
+  std::vector<std::vector<std::string>> lists;
+  int saves = 0;
+};
+
+class WaypointsTest : public WholeProgramTest {
+ protected:
+  void SetUp() override {
+    WholeProgramTest::SetUp();
+    ApplicationManager::Instance().SetWaypointsActionListener(&channel);
+    program.Play("include open-layout \"Safety review\"\nexpect log \"Obtained waypoints\"");
+    program.Play("click \"AddComponentPanel > Minimise\"");
+    Panel().ShowPanel();
+  }
+
+  static WaypointsManager& Manager() { return *WaypointsManager::Instance; }
+  static WaypointsPanel& Panel() { return *Manager().WaypointsPanel(); }
+  static const WaypointList& List() { return Manager().ShownWaypoints(); }
+  static void Follow() {
+    SessionState::Instance().Enter("Review");
+    SessionState::Instance().SetPresenter(false);
+  }
+
+  Channel channel;
+};
+
+TEST_F(WaypointsTest, AFollowerEndsUpWithThePresentersListAndCannotEdit) {
+  List()[0]->Description = std::string(700, 'x') + "Größe 🏭" + std::string(700, 'y');
+  const std::string description = List()[0]->Description;
+  Manager().AddNewWaypoint(WaypointType::ViewPosition);
+  const std::vector<std::string> pieces = channel.lists.at(0);
+  ASSERT_GT(pieces.size(), 1u);
+  const auto deliver = [&] {
+    for (size_t i = 0; i < pieces.size(); ++i)
+      channel.handler->RecieveWaypointsXMLStringSegment(pieces.size(), i, pieces[i]);
+  };
+  Manager().ResetWaypointsExperience(nullptr);
+  deliver();
+  EXPECT_EQ(List().size(), 4u);  // the presenter takes nothing
+
+  Manager().EditWaypoint(List()[1]);
+  Follow();
+  EXPECT_FALSE(List()[1]->LinkedIndicator->IsBeingEdited());
+  deliver();
+  driver.GetLog().ExpectError("Failed to process the Waypoints data");
+  driver.GetLog().ExpectError("Got NULL WaypointsDefinition");
+  driver.GetLog().ExpectError("Delete called when not host");
+  channel.handler->RecieveWaypointsXMLString("<WaypointsDefinition><Waypoints>");
+  Manager().DeleteWaypoint(List()[0]);
+  ASSERT_EQ(List().size(), 5u);
+  EXPECT_EQ(List()[0]->Description, description);
+  EXPECT_TRUE(Panel().HasUnsavedChanges());
+  channel.handler->RecieveWaypointsSavedNotification();
+  EXPECT_FALSE(Panel().HasUnsavedChanges());
+  EXPECT_EQ(channel.lists.size(), 2u);
+  program.Play(R"(expect count "WaypointRow *" 5
+                  expect no "WaypointsPanel > Edit"
+                  expect no "AddViewpoint"
+                  expect no "WaypointsPanel > Save"
+                  expect no "WaypointPreview")");
+}
+
+TEST_F(WaypointsTest, OnlyWhatWasStoredCountsAsSaved) {
+  Manager().DeleteWaypoint(List()[0]);
+  driver.GetLog().ExpectError("/Experiences");
+  program.Play(R"(platform switch fail-every 1
+                  click "WaypointsPanel > Save"
+                  click "Error > Close"
+                  platform switch fail-every 0)");
+  EXPECT_EQ(channel.saves, 0);
+  EXPECT_TRUE(Panel().HasUnsavedChanges());
+
+  int saves = 0;
+  Manager().SaveWaypointsExperience([&] { ++saves; });
+  Manager().DeleteWaypoint(List()[0]);  // while the upload runs
+  driver.WaitFor("the save", [&] { return saves == 1; });
+  EXPECT_TRUE(Panel().HasUnsavedChanges());
+  Manager().ResetWaypointsExperience(nullptr);
+  EXPECT_EQ(List().size(), 3u);
+
+  Manager().SaveWaypointsExperience([&] { ++saves; });
+  driver.WaitFor("the second save", [&] { return saves == 2; });
+  EXPECT_EQ(channel.saves, 1);
+}
+
+TEST_F(WaypointsTest, PositionsAreStoredRelativeToAMovedAndScaledLayout) {
+  SceneObject& layout = *World::Get().FindObject("LayoutRoot");
+  layout.SetLocalScale(Vec3(0.1f));
+  layout.SetPosition({1, 0.5f, 0});
+  const Vec3 head = Camera::Main()->Owner().Position();
+  Manager().AddNewWaypoint(WaypointType::ViewPosition);
+  EXPECT_LT(glm::distance(List().back()->WaypointPosition, (head - Vec3(1, 0.5f, 0)) * 10.0f), 1e-3f);
+
+  program.Play("click \"WaypointRow Gate > Edit\"\nclick \"Use my view\"\nclick \"EditView > Apply\"");
+  EXPECT_LT(glm::distance(List().front()->LinkedIndicator->Owner().Position(), head), 1e-3f);
+  EXPECT_EQ(channel.lists.size(), 2u);
+}
+
+TEST_F(WaypointsTest, ALabelFadesAsTheUserComesClose) {
+  const SceneObject& label = List().front()->LinkedIndicator->Label()->Owner();
+  const float bodyHeight = PlayerCollider::Instance->Owner().Position().y;
+  for (const auto& [distance, alpha] : {std::pair(6.0f, 1.0f), {2.75f, 0.5f}, {1.0f, 0.0f}, {6.0f, 1.0f}}) {
+    const Vec3 at = label.Position();
+    program.Play(fmt::format("stand at {} {} {}", at.x - distance, at.y - bodyHeight, at.z));
+    driver.RunFrames(3);
+    EXPECT_NEAR(label.GetBelow<CanvasGroup>()->Alpha(), alpha, 0.02f) << distance;
+  }
+}
+
+TEST_F(WaypointsTest, AnOverrideListTakesThePlaceOfTheModelsAndCannotBeEdited) {
+  Manager().SetOverrideWaypoints(
+      WaypointList{std::make_shared<Waypoint>("Lobby", "", WaypointType::FeetPosition, Vec3(3), 0)});
+  Manager().ProcessWaypoints();
+  program.Play("expect count \"WaypointMarker\" 1\nexpect \"WaypointRow Lobby\"\nexpect no \"AddViewpoint\"");
+}
+
+TEST_F(WaypointsTest, OneBadPackageFailsTheWholeRead) {
+  const auto package = [&](const std::string& name, const std::string& entry) {
+    ZipWriter writer;
+    writer.Add(entry, XmlOf("<Waypoint/>"));
+    WriteFile(program.Home() / name, AsText(writer.Finish()));
+    return program.Home() / name;
+  };
+  const auto good = package("good.exp", "WaypointsDefinition.xml"), bad = package("bad.exp", "other.xml");
+  LoadWaypointsFile reader;
+  std::string error;
+  ASSERT_TRUE(reader.LoadFromZips({good, good}, error));
+  EXPECT_EQ(reader.WaypointsDefinitions->size(), 2u);
+  EXPECT_FALSE(reader.LoadFromZips({good, bad}, error));
+  EXPECT_FALSE(reader.WaypointsDefinitions);
+  EXPECT_THAT(error, testing::StartsWith("Failed to process the Waypoints data:\n"));
+}
+
+}  // namespace
