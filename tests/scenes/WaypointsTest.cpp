@@ -171,10 +171,10 @@ TEST_F(WaypointsTest, OnlyWhatWasStoredCountsAsSaved) {
 TEST_F(WaypointsTest, PositionsAreStoredRelativeToAMovedAndScaledLayout) {
   SceneObject& layout = *World::Get().FindObject("LayoutRoot");
   layout.SetLocalScale(Vec3(0.1f));
-  layout.SetPosition({1, 0.5f, 0});
+  layout.SetPosition({5, 0.5f, 0});
   const Vec3 head = Camera::Main()->Owner().Position();
   Manager().AddNewWaypoint(WaypointType::ViewPosition);
-  EXPECT_LT(glm::distance(List().back()->WaypointPosition, (head - Vec3(1, 0.5f, 0)) * 10.0f), 1e-3f);
+  EXPECT_LT(glm::distance(List().back()->WaypointPosition, (head - Vec3(5, 0.5f, 0)) * 10.0f), 1e-3f);
 
   program.Play("click \"WaypointRow Gate > Edit\"\nclick \"Use my view\"\nclick \"EditView > Apply\"");
   EXPECT_LT(glm::distance(List().front()->LinkedIndicator->Owner().Position(), head), 1e-3f);
