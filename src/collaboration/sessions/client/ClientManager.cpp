@@ -1,0 +1,58 @@
+#include "collaboration/sessions/client/ClientManager.h"
+
+#include <cxxabi.h>
+
+#include <cstdlib>
+#include <memory>
+
+#include "collaboration/sessions/client/ClientNetworkBehaviour.h"
+#include "collaboration/sessions/client/NetworkClientMain.h"
+#include "engine/core/Log.h"
+#include "engine/data/Fields.h"
+#include "protocol/BaseNetworkedBehaviour.h"
+#include "protocol/NetworkedActionManager.h"
+#include "web/PreferenceManager.h"
+
+namespace brindlow {
+
+COMPONENT(ClientManager)
+
+namespace {
+
+std::string NameOf(const std::type_info& type) {
+  const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
+                                                         std::free);
+  return name ? name.get() : type.name();
+}
+
+NetworkedActionManager* AddChannels(engine::SceneObject& relay) {
+  auto* channels = relay.Add<NetworkedActionManager>();
+  channels->Initialise();
+  NetworkClientMain::Instance->SetActionManager(*channels);
+  // TODO(collaboration): add the ClientNetworkedBehaviour, which binds the channels to their features.
+  return channels;
+}
+
+}  // namespace
+
+bool ClientManager::IsVerbose() const {
+  return PreferenceManager::Instance().IsVerboseDebug();
+}
+
+engine::Component* ClientManager::CreateBehaviour(const std::type_info& kind, engine::NetworkBehaviour& owner) {
+  engine::Log::Info("ClientManager.CreateBehaviour {}", NameOf(kind));
+  if (kind == typeid(IUserBehaviour)) return owner.Owner().Add<ClientNetworkBehaviour>();
+  if (kind == typeid(INetworkedActionManager)) return AddChannels(owner.Owner());
+  // TODO(collaboration): CadModelBehaviour for ICADModel; PointerBehaviour, and the first laser state, for
+  // IPointerBehaviour. Both send while NetworkClientMain::IsHosting.
+  engine::Log::Warning("ClientManager.CreateBehaviour Using default type for {}", NameOf(kind));
+  return nullptr;
+}
+
+const engine::ComponentClass* ClientManager::GetNetworkBehaviour(NetworkedActionType actionType) const {
+  if (actionType == NetworkedActionType::None || actionType == NetworkedActionType::Visualization) return nullptr;
+  // TODO(collaboration): each channel's own controller.
+  return &engine::ComponentClass::Of<BaseNetworkedBehaviour>();
+}
+
+}  // namespace brindlow

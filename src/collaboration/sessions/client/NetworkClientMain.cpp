@@ -1,0 +1,201 @@
+#include "collaboration/sessions/client/NetworkClientMain.h"
+
+#include "collaboration/sessions/client/ClientManager.h"
+#include "collaboration/sessions/lobby/MultiUserGlobals.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/data/Fields.h"
+#include "engine/net/NetworkManager.h"
+#include "engine/net/ResolveHost.h"
+#include "protocol/ClientServerManager.h"
+#include "protocol/NetworkedActionManager.h"
+#include "protocol/RegisterSessionObjects.h"
+#include "protocol/UserNetworkBehaviour.h"
+#include "shell/MachineID.h"
+#include "shell/SessionState.h"
+#include "web/PreferenceManager.h"
+#include "web/WebClientManager.h"
+
+namespace brindlow {
+
+using engine::ClientId;
+using engine::Log;
+
+COMPONENT(NetworkClientMain, FIELD(network_).Required(), FIELD(clientManager_).Required(),
+          FIELD(remoteUserTemplate_).Required(), FIELD(updateTime_))
+
+namespace {
+
+bool IsVerbose() {
+  return PreferenceManager::Instance().IsVerboseDebug();
+}
+
+std::string_view Text(bool flag) {
+  return flag ? "True" : "False";
+}
+
+}  // namespace
+
+// The connection --------------------------------------------------------------------------------------
+
+void NetworkClientMain::OnWake() {
+  if (Instance) return Owner().World().Destroy(this);
+  Instance = this;
+}
+
+void NetworkClientMain::OnStart() {
+  if (Instance != this) return;
+  userName_ = MultiUserGlobals::AvatarData().userName;
+  const std::shared_ptr<WebClientManager> platform = WebClientManager::Instance();
+  const std::string hostName = platform ? platform->HostName() : "";
+  if (IsVerbose()) Log::Info("NetworkClientMain.Start Connecting to server {}:{}", hostName, MultiUserGlobals::Port());
+
+  ClientServerManager::CreateInstance(clientManager_);
+  RegisterSessionObjects(*network_);
+  network_->ClientConnected.Add(this, &NetworkClientMain::ClientConnected);
+  network_->ClientDisconnected.Add(this, &NetworkClientMain::ClientDisconnected);
+  network_->ClientStopped.Add(this, &NetworkClientMain::ClientStopped);
+  network_->TransportFailure.Add(this, &NetworkClientMain::NetworkFailure);
+  StartRoutine(Connect(hostName));
+}
+
+engine::Routine NetworkClientMain::Connect(std::string hostName) {
+  const auto resolve = [hostName] { return engine::ResolveHost(hostName).value_or(hostName); };
+  const std::string address = co_await engine::StartJob(resolve);
+  const int port = MultiUserGlobals::Port();
+  Log::Info("[Network] Setting URL {}.{} ({})", hostName, port, address);
+  if (!std::in_range<uint16_t>(port) || !network_->StartClient(address, static_cast<uint16_t>(port))) {
+    Log::Error("Failed to start client network");
+    error_ = fmt::format("{}:{} is not an address that can be reached.", hostName, port);
+    co_return NetworkFailure();
+  }
+  Log::Info("Starting client network...");
+  co_await MonitorStart();
+}
+
+engine::Routine NetworkClientMain::MonitorStart() {
+  constexpr double kTimeoutSeconds = 10;
+  const double deadline = engine::Clock::Now() + kTimeoutSeconds;
+  co_await engine::Until([this, deadline] { return hasStarted_ || engine::Clock::Now() >= deadline; });
+  if (hasStarted_) co_return;
+  error_ = "Communication with the server has been lost.";
+  if (isConnected_) Disconnect();
+}
+
+void NetworkClientMain::Disconnect() {
+  if (IsVerbose()) Log::Info("NetworkClientMain.Disconnect isConnected={}", Text(isConnected_));
+  if (!isConnected_) return;
+  isError_ = isConnected_ = false;
+  network_->Shutdown();
+}
+
+void NetworkClientMain::ClientConnected(ClientId id) {
+  Log::Info("Client Connected With ID {}", id);
+  isConnected_ = wasEverConnected_ = true;
+  isConnecting_ = false;
+  if (const std::shared_ptr<WebClientManager> platform = WebClientManager::Instance())
+    platform->NotifyConnectToSessionAsync(MachineID::GetID(), MultiUserGlobals::SessionName());
+}
+
+void NetworkClientMain::ClientDisconnected(ClientId id) {
+  if (IsVerbose()) Log::Info("Client Disconnected With ID {}", id);
+  MarkShutDown();
+}
+
+// Follows every other end of the connection.
+void NetworkClientMain::ClientStopped() {
+  if (IsVerbose()) Log::Info("Client Stopped (False)");
+  MarkShutDown();
+  Disconnected();
+}
+
+void NetworkClientMain::NetworkFailure() {
+  if (IsVerbose()) Log::Info("[Network] Network Failure");
+  isError_ = true;
+  MarkShutDown();
+}
+
+void NetworkClientMain::MarkShutDown() {
+  isConnecting_ = isConnected_ = false;
+  hasShutdown_ = true;
+}
+
+// The presenter's role ----------------------------------------------------------------------------------
+
+bool NetworkClientMain::IsActiveHost() const {
+  return localUserBehaviour_ && localUserBehaviour_->IsActiveHost();
+}
+
+void NetworkClientMain::SetPresenterState(bool isPresenter) {
+  Log::Info("[NetowrkClientMain] SetPresenterState({})", Text(isPresenter));
+  if (isPresenter != isPresenter_) handOver_.Stop();
+  isPresenter_ = isPresenter;
+  hasStarted_ = true;
+  SessionState::Instance().SetPresenter(isPresenter);
+  OnPresenterStateChange(isPresenter);
+  SetIsHosting(isPresenter);
+}
+
+void NetworkClientMain::ChangeHost(ClientId client) {
+  const bool canPassHost = true;
+  // TODO(review): with ChecklistsManager::HasUnsavedChecklist, warn "Change Host Request intercepted - unsaved
+  // checklist content", ExitChecklist(true), and clear canPassHost.
+  // TODO(pathanalysis): with unsaved recordings whose warning was not dismissed, warn "Change Host Request intercepted
+  // - unsaved path analysis content", ShowChangeHostUnsavedRecordingsWarning, and clear canPassHost.
+  Log::Info("[NetworkClientMain] ChangeHost({}) canPassHost={}", client, Text(canPassHost));
+  if (!canPassHost) return;
+  // TODO(layout/editing): in a two-handed grab mode, LayoutBehaviour::GrabTwoHandedSelectionMode(false).
+  handOver_.Stop();
+  handOver_ = StartRoutine(HandOver(client));
+}
+
+// The server says nothing when it refuses, as it does when the other user has just left.
+engine::Routine NetworkClientMain::HandOver(ClientId client) {
+  constexpr float kSecondsForLastPoses = 0.05f, kSecondsForAnswer = 3;
+  SetIsHosting(false);
+  co_await engine::Seconds(kSecondsForLastPoses);
+  if (localUserBehaviour_) localUserBehaviour_->SetHostServerRpc(client);
+  co_await engine::Seconds(kSecondsForAnswer);
+  SetIsHosting(isPresenter_);
+}
+
+// The local user's network object -------------------------------------------------------------------------
+
+UserNetworkBehaviour* NetworkClientMain::LocalUserBehaviour() const {
+  return localUserBehaviour_;
+}
+
+void NetworkClientMain::SetLocalUser(UserNetworkBehaviour& user) {
+  localUserBehaviour_ = &user;
+  if (requestState_) user.RequestStateServerRpc();
+}
+
+NetworkedActionManager* NetworkClientMain::ActionManager() const {
+  return actionManager_;
+}
+
+void NetworkClientMain::SetActionManager(NetworkedActionManager& manager) {
+  actionManager_ = &manager;
+}
+
+void NetworkClientMain::RequestState(bool request) {
+  if (request && localUserBehaviour_)
+    localUserBehaviour_->RequestStateServerRpc();
+  else
+    requestState_ = request;
+}
+
+void NetworkClientMain::ChangeUserCommentsPermissions(ClientId client, CommentsPermissions permissions) {
+  if (localUserBehaviour_) localUserBehaviour_->SetUserCommentsPermissionsServerRpc(client, permissions);
+}
+
+void NetworkClientMain::CommentsPermissionsChanged(CommentsPermissions permissions) {
+  OnCommentsPermissionsChanged(permissions);
+  SessionState::Instance().CommentsPermissionsChanged(permissions);
+}
+
+void NetworkClientMain::NotifyCommentsChanged(ClientId client, bool hasListingChanged) {
+  OnNotifyCommentsChangedWithID(client, hasListingChanged);
+}
+
+}  // namespace brindlow

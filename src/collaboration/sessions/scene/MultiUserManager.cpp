@@ -1,0 +1,246 @@
+#include "collaboration/sessions/scene/MultiUserManager.h"
+
+#include "browser/SelectModelViewModel.h"
+#include "collaboration/sessions/client/NetworkClientMain.h"
+#include "collaboration/sessions/lobby/MultiUserGlobals.h"
+#include "collaboration/sessions/userlist/MultiUserManagementPanel.h"
+#include "engine/core/Log.h"
+#include "engine/data/Fields.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "engine/sound/SoundClip.h"
+#include "engine/sound/SoundSource.h"
+#include "input/locomotion/NavigationBehaviour.h"
+#include "input/player/CameraFadeManager.h"
+#include "inspection/hiding/HideShowManager.h"
+#include "media/capture/MediaCaptureManager.h"
+#include "model/tree/AssemblyManager.h"
+#include "protocol/NetworkedActionManager.h"
+#include "shell/ApplicationManager.h"
+#include "shell/SessionState.h"
+#include "start/BootFilesManager.h"
+#include "ui/controllers/ControllerOverlayManager.h"
+#include "ui/menu/InteractionMenuManager.h"
+#include "ui/messages/ErrorPanelViewModel.h"
+#include "viewer/ModelActions.h"
+#include "viewer/ModelStage.h"
+#include "web/PreferenceManager.h"
+
+namespace brindlow {
+
+using engine::Clock;
+
+COMPONENT(MultiUserManager, FIELD(client_).Required(), FIELD(stage_).Required(), FIELD(actions_).Required(),
+          FIELD(multiUserManagementPanel_), FIELD(presenterClip_).Required(), FIELD(presenterChangedClip_).Required(),
+          FIELD(pointerPin_).Required(), FIELD(pointerPinMaterial_).Required(), METHOD(ExitSession))
+
+namespace {
+
+ApplicationManager& Hub() {
+  return ApplicationManager::Instance();
+}
+
+void SetMenuMode(InteractionMenuMode mode) {
+  if (InteractionMenuManager::Instance) InteractionMenuManager::Instance->SetInteractionMenuMode(mode);
+}
+
+void LogVerbose(std::string_view line) {
+  if (PreferenceManager::Instance().IsVerboseDebug()) engine::Log::Info("{}", line);
+}
+
+void SetOverlayEnabled(bool isEnabled) {
+  if (ControllerOverlayViewModel* overlay = ControllerOverlayManager::OtherController())
+    isEnabled ? overlay->Enable() : overlay->Disable();
+}
+
+}  // namespace
+
+// Coming and going --------------------------------------------------------------------------------------
+
+void MultiUserManager::OnWake() {
+  Instance = this;
+  ISessionControl::Instance = this;
+  SessionState::Instance().Enter(MultiUserGlobals::SessionName());
+  progressPanelVM_ = Hub().ProgressIndicator();
+  errorPanelVM_ = dynamic_cast<ErrorPanelViewModel*>(Hub().ErrorDisplay().Get());
+  BindBrowser();
+  Hub().SetOperationMode(OperationMode::Collaborative);
+  actions_->Install([this] { ShowModelSelection(); });
+  Hub().OnShowMenu.Set(this, [this] { ShowMultiUserHostMenu(); });
+  // TODO(collaboration): OnStartAuthoringMode, and OnComponentHidden, Shown, AllShown and Selected for followers.
+  errorPanelVM_->SetCloseAction(ExitAction());
+  client_->OnPresenterStateChange.Add(this, &MultiUserManager::PresenterStateChanged);
+  client_->Disconnected.Add(this, &MultiUserManager::ClientDisconnected);
+}
+
+void MultiUserManager::BindBrowser() {
+  selectModelVM_ = dynamic_cast<SelectModelViewModel*>(Hub().ModelSelectionMenu().Get());
+  if (!selectModelVM_) return;
+  selectModelVM_->ModelSelected.Add(this, [this](auto file, auto experience, bool, auto) { LoadModel(file, experience); });
+  selectModelVM_->ExitScene.Add(this, &MultiUserManager::ExitSession);
+  selectModelVM_->SetCloseAction([] { Hub().ShowMenu(); });
+}
+
+std::function<void()> MultiUserManager::ExitAction() {
+  return [session = engine::Ref(this)] {
+    if (session) session->ExitSession();
+  };
+}
+
+void MultiUserManager::OnStart() {
+  if (BootFilesManager* bootFiles = BootFilesManager::Instance; bootFiles && bootFiles->StartAsShareLink())
+    bootFiles->OnShareLinkSuccessfullyOpened();
+  if (multiUserManagementPanel_) multiUserManagementPanel_->Initialise();
+  if (engine::Camera* camera = engine::Camera::Main()) camera->SetBackground(engine::CameraBackground::Sky);
+  if (NavigationBehaviour::Instance) NavigationBehaviour::Instance->StartNavigation();
+  start_ = StartRoutine(MonitorStart());
+}
+
+// The hub's slots and all subscriptions end with their owner; the stage's components clear what they installed.
+void MultiUserManager::OnDestroy() {
+  if (selectModelVM_) selectModelVM_->SetCloseAction(nullptr);
+  if (multiUserManagementPanel_) multiUserManagementPanel_->DestroyPanel();
+  if (MediaCaptureManager* media = Hub().MediaCaptureManager()) media->ClearCurrentMediaCaptureManagers();
+  Hub().SetOperationMode(OperationMode::Configuration);
+  SessionState::Instance().Leave();
+  SetOverlayEnabled(true);  // the controllers outlive the scene
+  SetMenuMode(InteractionMenuMode::NoInteraction);
+}
+
+// Connecting ----------------------------------------------------------------------------------------------
+
+engine::Routine MultiUserManager::MonitorStart() {
+  constexpr float kFadeInSeconds = 2;
+  constexpr double kSecondsForRole = 10;
+  if (CameraFadeManager::Instance) CameraFadeManager::Instance->FadeToColorOverTime({0, 0, 0, 0}, kFadeInSeconds);
+  if (client_->IsConnecting()) co_await ShowConnecting();
+  if (!client_->WasEverConnected() || client_->IsError())
+    co_return FailSession("Connecting to server",
+                          "A connection to the server could not be made.\n[" + client_->Error() +
+                              "]\nPlease check that all required network settings are in place and try again.");
+
+  const double deadline = Clock::Now() + kSecondsForRole;
+  while (firstPresenterChange_ && Clock::Now() < deadline) co_await engine::NextFrame();
+  if (firstPresenterChange_)
+    co_return FailSession(
+        "Communication problem",
+        "A problem was detected while communicating with the server.\n[" + client_->Error() +
+            "]\nPlease check that all required network settings and software version requirements are met.");
+  isInitialising_ = false;
+}
+
+engine::Task<> MultiUserManager::ShowConnecting() {
+  constexpr double kTimeoutSeconds = 60;
+  const std::string message = "Connecting to server...";
+  struct CloseAtEnd {
+    engine::Ref<IProgressIndicator> panel;
+    ~CloseAtEnd() {
+      if (panel) panel->SetProgress(1);
+    }
+  } const progress{progressPanelVM_};
+
+  progressPanelVM_->ShowProgress(message, nullptr, true);
+  const double start = Clock::Now();
+  while (client_->IsConnecting() && Clock::Now() - start < kTimeoutSeconds) {
+    if (progressPanelVM_->Message().empty()) progressPanelVM_->ShowProgress(message, nullptr, true);
+    if (progressPanelVM_->Message() == message)
+      progressPanelVM_->SetProgress(static_cast<float>((Clock::Now() - start) / kTimeoutSeconds));
+    co_await engine::NextFrame();
+  }
+}
+
+// MonitorStart tells of a connection that never came about.
+void MultiUserManager::ClientDisconnected() {
+  if (isExiting_ || !client_->WasEverConnected()) return;
+  FailSession("Server Error", "Communication with the server has been lost.\nLeaving session.");
+}
+
+void MultiUserManager::FailSession(const std::string& title, const std::string& message) {
+  ShowErrorPanelMessage(title, message, false, ExitAction());
+}
+
+void MultiUserManager::ShowErrorPanelMessage(const std::string& title, const std::string& message, bool canSaveSession,
+                                             std::function<void()> onClose) {
+  canSaveSession_ = canSaveSession;
+  errorPanelVM_->SetCloseAction(std::move(onClose));
+  errorPanelVM_->ShowError(title, message, true);
+}
+
+// The role ------------------------------------------------------------------------------------------------
+
+void MultiUserManager::PresenterStateChanged(bool isPresenter) {
+  if (!firstPresenterChange_) {
+    if (isPresenter == isPresenter_) return;
+    engine::SoundSource& sound = *Owner().Get<engine::SoundSource>();
+    sound.SetClip(isPresenter ? presenterClip_ : presenterChangedClip_);
+    sound.Play();
+  }
+  isPresenter_ = isPresenter;
+  Hub().SetCommentsPartSelectMode(false);
+  isPresenter ? BecomePresenter() : BecomeFollower();
+  SetOverlayEnabled(isPresenter);
+  firstPresenterChange_ = false;
+}
+
+void MultiUserManager::BecomePresenter() {
+  actions_->SetHideShow(!isLayoutExperience_);
+  // TODO(collaboration): PointerPlacementBehaviour::ClearPointerPins.
+  if (!IsLoading()) {
+    if (AssemblyManager::Instance().Id().IsEmpty()) {
+      firstModel_ = StartRoutine(AutoLoadOrSelect());
+      return;  // the load activates the channels
+    }
+    Hub().ShowMenu();
+    LogVerbose("Menu: Showing Active Menu");
+    ShowMultiUserHostMenu();
+  }
+  SetChannelsActive(true);
+}
+
+void MultiUserManager::BecomeFollower() {
+  firstModel_.Stop();
+  actions_->SetHideShow(false);
+  SetChannelsActive(false);
+  if (firstPresenterChange_) {
+    StartRoutine(ShowMenuWhenReady());
+  } else if (!IsLoading()) {
+    Hub().ShowMenu();
+    LogVerbose("Menu: Showing inactive Menu");
+    ShowMultiUserClientMenu();
+  }
+}
+
+void MultiUserManager::SetChannelsActive(bool areActive) {
+  if (NetworkedActionManager* channels = client_->ActionManager()) channels->SetActiveState(areActive);
+}
+
+engine::Routine MultiUserManager::ShowMenuWhenReady() {
+  while (isInitialising_) co_await engine::NextFrame();
+  LogVerbose(isPresenter_ ? "Menu: Showing active Menu (ready)" : "Menu: Showing inactive Menu (ready)");
+  isPresenter_ ? ShowMultiUserHostMenu() : ShowMultiUserClientMenu();
+}
+
+void MultiUserManager::ShowMultiUserHostMenu() {
+  SetMenuMode(isLayoutExperience_ ? InteractionMenuMode::MultiUserHostLayouts : InteractionMenuMode::MultiUserHost);
+}
+
+void MultiUserManager::ShowMultiUserClientMenu() {
+  SetMenuMode(InteractionMenuMode::MultiUserClient);
+}
+
+// For features ----------------------------------------------------------------------------------------------
+
+void MultiUserManager::RequestState() {
+  client_->RequestState(true);
+}
+
+void MultiUserManager::TransmitClientPointer(bool isShown) {
+  isTransmittingPointer_ = isShown;
+  TransmittingPointerAction(isShown);
+}
+
+HideShowManager* MultiUserManager::GetComponentManager() const {
+  return HideShowManager::Instance;
+}
+
+}  // namespace brindlow

@@ -1,0 +1,118 @@
+// MultiUserManager: saving a session on the web platform, and leaving it.
+#include "collaboration/sessions/client/NetworkClientMain.h"
+#include "collaboration/sessions/lobby/MultiUserGlobals.h"
+#include "collaboration/sessions/scene/MultiUserManager.h"
+#include "collaboration/sessions/scene/SaveSessionViewModel.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "input/player/CameraFadeManager.h"
+#include "shell/ApplicationManager.h"
+#include "ui/menu/InteractionMenuManager.h"
+#include "ui/messages/ErrorPanelViewModel.h"
+#include "viewer/ModelStage.h"
+#include "web/ExperienceLoading.h"
+#include "web/WebClientManager.h"
+
+namespace brindlow {
+
+using engine::Log;
+using engine::Task;
+
+namespace {
+
+// A list that can't be had counts as "no".
+Task<bool> IsSessionSaved() {
+  const auto saved = co_await WebClientManager::Instance()->GetSavedSessionsAsync(false);
+  co_return saved && std::ranges::count(*saved.Result, MultiUserGlobals::SessionName(), &SessionData::name) > 0;
+}
+
+// Gives an error text, empty on success.
+Task<std::string> SaveOnPlatform() {
+  const std::shared_ptr<CADFile> file = ApplicationManager::Instance().CurrentBaseCADFile();
+  const engine::Guid modelId = file ? file->Id : engine::Guid();
+  const std::string experience = file && ExperienceData::Experience ? ExperienceData::Experience->Name : "";
+  const std::string error =
+      co_await WebClientManager::Instance()->SaveSessionAsync(MultiUserGlobals::SessionName(), modelId, experience);
+  if (!error.empty()) Log::Warning("Failed to save session: {}", error);
+  co_return error;
+}
+
+}  // namespace
+
+// Saving ------------------------------------------------------------------------------------------------
+
+Task<> MultiUserManager::SaveSession() {
+  if (!std::exchange(forceSaveSession_, false)) {
+    const bool isSaved = co_await IsSessionSaved();
+    if (isSaved) co_return;
+  }
+  const engine::Ref prompt(Owner().World().Find<SaveSessionViewModel>(engine::Reach::InactiveToo));
+  if (!prompt) co_return;
+  prompt->Show();
+  while (!prompt->HasAnswer()) co_await engine::NextFrame();
+  if (!prompt->IsSaved()) co_return;
+
+  const std::string error = co_await SaveOnPlatform();
+  if (error.empty()) co_return;
+  ShowErrorPanelMessage("Save Session", "Failed to save session.\n" + error, false, nullptr);
+  while (IsErrorShowing()) co_await engine::NextFrame();
+}
+
+Task<> MultiUserManager::AutoSaveCurrentSession() {
+  // TODO(layout/editing): with a layout open and the preference CommentsSaveLayout, SaveAsNewExperience instead, and
+  // start AutoSaveSession when that has ended.
+  co_await AutoSaveSession();
+}
+
+// A failure shows no error: closing that would leave the session.
+Task<> MultiUserManager::AutoSaveSession() {
+  const std::string error = co_await SaveOnPlatform();
+  if (error.empty()) canSaveSession_ = false;
+  Log::Error("AutoSavedSession Complete");
+}
+
+bool MultiUserManager::IsErrorShowing() const {
+  return errorPanelVM_->Owner().IsActiveInHierarchy();
+}
+
+// Leaving -------------------------------------------------------------------------------------------------
+
+void MultiUserManager::ExitSession() {
+  if (std::exchange(isExiting_, true)) return;
+  start_.Stop();
+  firstModel_.Stop();
+  // TODO(collaboration): destroy the object of the VoiceChatClient.
+  client_->Disconnect();
+  StartRoutine(ExitWhenDisconnected());
+}
+
+engine::Routine MultiUserManager::ExitWhenDisconnected() {
+  constexpr float kFadeOutSeconds = 0.2f;
+  ApplicationManager& hub = ApplicationManager::Instance();
+  if (InteractionMenuManager* menu = InteractionMenuManager::Instance)
+    menu->SetInteractionMenuMode(InteractionMenuMode::NoInteraction);
+  if (canSaveSession_ && !IsErrorShowing())
+    co_await SaveSession();
+  else
+    co_await engine::NextFrame();
+  stage_->Clear();
+  hub.SetCurrentBaseCADFile(nullptr);
+  if (!client_->HasShutdown() && !client_->IsError()) co_await AwaitShutdown();
+
+  if (CameraFadeManager::Instance) CameraFadeManager::Instance->FadeToColorOverTime({0, 0, 0, 1}, kFadeOutSeconds);
+  co_await engine::Seconds(kFadeOutSeconds);
+  progressPanelVM_->SetProgress(1);
+  hub.Home();
+  hub.SetShowMultiUserLobby(true);  // after Home, which clears it; the start screen loads at the end of the frame
+}
+
+Task<> MultiUserManager::AwaitShutdown() {
+  constexpr float kTimeoutSeconds = 5;
+  progressPanelVM_->ShowProgress("Closing session...", nullptr, true);
+  for (float elapsed = 0; elapsed < kTimeoutSeconds && !client_->HasShutdown(); elapsed += engine::Clock::Step()) {
+    progressPanelVM_->SetProgress(elapsed / kTimeoutSeconds);
+    co_await engine::NextFrame();
+  }
+}
+
+}  // namespace brindlow

@@ -1,0 +1,30 @@
+#include "collaboration/sessions/userlist/HostSettings.h"
+
+#include "collaboration/sessions/client/NetworkClientMain.h"
+#include "collaboration/sessions/userlist/CommentsPermissionsDropdown.h"
+#include "engine/data/Fields.h"
+#include "protocol/UserNetworkBehaviour.h"
+
+namespace brindlow {
+
+COMPONENT(HostSettings, FIELD(permissionsDropdown_).Required(), METHOD(OpenHostSettingsButtonPressed),
+          METHOD(CloseButtonPressed))
+
+namespace {
+
+UserNetworkBehaviour* LocalUser() {
+  return NetworkClientMain::Instance ? NetworkClientMain::Instance->LocalUserBehaviour() : nullptr;
+}
+
+}  // namespace
+
+void HostSettings::OnEnable() {
+  if (const UserNetworkBehaviour* user = LocalUser())
+    permissionsDropdown_->ChangeCommentsPermissionDisplayState(user->DefaultCommentsPermissions());
+}
+
+void HostSettings::SetCommentsPermissions(CommentsPermissions permissions) {
+  if (UserNetworkBehaviour* user = LocalUser()) user->SetDefaultCommentsPermissionsServerRpc(permissions);
+}
+
+}  // namespace brindlow
