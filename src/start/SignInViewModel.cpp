@@ -171,12 +171,8 @@ engine::Routine SignInViewModel::MonitorSignIn(std::string userName, std::string
 // The lobby takes the progress panel over.
 void SignInViewModel::OpenShareLinkSession() {
   const BootFilesManager* bootFiles = BootFilesManager::Instance;
-  if (lobby_ && bootFiles && bootFiles->StartAsShareLink()) {
-    lobby_->OpenSessionFromShareLink(*bootFiles->SessionData());
-    return;
-  }
-  progressPanel_->SetProgress(1);
-  errorPanel_->ShowError("Collaboration Not Available", "This version can't open collaborative sessions yet.", true);
+  assert(lobby_ && bootFiles && bootFiles->StartAsShareLink());
+  lobby_->OpenSessionFromShareLink(*bootFiles->SessionData());
 }
 
 void SignInViewModel::SignOut() {

@@ -40,7 +40,7 @@ COMPONENT(StartUpManager, FIELD(builtInLogo_).Required(), FIELD(logoDisplay_).Re
           FIELD(shareLinkPanel_).Required(), FIELD(stillStartingPanel_).Required(), FIELD(messagePanel_).Required(),
           FIELD(errorPanel_).Required(), FIELD(progressPanel_).Required(), FIELD(signInPanel_).Required(),
           FIELD(startOptionsPanel_).Required(), FIELD(webServicePanel_).Required(), FIELD(startButton_).Required(),
-          FIELD(lobby_), FIELD(autoRetryOnStartupError_), FIELD(autoRetryDelayTime_), METHOD(OnExit), METHOD(TryAgain),
+          FIELD(autoRetryOnStartupError_), FIELD(autoRetryDelayTime_), METHOD(OnExit), METHOD(TryAgain),
           METHOD(ChooseWebService))
 
 namespace {
@@ -220,12 +220,9 @@ void StartUpManager::SetCurrentUIState(UIState newState) {
   if (newState == UIState::MultiUserLobby) {
     const ServerSoftwareDataElement* server =
         SoftwareVersionManager::Instance().GetSoftwareDataByType(SoftwareType::Pelagon);
-    std::string error;
     if (!server || !VersionNumberData::Create(server->Version))
-      error = "Unable to find Collaboration Software, please check Ostrel installation";
-    else if (!lobby_)
-      error = "This version can't open collaborative sessions yet.";
-    if (!error.empty()) return errorPanel_->ShowError("Collaboration Not Available", error, true);
+      return errorPanel_->ShowError("Collaboration Not Available",
+                                    "Unable to find Collaboration Software, please check Ostrel installation", true);
   }
   startUpGroup_->SetActive(newState == UIState::StartUp);
   multiUserLobbyGroup_->SetActive(newState == UIState::MultiUserLobby);

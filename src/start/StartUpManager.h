@@ -8,7 +8,6 @@
 #include "engine/render/Image.h"
 #include "shell/IErrorDisplay.h"
 #include "shell/IProgressIndicator.h"
-#include "start/ILobby.h"
 #include "start/SoftwareVersionManager.h"
 
 namespace engine {
@@ -71,7 +70,6 @@ class StartUpManager : public engine::Component {
   engine::Ref<StartOptionsViewModel> startOptionsPanel_;
   engine::Ref<WebServiceViewModel> webServicePanel_;
   engine::Ref<ButtonBehaviour> startButton_;
-  engine::Ref<ILobby> lobby_;
 
   bool autoRetryOnStartupError_ = true;  // once, when the platform is still starting up
   float autoRetryDelayTime_ = 10;        // seconds

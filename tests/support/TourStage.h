@@ -8,6 +8,8 @@
 #include <string>
 #include <vector>
 
+#include <fmt/chrono.h>
+
 #include "PlatformProcess.h"
 
 // What surrounds the programs of a tour or test: a fresh stand-in platform with the sample data, a home folder for
@@ -30,6 +32,7 @@ class TourStage {
     return {
         {"HOME", home},
         {"BRINDLOW_XR_DATA", home / "Brindlow XR"},
+        {"BRINDLOW_XR_ASSETS", home / "StreamingAssets"},
         {"XDG_DATA_HOME", home / ".local/share"},
         {"XDG_CONFIG_HOME", home / ".config"},
         {"XDG_CACHE_HOME", cache ? cache : std::string(userHome ? userHome : "/tmp") + "/.cache"},  // compiled shaders
@@ -53,7 +56,7 @@ class TourStage {
       else if (what == "signal")
         signals_.insert(request.at(1));
       else if (what == "write")
-        Write(HomeOf(program) / request.at(1), request.at(2));
+        Write(HomeOf(program) / request.at(1), Filled(request.at(2)));
       else
         return "\"" + what + "\" works only in a tour";
       return "";
@@ -71,6 +74,14 @@ class TourStage {
           entry.file_size() > 0)
         return true;
     return false;
+  }
+
+  std::string Filled(std::string text) const {
+    const std::pair<std::string, std::string> marks[] = {
+        {"{platform}", platform_.Address()}, {"{today}", fmt::format("{:%d%b%Y}", fmt::localtime(std::time(nullptr)))}};
+    for (const auto& [mark, value] : marks)
+      if (const size_t at = text.find(mark); at != text.npos) text.replace(at, mark.size(), value);
+    return text;
   }
 
   static void Write(const std::filesystem::path& file, const std::string& text) {

@@ -18,6 +18,7 @@ struct Program {
   int socket = -1;  // its script's requests
   int restarts = 0;
   bool wantsRestart = false;
+  bool wasKilled = false;  // by another program's script
 };
 
 // Keeps what finds programs, libraries and the graphics driver, and what steers sanitizers: no proxy, no display.
@@ -106,6 +107,10 @@ class Tour {
       const std::string& name = request.at(1);
       if (std::ranges::count(programs_, name, &Program::name)) return "\"" + name + "\" is running already";
       Start(programs_.emplace_back(Program{.name = name, .script = folder_ / "parts" / (name + ".script")}));
+    } else if (request[0] == "kill") {
+      const auto victim = std::ranges::find(programs_, request.at(1), &Program::name);
+      if (victim == programs_.end()) return "\"" + request.at(1) + "\" is not running";
+      victim->wasKilled = kill(victim->process, SIGKILL) == 0;
     } else {
       return stage_.Answer(program.name, request);
     }
@@ -118,7 +123,7 @@ class Tour {
     waitpid(program->process, &status, 0);
     close(program->socket);
     std::string fault = ErrorAtExit(*program);
-    if (status != 0)
+    if (status != 0 && !(program->wasKilled && WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL))
       fault = WIFSIGNALED(status) ? strsignal(WTERMSIG(status)) : fmt::format("exit code {}", WEXITSTATUS(status));
     if (!fault.empty()) fmt::print(stderr, "tour: \"{}\" failed: {}\n", program->name, fault);
     if (fault.empty() && std::exchange(program->wantsRestart, false)) {

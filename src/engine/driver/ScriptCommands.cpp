@@ -335,6 +335,10 @@ const ScriptCommand kCommands[] = {
        return Ask({"start", w.Text("the script's name")});
      },
      Kind::SetUp},
+    {"kill program", "NAME",
+     [](Words& w) {
+       return Ask({"kill", w.Text("the program")});
+     }},
     {"signal", "NAME",
      [](Words& w) {
        return Ask({"signal", w.Text("the signal")});

@@ -32,7 +32,6 @@ class PDFSelector : public engine::Component {
   };
 
   static inline engine::Ref<PDFSelector> Instance;
-  // TODO(collaboration): send LoadDocumentServerRpc for this, and put <Documents/> and <MediaCapture/> into the scene.
   static inline engine::Event<const Document&> PresenterOpenedDocument;
 
   void Refresh();  // whenever the list of panels is opened; the list changes when the platform has answered

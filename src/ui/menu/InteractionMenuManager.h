@@ -26,7 +26,6 @@ class IProgressIndicator;
 class KeyboardViewModel;
 class ProgressPanelViewModel;
 class QuestionDialogViewModel;
-class SaveSessionViewModel;
 class SinglePanelManager;
 
 // Tools of layouts that take the menu over for a while.
@@ -124,9 +123,6 @@ class InteractionMenuManager : public engine::Component,
   IErrorDisplay* ErrorDisplayInterface() const;
   QuestionDialogViewModel* QuestionDlg() const { return questionDialogVM_; }
   brindlow::SinglePanelManager* SinglePanelManager() const;
-  // TODO(collaboration): put the save-session panel into the slot "dialogs" of CoreUI and hand it over here.
-  const engine::Ref<SaveSessionViewModel>& SaveSessionVM() const { return saveSessionVM_; }
-  void SetSaveSessionVM(engine::Ref<SaveSessionViewModel> panel) { saveSessionVM_ = panel; }
 
  protected:
   void OnWake() override { Initialise(); }
@@ -151,7 +147,6 @@ class InteractionMenuManager : public engine::Component,
   float rowDisabledAlpha_ = 0.3f;
   engine::Ref<ProgressPanelViewModel> progressPanelVM_;
   engine::Ref<ErrorPanelViewModel> errorPanelVM_;
-  engine::Ref<SaveSessionViewModel> saveSessionVM_;
   engine::Ref<KeyboardViewModel> keyboardVM_;
   engine::Ref<QuestionDialogViewModel> questionDialogVM_;
   bool useAutoRotate_ = true;  // the single panel turns to the user by itself; else it follows its anchor

@@ -11,6 +11,7 @@
 #include "engine/core/World.h"
 #include "engine/math/Math.h"
 #include "input/player/DevicePlatform.h"
+#include "media/documents/PDFSelector.h"
 #include "protocol/UserNetworkBehaviour.h"
 #include "shell/ApplicationManager.h"
 
@@ -82,6 +83,9 @@ void ClientNetworkBehaviour::StartLocalPlayer() {
   user_->SetUserDataServerRpc(MultiUserGlobals::AvatarData());
   client.SetLocalUser(*user_);
   sending_ = CallEvery(client.UpdateTime(), [this] { UpdateLocalUserPosition(); });
+  PDFSelector::PresenterOpenedDocument.Add(this, [this](const PDFSelector::Document& document) {
+    user_->LoadDocumentServerRpc(document.Id.ToText(), document.FileSize, document.Name);
+  });
   // TODO(collaboration): add the PointerPlacementBehaviour, and initialise it with user_.
   user_->SetAnchorIdServerRpc(SharedAnchorManager::DefaultAnchorId());
 }

@@ -7,10 +7,12 @@
 #include "engine/data/Fields.h"
 #include "engine/net/NetworkManager.h"
 #include "engine/net/ResolveHost.h"
+#include "layout/editing/LayoutBehaviour.h"
 #include "protocol/ClientServerManager.h"
 #include "protocol/NetworkedActionManager.h"
 #include "protocol/RegisterSessionObjects.h"
 #include "protocol/UserNetworkBehaviour.h"
+#include "shell/ApplicationManager.h"
 #include "shell/MachineID.h"
 #include "shell/SessionState.h"
 #include "web/PreferenceManager.h"
@@ -144,7 +146,8 @@ void NetworkClientMain::ChangeHost(ClientId client) {
   // - unsaved path analysis content", ShowChangeHostUnsavedRecordingsWarning, and clear canPassHost.
   Log::Info("[NetworkClientMain] ChangeHost({}) canPassHost={}", client, Text(canPassHost));
   if (!canPassHost) return;
-  // TODO(layout/editing): in a two-handed grab mode, LayoutBehaviour::GrabTwoHandedSelectionMode(false).
+  if (LayoutBehaviour::Instance && ApplicationManager::Instance().CurrentlyInTwoHandedGrabMode())
+    LayoutBehaviour::Instance->GrabTwoHandedSelectionMode(false);
   handOver_.Stop();
   handOver_ = StartRoutine(HandOver(client));
 }
