@@ -65,7 +65,8 @@ class NetworkClientMain : public engine::Component {
   void NotifyCommentsChanged() { OnNotifyCommentsChanged(); }
   void NotifyCommentsChanged(engine::ClientId client, bool hasListingChanged);
 
-  // Whether this client sends the model's pose and the presenter's pointers. Off already while a hand-over is asked for.
+  // Whether this client sends the model's pose and the presenter's pointers. Off already while a hand-over is asked
+  // for.
   OBSERVED_PROPERTY(bool, IsHosting)
 
  protected:

@@ -101,10 +101,11 @@ class LobbyViewModel : public engine::Component, public ILobby {
 
   Sessions runningSessions_{&WebClientManager::GetRunningSessionsChecksumAsync,
                             &WebClientManager::GetRunningSessionsAsync};
+  // `true` asks for the unfiltered list; `false` for the checksum of all sessions.
   Sessions savedSessions_{[](WebClientManager& web) { return web.GetSavedSessionsChecksumAsync(true); },
-                          [](WebClientManager& web) { return web.GetSavedSessionsAsync(false); }};
+                          [](WebClientManager& web) { return web.GetSavedSessionsAsync(true); }};
   Sessions allSessions_{[](WebClientManager& web) { return web.GetSavedSessionsChecksumAsync(false); },
-                        [](WebClientManager& web) { return web.GetSavedSessionsAsync(false); }};
+                        [](WebClientManager& web) { return web.GetSavedSessionsAsync(true); }};
   ChecksummedList<UserProfile> userProfiles_{&WebClientManager::GetUserProfilesChecksumAsync,
                                              &WebClientManager::GetUserProfilesAsync};
 

@@ -76,7 +76,8 @@ void MultiUserManager::OnWake() {
 void MultiUserManager::BindBrowser() {
   selectModelVM_ = dynamic_cast<SelectModelViewModel*>(Hub().ModelSelectionMenu().Get());
   if (!selectModelVM_) return;
-  selectModelVM_->ModelSelected.Add(this, [this](auto file, auto experience, bool, auto) { LoadModel(file, experience); });
+  selectModelVM_->ModelSelected.Add(this,
+                                    [this](auto file, auto experience, bool, auto) { LoadModel(file, experience); });
   selectModelVM_->ExitScene.Add(this, &MultiUserManager::ExitSession);
   selectModelVM_->SetCloseAction([] { Hub().ShowMenu(); });
 }

@@ -6,11 +6,13 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "input/player/CameraFadeManager.h"
+#include "layout/editing/ProductionLayoutManager.h"
 #include "shell/ApplicationManager.h"
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "viewer/ModelStage.h"
 #include "web/ExperienceLoading.h"
+#include "web/PreferenceManager.h"
 #include "web/WebClientManager.h"
 
 namespace brindlow {
@@ -22,8 +24,8 @@ namespace {
 
 // A list that can't be had counts as "no".
 Task<bool> IsSessionSaved() {
-  const auto saved = co_await WebClientManager::Instance()->GetSavedSessionsAsync(false);
-  co_return saved && std::ranges::count(*saved.Result, MultiUserGlobals::SessionName(), &SessionData::name) > 0;
+  const auto saved = co_await WebClientManager::Instance()->GetSavedSessionsAsync(true);
+  co_return saved&& std::ranges::count(*saved.Result, MultiUserGlobals::SessionName(), &SessionData::name) > 0;
 }
 
 // Gives an error text, empty on success.
@@ -59,9 +61,12 @@ Task<> MultiUserManager::SaveSession() {
 }
 
 Task<> MultiUserManager::AutoSaveCurrentSession() {
-  // TODO(layout/editing): with a layout open and the preference CommentsSaveLayout, SaveAsNewExperience instead, and
-  // start AutoSaveSession when that has ended.
-  co_await AutoSaveSession();
+  ProductionLayoutManager* layout = ProductionLayoutManager::Instance;
+  if (!layout || !PreferenceManager::Instance().CommentsSaveLayout()) co_return co_await AutoSaveSession();
+  const auto onSaved = [session = engine::Ref(this)](auto&&...) {
+    if (session) session->StartRoutine(session->AutoSaveSession());
+  };
+  layout->SaveAsNewExperience(/*isLayoutExit=*/false, onSaved, /*showUI=*/false, /*forceSave=*/true, nullptr);
 }
 
 // A failure shows no error: closing that would leave the session.

@@ -1,0 +1,123 @@
+#include "../support/WholeProgramTest.h"
+#include "collaboration/sessions/avatars/RemoteUserBehaviour.h"
+#include "collaboration/sessions/client/NetworkClientMain.h"
+#include "collaboration/sessions/scene/MultiUserManager.h"
+#include "engine/core/World.h"
+#include "engine/math/Math.h"
+#include "engine/net/ResolveHost.h"
+#include "input/player/DevicePlatform.h"
+#include "shell/ApplicationManager.h"
+#include "shell/SessionState.h"
+#include "web/records/PlatformRecords.h"
+
+using namespace brindlow;
+using namespace engine;
+
+namespace {
+
+TEST(ResolveHost, GivesIPv4Only) {
+  EXPECT_EQ(ResolveHost("127.0.0.1"), "127.0.0.1");
+  EXPECT_EQ(ResolveHost("::ffff:127.0.0.2"), "127.0.0.2");
+  EXPECT_EQ(ResolveHost("::1"), std::nullopt);
+}
+
+// The presenter, alone in a new session, before the model browser.
+class SessionTest : public WholeProgramTest {
+ protected:
+  void SetUp() override {
+    WholeProgramTest::SetUp();
+    SessionState::Instance().PresenterChanged.Add(&listener,
+                                                  [this](bool isPresenter) { roles.push_back(isPresenter); });
+    program.Play(R"(click "Meet others"
+                    wait for "Create session"
+                    wait until idle
+                    clock real
+                    click "Create session"
+                    wait for ModelBrowser 30)");
+  }
+
+  // An avatar that the test feeds in place of the network.
+  static IRemoteUser& MakeUser(const char* look, AvatarData data) {
+    SceneObject* head = World::Get().Create("Head of " + std::string(data.userName));
+    IRemoteUser& user = *Template::Get(look)->Make(head)->Get<IRemoteUser>();
+    user.SetUserData(data);
+    return user;
+  }
+
+  Object listener;
+  std::vector<bool> roles;
+};
+
+TEST_F(SessionTest, ARefusedHandOverLeavesThePresenterPresenting) {
+  ASSERT_THAT(roles, testing::Contains(true));
+  NetworkClientMain& client = *NetworkClientMain::Instance;
+  constexpr ClientId kHasLeft = 99;
+  client.ChangeHost(kHasLeft);
+  EXPECT_FALSE(client.IsHosting());
+  driver.WaitFor("hosting again", [&] { return client.IsHosting(); });
+  EXPECT_THAT(roles, testing::Each(true));
+}
+
+TEST_F(SessionTest, LeavingOffersAForcedSaveAndTellsOfItsFailure) {
+  ISessionControl::Instance->ForceSaveSession();
+  program.Play("click \"ModelBrowser > Home\"\nwait for \"Save this session?\"\npicture prompt");
+  program.Platform().SetSwitch("fail-every", "1");
+  program.Play("click \"SaveSessionPrompt > Save\"\nwait for \"Failed to save session.*\"");
+  EXPECT_TRUE(SessionState::Instance().IsInSession());
+  program.Platform().SetSwitch("fail-every", "0");
+  program.Play("click \"Error > Close\"\nwait for \"Create session\" 30");
+  EXPECT_FALSE(SessionState::Instance().IsInSession());
+  EXPECT_FALSE(ISessionControl::Instance);
+  EXPECT_EQ(ApplicationManager::Instance().OperationMode(), OperationMode::Configuration);
+}
+
+TEST_F(SessionTest, AnAvatarHasItsEyesAtTheHeadAndStaysUpright) {
+  MultiUserManager::Instance->ShowMultiUserHostMenu();
+  IRemoteUser& user = MakeUser("RemoteUser", {.userName = "<b>Ada",
+                                              .colour = {0.7f, 0.2f, 0.4f, 1},
+                                              .eyewear = AvatarEyewear::HMD,
+                                              .devicePlatform = DevicePlatform::WindowsMR});
+  user.SetHostState(true);
+  user.SetTargetTransform({0, 1.6f, 1.2f}, {20, 160, 15});
+  user.SetControllerTransform({-0.3f, 1.3f, 0.9f}, {0, 180, 0}, Vec3(0), Vec3(0));
+  user.SetPointerTransform(true, {-0.3f, 1.3f, 0.9f}, {0, 90, 0}, 2);
+  user.CreatePointerPin("", 3, {300, 1200, 1000}, Vec3(0), 7);
+  program.Play(R"(include close-menu
+                  expect position "Neck/Eyes" 0 1.6 1.2
+                  expect angles "Neck/Eyes" 20 160 15
+                  expect angles "NeckJoint" 0 160 0
+                  expect "Light headset"
+                  expect text Badge "<b>Ada"
+                  expect no RemoteLeftHand
+                  expect position "RemotePointer/Cursor" 1.7 1.3 0.9
+                  expect position PointerPin 0.3 1.2 1
+                  look at 0 1.6 1.2
+                  picture avatar)");
+  user.SetAvatarState(false);
+  program.Play("expect no Badge\nexpect RemoteRightHand");
+  World::Get().Destroy(World::Get().Find<RemoteUserBehaviour>()->Owner().Parent());
+  program.Play("expect no RemoteRightHand\nexpect no RemotePointer\nexpect no PointerPin");
+}
+
+TEST_F(SessionTest, ACardBendsItsNeckUpToALimitAndLeansByTheRest) {
+  MultiUserManager::Instance->ShowMultiUserHostMenu();
+  IRemoteUser& user = MakeUser("RemoteUserCard", {.userName = "Ben",
+                                                  .isMale = true,
+                                                  .colour = {0.2f, 0.5f, 0.8f, 1},
+                                                  .body = AvatarBody::HeadAndTorso,
+                                                  .headwear = AvatarHeadwear::Cap});
+  user.SetHostState(true);
+  program.Play("include close-menu\nexpect \"Bald head\"\nexpect \"Tight cap\"\nexpect no \"Head with hair\"");
+  for (const auto& [pitch, lean] : {std::pair{70.f, 15.f}, {-70.f, -15.f}, {10.f, 0.f}}) {
+    user.SetTargetTransform({0, 1.6f, 1}, {pitch, 170, 0});
+    program.Play(fmt::format(R"(expect angles "Neck/Eyes" {} 170 0
+                                expect angles Posture {} 170 0
+                                expect position "Neck/Eyes" 0 1.6 1)",
+                             pitch, lean));
+  }
+  program.Play("look at 0 1.6 1\npicture card");
+  driver.GetLog().ExpectError("NOT IMPLEMENTED!");
+  user.TeleportToThisUser();
+}
+
+}  // namespace
