@@ -5,6 +5,7 @@
 #include "engine/driver/View.h"
 #include "engine/driver/Wildcards.h"
 #include "engine/math/Math.h"
+#include "engine/render/Renderable.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/SlideControl.h"
@@ -110,6 +111,15 @@ void Driver::ExpectScale(std::string_view target, float scale, float tolerance) 
   Expect(target, [&](SceneObject& object) {
     return Unless(glm::all(glm::lessThanEqual(glm::abs(object.WorldScale() - scale), Vec3(tolerance))),
                   "has the scale " + View::Written(object.WorldScale()));
+  });
+}
+
+void Driver::ExpectMaterial(std::string_view target, std::string_view material, int count) {
+  Expect(target, [&](SceneObject& object) {
+    const auto found = std::ranges::count_if(object.GetAllBelow<Renderable>(), [&](const Renderable* renderer) {
+      return renderer->SharedMaterial() && renderer->SharedMaterial()->Name() == material;
+    });
+    return Unless(found == count, fmt::format("has {} meshes of \"{}\"", found, material));
   });
 }
 

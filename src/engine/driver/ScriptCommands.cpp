@@ -277,6 +277,10 @@ const ScriptCommand kCommands[] = {
      [](Words& w) -> Action {
        return Call{&Driver::ExpectScale, w.Target(), w.Number("the scale"), w.Tolerance(kValue)};
      }},
+    {"expect material", "TARGET NAME NUMBER",
+     [](Words& w) -> Action {
+       return Call{&Driver::ExpectMaterial, w.Target(), w.Target(), static_cast<int>(w.Number("the number"))};
+     }},
     {"expect near", "TARGET TARGET [within METRES]",
      [](Words& w) -> Action {
        return Call{&Driver::ExpectNear, w.Target(), w.Target(), w.Tolerance(kMetres)};

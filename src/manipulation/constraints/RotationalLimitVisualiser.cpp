@@ -24,7 +24,8 @@ std::vector<Vec3> Arc(Vec3 centre, engine::Quat original, int axis, int min, int
   std::vector<Vec3> points;
   const int count = std::min(max >= min ? max - min : 360 - (min - max), 360);
   for (int i = 0; i < count; ++i)
-    points.push_back(centre + engine::AngleAxis(static_cast<float>(min + i), axes[axis]) * axes[(axis + 1) % 3] * kArcRadius);
+    points.push_back(centre +
+                     engine::AngleAxis(static_cast<float>(min + i), axes[axis]) * axes[(axis + 1) % 3] * kArcRadius);
   return points;
 }
 
@@ -54,7 +55,8 @@ void RotationalLimitVisualiser::VisualiseLimits(engine::SceneObject& object, con
     if (!ghost) ghost = ObjectDuplicator::DuplicateObject(object, false, ghostMaterial);
     if (!ghost) continue;
     ghost->SetActive(true);
-    for (engine::Renderable* renderer : ghost->GetAllBelow<engine::Renderable>()) renderer->SetSharedMaterial(ghostMaterial);
+    for (engine::Renderable* renderer : ghost->GetAllBelow<engine::Renderable>())
+      renderer->SetSharedMaterial(ghostMaterial);
     ghost->SetPose(object.Position(), constraints.OriginalRotation() *
                                           engine::AngleAxis(static_cast<float>(ends[end]), engine::Mat3(1)[index]));
   }
