@@ -75,13 +75,13 @@ void ManipulationHandle::ShowFocus(bool isFocused) {
 }
 
 void ManipulationHandle::OnGazeEnter(IGazeRay* ray) {
-  if (!isControlling_ || interactionLocked_) return;
+  if (!isControlling_ || interactionLocked_ || ray != Pointer::Ray()) return;
   ShowFocus(true);
   Pointer::ShowTooltip(ray, tooltipMessage_);
 }
 
 void ManipulationHandle::OnGazeExit(IGazeRay* ray) {
-  if (!isControlling_ || interactionLocked_) return;
+  if (!isControlling_ || interactionLocked_ || ray != Pointer::Ray()) return;
   if (!interactedHandle_) ShowFocus(false);
   Pointer::HideTooltip(ray);
 }

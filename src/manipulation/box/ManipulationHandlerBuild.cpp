@@ -36,6 +36,19 @@ void Place(const ManipulationHandler::Objects& handles, std::initializer_list<Ve
   }
 }
 
+// The root node of the model file. Its container may have a view model too, which knows no centre.
+const MeshNodeViewModel* TopNodeIn(const SceneObject& container) {
+  for (const SceneObject* child : container.Children())
+    if (const auto* node = child->GetBelow<MeshNodeViewModel>()) return node;
+  return nullptr;
+}
+
+// To the node as it was loaded. Gives its size in the frame's units.
+Vec3 FitFrameTo(SceneObject& frame, const MeshNodeViewModel& node) {
+  frame.SetPose(node.Owner().ToWorld(node.CentreR()), node.Owner().Rotation());
+  return node.RendererBounds().Size() * (node.Owner().WorldScale().x / frame.WorldScale().x);
+}
+
 void UpdateManipulatableBounds(const ComponentInstance& part) {
   const SceneryAssembly* scenery = part.Scenery();
   if (!scenery) return;
@@ -103,10 +116,9 @@ void ManipulationHandler::HangFrameBelow(SceneObject& root) {
 // These three hang the frame below the box root, and give the size to enclose in the frame's units.
 engine::Task<std::optional<Vec3>> ManipulationHandler::FrameWholeModel() {
   for (int i = 0; i < kFramesToWaitForModel && modelHolder_ && !delayedProcessAction_; ++i) {
-    if (const auto* node = modelHolder_->GetBelow<MeshNodeViewModel>()) {
+    if (const auto* node = TopNodeIn(*modelHolder_)) {
       HangFrameBelow(*modelHolder_);
-      frame_->SetPose(node->Owner().ToWorld(node->CentreR()), node->Owner().Rotation());
-      co_return node->RendererBounds().Size() * (node->Owner().WorldScale().x / frame_->WorldScale().x);
+      co_return FitFrameTo(*frame_, *node);
     }
     co_await engine::NextFrame();
   }
@@ -124,12 +136,9 @@ Vec3 ManipulationHandler::FrameSceneryPart(ComponentInstance& part, const BoxReq
   }
 
   if (part.InstanceId() == 0) RecordCurrentDesignReviewDisassembledComponents();
-  const MeshNodeViewModel* node = part.MeshNodeVM();
-  encapsulatedCollapsedDesignReview_ = node && IsUndividedRootModel(part);
-  if (encapsulatedCollapsedDesignReview_) {
-    frame_->SetPose(node->Owner().ToWorld(node->CentreR()), node->Owner().Rotation());
-    return part.OriginalBounds();
-  }
+  const MeshNodeViewModel* node = IsUndividedRootModel(part) ? TopNodeIn(part.Owner()) : nullptr;
+  encapsulatedCollapsedDesignReview_ = node != nullptr;
+  if (node) return FitFrameTo(*frame_, *node);
   frame_->SetPosition(part.WorldCentre());
   frame_->SetLocalRotation(part.BoundingBox() ? part.BoundingBox()->LocalRotation() : part.RotationUp());
   return part.Bounds();
@@ -279,8 +288,8 @@ bool ManipulationHandler::DetermineActiveObject(const IManipulatable* manipulata
 
 bool ManipulationHandler::HasBoundsSizeChanged(ComponentInstance& manipulatable) {
   UpdateManipulatableBounds(manipulatable);
-  return !engine::AreEqual(currentBoundingBoxSize_, IsUndividedRootModel(manipulatable) ? manipulatable.OriginalBounds()
-                                                                                        : manipulatable.Bounds());
+  if (IsUndividedRootModel(manipulatable)) return !encapsulatedCollapsedDesignReview_;
+  return !engine::AreEqual(currentBoundingBoxSize_, manipulatable.Bounds());
 }
 
 void ManipulationHandler::RecordCurrentDesignReviewDisassembledComponents() {
