@@ -44,6 +44,7 @@ bool RemoteEditQueue::IsSettled(Waiting& waiting) const {
 
 engine::Routine RemoteEditQueue::Retry() {
   while (!IsEmpty()) {
+    while (condition_ && !condition_()) co_await engine::NextFrame();
     if (time_ == Time::Real)
       co_await engine::RealSeconds(kRetrySeconds);
     else

@@ -25,6 +25,8 @@ class RemoteEditQueue {
   // For the next pass. An edit with a key takes the place of a waiting one with that key. One that throws is logged
   // and dropped. Edits may add and cancel others.
   void Add(Edit edit, std::string key = {});
+  // While it gives false, the half-second passes pause and no tries are counted.
+  void SetCondition(std::function<bool()> condition) { condition_ = std::move(condition); }
   void Cancel(const std::string& key);
   void Clear();
   bool Contains(const std::string& key) const;
@@ -43,6 +45,7 @@ class RemoteEditQueue {
 
   int maximumTries_;
   Time time_;
+  std::function<bool()> condition_;
   std::vector<std::shared_ptr<Waiting>> waiting_;
   engine::RoutineHandle retries_;
 };

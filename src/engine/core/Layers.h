@@ -35,6 +35,7 @@ inline constexpr LayerName kLayerNames[] = {
     {19, "IgnoreDirectionalLight"},
     {20, "TransitionCell"},
     {21, "UserInner"},
+    {22, "Measurement"},
 };
 
 // -1 when no layer has the name.

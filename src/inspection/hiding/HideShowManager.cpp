@@ -46,13 +46,14 @@ void HideShowManager::OnWake() {
   else
     Instance = this;
   AssemblyDictionary::NodeShown.Add(this, &HideShowManager::RemoveFromHiddenStructsIfPresent);
+  delayedRequests_.SetCondition([] { return ApplicationManager::Instance().IsEverythingLoaded(); });
   switching_.Finished.Add(this, [] { UpdateMinimapRender(); });
   Changed();
 }
 
 void HideShowManager::OnDestroy() {
   switching_.Clear();
-  retries_.Clear();
+  delayedRequests_.Clear();
 }
 
 // Instance paths ----------------------------------------------------------------------------------
@@ -193,24 +194,18 @@ void HideShowManager::DropDestroyedParts() {
 // Other users' edits ------------------------------------------------------------------------------
 
 void HideShowManager::SetInstanceVisibility(int, bool visibility, const std::string& instanceName) {
-  // An older edit of the same part must not undo this one later.
-  retries_.Cancel(instanceName);
-  std::erase_if(delayedRequests_, [&](const auto& request) { return request.PartName == instanceName; });
-  if (ApplyRemote(visibility, instanceName)) return;
-  delayedRequests_.push_back({visibility, instanceName});
-  if (!waitingForLoad_.IsRunning()) waitingForLoad_ = StartRoutine(QueueWhenLoaded());
+  delayedRequests_.Cancel(instanceName);  // an older edit of the same part must not undo this one later
+  const auto apply = [=, this] { return ApplyRemote(visibility, instanceName); };
+  if (!apply()) delayedRequests_.Add(apply, instanceName);
 }
 
 void HideShowManager::ShowAllInstances() {
-  delayedRequests_.clear();
-  retries_.Clear();
+  delayedRequests_.Clear();
   ShowAll();
 }
 
 void HideShowManager::ProcessRequests() {
-  if (!ApplicationManager::Instance().IsEverythingLoaded()) return;
-  QueueDelayedRequests();
-  retries_.RetryNow();
+  if (ApplicationManager::Instance().IsEverythingLoaded()) delayedRequests_.RetryNow();
 }
 
 bool HideShowManager::ApplyRemote(bool visibility, const std::string& instanceName) {
@@ -221,16 +216,6 @@ bool HideShowManager::ApplyRemote(bool visibility, const std::string& instanceNa
   else
     Hide(found->second->Owner(), true);
   return true;
-}
-
-void HideShowManager::QueueDelayedRequests() {
-  for (const NetworkedHideShowRequest& request : std::exchange(delayedRequests_, {}))
-    retries_.Add([this, request] { return ApplyRemote(request.Show, request.PartName); }, request.PartName);
-}
-
-engine::Routine HideShowManager::QueueWhenLoaded() {
-  while (!ApplicationManager::Instance().IsEverythingLoaded()) co_await engine::NextFrame();
-  QueueDelayedRequests();
 }
 
 }  // namespace brindlow

@@ -67,22 +67,13 @@ class HideShowManager : public engine::Component, public IHideShowActionHandler 
   void ForgetHiddenBelow(const engine::SceneObject& component);
   void DropDestroyedParts();
   bool ApplyRemote(bool visibility, const std::string& instanceName);
-  void QueueDelayedRequests();
-  engine::Routine QueueWhenLoaded();
-
-  struct NetworkedHideShowRequest {
-    bool Show = false;
-    std::string PartName;
-  };
 
   std::unordered_map<std::string, engine::Ref<MeshNodeViewModel>> instances_;
   std::vector<engine::Ref<engine::SceneObject>> hiddenComponents_;             // oldest first; may hold a part twice
   std::unordered_map<uint64_t, std::shared_ptr<HiddenStruct>> hiddenStructs_;  // by the key of the part's object
   bool isTransparent_ = false;
   PartVisibilityQueue switching_;
-  std::vector<NetworkedHideShowRequest> delayedRequests_;  // until everything is loaded; their tries count from then
-  RemoteEditQueue retries_{kMaximumTries};
-  engine::RoutineHandle waitingForLoad_;
+  RemoteEditQueue delayedRequests_{kMaximumTries};
 };
 
 }  // namespace brindlow

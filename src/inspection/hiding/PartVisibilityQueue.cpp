@@ -1,6 +1,5 @@
 #include "inspection/hiding/PartVisibilityQueue.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/physics/MeshCollider.h"
@@ -18,7 +17,6 @@ using Change = PartVisibilityQueue::Change;
 
 namespace {
 
-constexpr size_t kObjectsPerFrame = 1200;
 constexpr size_t kSiblingsPerObject = 32;  // a parent looks at that many children in the time that one switch takes
 
 bool IsCulledByRoomTransition(const SceneObject& mesh) {
@@ -72,13 +70,6 @@ void PartVisibilityQueue::Clear() {
   requests_.clear();
 }
 
-bool PartVisibilityQueue::Spend(size_t objects) {
-  const uint64_t frame = engine::Clock::Frame();
-  if (frame != std::exchange(frame_, frame)) spentInFrame_ = 0;
-  spentInFrame_ += objects;
-  return spentInFrame_ <= kObjectsPerFrame;
-}
-
 engine::Routine PartVisibilityQueue::Work() {
   while (!requests_.empty()) {
     co_await CarryOut(requests_.front());
@@ -93,7 +84,7 @@ engine::Task<> PartVisibilityQueue::CarryOut(Request request) {
   const bool isCollecting = objects.empty();
   if (isCollecting) objects.push_back(request.part);
   for (size_t i = 0; i < objects.size(); ++i) {
-    if (!Spend(1)) co_await engine::NextFrame();
+    if (!budget_.Spend()) co_await engine::NextFrame();
     SceneObject* object = objects[i];
     if (!object) continue;
     if (isCollecting) objects.insert(objects.end(), object->Children().begin(), object->Children().end());
@@ -101,7 +92,7 @@ engine::Task<> PartVisibilityQueue::CarryOut(Request request) {
   }
   const bool isAnnounced = request.change == Change::Hide || request.change == Change::Show;
   if (isAnnounced && request.updateParents && request.part)
-    Spend(AnnounceToParents(*request.part, request.change == Change::Hide) / kSiblingsPerObject);
+    budget_.Spend(AnnounceToParents(*request.part, request.change == Change::Hide) / kSiblingsPerObject);
 }
 
 }  // namespace brindlow

@@ -7,6 +7,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/Routine.h"
 #include "engine/core/SceneObject.h"
+#include "shell/FrameBudget.h"
 
 namespace brindlow {
 
@@ -36,14 +37,14 @@ class PartVisibilityQueue {
   engine::Event<> Finished;  // the last request has been carried out
 
  private:
+  static constexpr size_t kObjectsPerFrame = 1200;
+
   engine::Routine Work();
   engine::Task<> CarryOut(Request request);
-  bool Spend(size_t objects);  // false when this frame's share is used up
 
   std::deque<Request> requests_;
   engine::RoutineHandle worker_;
-  uint64_t frame_ = 0;
-  size_t spentInFrame_ = 0;
+  FrameBudget budget_{kObjectsPerFrame};
 };
 
 }  // namespace brindlow
