@@ -173,6 +173,21 @@ std::string RemoveNewLine(std::string_view text) {
   return result += text;
 }
 
+std::string ToLowerCase(std::string_view text) {
+  std::string result;
+  EachCharacter(text, [&](UChar32 character, std::string_view bytes) {
+    if (character < 0) {
+      result += bytes;
+      return;
+    }
+    char lower[U8_MAX_LENGTH];
+    int32_t length = 0;
+    U8_APPEND_UNSAFE(lower, length, u_tolower(character));
+    result.append(lower, length);
+  });
+  return result;
+}
+
 std::string FirstCharToUpper(std::string_view input) {
   std::string result;
   EachCharacter(input, [&](UChar32 character, std::string_view bytes) {

@@ -36,6 +36,7 @@ bool IsValidFilePathName(std::string_view filePathName);  // a folder and a file
 std::string RemoveWhitespace(std::string_view text);      // of every script, and zero-width spaces
 std::string RemoveNewLine(std::string_view text);         // "\r\n" only
 std::string FirstCharToUpper(std::string_view input);
+std::string ToLowerCase(std::string_view text);  // of every script
 std::string ReplaceFirst(std::string_view text, std::string_view search, std::string_view replace);
 std::vector<std::string> ChunksUpto(std::string_view text, int maxChunkSize);  // in characters
 

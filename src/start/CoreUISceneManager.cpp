@@ -3,6 +3,7 @@
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/Scenes.h"
+#include "inspection/structure/ProductStructurePanel.h"
 #include "manipulation/materials/SwapMaterialsViewModel.h"
 #include "manipulation/sectioning/SectioningViewModel.h"
 #include "scenes/minimap/MinimapPanel.h"
@@ -13,11 +14,12 @@
 namespace brindlow {
 
 COMPONENT(CoreUISceneManager, FIELD(progressToStartUp_), FIELD(startUpSceneName_), FIELD(objectsToKeep_),
-          FIELD(swapMaterialsPanel_), FIELD(sectioningPanel_), FIELD(minimapPanel_))
+          FIELD(swapMaterialsPanel_), FIELD(sectioningPanel_), FIELD(minimapPanel_), FIELD(productStructurePanel_))
 
 void CoreUISceneManager::OnStart() {
   if (swapMaterialsPanel_) swapMaterialsPanel_->Initialise();
   if (sectioningPanel_) sectioningPanel_->Initialise();
+  if (productStructurePanel_) productStructurePanel_->Initialise();
   if (minimapPanel_) minimapPanel_->Initialise();
   if (IMetaDataPanel* panel = IMetaDataPanel::Instance) {
     ApplicationManager::Instance().SetMetaDataDisplay(panel);

@@ -10,6 +10,7 @@
 namespace brindlow {
 
 class MinimapPanel;
+class ProductStructurePanel;
 class SectioningViewModel;
 class SwapMaterialsViewModel;
 
@@ -30,6 +31,7 @@ class CoreUISceneManager : public engine::Component {
   std::string startUpSceneName_ = "StartUp";
   std::vector<engine::Ref<engine::SceneObject>> objectsToKeep_;
   engine::Ref<MinimapPanel> minimapPanel_;
+  engine::Ref<ProductStructurePanel> productStructurePanel_;
   engine::Ref<SwapMaterialsViewModel> swapMaterialsPanel_;
   engine::Ref<SectioningViewModel> sectioningPanel_;
 };

@@ -7,6 +7,7 @@
 #include "experiences/animation/AnimationManager.h"
 #include "input/gestures/GestureManager.h"
 #include "input/locomotion/NavigationManager.h"
+#include "inspection/measuring/MeasurementBehaviour.h"
 #include "manipulation/materials/SwapMaterialManager.h"
 #include "model/LoadManager.h"
 #include "model/tree/AssemblyDictionary.h"
@@ -85,7 +86,8 @@ void ModelStage::OnDestroy() {
 void ModelStage::Clear() {
   Clearing();
   if (AnimationManager::Instance) AnimationManager::Instance->ClearAnimationPanels();
-  // TODO(inspection): clear the PMI panels, MeasurementBehaviour::ForceClearAllRulers
+  // TODO(inspection): clear the PMI panels
+  if (MeasurementBehaviour::Instance) MeasurementBehaviour::Instance->ForceClearAllRulers();
   CloseExperienceScenes();
   RemoveModel();
   modelVM_->Clear();

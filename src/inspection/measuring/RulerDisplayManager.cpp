@@ -16,7 +16,8 @@ constexpr int kMostDecimalPlaces = 6;
 }  // namespace
 
 std::string RulerDisplayManager::GetDistanceString(double value) const {
-  const bool isInches = ProductionLayoutConfiguration::DimensionUnits == ProductionLayoutConfiguration::UnitType::Inches;
+  const bool isInches =
+      ProductionLayoutConfiguration::DimensionUnits == ProductionLayoutConfiguration::UnitType::Inches;
   const double number = (isInches ? kInchesPerMetre : kMillimetresPerMetre) * value / scale_;
   std::string text = fmt::format("{:.{}f}", number, std::clamp(decimalPlaces_, 0, kMostDecimalPlaces));
   if (text.find('.') != std::string::npos) {

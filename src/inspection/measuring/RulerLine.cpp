@@ -27,8 +27,8 @@ using engine::Vec3;
 
 COMPONENT(RulerLine, FIELD(rulerType_), FIELD(rulerLine_), FIELD(rulerLineStartNode_).Required(),
           FIELD(rulerLineEndNode_), FIELD(floorMark_), FIELD(offsetAxis_), FIELD(rulerText_).Required(),
-          FIELD(labelBackgroundImage_).Required(), FIELD(mainRulerLineRenderers_),
-          FIELD(labelAnnotationLineRenderers_), FIELD(draggableAnnotationHandler_).Required(), METHOD(Remove))
+          FIELD(labelBackgroundImage_).Required(), FIELD(mainRulerLineRenderers_), FIELD(labelAnnotationLineRenderers_),
+          FIELD(draggableAnnotationHandler_).Required(), METHOD(Remove))
 
 namespace {
 
@@ -76,10 +76,14 @@ void RulerLine::OnDestroy() {
 
 MeasurementType RulerLine::Kind() const {
   switch (rulerType_) {
-    case RulerType::PointToPoint: return MeasurementType::PointToPoint;
-    case RulerType::PointToFloor: return MeasurementType::Floor;
-    case RulerType::Position: return MeasurementType::Position;
-    case RulerType::Offset: return MeasurementType::Offset;
+    case RulerType::PointToPoint:
+      return MeasurementType::PointToPoint;
+    case RulerType::PointToFloor:
+      return MeasurementType::Floor;
+    case RulerType::Position:
+      return MeasurementType::Position;
+    case RulerType::Offset:
+      return MeasurementType::Offset;
   }
   return MeasurementType::None;
 }
@@ -145,7 +149,8 @@ void RulerLine::OnPopUpActivated() {
 // Sharing and removing ----------------------------------------------------------------------------
 
 void RulerLine::NotifyPosition() const {
-  Send(rulerLineStartNode_->SharedPoint(), rulerLineEndNode_ ? rulerLineEndNode_->SharedPoint() : StringVector3Struct());
+  Send(rulerLineStartNode_->SharedPoint(),
+       rulerLineEndNode_ ? rulerLineEndNode_->SharedPoint() : StringVector3Struct());
 }
 
 void RulerLine::Send(const StringVector3Struct& start, const StringVector3Struct& end) const {
@@ -154,10 +159,14 @@ void RulerLine::Send(const StringVector3Struct& start, const StringVector3Struct
   const auto& [meshA, pointA] = start;
   const auto& [meshB, pointB] = end;
   switch (rulerType_) {
-    case RulerType::PointToPoint: return peers->MeasurementPointToPoint(instanceId_, meshA, pointA, meshB, pointB);
-    case RulerType::Offset: return peers->MeasurementOffset(instanceId_, meshA, pointA, meshB, pointB);
-    case RulerType::PointToFloor: return peers->MeasurementPointToFloor(instanceId_, meshA, pointA);
-    case RulerType::Position: return peers->MeasurementPosition(instanceId_, meshA, pointA);
+    case RulerType::PointToPoint:
+      return peers->MeasurementPointToPoint(instanceId_, meshA, pointA, meshB, pointB);
+    case RulerType::Offset:
+      return peers->MeasurementOffset(instanceId_, meshA, pointA, meshB, pointB);
+    case RulerType::PointToFloor:
+      return peers->MeasurementPointToFloor(instanceId_, meshA, pointA);
+    case RulerType::Position:
+      return peers->MeasurementPosition(instanceId_, meshA, pointA);
   }
 }
 
@@ -181,10 +190,11 @@ RulerLine::Segment RulerLine::Points() const {
 double RulerLine::Zoom() const {
   const SceneObject* model = ApplicationManager::Instance().ModelRoot();
   const SceneObject *start = AttachmentPointStart(), *end = AttachmentPointEnd();
+  if (BaseComponentManager::Instance) return 1;
   if (!model || !end || !start->IsSelfOrBelow(model) || !end->IsSelfOrBelow(model)) return 1;
   double scale = 1;
   for (const SceneObject* object = model; object; object = object->Parent()) scale *= object->LocalScale().x;
-  return scale > 0 ? scale / BaseUnitScale() : 1;
+  return scale > 0 ? scale : 1;
 }
 
 void RulerLine::UpdateLabelText(const Segment& points) {

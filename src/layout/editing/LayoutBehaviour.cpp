@@ -252,7 +252,6 @@ engine::Routine LayoutBehaviour::AnimateTableView(bool isOn) {
     progress = std::min(progress + engine::Clock::Step() / kTableSeconds, 1.0f);
     root.SetLocalScale(glm::mix(startScale, scale, progress));
     root.SetLocalPosition(glm::mix(startPosition, position, progress));
-    // TODO(inspection): scale the measurement tool alike, and RulerDisplayManager::SetGlobalScale
   }
   if (!isOn && transition) transition->EnableQuadTrees();
   if (activeInteraction_ == InteractionMode::ManipulationBox) ManipulationManager::Instance->ToggleManipulation(true);

@@ -11,6 +11,8 @@
 #include "engine/scene/Template.h"
 #include "input/gestures/GestureManager.h"
 #include "input/locomotion/NavigationManager.h"
+#include "inspection/measuring/MeasurementBehaviour.h"
+#include "inspection/structure/ProductStructurePanel.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "layout/editing/menu/InteractionMenuLayoutManager.h"
 #include "layoutmodel/components/BaseComponentManager.h"
@@ -76,7 +78,7 @@ void ProductionLayoutManager::OnWake() {
   SetIsAuthoring(!ExperienceData::Experience);
   ExperienceState::Instance().SetIsLayoutOpen(true);
   Hub().SetIsEverythingLoaded(false);
-  // TODO(inspection): ProductStructurePanel::ShowModelListing
+  if (ProductStructurePanel::Instance) ProductStructurePanel::Instance->ShowModelListing();
 }
 
 void ProductionLayoutManager::OnStart() {
@@ -94,7 +96,7 @@ void ProductionLayoutManager::OnStart() {
 void ProductionLayoutManager::OnDestroy() {
   if (Instance && Instance != this) return;
   LayoutState::Instance().Unloading();
-  // TODO(inspection): MeasurementBehaviour::ForceClearAllRulers
+  if (MeasurementBehaviour::Instance) MeasurementBehaviour::Instance->ForceClearAllRulers();
   UndoManager::Instance().UndoAllAction = nullptr;
   if (AssemblyDictionary::Instance) AssemblyDictionary::Instance->Clear();
   if (holdsGesturesOff_ && GestureManager::Instance) GestureManager::Instance->SetActive(true);

@@ -3,6 +3,8 @@
 #include "engine/core/World.h"
 #include "experiences/animation/AnimationManager.h"
 #include "inspection/hiding/HideShowManager.h"
+#include "inspection/measuring/MeasurementBehaviour.h"
+#include "inspection/structure/ProductStructureManager.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "layout/editing/LayoutFiles.h"
 #include "layout/editing/ProductionLayoutManager.h"
@@ -136,7 +138,7 @@ void LayoutBehaviour::RemoveComponent(int instanceId, bool isComponent) {
     if (SessionState::Instance().IsInSession()) HideShowManager::Instance->RemoveFromInstances(object);
     SwapMaterialManager::Instance->RemoveModelReferences(object);
     SwapMaterialManager::Instance->RemoveMaterialChanges(instanceId);
-    // TODO(inspection): ProductStructureManager::NetworkRemoveOutlineChanges
+    if (ProductStructureManager::Instance) ProductStructureManager::Instance->NetworkRemoveOutlineChanges(instanceId);
     if (AnimationManager::Instance) AnimationManager::Instance->RemoveTrackedAnimationExperience(instanceId);
     // TODO(review): ChecklistsManager::NotifyLayoutsModelRemoved, on LayoutState::ComponentRemoved
     registry_->Remove(instanceId, object);
@@ -230,8 +232,9 @@ void LayoutBehaviour::EraseSealerLine(int) {
   // TODO(layout/editing): DrawMeshLineManager::EraseClientLine
 }
 
-void LayoutBehaviour::AutoDimension(int, Vec3, Vec3, Vec3) {
-  // TODO(inspection): MeasurementBehaviour::UpdateAutoDimension
+void LayoutBehaviour::AutoDimension(int instance, Vec3 properties, Vec3 pointA, Vec3 pointB) {
+  if (MeasurementBehaviour* tool = MeasurementBehaviour::Instance)
+    tool->UpdateAutoDimension(instance, properties, pointA, pointB);
 }
 
 void LayoutBehaviour::UngroupComponent(int instance, const std::string&) {

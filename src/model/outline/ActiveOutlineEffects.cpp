@@ -81,6 +81,10 @@ bool ActiveOutlineEffects::Contains(const IOutlinable* outlinable) {
   return outlinable && Find(outlinable) != Entries().end();
 }
 
+bool ActiveOutlineEffects::IsManual(const IOutlinable* outlinable) {
+  return Contains(outlinable) && Find(outlinable)->isManual;
+}
+
 bool ActiveOutlineEffects::NodeIsHighlighted(const CADNode* node) {
   return Contains(node);
 }

@@ -20,6 +20,7 @@ class ActiveOutlineEffects {
     return active ? Add(outlinable, manualRequest) : Remove(outlinable, manualRequest);
   }
   static bool Contains(const IOutlinable* outlinable);
+  static bool IsManual(const IOutlinable* outlinable);  // it is outlined, and the user asked for that
   static bool NodeIsHighlighted(const CADNode* node);
 
   // Whether it is outlined or not.

@@ -7,24 +7,17 @@
 #include "engine/data/Fields.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Assets.h"
-#include "model/ModelLayers.h"
+#include "model/outline/OutlinePasses.h"
 #include "model/outline/SmoothNormals.h"
 
 namespace brindlow {
 
 using engine::Material;
 using engine::Mesh;
-using engine::Reach;
 
 namespace {
 
-constexpr int kOutlinableLayer = engine::LayerNumber("Outlinable");
-constexpr int kNodePhotoLayer = engine::LayerNumber("NodePhoto");
-
-bool IsOutlined(const engine::SceneObject& object) {
-  const int layer = object.Layer();
-  return IsModelLayer(layer) || layer == kOutlinableLayer || layer == kNodePhotoLayer;
-}
+constexpr double kSliceMilliseconds = 2;
 
 // How materials compare depths: LessOrEqual where the object is not hidden, Greater where it is.
 enum DepthTest { LessOrEqual = 4, Greater = 5, Always = 8 };
@@ -53,8 +46,10 @@ class MeshesInWork {
   ~MeshesInWork() {
     for (const auto& mesh : meshes) All().erase(mesh.get());
   }
-  void Add(const std::shared_ptr<Mesh>& mesh) {
-    if (mesh && mesh->OutlineNormals().empty() && All().insert(mesh.get()).second) meshes.push_back(mesh);
+  bool Add(const std::shared_ptr<Mesh>& mesh) {  // false when it needs no work
+    if (!mesh || !mesh->OutlineNormals().empty() || !All().insert(mesh.get()).second) return false;
+    meshes.push_back(mesh);
+    return true;
   }
   std::vector<std::shared_ptr<Mesh>> meshes;
 
@@ -77,82 +72,59 @@ OutlineExt* OutlineExt::AddSwitchedOff(engine::SceneObject& object) {
 }
 
 void OutlineExt::OnWake() {
-  maskMaterial_ = OwnCopy("OutlineMask");
-  fillMaterial_ = OwnCopy("OutlineFill");
+  passes_ = std::make_shared<OutlinePasses>(Owner(), OwnCopy("OutlineMask"), OwnCopy("OutlineFill"));
   UpdateMaterialProperties();
-  FindRenderers();
   smoothing_ = engine::StartRoutine(SmoothMeshes());
 }
 
 void OutlineExt::OnEnable() {
-  AddMaterials();
+  passes_->SetShown(true);
 }
 void OutlineExt::OnDisable() {
-  RemoveMaterials();
+  passes_->SetShown(false);
 }
 void OutlineExt::OnDestroy() {
   smoothing_.Stop();
 }
 
 void OutlineExt::UpdateMaterialProperties() {
-  if (!fillMaterial_) return;
+  if (!passes_) return;
   const ModeLook& look = kLooks[static_cast<int>(outlineMode_)];
-  maskMaterial_->SetInt("_ZTest", look.mask);
-  fillMaterial_->SetInt("_ZTest", look.fill);
-  fillMaterial_->SetColor("_OutlineColor", outlineColor_);
-  fillMaterial_->SetFloat("_OutlineWidth", look.hasBand ? outlineWidth_ : 0);
+  passes_->Mask().SetInt("_ZTest", look.mask);
+  passes_->Fill().SetInt("_ZTest", look.fill);
+  passes_->Fill().SetColor("_OutlineColor", outlineColor_);
+  passes_->Fill().SetFloat("_OutlineWidth", look.hasBand ? outlineWidth_ : 0);
 }
 
 void OutlineExt::UpdateRenderers() {
-  if (!HasWoken()) return;
-  if (IsActiveAndEnabled()) RemoveMaterials();
-  FindRenderers();
-  if (IsActiveAndEnabled()) AddMaterials();
-}
-
-void OutlineExt::FindRenderers() {
-  renderers_.clear();
-  Owner().EachBelow<engine::Renderable>(Reach::ActiveOnly, [this](engine::Renderable* renderer) {
-    renderers_.push_back(renderer);
-    return false;
-  });
-}
-
-void OutlineExt::AddMaterials() {
-  for (engine::Renderable* renderer : renderers_) {
-    if (!renderer || !IsOutlined(renderer->Owner())) continue;
-    renderer->AddExtraPass(maskMaterial_);
-    renderer->AddExtraPass(fillMaterial_);
-  }
-}
-
-void OutlineExt::RemoveMaterials() {
-  for (engine::Renderable* renderer : renderers_) {
-    if (!renderer) continue;
-    renderer->RemoveExtraPass(maskMaterial_);
-    renderer->RemoveExtraPass(fillMaterial_);
-  }
+  if (passes_) passes_->FindRenderersAgain();
 }
 
 engine::Routine OutlineExt::SmoothMeshes() {
-  MeshesInWork work;
-  Owner().EachBelow<engine::MeshRenderer>(Reach::InactiveToo, [&work](engine::MeshRenderer* renderer) {
-    if (IsOutlined(renderer->Owner())) work.Add(renderer->Mesh());
-    return false;
-  });
   struct Arrays {
     std::shared_ptr<const void> owner;
     std::span<const engine::Vertex> vertices;
   };
+  MeshesInWork work;
   std::vector<Arrays> arrays;
-  for (const auto& mesh : work.meshes) arrays.push_back({mesh->DataOwner(), mesh->Vertices()});
-  const auto smooth = [arrays] {
+  engine::TimeSlice slice(kSliceMilliseconds);
+  for (std::vector<engine::Ref<engine::SceneObject>> pending{&Owner()}; !pending.empty();) {
+    const engine::SceneObject* object = pending.back();
+    pending.pop_back();
+    if (!object) continue;
+    pending.insert(pending.end(), object->Children().begin(), object->Children().end());
+    const auto* renderer = OutlinePasses::AppliesTo(*object) ? object->Get<engine::MeshRenderer>() : nullptr;
+    if (renderer && work.Add(renderer->Mesh()))
+      arrays.push_back({renderer->Mesh()->DataOwner(), renderer->Mesh()->Vertices()});
+    co_await slice;
+  }
+  const auto smooth = [arrays = std::move(arrays)] {
     std::vector<std::vector<engine::PackedDirection>> normals(arrays.size());
     engine::ParallelFor(arrays.size(), 1, [&](size_t i) { normals[i] = SmoothNormals(arrays[i].vertices); });
     return normals;
   };
   auto normals = co_await engine::StartJob(smooth);
-  engine::TimeSlice slice(4);
+  slice.Restart();
   for (size_t i = 0; i < normals.size(); ++i) {
     work.meshes[i]->SetOutlineNormals(std::move(normals[i]));
     co_await slice;

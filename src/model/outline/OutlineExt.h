@@ -11,12 +11,14 @@
 
 namespace brindlow {
 
+class OutlinePasses;
+
 // OutlineAll: a band around the object, through what is in front of it. OutlineVisible and OutlineHidden:
 // only where it is not hidden, or is. Silhouettes fill the part that is hidden.
 enum class OutlineMode { OutlineAll, OutlineVisible, OutlineHidden, OutlineAndSilhouette, SilhouetteOnly };
 ENUM_NAMES(OutlineMode, OutlineAll, OutlineVisible, OutlineHidden, OutlineAndSilhouette, SilhouetteOnly)
 
-// Outlines all that is shown at and below its object while it is enabled.
+// Outlines all that is shown at and below its object while it is enabled. On a large model that takes some frames.
 class OutlineExt : public engine::Component {
   RECORD(OutlineExt);
 
@@ -39,16 +41,12 @@ class OutlineExt : public engine::Component {
 
  private:
   void UpdateMaterialProperties();
-  void FindRenderers();
-  void AddMaterials();
-  void RemoveMaterials();
   engine::Routine SmoothMeshes();
 
   brindlow::OutlineMode outlineMode_ = brindlow::OutlineMode::OutlineAll;
   engine::Color outlineColor_;
   float outlineWidth_ = 2;
-  std::vector<engine::Ref<engine::Renderable>> renderers_;
-  std::shared_ptr<engine::Material> maskMaterial_, fillMaterial_;
+  std::shared_ptr<OutlinePasses> passes_;  // from its waking on
   engine::RoutineHandle smoothing_;
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/data/Fields.h"
 #include "input/gestures/GestureManager.h"
+#include "inspection/measuring/MenuRowMeasure.h"
 #include "manipulation/box/ManipulationManager.h"
 #include "manipulation/materials/SwapMaterialsViewModel.h"
 #include "ui/menu/IMiscellaneousRow.h"
@@ -52,7 +53,8 @@ void MenuRowNavigation::SetToggleGroup(bool isWanted) {
     menu.AddToInteractionToggleGroup(activeActionKey_, activeActionToggles_);
   }
   link(IMiscellaneousRow::Instance.Get());
-  // TODO(inspection): link the measure row and the metadata panel
+  link(MenuRowMeasure::Instance.Get());
+  // TODO(inspection): link the metadata panel
   link(SwapMaterialsViewModel::Instance.Get());
   // TODO(review): link the comments panel
   if (!isWanted) menu.RemoveInteractionToggleGroup(activeActionKey_);

@@ -3,6 +3,8 @@
 #include "browser/SelectModelViewModel.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
+#include "inspection/measuring/MenuRowMeasure.h"
+#include "inspection/structure/ModelListingOverlay.h"
 #include "layout/editing/menu/MenuRowLayoutManage.h"
 #include "layout/editing/menu/MenuRowLayoutManipulate.h"
 #include "layout/editing/panels/LayoutSaveCustomNamePanel.h"
@@ -51,6 +53,8 @@ void InteractionMenuLayoutManager::Initialise() {
   Instance = this;
   menu_ = InteractionMenuManager::Instance;
   menu_->MenuModeChanged.Add(this, &InteractionMenuLayoutManager::OnMenuModeChanged);
+  ModelListingOverlay::ManipulationBoxRequested.Add(
+      this, &InteractionMenuLayoutManager::SetComponentManipulationModeToggleActive);
   PlugInCells();
   PlugInRows();
   PlugInDialogs();
@@ -61,7 +65,7 @@ void InteractionMenuLayoutManager::Initialise() {
 
 void InteractionMenuLayoutManager::PlugInRows() {
   menu_->AddMenuRowAtPosition(manipulateMenuRow_, 0);
-  // TODO(inspection): the measure row goes to index 1, and back with RestoreDefaultPosition.
+  if (MenuRowMeasure::Instance) menu_->AddMenuRowAtPosition(MenuRowMeasure::Instance, 1);
   // TODO(layout/alignment): the alignment row goes to index 2.
   menu_->AddMenuRowAtPosition(manageMenuRow_, MiscellaneousRow().Owner().SiblingIndex());
   menu_->AddSceneObjectAtBottom(layoutPanelContainer_);
@@ -97,7 +101,8 @@ void InteractionMenuLayoutManager::LinkActiveActions() {
   menu_->AddToInteractionToggleGroup(activeActionKey_, activeActionToggles_);
   IMiscellaneousRow::Instance->EstablishActionGroupLinking(activeActionKey_);
   if (SwapMaterialsViewModel::Instance) SwapMaterialsViewModel::Instance->EstablishActionGroupLinking(activeActionKey_);
-  // TODO(inspection): EstablishActionGroupLinking of the measure row and the metadata panel
+  if (MenuRowMeasure::Instance) MenuRowMeasure::Instance->EstablishActionGroupLinking(activeActionKey_);
+  // TODO(inspection): EstablishActionGroupLinking of the metadata panel
   // TODO(review): and of the comments panel
 }
 
@@ -108,6 +113,10 @@ void InteractionMenuLayoutManager::OnDestroy() {
     if (manageMenuRow_) manageMenuRow_->RemoveRow(true);
     for (InteractionMenuSelectable* cell : miscSelectables_)
       if (cell && IMiscellaneousRow::Instance) MiscellaneousRow().RemoveSelectable(cell);
+    if (MenuRowMeasure* row = MenuRowMeasure::Instance) {
+      row->DisbandActionGroupLinking(activeActionKey_);
+      row->RestoreDefaultPosition();
+    }
     if (menu_->HasInteractionToggleGroup(activeActionKey_)) menu_->RemoveInteractionToggleGroup(activeActionKey_);
   }
   for (SceneObject* object : lentObjects_)
@@ -150,8 +159,8 @@ void InteractionMenuLayoutManager::SetGrabModeToggle(bool isOn) {
   manipulateMenuRow_->SetGrabModeToggleState(isOn);
 }
 
-void InteractionMenuLayoutManager::SetMeasureUnitsToggle(bool) {
-  // TODO(inspection): MenuRowMeasure::SetMeasureUnitsToggleState
+void InteractionMenuLayoutManager::SetMeasureUnitsToggle(bool isOn) {
+  if (MenuRowMeasure::Instance) MenuRowMeasure::Instance->SetMeasureUnitsToggleState(isOn);
 }
 
 void InteractionMenuLayoutManager::SetComponentManipulationModeToggleActive() {
