@@ -1,0 +1,135 @@
+#include <set>
+
+#include "engine/physics/MeshCollider.h"
+#include "engine/render/MeshRenderer.h"
+#include "InspectionFixture.h"
+#include "model/ModelMaterials.h"
+
+namespace brindlow {
+namespace {
+
+using engine::SceneObject;
+using enum CADNode::VisStates;
+
+enum class Look { Solid, SeeThrough, Gone, Mixed };
+
+Look LookOf(const SceneObject& part) {
+  std::set<Look> looks;
+  for (const auto* collider : part.GetAllBelow<engine::MeshCollider>()) {
+    const auto& renderer = *collider->Owner().Get<engine::MeshRenderer>();
+    const bool isClear = renderer.SharedMaterials().front() == ModelMaterials::Current().TransparentMaterial;
+    const Look look = !renderer.IsEnabled() ? Look::Gone : isClear ? Look::SeeThrough : Look::Solid;
+    looks.insert(collider->IsEnabled() == (look == Look::Solid) ? look : Look::Mixed);
+  }
+  return looks.size() == 1 ? *looks.begin() : Look::Mixed;
+}
+
+struct Peers : engine::Object, IHideShowActionListener {
+  void SetActionHandler(IHideShowActionHandler*) override {}
+  void SetInstanceVisibility(int, bool isVisible, const std::string& path) override {
+    heard.push_back((isVisible ? "show " : "hide ") + path);
+  }
+  void ShowAllInstances() override { heard.push_back("show all"); }
+  std::vector<std::string> heard;
+};
+
+class HidingTest : public InspectionFixture {
+ protected:
+  void SetUp() override {
+    InspectionFixture::SetUp();
+    Open("Gear drive GU 250");
+  }
+  void Settle() {
+    driver.WaitFor("the parts", [] { return !Hiding().IsSwitching(); });
+  }
+};
+
+TEST_F(HidingTest, PartsComeBackLastFirstAndWithTheirParent) {
+  SceneObject &unit = Part("Gear unit"), &cover = Part("Cover"), &motor = Part("Motor");
+  Hiding().Hide(cover, true);
+  Hiding().Hide(motor, true);
+  EXPECT_EQ(NodeOf(unit).VisibilityState(), SomeChildrenVisible);
+  EXPECT_EQ(Hiding().Show(), &motor);
+  EXPECT_EQ(LookOf(motor), Look::Solid);
+  EXPECT_EQ(LookOf(cover), Look::Gone);
+
+  Hiding().Hide(unit, true);
+  EXPECT_EQ(Hiding().Show(), &unit);
+  Settle();
+  EXPECT_EQ(LookOf(unit), Look::Solid);
+  EXPECT_EQ(NodeOf(*unit.Parent()).VisibilityState(), Visible);
+  EXPECT_FALSE(Hiding().CanShow());
+  Hiding().Hide(cover, true);  // nothing is left of its first hiding that would keep it from going again
+  Settle();
+  EXPECT_EQ(LookOf(cover), Look::Gone);
+}
+
+TEST_F(HidingTest, APartHiddenTwiceOrDestroyedLeavesTheStackUsable) {
+  SceneObject& cover = Part("Cover");
+  Hiding().Hide(cover, true);
+  Hiding().Hide(cover, true);
+  Hiding().Hide(Part("Motor"), true);
+  engine::World::Get().DestroyNow(&Part("Motor"));
+  EXPECT_EQ(Hiding().Show(), &cover);
+  EXPECT_EQ(Hiding().Show(), &cover);
+  EXPECT_EQ(LookOf(cover), Look::Solid);
+  EXPECT_EQ(Hiding().Show(), nullptr);
+  EXPECT_FALSE(Hiding().ShowAll());
+}
+
+TEST_F(HidingTest, HiddenPartsChangeWithTheStyleAndCanBeShownInEither) {
+  SceneObject& unit = Part("Gear unit");
+  for (const bool beginsSeeThrough : {false, true}) {
+    Hiding().SetHideMode(beginsSeeThrough);
+    Hiding().Hide(unit, true);
+    Hiding().SetHideMode(!beginsSeeThrough);
+    Settle();
+    EXPECT_EQ(LookOf(unit), beginsSeeThrough ? Look::Gone : Look::SeeThrough);
+    EXPECT_TRUE(Hiding().ShowAll());
+    Settle();
+    EXPECT_EQ(LookOf(unit), Look::Solid);
+    EXPECT_EQ(NodeOf(unit).VisibilityState(), Visible);
+  }
+}
+
+TEST_F(HidingTest, PathsNamePartsAndTheirDirectChildren) {
+  SceneObject& cover = Part("Cover");
+  const std::string path = PathOf(cover);
+  const std::pair<std::string, SceneObject*> cases[] = {
+      {path, &cover},
+      {path + "MESH_Hood", cover.FindChild("MESH_Hood")},
+      {path + "MESH_", nullptr},
+      {path + "MESH_Hood:x", nullptr},
+      {"Cover", nullptr},
+      {"", nullptr},
+  };
+  for (const auto& [name, object] : cases) EXPECT_EQ(Hiding().GetInstanceObject(name), object) << name;
+}
+
+TEST_F(HidingTest, OnlyThePresenterPublishesAndEditsWaitForTheirPart) {
+  Peers peers;
+  Hub().SetHideShowActionListener(&peers);
+  SceneObject &cover = Part("Cover"), &motor = Part("Motor");
+  EnterSession(true);
+  Hiding().Hide(cover, true);
+  Hiding().ShowAll();
+  Hiding().ShowAll();
+  EXPECT_EQ(std::exchange(peers.heard, {}), (std::vector<std::string>{"hide " + PathOf(cover), "show all"}));
+
+  EnterSession(false);
+  Hub().SetIsEverythingLoaded(true);
+  Hiding().RemoveFromInstances(cover);
+  Hiding().RemoveFromInstances(motor);
+  Hiding().SetInstanceVisibility(0, false, PathOf(cover));
+  Hiding().SetInstanceVisibility(0, false, PathOf(motor));
+  driver.Wait(2);
+  Hiding().AddToInstances(cover);
+  Hiding().AddToInstances(motor);
+  Hiding().SetInstanceVisibility(0, true, PathOf(motor));  // it overtakes the one that waits
+  driver.WaitFor("the edit", [&] { return LookOf(cover) == Look::Gone; });
+  EXPECT_EQ(LookOf(motor), Look::Solid);
+  EXPECT_TRUE(peers.heard.empty());
+}
+
+}  // namespace
+}  // namespace brindlow
