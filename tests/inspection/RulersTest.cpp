@@ -46,7 +46,12 @@ class RulersTest : public InspectionFixture {
     const Vec3 hand = bracket.ToWorld({0, 0.13f, 0}) - bracket.Forward() * 0.4f;
     driver.StandAt(hand - bracket.Forward() * 0.3f - Vec3(0, 1.3f, 0));
     driver.MoveHandTo(hand);
-    driver.Drag(bracket.ToWorld({-0.0345f, 0.1303f, -0.035f}), bracket.ToWorld({0.0345f, 0.1303f, -0.035f}));
+    driver.PointAt(bracket.ToWorld({-0.0352f, 0.1301f, -0.0348f}));
+    driver.Wait(0.5f);  // the steadied pointer comes to rest
+    program.Play("hold trigger");
+    driver.PointAt(bracket.ToWorld({0.0352f, 0.1301f, -0.0348f}));
+    driver.Wait(0.5f);
+    program.Play("release trigger");
   }
   void OpenBracket() {
     Open("Bearing bracket");
