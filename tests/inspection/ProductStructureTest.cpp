@@ -123,6 +123,9 @@ TEST_F(ProductStructureTest, AGroupEntryActsOnAllItsModels) {
 
   ShowPanel();
   program.Play("picture models\nswitch on \"ProductStructure > Group\"");
+  // The models are listed as they finish loading.
+  if (!driver.IsShown(entry) || driver.Require(entry).Position().y < driver.Require("Groups").Position().y)
+    program.Play("point at Groups\nscroll -20\nwait 1");
   driver.ExpectText(entry + "/Open/Count", std::to_string(members.size()));
   driver.PointAt(entry + "/Open");
   EXPECT_EQ(count(isOutlined), members.size());

@@ -95,9 +95,9 @@ TEST_F(RulersTest, ALengthHoldsAtAnyZoomFarFromTheOrigin) {
   OpenBracket();
   SceneObject& holder = *Hub().ModelRoot()->Parent();
   holder.SetPose({141.7f, 1.2f, -143.3f}, engine::FromAngles({0, 37, 0}));
-  holder.SetLocalScale(Vec3(0.7f));
+  holder.SetLocalScale(Vec3(4));
   MeasureBush();
-  for (const float zoom : {0.7f, 0.02f, 1.0f, 50.0f}) {
+  for (const float zoom : {4.0f, 0.02f, 1.0f, 50.0f}) {
     holder.SetLocalScale(Vec3(zoom));
     holder.RotateAround(holder.Position(), glm::normalize(Vec3(1, 2, 3)), 23);
     const std::string label = Label();

@@ -160,7 +160,6 @@ void LayoutBehaviour::RefreshBrowser() {
 
 // Deleting --------------------------------------------------------------------------------------------
 
-// TODO(inspection): DeleteMeasurement, for the ruler under the pointer.
 void LayoutBehaviour::DeleteComponent() {
   const PickedComponent picked = UnderPointer();
   if (picked.IsComponent()) {
