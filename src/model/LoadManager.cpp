@@ -161,8 +161,13 @@ Task<std::string> LoadManager::Fetch(std::shared_ptr<CADFile> file, std::stop_to
   co_await engine::Until([&] { return download.IsComplete() || cancel.stop_requested(); });
   ThrowIfCancelled(cancel);
   const FileCacheManager::FilePath path = download.Result();
-  if (!path) throw LoadFailure(file->Name + " is not available at this time.\n\nPlease try again later.");
   std::error_code ignored;
+  if (!path) {
+    const bool isDiskFull =
+        std::cmp_less(std::filesystem::space(cache->CachePath(), ignored).available, file->FileSize);
+    throw LoadFailure(file->Name + " is not available at this time.\n\n" +
+                      (isDiskFull ? "There is not enough free space on this computer." : "Please try again later."));
+  }
   if (std::filesystem::file_size(*path, ignored) == 0) {
     cache->DropUnreadableModel(*file);
     throw LoadFailure(file->Name + " is not available for local download.");
@@ -245,6 +250,7 @@ Task<LoadManagerResult> LoadManager::Finish(Order order, engine::Ref<SceneObject
   result.Diameter = model.modelDiameter;
   result.TrianglesDefined = model.trianglesDefined;
   result.TrianglesInstanced = model.trianglesInstanced;
+  // TODO(layout/alignment): on this event, give a component's root its AlignableObject and ModelRulerManager.
   ModelLoadFinished(result, order.isComponent);
   co_return result;
 }

@@ -25,7 +25,9 @@ namespace brindlow {
 
 namespace {
 
-constexpr const char* kSecretName = "TOKEN|KEY|SECRET|PASS|CREDENTIAL|AUTH|COOKIE";
+constexpr const char* kSecretName =
+    "TOKEN|KEY|SECRET|PASS|CREDENTIAL|AUTH|COOKIE|PRIVATE|SIGNATURE|WEBHOOK|JWT|_(?:PWD?|PAT|DSN)\\b";
+constexpr size_t kLongestValue = 4096;  // std::regex needs stack for each character
 
 // "model name	: Some processor" of /proc/cpuinfo.
 std::string ProcessorFact(std::string_view name) {
@@ -74,9 +76,16 @@ std::string_view ApplicationVersion() {
 
 std::string MaskedValue(std::string_view name, std::string_view value) {
   static const std::regex secret(kSecretName, std::regex::icase);
-  static const std::regex userInformation("(://)[^/ ]*@");
+  static const std::regex userInformation("(://)[^ ]*@");
+  static const std::regex bareUserInformation("^[^ /:]+:(?!//)[^ ]*@");  // proxies may be given without a scheme
+  // In a query, a connection string or JSON. The rest goes too: where a quoted value ends is not known.
+  static const std::regex setting(std::string("((?:") + kSecretName + R"(|\bPWD|\bSIG\b)[\w-]*"? ?[=:])[\s\S]*)",
+                                  std::regex::icase);
   if (std::regex_search(name.begin(), name.end(), secret) && !value.empty()) return "***";
-  return std::regex_replace(std::string(value), userInformation, "$1***@");
+  if (value.size() > kLongestValue) return fmt::format("({} characters)", value.size());
+  std::string text = std::regex_replace(std::string(value), userInformation, "$1***@");
+  text = std::regex_replace(text, bareUserInformation, "***@");
+  return std::regex_replace(text, setting, "$1***");
 }
 
 std::string MaskedCommandLine(std::string_view commandLine) {

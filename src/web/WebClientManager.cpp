@@ -60,7 +60,8 @@ class ArrivingFile {
  private:
   static constexpr off_t kStoreEvery = 16 << 20;
   void Check(bool hasWorked) const {
-    if (!hasWorked) throw std::runtime_error(fmt::format("{} can't be written", file_.string()));
+    const int reason = errno;
+    if (!hasWorked) throw std::system_error(reason, std::generic_category(), file_.string() + " can't be written");
   }
   std::filesystem::path file_, aside_;
   int descriptor_ = -1;

@@ -55,6 +55,13 @@ TEST(ScrollRectExtensions, BringsAChildToTheTop) {
 TEST(LogHeader, KeepsSecretsOut) {
   setenv("SITE_API_TOKEN", "hidden-value", 1);
   setenv("SITE_MIRROR", "http://ann:hidden-value@mirror:80/x", 1);
+  setenv("SITE_PWD", "hidden-value", 1);
+  setenv("SITE_PROXY", "ann:hidden-value@proxy:3128", 1);
+  setenv("SITE_STORE", "https://ann:x/hidden-value@store", 1);
+  setenv("SITE_FEED", "https://feed/list?page=1&access_token=hidden-value", 1);
+  setenv("SITE_DATABASE", "Server=db;Pwd=hidden-value", 1);
+  setenv("SITE_OPTIONS", R"({"password": "a hidden-value"})", 1);
+  setenv("SITE_LONG", ("https://" + std::string(100'000, 'a')).c_str(), 1);
   const std::string header = LogHeader(
       "brindlow-xr --platform https://ann:a@hidden-value@plant --site-token=hidden-value --password hidden-value",
       true);

@@ -9,6 +9,7 @@
 #include "../support/FileServer.h"
 #include "../support/TempFolder.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Workers.h"
 #include "engine/core/World.h"
 #include "engine/data/Xml.h"
 #include "shell/Managers.h"
@@ -255,6 +256,12 @@ TEST_F(FileCacheTest, SelectionsAndPackagesLoadInTheBackground) {
 
 namespace {
 
+// A child has none of the worker threads that earlier tests have left, and would wait for them for ever.
+pid_t ForkWithoutWorkers() {
+  engine::Workers::Finish();
+  return fork();
+}
+
 using IsReady = std::function<void(double roundSeconds)>;
 
 // Runs `work`, which does the same round after round, in a process of its own. Kills that a while after it is
@@ -263,7 +270,7 @@ void KillAtManyMoments(int count, const std::function<void(const IsReady&)>& wor
   for (int moment = 0; moment < count; ++moment) {
     int ready[2];
     ASSERT_EQ(pipe(ready), 0);
-    const pid_t child = fork();
+    const pid_t child = ForkWithoutWorkers();
     if (child == 0) {
       work([&](double seconds) { [[maybe_unused]] const ssize_t put = write(ready[1], &seconds, sizeof seconds); });
       _exit(1);
@@ -286,7 +293,7 @@ void KillAtManyMoments(int count, const std::function<void(const IsReady&)>& wor
 TEST(EndingProgram, StoresTheLastChange) {
   TempFolder folder;
   setenv("BRINDLOW_XR_DATA", (folder / "data").c_str(), 1);
-  const pid_t child = fork();
+  const pid_t child = ForkWithoutWorkers();
   if (child == 0) {
     Managers::Add(std::make_shared<FileCacheManager>(folder / "common"));
     Managers::Get<FileCacheManager>()->ChangeServerCache(kLine, "server");
@@ -332,7 +339,7 @@ TEST(KilledProgram, KeepsItsModelsWhenTheServerHasToldItsId) {
   setenv("BRINDLOW_XR_DATA", (folder / "data").c_str(), 1);
   const auto file = std::make_shared<CADFile>();
   file->Id = Guid::New();
-  const pid_t child = fork();
+  const pid_t child = ForkWithoutWorkers();
   if (child == 0) {
     FileCacheManager cache(folder / "common");
     cache.ChangeServerCache(Guid(), "server");

@@ -4,6 +4,7 @@
 
 #include <gmock/gmock.h>
 
+#include "../../support/TempFolder.h"
 #include "../devices/HeadsetRuntime.h"
 #include "engine/app/PlainRig.h"
 #include "engine/devices/Devices.h"
@@ -102,6 +103,23 @@ TEST_F(ApplicationTest, AHeadsetThatComesLaterIsFoundThroughOneInstance) {
   EXPECT_EQ(headset->InstancesMade(), 2);
   headset->SetConnected(true);
   while (!Devices::Get().Current().HasDisplay()) RunFrames(1);
+}
+
+TEST_F(ApplicationTest, ARuntimeThatStartsLaterIsFound) {
+  application.reset();
+  headset->Reset();
+  // As when a run-time makes itself the active one: the file that names it appears.
+  const TempFolder folder;
+  const std::filesystem::path real = std::filesystem::absolute(std::getenv("XR_RUNTIME_JSON"));
+  setenv("XR_RUNTIME_JSON", (folder / "active.json").c_str(), 1);
+  Start();
+  for (const Stopwatch watch; watch.Seconds() < 2.5;) RunFrames(1);
+  ASSERT_FALSE(Devices::Get().Current().HasDisplay());
+  std::filesystem::copy_file(real, folder / "active.json");
+  while (!Devices::Get().Current().HasDisplay()) RunFrames(1);
+  RunFrames(10);
+  Click();
+  EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(ApplicationTest, TheRuntimesExitEndsTheProgram) {
