@@ -25,7 +25,6 @@ namespace {
 
 constexpr int64_t kMebibyte = 1 << 20;
 constexpr double kProgressSeconds = 0.1;
-constexpr double kPauseBeforeMeshes = 0.5;
 constexpr float kAlmostDone = 0.999f;  // 1 would close the progress panel
 
 bool IsComplete(const std::filesystem::path& file, const CADFile& scan) {
@@ -195,8 +194,6 @@ void PointCloudReadManager::ShowReadProgress(uint32_t readOneInEvery) const {
 
 Task<> PointCloudReadManager::Render(const Read& read, std::vector<MeshData> blocks) {
   Log::Info("In StartRenderProcess");
-  co_await Seconds(kPauseBeforeMeshes);
-  if (!read.anchor) co_return;
   // Before the meshes, which appear over several frames and would jump.
   if (const ILayoutPointClouds* layout = ILayoutPointClouds::Instance)
     read.anchor->SetLocalPosition(layout->SceneryOffset());

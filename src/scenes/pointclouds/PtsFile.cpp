@@ -1,12 +1,12 @@
 #include "scenes/pointclouds/PtsFile.h"
 
 #include <algorithm>
-#include <array>
 #include <charconv>
 #include <cstring>
 
 #include "engine/core/Log.h"
 #include "engine/core/Tasks.h"
+#include "engine/data/Text.h"
 #include "scenes/pointclouds/PointMeshData.h"
 
 using namespace engine;
@@ -19,7 +19,8 @@ constexpr size_t kMaxTokens = 7;
 constexpr size_t kLinesPerJob = 2048;
 constexpr int64_t kLoggedWrongLines = 100;
 constexpr size_t kLoggedLineLength = 200;
-constexpr float kLargestNumber = 1e12f;  // sums and squares of coordinates stay finite
+constexpr Color32 kWrongLineMark{0, 0, 0, 0};  // points are opaque
+constexpr float kLargestNumber = 1e12f;        // sums and squares of coordinates stay finite
 
 // Cuts a stream into lines that end with LF, CR LF or CR, a buffer at a time.
 class LineBatches {
@@ -62,38 +63,66 @@ class LineBatches {
   bool isAtEnd_ = false;
 };
 
-bool ParseNumber(std::string_view token, bool acceptsComma, float& number) {
-  if (token.starts_with('+')) token.remove_prefix(1);
-  const char* end = token.data() + token.size();
-  const auto [stop, error] = std::from_chars(token.data(), end, number);
-  if (error == std::errc() && stop == end) return std::abs(number) <= kLargestNumber;
-  if (!acceptsComma) return false;
-  std::string withPoint(token);
-  std::ranges::replace(withPoint, ',', '.');
-  return ParseNumber(withPoint, false, number);
+bool IsSeparator(char character) {
+  return character == ' ' || character == '\t';
 }
 
-std::optional<CloudPoint> ParsePoint(std::string_view line, const Options& options) {
-  std::array<std::string_view, kMaxTokens> tokens;
-  size_t count = 0;
-  for (size_t start = 0, i = 0; i <= line.size(); ++i) {
-    if (i < line.size() && line[i] != ' ' && line[i] != '\t') continue;
-    if (count == kMaxTokens) return std::nullopt;
-    tokens[count++] = line.substr(start, i - start);
-    start = i + 1;
-  }
-  if (count < 3 || count == 5) return std::nullopt;
+// NaN for a token that is no number.
+float ParseNumber(std::string_view token, bool acceptsComma) {
+  std::string text(token.substr(token.starts_with('+') ? 1 : 0));
+  if (acceptsComma) std::ranges::replace(text, ',', '.');
+  return ParseFloat(text).value_or(std::numeric_limits<float>::quiet_NaN());
+}
 
-  const auto parseThree = [&](size_t first, Vec3& numbers) {
-    for (int i = 0; i < 3; ++i)
-      if (!ParseNumber(tokens[first + i], options.acceptsDecimalComma, numbers[i])) return false;
-    return true;
+// The token that begins at `at`, which is moved to its end. Nearly all are plain decimals such as "-12.345": these are
+// added up while the end is looked for, several times faster than by a general parser.
+float TakeNumber(const char*& at, const char* end, bool acceptsComma) {
+  static constexpr double kScales[] = {1, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9, 1e10, 1e11, 1e12, 1e13, 1e14};
+  const char* const start = at;
+  const char* next = at;
+  uint64_t digits = 0;
+  const auto takeDigits = [&] {
+    const char* first = next;
+    for (; next != end && *next >= '0' && *next <= '9'; ++next) digits = digits * 10 + (*next - '0');
+    return next - first;
   };
-  Vec3 position, colour(255);
-  if (!parseThree(0, position) || (count >= 6 && !parseThree(count - 3, colour))) return std::nullopt;
-  if (!options.zIsUp) std::swap(position.y, position.z);
-  colour /= 255;
-  return CloudPoint{position, ToColor32({colour.x, colour.y, colour.z})};
+  const bool isNegative = next != end && *next == '-';
+  next += isNegative;
+  const ptrdiff_t wholes = takeDigits();
+  const bool hasMark = next != end && (*next == '.' || (acceptsComma && *next == ','));
+  next += hasMark;
+  const ptrdiff_t decimals = hasMark ? takeDigits() : 0;
+  if ((next == end || IsSeparator(*next)) && wholes > 0 && wholes + decimals < std::ssize(kScales)) {
+    at = next;
+    const double value = static_cast<double>(static_cast<int64_t>(digits)) / kScales[decimals];
+    return static_cast<float>(isNegative ? -value : value);
+  }
+  at = std::find_if(next, end, IsSeparator);
+  return ParseNumber({start, at}, acceptsComma);
+}
+
+bool ParsePoint(std::string_view line, const Options& options, CloudPoint& point) {
+  float numbers[kMaxTokens];
+  size_t count = 0;
+  const char* const end = line.data() + line.size();
+  for (const char* at = line.data();; ++at) {
+    if (count == kMaxTokens) return false;
+    numbers[count++] = TakeNumber(at, end, options.acceptsDecimalComma);
+    if (at == end) break;
+  }
+  const auto areSound = [](const float* three) {
+    return std::all_of(three, three + 3, [](float number) { return std::abs(number) <= kLargestNumber; });
+  };
+  if (count < 3 || count == 5 || !areSound(numbers)) return false;
+
+  point = {.position = {numbers[0], numbers[2], numbers[1]}};
+  if (options.zIsUp) std::swap(point.position.y, point.position.z);
+  if (count < 6) return true;
+  const float* colour = numbers + count - 3;
+  if (!areSound(colour)) return false;
+  const auto byte = [](float value) { return static_cast<uint8_t>(std::clamp(value, 0.0f, 255.0f) + 0.5f); };
+  point.color = {byte(colour[0]), byte(colour[1]), byte(colour[2])};
+  return true;
 }
 
 class Reader {
@@ -107,25 +136,25 @@ class Reader {
     if (!hasHeader_) return TakeHeader(text);
     if (!WantsMore()) return;
     if (nextLine_ == nextKeptLine_) {
-      kept_.push_back({nextLine_, text, std::nullopt});
+      kept_.emplace_back(text.data(), text.size());
       nextKeptLine_ += options_.readOneInX;
     }
     ++nextLine_;
   }
 
   void ParseKeptLines() {
-    ParallelFor(kept_.size(), kLinesPerJob, [&](size_t i) { kept_[i].point = ParsePoint(kept_[i].text, options_); });
-    int64_t good = 0;
-    for (const Line& line : kept_) {
-      if (line.point) {
-        blocks_.AddNewPoint(*line.point);
-        ++good;
-      } else if (++wrongLines_ <= kLoggedWrongLines) {
-        Log::Info("Found a wrong line: Line {}, Text: {}", line.index, line.text.substr(0, kLoggedLineLength));
-      }
-    }
-    progress_.goodLinesRead += good;
+    points_.resize(kept_.size());
+    std::atomic<bool> hasWrongLines = false;
+    ParallelFor(kept_.size(), kLinesPerJob, [&](size_t i) {
+      if (ParsePoint(kept_[i], options_, points_[i])) return;
+      points_[i].color = kWrongLineMark;
+      hasWrongLines = true;
+    });
+    if (hasWrongLines) DropWrongLines();
+    blocks_.AddNewPoints(points_);
+    progress_.goodLinesRead += std::ssize(points_);
     kept_.clear();
+    firstKeptLine_ = nextKeptLine_;
   }
 
   std::vector<MeshData> Finish() {
@@ -134,11 +163,14 @@ class Reader {
   }
 
  private:
-  struct Line {
-    int64_t index;
-    std::string_view text;
-    std::optional<CloudPoint> point;
-  };
+  void DropWrongLines() {
+    const auto isWrong = [](const CloudPoint& point) { return point.color == kWrongLineMark; };
+    for (int64_t i = 0; i < std::ssize(points_); ++i)
+      if (isWrong(points_[i]) && ++wrongLines_ <= kLoggedWrongLines)
+        Log::Info("Found a wrong line: Line {}, Text: {}", firstKeptLine_ + i * options_.readOneInX,
+                  kept_[i].substr(0, kLoggedLineLength));
+    std::erase_if(points_, isWrong);
+  }
 
   void TakeHeader(std::string_view text) {
     hasHeader_ = true;
@@ -154,9 +186,10 @@ class Reader {
   const Options& options_;
   Progress& progress_;
   PointBlocks blocks_;
-  std::vector<Line> kept_;
+  std::vector<std::string_view> kept_;  // of this batch
+  std::vector<CloudPoint> points_;
   bool hasHeader_ = false;
-  int64_t linesToRead_ = -1, nextLine_ = 0, nextKeptLine_ = 0, wrongLines_ = 0;
+  int64_t linesToRead_ = -1, nextLine_ = 0, firstKeptLine_ = 0, nextKeptLine_ = 0, wrongLines_ = 0;
 };
 
 }  // namespace
