@@ -9,6 +9,7 @@
 #include "engine/scene/Assets.h"
 #include "model/outline/OutlinePasses.h"
 #include "model/outline/SmoothNormals.h"
+#include "shell/FrameBudget.h"
 
 namespace brindlow {
 
@@ -18,6 +19,7 @@ using engine::Mesh;
 namespace {
 
 constexpr double kSliceMilliseconds = 2;
+constexpr size_t kVerticesPerFrame = 100'000;  // a mesh with new normals is uploaded again when it is next drawn
 
 // How materials compare depths: LessOrEqual where the object is not hidden, Greater where it is.
 enum DepthTest { LessOrEqual = 4, Greater = 5, Always = 8 };
@@ -124,10 +126,11 @@ engine::Routine OutlineExt::SmoothMeshes() {
     return normals;
   };
   auto normals = co_await engine::StartJob(smooth);
-  slice.Restart();
+  FrameBudget uploads(kVerticesPerFrame);
   for (size_t i = 0; i < normals.size(); ++i) {
+    const size_t vertices = normals[i].size();
     work.meshes[i]->SetOutlineNormals(std::move(normals[i]));
-    co_await slice;
+    if (!uploads.Spend(vertices)) co_await engine::NextFrame();
   }
 }
 
