@@ -14,6 +14,8 @@ void PanoramaKioskManager::OnWake() {
   std::ifstream file(ApplicationManager::CommonXRFolderPath() / "Panorama.ksk");
   if (!file) return;
   std::getline(file, panoramaKioskFile_);
+  if (constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF"; panoramaKioskFile_.starts_with(kByteOrderMark))
+    panoramaKioskFile_.erase(0, kByteOrderMark.size());
   if (panoramaKioskFile_.ends_with('\r')) panoramaKioskFile_.pop_back();
   ApplicationManager::Instance().SetIsInPanoramicKioskMode(true);
 }

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
 #include "experiences/animation/AnimationManager.h"
+#include "experiences/panoramas/PanoramicDownloadManager.h"
 #include "input/locomotion/NavigationBehaviour.h"
 #include "input/player/CameraFadeManager.h"
 #include "layoutmodel/LayoutState.h"
@@ -266,7 +267,7 @@ Task<> VRStart::StartPanorama(std::shared_ptr<CADFile> file) {
   SetMinimapAvailable(true);
   Hub().SetIsInPanoramic(true);
   co_await StartExperience(kPanoramaScene, InteractionMenuMode::PanoramicImages);
-  // TODO(experiences): give the panorama download manager *packagePath and file, and ForceStart it
+  PanoramicDownloadManager::Instance->ForceStart(*packagePath, file);
 }
 
 Task<> VRStart::StartExperience(std::string scene, InteractionMenuMode menuMode) {

@@ -1,15 +1,19 @@
 // Snapshots and animations on the plant of 20,000 parts, and a large panorama; drawn for two eyes.
 #include "engine/core/Tasks.h"
-#include "engine/data/Xml.h"
+#include "engine/data/File.h"
 #include "engine/data/Zip.h"
+#include "engine/render/Material.h"
+#include "engine/render/Surroundings.h"
 #include "experiences/animation/AnimationManager.h"
+#include "experiences/panoramas/PanoramicManager.h"
 #include "experiences/snapshots/SnapshotSequenceViewModel.h"
 #include "MeasuredProgram.h"
 #include "model/tree/AssemblyManager.h"
-#include "shell/ApplicationManager.h"
+#include "scenes/waypoints/WaypointsManager.h"
 #include "shell/Managers.h"
 #include "viewer/VRStart.h"
 #include "web/cache/FileCacheManager.h"
+#include "web/records/PanoramicRecords.h"
 
 namespace {
 
@@ -118,5 +122,31 @@ FIGURES(SnapshotStages, {"snapshot.stage", "ms", 14}) {
       viewer.Do([&] { player.HandleActionShowStage(stage); });
       settle();
     }
+  }));
+}
+
+FIGURES(PanoramaChange, {"panorama.change", "ms", 14}) {
+  ExperienceViewer viewer;
+  engine::ZipWriter zip;
+  zip.Add("large.jpg", engine::Image(8192, 4096, {90, 120, 160, 255}).EncodeJpeg());
+  zip.Add("points.csv", "Header\n1,First,0,0,0,0,0,0,large.jpg\n2,Second,3,0,0,0,0,0,large.jpg\n");
+  const engine::Bytes package = zip.Finish();
+  PanoramicFile panorama;
+  panorama.Name = "Large";
+  panorama.FileSize = std::ssize(package);
+  engine::WriteFile(*Managers::Get<FileCacheManager>()->FileInCache("Large.exp"), engine::AsText(package));
+  const auto arriveAt = [&](const std::string& name) {
+    const auto isShown = [&] {
+      const auto& sky = engine::Surroundings::Active().sky;
+      return sky && sky->Name() == name;
+    };
+    viewer.Driver().WaitFor(name, isShown, 60);
+    viewer.Driver().Wait(3);  // the picture goes to the graphics card in pieces
+  };
+  viewer.Do([&] { VRStart::Instance->LoadModel(CADFileFromPanoramic(panorama), nullptr); });
+  arriveAt("First");
+  bench::Report("panorama.change", viewer.LongestFrame([&] {
+    viewer.Do([] { PanoramicManager::Instance->DisplayWaypoint(*WaypointsManager::Instance->ShownWaypoints()[1]); });
+    arriveAt("Second");
   }));
 }

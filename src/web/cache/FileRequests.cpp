@@ -2,10 +2,10 @@
 #include <condition_variable>
 
 #include "engine/core/Log.h"
-#include "engine/data/Zip.h"
 #include "shell/Diagnostics.h"
 #include "shell/MainThreadInvoker.h"
 #include "web/cache/FileCacheManager.h"
+#include "web/cache/PanoramaFolder.h"
 
 namespace brindlow {
 
@@ -34,22 +34,11 @@ ProgressCallback OnMainThread(ProgressCallback progress) {
   return [progress = std::move(progress)](float value) { MainThreadInvoker::Invoke([=] { progress(value); }); };
 }
 
-// Unpacks a panorama beside its package, where the viewer looks for it. The folder is there whole or not at all.
 void UnpackPanorama(const fs::path& package) {
-  fs::path folder = package;
-  folder.replace_extension();
-  if (fs::exists(folder)) return;
-  const fs::path aside = package.parent_path() / (Guid::New().ToText() + kPartFileEnding);
   try {
-    engine::ZipReader(package).Extract(aside);
-    const fs::recursive_directory_iterator files(aside);
-    if (std::none_of(begin(files), end(files), [](const auto& file) { return file.path().extension() == ".csv"; }))
-      Log::Error("Unable to locate file matching pattern '*.csv' in folder: {}", folder.string());
-    fs::rename(aside, folder);
+    if (!fs::exists(PanoramaFolderOf(package))) ExtractPanorama(package);
   } catch (const std::exception& error) {
     Log::Error("The panorama {} can't be unpacked: {}", package.string(), error.what());
-    std::error_code ignored;
-    fs::remove_all(aside, ignored);
   }
 }
 

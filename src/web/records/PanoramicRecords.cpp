@@ -19,4 +19,16 @@ std::shared_ptr<CADFile> CADFileFromPanoramic(const PanoramicFile& panoramic) {
   return file;
 }
 
+std::shared_ptr<PanoramicFile> PanoramicFileFromCADFile(const CADFile& file) {
+  constexpr std::string_view kEnding = ".exp";
+  auto panoramic = std::make_shared<PanoramicFile>();
+  panoramic->Id = file.Id;
+  panoramic->Name = file.Name.substr(0, file.Name.size() - (file.Name.ends_with(kEnding) ? kEnding.size() : 0));
+  panoramic->FileSize = file.FileSize;
+  panoramic->Folder = file.Folder;
+  panoramic->FolderId = file.FolderId;
+  panoramic->ModifiedDate = file.ModifiedDate;
+  return panoramic;
+}
+
 }  // namespace brindlow

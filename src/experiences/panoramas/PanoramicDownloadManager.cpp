@@ -1,0 +1,66 @@
+#include "experiences/panoramas/PanoramicDownloadManager.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Tasks.h"
+#include "engine/data/Fields.h"
+#include "experiences/panoramas/PanoramicManager.h"
+#include "shell/ApplicationManager.h"
+#include "shell/Managers.h"
+#include "web/cache/FileCacheManager.h"
+#include "web/records/PanoramicRecords.h"
+#include "web/ShowProgressOf.h"
+
+namespace brindlow {
+
+namespace fs = std::filesystem;
+
+COMPONENT(PanoramicDownloadManager)
+
+namespace {
+
+bool HasSize(const fs::path& file, int64_t bytes) {
+  std::error_code error;
+  return std::cmp_equal(fs::file_size(file, error), bytes) && !error;
+}
+
+// False when the package could not be had. The transfer goes on into the cache if the scene closes meanwhile.
+engine::Task<bool> Download(std::shared_ptr<CADFile> container, bool isOutdated) {
+  const std::shared_ptr<FileCacheManager> cache = Managers::Get<FileCacheManager>();
+  if (!cache) co_return false;
+  const auto progress = std::make_shared<float>(0.0f);  // written on the main thread
+  const auto request = [cache, file = PanoramicFileFromCADFile(*container), isOutdated, progress] {
+    return cache->RequestPanorama(file, isOutdated, [progress](float value) { *progress = value; }).has_value();
+  };
+  engine::Job<bool> transfer = engine::StartJob(request);
+  const WorkInProgress work{.isComplete = [transfer] { return transfer.IsComplete(); },
+                            .progress = [progress] { return *progress; }};
+  co_await ShowProgressOf(work, ApplicationManager::Instance().ProgressIndicator(), "Downloading " + container->Name);
+  try {
+    co_return transfer.Result();
+  } catch (const std::exception& failure) {
+    engine::Log::Warning("The panorama {} can't be downloaded: {}", container->Name, failure.what());
+    co_return false;
+  }
+}
+
+}  // namespace
+
+void PanoramicDownloadManager::ForceStart(fs::path packagePath, std::shared_ptr<CADFile> container) {
+  StopAllRoutines();
+  StartRoutine(OpenPanoramicPackageFile(std::move(packagePath), std::move(container)));
+}
+
+engine::Routine PanoramicDownloadManager::OpenPanoramicPackageFile(fs::path packagePath,
+                                                                   std::shared_ptr<CADFile> container) {
+  if (!ApplicationManager::Instance().FoundPanoramaInCache() && !HasSize(packagePath, container->FileSize)) {
+    std::error_code ignored;
+    const bool hasArrived = co_await Download(container, fs::exists(packagePath, ignored));
+    if (!hasArrived)
+      co_return PanoramicManager::ShowError(
+          fmt::format("{} could not be downloaded.\n\nPlease try again later.", container->Name));
+  }
+  engine::Log::Info("In OnFileReadCompleted");
+  if (PanoramicManager::Instance) PanoramicManager::Instance->ProcessPanoramicPackage(packagePath);
+}
+
+}  // namespace brindlow

@@ -1,0 +1,205 @@
+#include "experiences/panoramas/PanoramicManager.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Tasks.h"
+#include "engine/data/DataError.h"
+#include "engine/data/Fields.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "engine/render/Texture.h"
+#include "engine/scene/Template.h"
+#include "experiences/panoramas/PanoramicVideoManager.h"
+#include "experiences/panoramas/PanoramicWaypointIndicator.h"
+#include "input/gestures/GestureHandler.h"
+#include "input/gestures/GestureManager.h"
+#include "input/locomotion/NavigationBehaviour.h"
+#include "input/pointer/GazeRayHandler.h"
+#include "scenes/waypoints/WaypointsManager.h"
+#include "scenes/waypoints/WaypointsPanel.h"
+#include "scenes/worldscenes/GridSceneryBehaviour.h"
+#include "scenes/worldscenes/WorldSceneViewModel.h"
+#include "shell/ApplicationManager.h"
+#include "web/cache/PanoramaFolder.h"
+#include "web/PreferenceManager.h"
+#include "web/ShowProgressOf.h"
+
+namespace brindlow {
+
+namespace fs = std::filesystem;
+using engine::Log;
+
+COMPONENT(PanoramicManager, FIELD(panoramicWaypointIndicator_).Required(), FIELD(panoramicVideoManager_).Required(),
+          FIELD(waypointsPanelOffset_))
+
+namespace {
+
+ApplicationManager& Hub() {
+  return ApplicationManager::Instance();
+}
+
+std::vector<PanoramicPoint> ReadPackage(const fs::path& package) {
+  const std::optional<fs::path> list = ExtractPanorama(package);
+  if (!list) throw engine::DataError("The package holds no point list.");
+  return ReadPointList(*list, PanoramaFolderOf(package));
+}
+
+}  // namespace
+
+void PanoramicManager::ShowError(const std::string& message) {
+  if (IErrorDisplay* errors = Hub().ErrorDisplay()) errors->ShowError("Panorama", message, true);
+}
+
+void PanoramicManager::OnWake() {
+  if (Instance) return Owner().World().Destroy(this);
+  Instance = this;
+  IWaypointSource::Instance = this;
+  worldSceneVM_ = Owner().World().Find<WorldSceneViewModel>();
+}
+
+// Opening ---------------------------------------------------------------------------------------------
+
+void PanoramicManager::ProcessPanoramicPackage(fs::path package) {
+  Log::Warning("Full Panoramic Package Path = {}", package.string());
+  StartRoutine(Open(std::move(package)));
+}
+
+engine::Routine PanoramicManager::Open(fs::path package) {
+  auto reading = engine::StartJob([package] { return ReadPackage(package); });
+  const WorkInProgress work{.isComplete = [reading] { return reading.IsComplete(); }};
+  co_await ShowProgressOf(work, Hub().ProgressIndicator(), "Opening " + package.stem().string());
+  // A world scene that arrived later would take the panorama's place.
+  while (worldSceneVM_ && worldSceneVM_->IsLoadingScene()) co_await engine::NextFrame();
+  std::vector<PanoramicPoint> points;
+  try {
+    points = reading.Result();
+  } catch (const std::exception& failure) {
+    co_return ShowError(fmt::format("{} can't be opened:\n{}", package.filename().string(), failure.what()));
+  }
+  PreparePanoramicContent(points);
+}
+
+void PanoramicManager::PreparePanoramicContent(const std::vector<PanoramicPoint>& points) {
+  // The subscription ends with this component.
+  if (GestureManager::Instance)
+    GestureManager::Instance->PrimaryControllerGestureHandler()->TriggerPressed.Add(
+        this, &PanoramicManager::TeleportToWaypoint);
+  SetWorldSceneToDefaultGrid();
+  if (GridSceneryBehaviour* room = Hub().GridSceneryBehaviour()) room->HideGridScene();
+  sky_.emplace();
+
+  std::vector<engine::Ref<WaypointIndicator>> markers;
+  for (const PanoramicPoint& point : points) {
+    convertedWaypoints_.push_back(std::make_shared<PanoramicWaypoint>(point));
+    markers.emplace_back(panoramicWaypointIndicator_->Make(&Owner())->Get<WaypointIndicator>());
+  }
+  if (WaypointsManager::Instance) WaypointsManager::Instance->WaypointIndicators = std::move(markers);
+  ConvertToWaypoints();
+
+  const auto first = std::ranges::find(points, true, &PanoramicPoint::SuccessfullyRead);
+  if (first != points.end())
+    DisplayWaypoint(*convertedWaypoints_[first - points.begin()]);
+  else
+    ShowError("The point list names no picture or video that the package holds.");
+}
+
+void PanoramicManager::SetWorldSceneToDefaultGrid() {
+  if (worldSceneVM_ && worldSceneVM_->ActiveWorldScene())
+    worldSceneVM_->SetCurrentSceneColours(std::make_shared<SceneColoursDefinition>(), true);
+}
+
+void PanoramicManager::ConvertToWaypoints() {
+  WaypointsManager* waypoints = WaypointsManager::Instance;
+  if (!waypoints) return;
+  waypoints->SetOverrideWaypoints(convertedWaypoints_);
+  waypoints->ProcessWaypoints();
+  StartRoutine(SummonPanels());
+}
+
+// Once the user has arrived at the first point.
+engine::Routine PanoramicManager::SummonPanels() {
+  constexpr double kDelaySeconds = 0.6;
+  co_await engine::NextFrame();
+  co_await engine::Finished(display_);
+  co_await engine::Seconds(kDelaySeconds);
+  WaypointsPanel* panel = WaypointsManager::Instance ? WaypointsManager::Instance->WaypointsPanel() : nullptr;
+  if (InteractionMenuManager::Instance) InteractionMenuManager::Instance->SummonMenuInFrontOfUser();
+  if (!panel || !PreferenceManager::Instance().Show360ViewerListingByDefault()) co_return;
+  panel->ShowPanel();
+  panel->Owner().SetPosition(panel->Owner().Position() + waypointsPanelOffset_);
+}
+
+// Showing a point ---------------------------------------------------------------------------------------
+
+void PanoramicManager::TeleportToWaypoint() {
+  const GazeRayHandler* ray = GazeManager::Instance ? GazeManager::Instance->PointerRay() : nullptr;
+  if (!ray || ray->IsOnUI() || !ray->FocusedObject()) return;
+  if (const auto* marker = ray->FocusedObject()->GetInParents<PanoramicWaypointIndicator>())
+    if (marker->PointDefinition()) DisplayWaypoint(*marker->PointDefinition());
+}
+
+void PanoramicManager::DisplayWaypoint(const Waypoint& point) {
+  const auto* own = dynamic_cast<const PanoramicWaypoint*>(&point);
+  if (!own || !own->Point.SuccessfullyRead || !sky_) return;
+  display_.Stop();
+  display_ = StartRoutine(DisplayPanoramicContent(own->Point));
+}
+
+engine::Routine PanoramicManager::DisplayPanoramicContent(PanoramicPoint point) {
+  constexpr float kFadeOutSeconds = 0.1f, kFadeInSeconds = 0.2f;
+  const bool isVideo = point.Type == PanoramicPoint::MediaType::Video;
+  engine::Image image;
+  if (!isVideo) {
+    const auto decode = [file = point.FilePath] { return engine::Image::Load(file); };
+    image = co_await engine::StartJob(decode);
+  }
+  if (NavigationBehaviour::Instance)
+    NavigationBehaviour::Instance->TeleportToPoint(PlayerPositioningType::FeetPosition, point.Position, std::nullopt,
+                                                   kFadeOutSeconds, kFadeInSeconds);
+  co_await engine::Seconds(kFadeOutSeconds);  // the sky changes behind the fade
+  if (!isVideo) co_return ShowImage(point, std::move(image));
+  sky_->Show(panoramicVideoManager_->VideoPlaybackMaterial());
+  panoramicVideoManager_->Begin(point.FilePath);
+  co_await engine::Seconds(kFadeInSeconds);  // the panel opens where the user has arrived
+  panoramicVideoManager_->ShowPanel();
+}
+
+void PanoramicManager::ShowImage(const PanoramicPoint& point, engine::Image image) {
+  panoramicVideoManager_->Close();
+  if (image.IsEmpty()) {
+    sky_->Show(nullptr);
+    return ShowError(fmt::format("The picture {} can't be read.", fs::path(point.FilePath).filename().string()));
+  }
+  const auto material = std::make_shared<engine::Material>("Skybox/Panoramic", point.Name);
+  material->SetFloat("_Rotation", point.Rotation.z);
+  material->SetMainTexture(std::make_shared<engine::Texture>(point.Name, std::move(image)));
+  sky_->Show(material);
+}
+
+// Closing ---------------------------------------------------------------------------------------------
+
+void PanoramicManager::OnDestroy() {
+  if (Instance && Instance.Get() != this) return;
+  RestoreUser();
+  RestoreRoom();
+  if (WaypointsManager::Instance) WaypointsManager::Instance->SetOverrideWaypoints(std::nullopt);
+  Hub().SetIsInPanoramic(false);
+}
+
+// With the head over the origin.
+void PanoramicManager::RestoreUser() const {
+  engine::SceneObject* rig = Hub().PlayerTransform();
+  const engine::Camera* camera = engine::Camera::Main();
+  if (!rig || !camera) return;
+  const engine::Vec3 head = camera->Owner().Position() - rig->Position();
+  rig->SetPosition({-head.x, 0, -head.z});
+  if (InteractionMenuManager::Instance) InteractionMenuManager::Instance->SummonMenuInFrontOfUser();
+}
+
+void PanoramicManager::RestoreRoom() {
+  if (!sky_) return;
+  sky_.reset();
+  if (worldSceneVM_) worldSceneVM_->LoadFirstScene();
+  if (GridSceneryBehaviour* room = Hub().GridSceneryBehaviour()) room->SetFloorColliderActive(true);
+}
+
+}  // namespace brindlow
