@@ -13,6 +13,7 @@
 #include "input/gestures/GestureHandler.h"
 #include "input/gestures/GestureManager.h"
 #include "input/locomotion/NavigationBehaviour.h"
+#include "input/player/VQPlayerManager.h"
 #include "input/pointer/GazeRayHandler.h"
 #include "scenes/waypoints/WaypointsManager.h"
 #include "scenes/waypoints/WaypointsPanel.h"
@@ -35,6 +36,10 @@ namespace {
 
 ApplicationManager& Hub() {
   return ApplicationManager::Instance();
+}
+
+WaypointsPanel* ListPanel() {
+  return WaypointsManager::Instance ? WaypointsManager::Instance->WaypointsPanel() : nullptr;
 }
 
 std::vector<PanoramicPoint> ReadPackage(const fs::path& package) {
@@ -121,7 +126,7 @@ engine::Routine PanoramicManager::SummonPanels() {
   co_await engine::NextFrame();
   co_await engine::Finished(display_);
   co_await engine::Seconds(kDelaySeconds);
-  WaypointsPanel* panel = WaypointsManager::Instance ? WaypointsManager::Instance->WaypointsPanel() : nullptr;
+  WaypointsPanel* panel = ListPanel();
   if (InteractionMenuManager::Instance) InteractionMenuManager::Instance->SummonMenuInFrontOfUser();
   if (!panel || !PreferenceManager::Instance().Show360ViewerListingByDefault()) co_return;
   panel->ShowPanel();
@@ -152,10 +157,13 @@ engine::Routine PanoramicManager::DisplayPanoramicContent(PanoramicPoint point) 
     const auto decode = [file = point.FilePath] { return engine::Image::Load(file); };
     image = co_await engine::StartJob(decode);
   }
+  const engine::Vec3 way = point.Position - VQPlayerManager::Instance->GetPosition(PlayerPositioningType::FeetPosition);
   if (NavigationBehaviour::Instance)
     NavigationBehaviour::Instance->TeleportToPoint(PlayerPositioningType::FeetPosition, point.Position, std::nullopt,
                                                    kFadeOutSeconds, kFadeInSeconds);
-  co_await engine::Seconds(kFadeOutSeconds);  // the sky changes behind the fade
+  co_await engine::Seconds(kFadeOutSeconds);                             // the sky changes behind the fade
+  if (WaypointsPanel* panel = ListPanel(); panel && !panel->IsLocked())  // the list comes along
+    panel->Owner().SetPosition(panel->Owner().Position() + way);
   if (!isVideo) co_return ShowImage(point, std::move(image));
   sky_->Show(panoramicVideoManager_->VideoPlaybackMaterial());
   panoramicVideoManager_->Begin(point.FilePath);

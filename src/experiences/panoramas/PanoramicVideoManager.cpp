@@ -59,7 +59,7 @@ void PanoramicVideoManager::SetVideoLength() {
 void PanoramicVideoManager::ShowPanel() {
   if (!panoramicVideoPlayer_->Error().empty()) return;
   videoPlaybackPanelBehaviour_->InitialisePanel();
-  OpenBesideView(*videoPlaybackPanelBehaviour_, -30);
+  OpenBesideView(*videoPlaybackPanelBehaviour_, -22);
   videoPlaybackPanelBehaviour_->SetPanelIsAvailable(true);
   videoPlaybackPanelBehaviour_->ShowPanel();
 }
