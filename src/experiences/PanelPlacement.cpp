@@ -6,14 +6,12 @@
 
 namespace brindlow {
 
-void OpenBesideView(BasePanelBehaviour& panel, float degreesToTheRight) {
-  panel.SetSummonPanelAction([&panel, degreesToTheRight] {
-    constexpr engine::Vec3 kAhead(0, -0.15f, 1.35f);
+void SetOpeningPlace(BasePanelBehaviour& panel, engine::Vec3 fromEyes) {
+  panel.SetSummonPanelAction([&panel, fromEyes] {
     const engine::Camera* camera = engine::Camera::Main();
     if (!camera) return;
     const engine::SceneObject& eyes = camera->Owner();
-    panel.Owner().SetPosition(eyes.Position() +
-                              engine::FromAngles({0, eyes.Angles().y + degreesToTheRight, 0}) * kAhead);
+    panel.Owner().SetPosition(eyes.Position() + engine::FromAngles({0, eyes.Angles().y, 0}) * fromEyes);
   });
 }
 

@@ -1,10 +1,16 @@
 #pragma once
 
+#include "engine/math/Types.h"
+
 namespace brindlow {
 
 class BasePanelBehaviour;
 
-// From now on the panel opens to the side of the user's view, so that it hides neither the menu nor what it controls.
-void OpenBesideView(BasePanelBehaviour& panel, float degreesToTheRight);
+// Places for a player's panel that hide neither the menu nor what it plays. Metres from the eyes: right, up, ahead.
+inline constexpr engine::Vec3 kBesideView(0.72f, -0.15f, 1.14f);
+inline constexpr engine::Vec3 kBelowView(0, -0.45f, 0.95f);
+
+// From now on the panel opens there, by the direction in which the user faces.
+void SetOpeningPlace(BasePanelBehaviour& panel, engine::Vec3 fromEyes);
 
 }  // namespace brindlow

@@ -30,7 +30,7 @@ void AnimationManager::OnWake() {
 
 void AnimationManager::OnStart() {
   animationInterfacePanel_->Initialise(*this);
-  OpenBesideView(*panelBehaviour_, 32);
+  SetOpeningPlace(*panelBehaviour_, kBesideView);
   SetAnimationAvailable(false);
 }
 

@@ -59,7 +59,7 @@ void PanoramicVideoManager::SetVideoLength() {
 void PanoramicVideoManager::ShowPanel() {
   if (!panoramicVideoPlayer_->Error().empty()) return;
   videoPlaybackPanelBehaviour_->InitialisePanel();
-  OpenBesideView(*videoPlaybackPanelBehaviour_, -22);
+  SetOpeningPlace(*videoPlaybackPanelBehaviour_, kBelowView);
   videoPlaybackPanelBehaviour_->SetPanelIsAvailable(true);
   videoPlaybackPanelBehaviour_->ShowPanel();
 }

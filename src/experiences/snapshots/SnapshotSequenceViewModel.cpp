@@ -47,7 +47,7 @@ void ClearAnnotations() {
 
 void SnapshotSequenceViewModel::OnWake() {
   InitialisePanel();
-  OpenBesideView(*this, 32);
+  SetOpeningPlace(*this, kBesideView);
 }
 
 void SnapshotSequenceViewModel::OnStart() {
