@@ -3,27 +3,31 @@
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
 #include "engine/scene/Scenes.h"
+#include "inspection/metadata/MetaDataPanelViewModel.h"
+#include "inspection/pmi/PMIManager.h"
 #include "inspection/structure/ProductStructurePanel.h"
 #include "manipulation/materials/SwapMaterialsViewModel.h"
 #include "manipulation/sectioning/SectioningViewModel.h"
 #include "scenes/minimap/MinimapPanel.h"
 #include "shell/ApplicationManager.h"
-#include "shell/IMetaDataPanel.h"
 #include "ui/menu/InteractionMenuManager.h"
 
 namespace brindlow {
 
 COMPONENT(CoreUISceneManager, FIELD(progressToStartUp_), FIELD(startUpSceneName_), FIELD(objectsToKeep_),
-          FIELD(swapMaterialsPanel_), FIELD(sectioningPanel_), FIELD(minimapPanel_), FIELD(productStructurePanel_))
+          FIELD(productStructurePanel_), FIELD(metaDataPanel_), FIELD(pmiManager_), FIELD(swapMaterialsPanel_),
+          FIELD(sectioningPanel_), FIELD(minimapPanel_))
 
 void CoreUISceneManager::OnStart() {
   if (swapMaterialsPanel_) swapMaterialsPanel_->Initialise();
   if (sectioningPanel_) sectioningPanel_->Initialise();
   if (productStructurePanel_) productStructurePanel_->Initialise();
   if (minimapPanel_) minimapPanel_->Initialise();
-  if (IMetaDataPanel* panel = IMetaDataPanel::Instance) {
-    ApplicationManager::Instance().SetMetaDataDisplay(panel);
-    panel->MinimisePanel();
+  if (pmiManager_) pmiManager_->Initialise();
+  if (metaDataPanel_) {
+    metaDataPanel_->Initialise();
+    ApplicationManager::Instance().SetMetaDataDisplay(metaDataPanel_);
+    metaDataPanel_->MinimisePanel();
   }
   if (progressToStartUp_) InteractionMenuManager::Instance->OnReady.Set(this, [this] { ProgressToStartUp(); });
 }

@@ -9,8 +9,10 @@
 
 namespace brindlow {
 
+class MetaDataPanelViewModel;
 class MinimapPanel;
 class ProductStructurePanel;
+class PMIManager;
 class SectioningViewModel;
 class SwapMaterialsViewModel;
 
@@ -30,6 +32,8 @@ class CoreUISceneManager : public engine::Component {
   bool progressToStartUp_ = false;
   std::string startUpSceneName_ = "StartUp";
   std::vector<engine::Ref<engine::SceneObject>> objectsToKeep_;
+  engine::Ref<MetaDataPanelViewModel> metaDataPanel_;
+  engine::Ref<PMIManager> pmiManager_;
   engine::Ref<MinimapPanel> minimapPanel_;
   engine::Ref<ProductStructurePanel> productStructurePanel_;
   engine::Ref<SwapMaterialsViewModel> swapMaterialsPanel_;

@@ -7,6 +7,7 @@
 #include "input/pointer/GazeRayHandler.h"
 #include "input/pointer/GazeRayTooltipHandler.h"
 #include "inspection/hiding/HideShowManager.h"
+#include "inspection/metadata/MetaDataManager.h"
 #include "manipulation/materials/SwapMaterialManager.h"
 #include "model/builder/AssemblyBuilder.h"
 #include "model/tree/AssemblyDictionary.h"
@@ -14,11 +15,13 @@
 #include "model/tree/MeshNodeViewModel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ExperienceState.h"
+#include "shell/Managers.h"
 #include "shell/SessionState.h"
 #include "ui/controllers/ControllerOverlayManager.h"
 #include "ui/controllers/ControllerOverlayViewModel.h"
 #include "viewer/CADModelViewModel.h"
 #include "viewer/ModelStage.h"
+#include "web/cache/FileCacheManager.h"
 #include "web/records/CADFile.h"
 
 namespace brindlow {
@@ -26,7 +29,8 @@ namespace brindlow {
 using engine::SceneObject;
 
 COMPONENT(ModelActions, FIELD(stage_).Required(), FIELD(hideShowManager_).Required(),
-          FIELD(hideShowTooltipMessage_).Required(), FIELD(showAllTooltipMessage_).Required())
+          FIELD(dataPanelManager_).Required(), FIELD(hideShowTooltipMessage_).Required(),
+          FIELD(showAllTooltipMessage_).Required())
 
 namespace {
 
@@ -126,9 +130,13 @@ void ModelActions::ModelSelect(MeshNodeViewModel* part) {
   }
 }
 
-void ModelActions::ShowMetaData(bool, engine::Guid, const std::string&) {
-  // TODO(inspection): MetaDataManager::Close, or ShowData(instance) with a request that calls
-  // FileCacheManager::RequestItemDataAsync(id, instance)
+void ModelActions::ShowMetaData(bool isShowing, engine::Guid id, const std::string& instance) {
+  if (!isShowing) return dataPanelManager_->Close();
+  dataPanelManager_->ShowData(instance, [id, instance] {
+    const auto cache = Managers::Get<FileCacheManager>();
+    if (!cache) throw std::runtime_error("No file cache is registered.");
+    return cache->RequestItemDataAsync(id, instance);
+  });
 }
 
 // Hiding and showing ------------------------------------------------------------------------------------

@@ -15,6 +15,7 @@ class ControllerTooltipMessage;
 class HideShowManager;
 class IGazeRay;
 class MeshNodeViewModel;
+class MetaDataManager;
 class ModelStage;
 
 // What pointers, the left controller and the menu do to the shown model, the same for working alone and for a
@@ -54,6 +55,7 @@ class ModelActions : public engine::Component {
 
   engine::Ref<ModelStage> stage_;
   engine::Ref<HideShowManager> hideShowManager_;
+  engine::Ref<MetaDataManager> dataPanelManager_;
   std::shared_ptr<ControllerTooltipMessage> hideShowTooltipMessage_, showAllTooltipMessage_;
   bool hasHideShowEvents_ = false;
 };

@@ -8,6 +8,7 @@
 #include "input/gestures/GestureManager.h"
 #include "input/locomotion/NavigationManager.h"
 #include "inspection/measuring/MeasurementBehaviour.h"
+#include "inspection/pmi/PMIManager.h"
 #include "manipulation/materials/SwapMaterialManager.h"
 #include "model/LoadManager.h"
 #include "model/tree/AssemblyDictionary.h"
@@ -76,6 +77,7 @@ void ModelStage::OnWake() {
 }
 
 void ModelStage::OnDestroy() {
+  if (PMIManager::Instance) PMIManager::Instance->ClearPMIPanels();
   // These outlive the scene.
   if (AnimationManager::Instance) AnimationManager::Instance->ClearAnimationPanels();
   AssemblyManager::Instance().Clear();
@@ -86,8 +88,8 @@ void ModelStage::OnDestroy() {
 void ModelStage::Clear() {
   Clearing();
   if (AnimationManager::Instance) AnimationManager::Instance->ClearAnimationPanels();
-  // TODO(inspection): clear the PMI panels
   if (MeasurementBehaviour::Instance) MeasurementBehaviour::Instance->ForceClearAllRulers();
+  if (PMIManager::Instance) PMIManager::Instance->ClearPMIPanels();
   CloseExperienceScenes();
   RemoveModel();
   modelVM_->Clear();
@@ -158,8 +160,11 @@ void ModelStage::StartAdditiveExperiences(const std::shared_ptr<CADFile>& file,
     AnimationManager::Instance->ManageNewAnimationExperience(AnimationViewModel::kMainModel, *model, file, animations);
   else
     application.SetAnimationAvailable(false);
-  if (OfType(experiences, "PMI").empty()) application.SetPMIAvailable(false);
-  // TODO(inspection): else PMIManager::ManageNewPMIExperience(-1, root, file, those)
+  const auto pmi = OfType(experiences, "PMI");
+  if (SceneObject* model = AssemblyManager::Instance().Root(); model && !pmi.empty() && PMIManager::Instance)
+    PMIManager::Instance->ManageNewPMIExperience(PMIManager::kMainModel, *model, file, pmi);
+  else
+    application.SetPMIAvailable(false);
 }
 
 // Experience scenes -----------------------------------------------------------------------------------

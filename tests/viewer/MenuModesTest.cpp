@@ -57,17 +57,19 @@ TEST_F(MenuModesTest, EachModeShowsItsRowsAndCells) {
     Mode mode;
     Names rows, cells;
   } cases[] = {
-      {Mode::SelectModel, {}, {"Panels"}},
-      {Mode::SingleUserVisualisation, viewing, {"Panels", "MaterialSwap", "Shrinkwrap", "ChooseModel"}},
-      {Mode::SingleUserExperience, viewing, {"Panels", "ChooseModel"}},
-      {Mode::SingleUserLayouts, miscellaneous, {"Panels", "MaterialSwap"}},
+      {Mode::SelectModel, {}, {"Panels", "PartInfo"}},
+      {Mode::SingleUserVisualisation, viewing, {"Panels", "PartInfo", "MaterialSwap", "Shrinkwrap", "ChooseModel"}},
+      {Mode::SingleUserExperience, viewing, {"Panels", "PartInfo", "ChooseModel"}},
+      {Mode::SingleUserLayouts, miscellaneous, {"Panels", "PartInfo", "MaterialSwap"}},
       {Mode::SingleUserGuides, {}, {}},
-      {Mode::MultiUserHost, viewing, {"Panels", "MaterialSwap", "Microphone", "Avatars", "ChooseModel"}},
-      {Mode::MultiUserHostLayouts, miscellaneous, {"Panels", "MaterialSwap", "Microphone", "Avatars"}},
-      {Mode::MultiUserClient, miscellaneous, {"Panels", "Microphone", "Pointer", "Avatars", "LeaveSession"}},
-      {Mode::MultiUserConnecting, {}, {"Panels"}},
+      {Mode::MultiUserHost, viewing, {"Panels", "PartInfo", "MaterialSwap", "Microphone", "Avatars", "ChooseModel"}},
+      {Mode::MultiUserHostLayouts, miscellaneous, {"Panels", "PartInfo", "MaterialSwap", "Microphone", "Avatars"}},
+      {Mode::MultiUserClient,
+       miscellaneous,
+       {"Panels", "PartInfo", "Microphone", "Pointer", "Avatars", "LeaveSession"}},
+      {Mode::MultiUserConnecting, {}, {"Panels", "PartInfo"}},
       {Mode::PanoramicImages, miscellaneous, {"Panels", "ChooseModel"}},
-      {Mode::NoInteraction, {}, {"Panels"}},
+      {Mode::NoInteraction, {}, {"Panels", "PartInfo"}},
   };
   ApplicationManager::Instance().SetShrinkwrapAvailable(true);
   ApplicationManager::Instance().SetTransitionMode(false);

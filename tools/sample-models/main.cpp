@@ -1,6 +1,7 @@
 // Writes model files to look at and to test with.
 #include <cstdio>
 
+#include "BracketPmi.h"
 #include "Drive.h"
 #include "GreyShapes.h"
 #include "Hall.h"
@@ -51,6 +52,7 @@ struct Sample {
 constexpr Sample kSamples[] = {
     {"gearbox", "a gear unit with its motor", [] { return WriteModel(Gearbox()); }},
     {"bracket", "a single part", [] { return WriteModel(Bracket()); }},
+    {"bracket-pmi/pmi.xml", "its dimensions, datums and tolerances", BracketPmi},
     {"hall", "a production hall to walk in", [] { return WriteModel(Hall()); }},
     {"grey-shapes", "an engine block and a room, all in one grey", [] { return WriteModel(GreyShapes()); }},
     {"scan", "a set of 600,000 points", [] { return WriteModel(Scan()); }},
@@ -93,11 +95,12 @@ int Run(const std::filesystem::path& folder, const std::vector<std::string>& nam
       return 1;
     }
   }
-  std::filesystem::create_directories(folder);
   for (const Sample& sample : kSamples) {
     std::filesystem::path file = folder / sample.name;
     if (!file.has_extension()) file += ".bin";
-    if (IsWanted(sample, names)) SaveFile(file, sample.make());
+    if (!IsWanted(sample, names)) continue;
+    std::filesystem::create_directories(file.parent_path());
+    SaveFile(file, sample.make());
   }
   return 0;
 }

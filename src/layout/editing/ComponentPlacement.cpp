@@ -8,6 +8,7 @@
 #include "experiences/animation/AnimationManager.h"
 #include "input/pointer/GazeRayHandler.h"
 #include "inspection/hiding/HideShowManager.h"
+#include "inspection/pmi/PMIManager.h"
 #include "layout/editing/LayoutFiles.h"
 #include "layout/editing/ProductionLayoutManager.h"
 #include "layout/editing/SceneryParts.h"
@@ -110,7 +111,9 @@ void ProductionLayoutManager::PlaceComponent(const LoadData& data, const LoadMan
   if (!animations.empty() && AnimationManager::Instance)
     AnimationManager::Instance->ManageNewAnimationExperience(data.instanceId, *result.ModelContainer->Child(0),
                                                              data.file, animations);
-  // TODO(inspection): PMIManager::ManageNewPMIExperience for those of the type "PMI"
+  const auto pmi = ChosenExperiences(*data.file, data.additiveExperiences, "PMI");
+  if (!pmi.empty() && PMIManager::Instance)
+    PMIManager::Instance->ManageNewPMIExperience(data.instanceId, *result.ModelContainer->Child(0), data.file, pmi);
   ComponentLoaded(data.instanceId);
 }
 

@@ -13,6 +13,7 @@
 #include "input/gestures/GestureManager.h"
 #include "input/hints/ControllerTooltipMessage.h"
 #include "input/locomotion/NavigationManager.h"
+#include "inspection/pmi/PMIManager.h"
 #include "layout/editing/menu/InteractionMenuLayoutManager.h"
 #include "layout/editing/menu/MenuRowLayoutManage.h"
 #include "layout/editing/panels/AddComponentPanel.h"
@@ -146,7 +147,7 @@ void LayoutBehaviour::OnDestroy() {
     navigation->SetCanAutoGenerate(true);
   }
   if (AnimationManager::Instance) AnimationManager::Instance->ClearAnimationPanels();
-  // TODO(inspection): PMIManager::ClearPMIPanels
+  if (PMIManager::Instance) PMIManager::Instance->ClearPMIPanels();
   MinimiseLayoutPanels();
   ExperienceState::Instance().SetIsTableTop(false);
 }

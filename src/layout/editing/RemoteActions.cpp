@@ -4,6 +4,7 @@
 #include "experiences/animation/AnimationManager.h"
 #include "inspection/hiding/HideShowManager.h"
 #include "inspection/measuring/MeasurementBehaviour.h"
+#include "inspection/pmi/PMIManager.h"
 #include "inspection/structure/ProductStructureManager.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "layout/editing/LayoutFiles.h"
@@ -140,6 +141,7 @@ void LayoutBehaviour::RemoveComponent(int instanceId, bool isComponent) {
     SwapMaterialManager::Instance->RemoveMaterialChanges(instanceId);
     if (ProductStructureManager::Instance) ProductStructureManager::Instance->NetworkRemoveOutlineChanges(instanceId);
     if (AnimationManager::Instance) AnimationManager::Instance->RemoveTrackedAnimationExperience(instanceId);
+    if (PMIManager::Instance) PMIManager::Instance->RemoveTrackedPMIExperience(instanceId);
     // TODO(review): ChecklistsManager::NotifyLayoutsModelRemoved, on LayoutState::ComponentRemoved
     registry_->Remove(instanceId, object);
     object.SetActive(false);

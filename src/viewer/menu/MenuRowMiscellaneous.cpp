@@ -46,6 +46,7 @@ void MenuRowMiscellaneous::ResetRow(bool isIgnorable, bool clearQuickSelectable)
   const bool showsAvatars = toggleAvatarsButton_->IsOn();
   InteractionMenuRow::ResetRow(isIgnorable, clearQuickSelectable);
   toggleAvatarsButton_->SetToggleState(showsAvatars, false);
+  shrinkwrapToggle_->SetToggleState(true, false);  // a shrinkwrap starts with the shell alone
 }
 
 void MenuRowMiscellaneous::OnMenuModeChanged(Mode mode) {

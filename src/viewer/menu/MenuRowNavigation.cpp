@@ -3,6 +3,7 @@
 #include "engine/data/Fields.h"
 #include "input/gestures/GestureManager.h"
 #include "inspection/measuring/MenuRowMeasure.h"
+#include "inspection/metadata/MetaDataPanelViewModel.h"
 #include "manipulation/box/ManipulationManager.h"
 #include "manipulation/materials/SwapMaterialsViewModel.h"
 #include "ui/menu/IMiscellaneousRow.h"
@@ -54,7 +55,7 @@ void MenuRowNavigation::SetToggleGroup(bool isWanted) {
   }
   link(IMiscellaneousRow::Instance.Get());
   link(MenuRowMeasure::Instance.Get());
-  // TODO(inspection): link the metadata panel
+  link(MetaDataPanelViewModel::Instance.Get());
   link(SwapMaterialsViewModel::Instance.Get());
   // TODO(review): link the comments panel
   if (!isWanted) menu.RemoveInteractionToggleGroup(activeActionKey_);

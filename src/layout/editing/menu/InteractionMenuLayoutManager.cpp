@@ -4,6 +4,7 @@
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
 #include "inspection/measuring/MenuRowMeasure.h"
+#include "inspection/metadata/MetaDataPanelViewModel.h"
 #include "inspection/structure/ModelListingOverlay.h"
 #include "layout/editing/menu/MenuRowLayoutManage.h"
 #include "layout/editing/menu/MenuRowLayoutManipulate.h"
@@ -102,7 +103,7 @@ void InteractionMenuLayoutManager::LinkActiveActions() {
   IMiscellaneousRow::Instance->EstablishActionGroupLinking(activeActionKey_);
   if (SwapMaterialsViewModel::Instance) SwapMaterialsViewModel::Instance->EstablishActionGroupLinking(activeActionKey_);
   if (MenuRowMeasure::Instance) MenuRowMeasure::Instance->EstablishActionGroupLinking(activeActionKey_);
-  // TODO(inspection): EstablishActionGroupLinking of the metadata panel
+  if (MetaDataPanelViewModel::Instance) MetaDataPanelViewModel::Instance->EstablishActionGroupLinking(activeActionKey_);
   // TODO(review): and of the comments panel
 }
 

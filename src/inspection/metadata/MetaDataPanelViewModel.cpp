@@ -1,0 +1,165 @@
+#include "inspection/metadata/MetaDataPanelViewModel.h"
+
+#include "engine/data/Fields.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/ScrollView.h"
+#include "input/gestures/GestureHandler.h"
+#include "input/gestures/GestureManager.h"
+#include "inspection/metadata/MetaDataFilteringPanel.h"
+#include "inspection/metadata/MetaDataManager.h"
+#include "shell/ApplicationManager.h"
+#include "shell/SceneObjectExtensions.h"
+#include "shell/SessionState.h"
+#include "ui/menu/IMiscellaneousRow.h"
+#include "ui/menu/InteractionMenuToggle.h"
+
+namespace brindlow {
+
+COMPONENT(MetaDataPanelViewModel, BASE(BasePanelBehaviour), FIELD(nameText_).Required(),
+          FIELD(noMetaDataMessage_).Required(), FIELD(notInInfoModeMessagePanel_).Required(),
+          FIELD(metaDataFilteringButton_).Required(), FIELD(interactionMenuToggle_).Required(),
+          FIELD(metaDataSearchToggle_).Required(), FIELD(list_).Required(), FIELD(categoryRowTemplate_).Required(),
+          FIELD(itemRowTemplate_).Required(), FIELD(metaDataFilteringPanel_).Required(), METHOD(SetMetaDataEnabled),
+          METHOD(OnFilteringButtonPressed))
+
+namespace {
+
+bool IsFarFromUser(const engine::SceneObject& panel) {
+  constexpr float kReach = 7.5f;  // metres
+  const engine::Camera* head = engine::Camera::Main();
+  return head && glm::distance(head->Owner().Position(), panel.Position()) > kReach;
+}
+
+bool IsTriggerTakenByTool() {
+  const GestureManager* gestures = GestureManager::Instance;
+  const GestureHandler* hand = gestures ? gestures->PrimaryControllerGestureHandler() : nullptr;
+  return hand && hand->TriggerPressedHasSubscriptions();
+}
+
+}  // namespace
+
+void MetaDataPanelViewModel::Initialise() {
+  if (HasPanelInitialised()) return;
+  Instance = this;
+  IMetaDataPanel::Instance = this;
+  InitialisePanel();
+  InteractionMenuManager& menu = *InteractionMenuManager::Instance;
+  menu.MenuModeChanged.Add(this, &MetaDataPanelViewModel::OnMenuModeChanged);
+  OnMenuModeChanged(menu.InteractionMenuMode());
+  interactionMenuToggle_->Changed.Add(metaDataSearchToggle_.Get(), &engine::Toggle::SetOn);
+  ClearMetaData();
+}
+
+void MetaDataPanelViewModel::OnMenuModeChanged(InteractionMenuMode mode) {
+  const bool isAvailable =
+      mode != InteractionMenuMode::SingleUserGuides && mode != InteractionMenuMode::PanoramicImages;
+  if (isAvailable != IsAvailable()) SetPanelIsAvailable(isAvailable);
+  if (!isAvailable) metaDataSearchToggle_->SetOn(false);
+  interactionMenuToggle_->SetSelectableActiveState(isAvailable);
+}
+
+void MetaDataPanelViewModel::OnUpdate() {
+  const bool canPick = ApplicationManager::Instance().IsShowInfoMode() && !IsTriggerTakenByTool();
+  notInInfoModeMessagePanel_->SetActive(!hasValidMetadataRequest_ && !canPick);
+}
+
+void MetaDataPanelViewModel::MinimisePanel() {
+  BasePanelBehaviour::MinimisePanel();
+  wasClosed_ = true;
+}
+
+// What it shows -----------------------------------------------------------------------------------
+
+void MetaDataPanelViewModel::ShowPanel(const std::string& name, MetaDataManager& manager) {
+  if (!IsShowing() || IsFarFromUser(Owner())) ShowPanel();
+  name_ = name;
+  metaDataManager_ = &manager;
+  ShowStatus("Downloading data...", "");
+  InteractionMenuManager& menu = *InteractionMenuManager::Instance;
+  if (!menu.Owner().IsActiveInHierarchy()) {
+    menu.SetMenuActive(true, true);
+    SceneObjectExtensions::EnsureActive(&Owner());
+  }
+  wasClosed_ = false;
+}
+
+void MetaDataPanelViewModel::DisplayData(const ItemData& data) {
+  const std::string& title = data.name.empty() ? name_ : data.name;
+  ShowStatus(title, data.categories.empty() ? "No Data Available for\n" + title : "");
+  hasValidMetadataRequest_ = true;
+  metaDataFilteringButton_->SetActive(!data.categories.empty());
+  engine::SceneObject& parent = list_->Content()->Owner();
+  for (const ItemCategory& category : data.categories) {
+    CategoryPanelViewModel& heading = rows_.AddCategory(*categoryRowTemplate_, parent);
+    heading.SetCategoryName(category.name);
+    heading.EnableAllRowsHiddenMessage(category.items.empty());
+    for (const ItemDataPair& field : category.items)
+      rows_.AddField(*itemRowTemplate_, parent).SetData(field.name, field.item);
+  }
+  list_->SetVerticalPosition(1);
+}
+
+void MetaDataPanelViewModel::ShowError(const std::string& error) {
+  ShowStatus(error, "");
+}
+
+void MetaDataPanelViewModel::ShowNoPart() {
+  ShowStatus("No Part Selected", "Select a Part using the 'Info' mode to view associated MetaData");
+  hasValidMetadataRequest_ = false;
+}
+
+void MetaDataPanelViewModel::ClearMetaData() {
+  metaDataFilteringPanel_->ClearFilteringDictionary();
+  ShowNoPart();
+}
+
+// Without the filter button, which would bring back the rows of the part before.
+void MetaDataPanelViewModel::ShowStatus(const std::string& title, const std::string& message) {
+  rows_.Clear();
+  metaDataFilteringPanel_->HidePanel();
+  metaDataFilteringButton_->SetActive(false);
+  nameText_->SetText(title);
+  noMetaDataMessage_->SetText(message);
+  noMetaDataMessage_->Owner().SetActive(!message.empty());
+}
+
+void MetaDataPanelViewModel::OnFilteringButtonPressed() {
+  metaDataFilteringPanel_->DisplayPanel([manager = metaDataManager_] {
+    if (manager) manager->RefilterAndDisplayCurrentData();
+  });
+}
+
+// "Info" mode -------------------------------------------------------------------------------------
+
+void MetaDataPanelViewModel::SetMetaDataEnabled(bool isOn) {
+  ApplicationManager::Instance().SetShowMetaDataMode(isOn);
+  if (interactionMenuToggle_->IsOn() != isOn) {
+    // Quietly: pressing the cell also opens the panel on the whole model, or closes it.
+    interactionMenuToggle_->LinkedToggle()->SetOnQuietly(isOn);
+    const std::string& group = interactionMenuToggle_->GroupKey();
+    if (!group.empty()) InteractionMenuManager::Instance->OnGroupedTogglePressed(group, interactionMenuToggle_, isOn);
+  }
+
+  IMiscellaneousRow* row = IMiscellaneousRow::Instance;
+  if (!row) return;
+  row->PointerValueChanged.RemoveAll(this);
+  if (!isOn) return;
+  if (SessionState::Instance().IsFollower()) row->SetPointerState(false);
+  row->PointerValueChanged.Add(this, &MetaDataPanelViewModel::ToggleMetaDataOnPointer);
+}
+
+void MetaDataPanelViewModel::ToggleMetaDataOnPointer(bool isPointerOn) {
+  if (isPointerOn) metaDataSearchToggle_->SetOn(false);
+}
+
+void MetaDataPanelViewModel::EstablishActionGroupLinking(const std::string& key) {
+  interactionMenuToggle_->SetInteractionToggleGroupKey(key);
+  InteractionMenuManager::Instance->AddToInteractionToggleGroup(key, interactionMenuToggle_.Get());
+}
+
+void MetaDataPanelViewModel::DisbandActionGroupLinking(const std::string& key) {
+  InteractionMenuManager::Instance->RemoveFromInteractionToggleGroup(key, interactionMenuToggle_.Get());
+  interactionMenuToggle_->SetInteractionToggleGroupKey({});
+}
+
+}  // namespace brindlow

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/render/Mesh.h"
+#include "inspection/pmi/PMIDimension.h"
+
+namespace brindlow {
+
+// The graphics of one dimension: its lines as the first part, then a part of triangles for each filled block.
+struct DimensionMesh {
+  engine::MeshData data;
+  size_t skipped = 0;  // lines and faces that lack a point or have one that is no number
+
+  static DimensionMesh Build(const PMIDimension& dimension);  // any thread
+};
+
+}  // namespace brindlow

@@ -1,0 +1,99 @@
+#include <future>
+
+#include "../support/WholeProgramTest.h"
+#include "engine/core/World.h"
+#include "engine/data/Xml.h"
+#include "inspection/metadata/MetaDataManager.h"
+#include "inspection/metadata/MetaDataPanelViewModel.h"
+#include "inspection/shrinkwrap/ShrinkwrapDefinition.h"
+#include "shell/ApplicationManager.h"
+#include "ui/menu/IMiscellaneousRow.h"
+
+namespace brindlow {
+namespace {
+
+using Answer = std::function<std::optional<ItemData>()>;
+
+class PartDataTest : public WholeProgramTest {
+ protected:
+  void SetUp() override {
+    WholeProgramTest::SetUp();
+    program.OpenModel("Robot cell");
+  }
+  static void Pick(const std::string& name, Answer answer) {
+    engine::World::Get().Find<MetaDataManager>()->ShowData(name, [answer] { return engine::StartJob(answer); });
+  }
+};
+
+TEST_F(PartDataTest, TellsWhyThereIsNothingToList) {
+  Pick("Bolt", [] { return ItemData(); });
+  program.Play(R"(expect "No Data Available for\nBolt"
+                  expect no OpenFilter)");
+  Pick("Bolt", [] { return std::nullopt; });
+  program.Play(R"(expect text PartName "Error: Failed to obtain data.")");
+  Pick("Bolt", []() -> ItemData { throw std::runtime_error("Timed out"); });
+  program.Play(R"(expect text PartName "Error: The metadata is not available at this time.\nTimed out")");
+}
+
+TEST_F(PartDataTest, ALateAnswerForAnEarlierPartIsNotShown) {
+  for (const bool fails : {false, true}) {
+    std::promise<void> release;
+    Pick("Slow", [fails, released = release.get_future().share()] {
+      released.wait();
+      if (fails) throw std::runtime_error("Timed out");
+      return ItemData{"Slow"};
+    });
+    Pick("Quick", [] { return ItemData{"Quick"}; });
+    program.Play("expect text PartName Quick");
+    release.set_value();
+    program.Play("wait until idle\nexpect text PartName Quick");
+  }
+}
+
+TEST_F(PartDataTest, AFieldStaysHiddenInItsCategoryUntilTheModelChanges) {
+  const ItemData second{"Second", {{"A", {{"y", "A-y"}, {"z", "A-z"}}}, {"B", {{"y", "B-y"}}}}};
+  Pick("First", [] { return ItemData{"First", {{"A", {{"x", "1"}, {"y", "2"}}}}}; });
+  program.Play("click OpenFilter\nclick \"Choices > y\"\nclick \"Filter > Done\"");
+  Pick("Second", [second] { return second; });
+  program.Play("expect A-z\nexpect B-y\nexpect no A-y");
+
+  ApplicationManager::Instance().SetCurrentBaseCADFile(ApplicationManager::Instance().CurrentBaseCADFile());
+  program.Play("expect \"No Part Selected\"\nexpect InfoHint");
+  Pick("Second", [second] { return second; });
+  program.Play("expect A-y\nexpect no InfoHint");
+}
+
+TEST_F(PartDataTest, InfoModeAndTheSharedPointerExcludeEachOther) {
+  MetaDataPanelViewModel::Instance->ShowPanel();
+  program.Play("click InfoMode");
+  EXPECT_TRUE(ApplicationManager::Instance().IsShowInfoMode());
+  IMiscellaneousRow::Instance->PointerValueChanged(true);
+  EXPECT_FALSE(ApplicationManager::Instance().IsShowInfoMode());
+  program.Play("expect off InfoMode");
+}
+
+using ShrinkwrapTest = WholeProgramTest;
+
+TEST_F(ShrinkwrapTest, PartsAreFoundByTheirOwnAndTheirParentsName) {
+  engine::World& world = engine::World::Get();
+  engine::SceneObject* model = world.Create("Model");
+  engine::SceneObject* root = world.Create("Drive", model);
+  engine::SceneObject* outer = world.Create("Gear", world.Create("Shaft", root));
+  engine::SceneObject* inner = world.Create("Gear", world.Create("Shaft", outer));
+  engine::SceneObject* other = world.Create("Gear", root);
+  engine::SceneObject* inactive = world.CreateInactive("Key", root);
+  auto shrinkwrap = engine::ReadXml<ShrinkwrapDefinition>(std::string_view(R"(
+    <Shrinkwrap><ArrayOfInternalObject Root="Drive">
+      <InternalObject Parent="Shaft" Name="Gear"/><InternalObject Parent="Shaft" Name="Gear"/>
+      <InternalObject Parent="Drive" Name="Key"/><InternalObject Parent="Housing" Name="Gear"/>
+    </ArrayOfInternalObject></Shrinkwrap>)"));
+  shrinkwrap.InitializeReferences(*model);
+  shrinkwrap.ToggleInternalObjectsVisibility();
+  EXPECT_FALSE(inner->IsActive() || inactive->IsActive());
+  EXPECT_TRUE(outer->IsActive() && other->IsActive());
+  shrinkwrap.ToggleInternalObjectsVisibility();
+  EXPECT_TRUE(inner->IsActive() && inactive->IsActive());
+}
+
+}  // namespace
+}  // namespace brindlow
