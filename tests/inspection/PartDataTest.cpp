@@ -27,12 +27,12 @@ class PartDataTest : public WholeProgramTest {
 
 TEST_F(PartDataTest, TellsWhyThereIsNothingToList) {
   Pick("Bolt", [] { return ItemData(); });
-  program.Play(R"(expect "No Data Available for\nBolt"
+  program.Play(R"(expect "No Data Available for Bolt"
                   expect no OpenFilter)");
   Pick("Bolt", [] { return std::nullopt; });
   program.Play(R"(expect text PartName "Error: Failed to obtain data.")");
   Pick("Bolt", []() -> ItemData { throw std::runtime_error("Timed out"); });
-  program.Play(R"(expect text PartName "Error: The metadata is not available at this time.\nTimed out")");
+  program.Play(R"(expect text PartName "Error: The metadata is not available at this time. Timed out")");
 }
 
 TEST_F(PartDataTest, ALateAnswerForAnEarlierPartIsNotShown) {

@@ -65,7 +65,6 @@ Lettering Letters(const std::u32string& text) {
       else
         holes.push_back(line);
     }
-    if (holes.size() == 2) std::swap(holes[0], holes[1]);  // in the font's order, Triangulate loses the stem of a B
     if (!holes.empty()) lettering.shapes.back().holes = holes;  // our letters with holes are of one piece
     lettering.width += static_cast<float>(Font()->glyph->advance.x) * scale;
   }

@@ -79,6 +79,8 @@ void JoinHole(const std::vector<Vec2>& points, std::vector<uint32_t>& border, co
   };
   std::vector<Cut> cuts;
   for (size_t i = 0; i < border.size(); i++) {
+    // The ends of earlier cuts are there twice, and a cut from the wrong one would fold the border over itself.
+    if (std::ranges::count(border, border[i]) > 1) continue;
     for (size_t j = 0; j < hole.size(); j++) {
       cuts.push_back({glm::distance(points[border[i]], points[hole[j]]), i, j});
     }
