@@ -52,21 +52,21 @@ class MenuModesTest : public WholeProgramTest {
 
 TEST_F(MenuModesTest, EachModeShowsItsRowsAndCells) {
   const Names viewing = {"NavigationRow", "ViewsRow", "Miscellaneous"};
+  const Names inspecting = {"NavigationRow", "ViewsRow", "MeasureRow", "Miscellaneous"};
+  const Names measuring = {"MeasureRow", "Miscellaneous"};
   const Names miscellaneous = {"Miscellaneous"};
   const struct {
     Mode mode;
     Names rows, cells;
   } cases[] = {
       {Mode::SelectModel, {}, {"Panels", "PartInfo"}},
-      {Mode::SingleUserVisualisation, viewing, {"Panels", "PartInfo", "MaterialSwap", "Shrinkwrap", "ChooseModel"}},
+      {Mode::SingleUserVisualisation, inspecting, {"Panels", "PartInfo", "MaterialSwap", "Shrinkwrap", "ChooseModel"}},
       {Mode::SingleUserExperience, viewing, {"Panels", "PartInfo", "ChooseModel"}},
-      {Mode::SingleUserLayouts, miscellaneous, {"Panels", "PartInfo", "MaterialSwap"}},
+      {Mode::SingleUserLayouts, measuring, {"Panels", "PartInfo", "MaterialSwap"}},
       {Mode::SingleUserGuides, {}, {}},
-      {Mode::MultiUserHost, viewing, {"Panels", "PartInfo", "MaterialSwap", "Microphone", "Avatars", "ChooseModel"}},
-      {Mode::MultiUserHostLayouts, miscellaneous, {"Panels", "PartInfo", "MaterialSwap", "Microphone", "Avatars"}},
-      {Mode::MultiUserClient,
-       miscellaneous,
-       {"Panels", "PartInfo", "Microphone", "Pointer", "Avatars", "LeaveSession"}},
+      {Mode::MultiUserHost, inspecting, {"Panels", "PartInfo", "MaterialSwap", "Microphone", "Avatars", "ChooseModel"}},
+      {Mode::MultiUserHostLayouts, measuring, {"Panels", "PartInfo", "MaterialSwap", "Microphone", "Avatars"}},
+      {Mode::MultiUserClient, measuring, {"Panels", "PartInfo", "Microphone", "Pointer", "Avatars", "LeaveSession"}},
       {Mode::MultiUserConnecting, {}, {"Panels", "PartInfo"}},
       {Mode::PanoramicImages, miscellaneous, {"Panels", "ChooseModel"}},
       {Mode::NoInteraction, {}, {"Panels", "PartInfo"}},
