@@ -9,8 +9,9 @@ namespace engine {
 class Material;
 class Texture;
 
-// A ball in a material's colour, metallic and smoothness, for swatches and previews. It is shaded once, under a light
-// of its own, into a picture: so it is clipped and faded with its panel, and looks the same in any surroundings.
+// A ball of a material, for swatches and previews: colour, metallic, smoothness and emission, each with its map. It is
+// shaded once, under a light of its own, into a picture: so it is clipped and faded with its panel, and looks the same
+// in any surroundings.
 class UiMaterialBall : public UiGraphic {
   RECORD(UiMaterialBall);
 
