@@ -17,18 +17,35 @@ namespace {
 constexpr float kFullCircle = 360;
 constexpr float kSwitchedOffAlpha = 0.3f;
 
+using Panel = TransformConstraintsPanel;
+struct AxisHandlers {
+  void (Panel::*lockManipulation)(bool);
+  void (Panel::*lockRotation)(bool);
+  void (Panel::*setMinimum)(float);
+  void (Panel::*setMaximum)(float);
+  void (Panel::*refresh)();
+};
+constexpr AxisHandlers kHandlers[] = {
+    {&Panel::OnLockManipulationInXToggled, &Panel::OnLockRotationInXToggled, &Panel::OnRotationLimitXMinSet,
+     &Panel::OnRotationLimitXMaxSet, &Panel::OnRefreshXLimitsPressed},
+    {&Panel::OnLockManipulationInYToggled, &Panel::OnLockRotationInYToggled, &Panel::OnRotationLimitYMinSet,
+     &Panel::OnRotationLimitYMaxSet, &Panel::OnRefreshYLimitsPressed},
+    {&Panel::OnLockManipulationInZToggled, &Panel::OnLockRotationInZToggled, &Panel::OnRotationLimitZMinSet,
+     &Panel::OnRotationLimitZMaxSet, &Panel::OnRefreshZLimitsPressed},
+};
+
 }  // namespace
 
 void TransformConstraintsPanel::OnWake() {
   for (const Axis axis : TransformConstraints::kAxes) {
     const AxisConstraintControls& controls = ControlsOf(axis);
-    const auto of = [=, this](auto handler) { return std::bind_front(handler, this, axis); };
-    controls.lockManipulation->Changed.Add(this, of(&TransformConstraintsPanel::OnLockManipulationToggled));
-    controls.lockRotation->Changed.Add(this, of(&TransformConstraintsPanel::OnLockRotationToggled));
-    controls.limitSlider->MinimumSet.Add(this, of(&TransformConstraintsPanel::OnRotationLimitMinSet));
-    controls.limitSlider->MaximumSet.Add(this, of(&TransformConstraintsPanel::OnRotationLimitMaxSet));
-    controls.refresh->Clicked.Add(this, of(&TransformConstraintsPanel::OnRefreshLimitsPressed));
-    controls.visualise->Clicked.Add(this, of(&TransformConstraintsPanel::OnVisualiseRotationPressed));
+    const AxisHandlers& handlers = kHandlers[TransformConstraints::Index(axis)];
+    controls.lockManipulation->Changed.Add(this, handlers.lockManipulation);
+    controls.lockRotation->Changed.Add(this, handlers.lockRotation);
+    controls.limitSlider->MinimumSet.Add(this, handlers.setMinimum);
+    controls.limitSlider->MaximumSet.Add(this, handlers.setMaximum);
+    controls.refresh->Clicked.Add(this, handlers.refresh);
+    controls.visualise->Clicked.Add(this, [this, axis] { OnVisualiseRotationPressed(axis); });
   }
 }
 
@@ -42,18 +59,18 @@ void TransformConstraintsPanel::UpdateActiveConstrainableObject(IConstrainable* 
 
 // The controls ------------------------------------------------------------------------------------
 
-void TransformConstraintsPanel::OnLockManipulationToggled(Axis axis, bool isOn) {
+void TransformConstraintsPanel::LockManipulation(Axis axis, bool isOn) {
   if (activeObject_) handler_->ConstrainManipulation(*activeObject_, axis, isOn);
 }
 
-void TransformConstraintsPanel::OnLockRotationToggled(Axis axis, bool isOn) {
+void TransformConstraintsPanel::LockRotation(Axis axis, bool isOn) {
   if (!activeObject_) return;
   handler_->ConstrainRotation(*activeObject_, axis, isOn);
   UpdateTogglesAndFieldswithCorrectValues();
   handler_->ClearVisuals();
 }
 
-void TransformConstraintsPanel::OnRefreshLimitsPressed(Axis axis) {
+void TransformConstraintsPanel::RefreshLimits(Axis axis) {
   if (!activeObject_) return;
   handler_->SetRotationMin(*activeObject_, axis, 0, false);
   handler_->SetRotationMax(*activeObject_, axis, kFullCircle, false);
@@ -61,13 +78,13 @@ void TransformConstraintsPanel::OnRefreshLimitsPressed(Axis axis) {
   handler_->ClearVisuals();
 }
 
-void TransformConstraintsPanel::OnRotationLimitMinSet(Axis axis, float value) {
+void TransformConstraintsPanel::SetMinLimit(Axis axis, float value) {
   if (!activeObject_) return;
   handler_->SetRotationMin(*activeObject_, axis, std::clamp(value, 0.0f, kFullCircle), true);
   UpdateTogglesAndFieldswithCorrectValues();
 }
 
-void TransformConstraintsPanel::OnRotationLimitMaxSet(Axis axis, float value) {
+void TransformConstraintsPanel::SetMaxLimit(Axis axis, float value) {
   if (!activeObject_) return;
   handler_->SetRotationMax(*activeObject_, axis, std::clamp(value, 0.0f, kFullCircle), true);
   UpdateTogglesAndFieldswithCorrectValues();

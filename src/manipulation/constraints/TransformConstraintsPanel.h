@@ -30,11 +30,22 @@ class TransformConstraintsPanel : public engine::Component {
 
   // Without an object all others do nothing.
   virtual void UpdateActiveConstrainableObject(IConstrainable* object);
-  virtual void OnLockManipulationToggled(Axis axis, bool isOn);
-  virtual void OnLockRotationToggled(Axis axis, bool isOn);
-  virtual void OnRefreshLimitsPressed(Axis axis);
-  virtual void OnRotationLimitMinSet(Axis axis, float value);  // both held within 0 and 360
-  virtual void OnRotationLimitMaxSet(Axis axis, float value);
+  virtual void OnLockManipulationInXToggled(bool isOn) { LockManipulation(Axis::X, isOn); }
+  virtual void OnLockManipulationInYToggled(bool isOn) { LockManipulation(Axis::Y, isOn); }
+  virtual void OnLockManipulationInZToggled(bool isOn) { LockManipulation(Axis::Z, isOn); }
+  virtual void OnLockRotationInXToggled(bool isOn) { LockRotation(Axis::X, isOn); }
+  virtual void OnLockRotationInYToggled(bool isOn) { LockRotation(Axis::Y, isOn); }
+  virtual void OnLockRotationInZToggled(bool isOn) { LockRotation(Axis::Z, isOn); }
+  virtual void OnRefreshXLimitsPressed() { RefreshLimits(Axis::X); }
+  virtual void OnRefreshYLimitsPressed() { RefreshLimits(Axis::Y); }
+  virtual void OnRefreshZLimitsPressed() { RefreshLimits(Axis::Z); }
+  // Degrees, held within 0 and 360.
+  virtual void OnRotationLimitXMinSet(float value) { SetMinLimit(Axis::X, value); }
+  virtual void OnRotationLimitXMaxSet(float value) { SetMaxLimit(Axis::X, value); }
+  virtual void OnRotationLimitYMinSet(float value) { SetMinLimit(Axis::Y, value); }
+  virtual void OnRotationLimitYMaxSet(float value) { SetMaxLimit(Axis::Y, value); }
+  virtual void OnRotationLimitZMinSet(float value) { SetMinLimit(Axis::Z, value); }
+  virtual void OnRotationLimitZMaxSet(float value) { SetMaxLimit(Axis::Z, value); }
   virtual void SetRotationPivotToCentre(bool isOn);
   virtual void SetRotationPivotToPivot(bool isOn);
   void OnPivotButtonPressed();
@@ -46,12 +57,17 @@ class TransformConstraintsPanel : public engine::Component {
   void UpdateTogglesAndFieldswithCorrectValues();
   void UpdateSliders();
   void SetPanelToDefaults();
+  AxisConstraintControls& ControlsOf(Axis axis) const { return *axes_.at(TransformConstraints::Index(axis)); }
 
   engine::Ref<TransformConstraintHandler> handler_;
   engine::Ref<IConstrainable> activeObject_;
 
  private:
-  AxisConstraintControls& ControlsOf(Axis axis) const { return *axes_.at(TransformConstraints::Index(axis)); }
+  void LockManipulation(Axis axis, bool isOn);
+  void LockRotation(Axis axis, bool isOn);
+  void RefreshLimits(Axis axis);
+  void SetMinLimit(Axis axis, float value);
+  void SetMaxLimit(Axis axis, float value);
   void SetLimitButtonsEnabled();
 
   std::vector<engine::Ref<AxisConstraintControls>> axes_;  // x, y and z
