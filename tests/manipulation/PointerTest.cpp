@@ -62,6 +62,20 @@ TEST_F(PointerTest, APickedComponentIsMovedSharedAndUndone) {
   EXPECT_THAT(listener.calls, testing::ElementsAre("clear", "box 4", "pose 5", "pose 2", "plane 2", "clear"));
 }
 
+// Room transition hides the drive at this distance.
+TEST_F(PointerTest, AFarModelIsDrawnWhileItIsCarriedAndHiddenAgainAfterwards) {
+  const auto* housing = engine::World::Get().FindObject("Housing")->GetBelow<engine::Renderable>();
+  ManipulationManager::Instance->ToggleManipulationVisibility(true, false);
+  program.Play("stand at 0 0 -30\nwait for BoxVisuals");
+  for (const char* carry : {"hold trigger\nwait 1", "hold trigger"}) {
+    driver.WaitFor("the drive to be hidden", [&] { return !housing->IsEnabled(); });
+    program.Play(fmt::format("point at 0.25 0.5 0.9\n{}", carry));
+    driver.WaitFor("the drive to be drawn", [&] { return housing->IsEnabled(); });
+    program.Play("release trigger");
+  }
+  driver.WaitFor("the drive to be hidden", [&] { return !housing->IsEnabled(); });
+}
+
 TEST_F(PointerTest, TheAxesGizmoMovesAndTurnsItsTargetInTheWorldsAxes) {
   SceneObject* target = engine::World::Get().Create("Target");
   target->SetPose({20, 1.3f, 1.5f}, engine::FromAngles({0, 90, 0}));

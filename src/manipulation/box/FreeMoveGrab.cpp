@@ -3,10 +3,6 @@
 #include "engine/core/Clock.h"
 #include "engine/math/Math.h"
 #include "manipulation/SnapToIncrement.h"
-#include "scenes/transition/QuadTree.h"
-#include "scenes/transition/QuadTreeBoxContainer.h"
-#include "scenes/transition/QuadTreeItem.h"
-#include "shell/ApplicationManager.h"
 
 namespace brindlow {
 
@@ -33,24 +29,7 @@ FreeMoveGrab::FreeMoveGrab(GrabbedBox box, Vec3 grabPoint, Setup setup)
     : BoxGrab(std::move(box), grabPoint),
       setup_(std::move(setup)),
       start_(box_.root->Position()),
-      isOnSurface_(setup_.drop && setup_.drop->IsOnSurface(Box())) {
-  if (ApplicationManager::Instance().IsTransitionMode()) SuspendRoomTransition();
-}
-
-// What is carried is drawn whole, however far from the user it gets.
-void FreeMoveGrab::SuspendRoomTransition() {
-  box_.root->EachBelow<engine::Component>(engine::Reach::ActiveOnly, [this](engine::Component* component) {
-    if (auto* item = engine::CastComponent<QuadTreeItem>(component)) {
-      item->ForceReset();
-    } else if (auto* container = engine::CastComponent<QuadTreeBoxContainer>(component)) {
-      container->ForceReset();
-    } else if (auto* cell = engine::CastComponent<QuadTree>(component)) {
-      cell->SetColliderState(false, true);
-      quadTrees_.push_back(cell);
-    }
-    return false;
-  });
-}
+      isOnSurface_(setup_.drop && setup_.drop->IsOnSurface(Box())) {}
 
 void FreeMoveGrab::Drag(Vec3, Vec3 to) {
   if (turn_) AdvanceQuarterTurn(engine::Clock::Step() * kQuarterTurnsPerSecond);
@@ -99,8 +78,6 @@ void FreeMoveGrab::End() {
   if (turn_ && box_.frame) AdvanceQuarterTurn(1);
   if (surface_ && box_.frame) StandOnSurface();
   if (setup_.floorIndicator) setup_.floorIndicator->SetActive(false);
-  for (const engine::Ref<QuadTree>& cell : quadTrees_)
-    if (cell) cell->SetColliderState(true);
 }
 
 }  // namespace brindlow

@@ -1,14 +1,11 @@
 #pragma once
 
 #include <optional>
-#include <vector>
 
 #include "manipulation/box/BoxGrab.h"
 #include "manipulation/DropToSurface.h"
 
 namespace brindlow {
-
-class QuadTree;
 
 // Carries the box with the pointer. A box that stands on a surface slides along until it is lifted well clear; one
 // that is let go just above a surface is stood on it. The increment snaps world coordinates.
@@ -39,7 +36,6 @@ class FreeMoveGrab : public BoxGrab {
   void AdvanceQuarterTurn(float progress);
   void SearchSurface();
   void StandOnSurface();
-  void SuspendRoomTransition();
   DropToSurface::Box Box() const { return {box_.Centre(), box_.frame->Rotation(), setup_.size}; }
 
   Setup setup_;
@@ -47,7 +43,6 @@ class FreeMoveGrab : public BoxGrab {
   bool isOnSurface_;
   std::optional<DropToSurface::Surface> surface_;
   std::optional<QuarterTurn> turn_;
-  std::vector<engine::Ref<QuadTree>> quadTrees_;
 };
 
 }  // namespace brindlow

@@ -141,6 +141,7 @@ std::unique_ptr<BoxGrab> ManipulationHandler::MakeGrab(const ManipulationHandle*
 
 void ManipulationHandler::BeginFreeMove() {
   GestureManager::Instance->SetNavigationEnabled(false);
+  if (ApplicationManager::Instance().IsTransitionMode()) roomTransitionPause_.Begin(*manipulationBoxRoot_);
   Pointer::Hand()->TouchPressed.Add(this, [this] {
     static_cast<FreeMoveGrab&>(*grab_).BeginQuarterTurn(
         Pointer::Hand()->TouchPadValue(), Pointer::Ray()->GetRaycasterTransform()->Rotation(), quarterTurn_);
@@ -151,6 +152,7 @@ void ManipulationHandler::BeginFreeMove() {
 // Each frame --------------------------------------------------------------------------------------
 
 void ManipulationHandler::OnUpdate() {
+  roomTransitionPause_.Update();
   if (setupComplete_ && !frame_) DisableManipulationBox();  // what it enclosed was destroyed
   if (!grab_ || !frame_ || !Pointer::Ray()) return;
   grab_->MoveTo(PointerPosition());
@@ -196,6 +198,7 @@ void ManipulationHandler::HandleManipulationEnded() {
 }
 
 void ManipulationHandler::EndFreeMove() {
+  roomTransitionPause_.End();
   if (Pointer::Hand()) Pointer::Hand()->TouchPressed.RemoveAll(this);
   if (manipulationManager_) {
     manipulationManager_->SetOverlayState(false);

@@ -10,6 +10,7 @@
 #include "engine/data/Record.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "manipulation/box/ManipulationHandle.h"
+#include "manipulation/box/RoomTransitionPause.h"
 
 namespace brindlow {
 
@@ -138,6 +139,7 @@ class ManipulationHandler : public engine::Component {
   HandleType currentActiveHandleType_ = HandleType::None;
   std::unique_ptr<BoxGrab> grab_;
   std::unique_ptr<MoveRecorder> undoRecord_;
+  RoomTransitionPause roomTransitionPause_;
   float pointerDistance_ = 0;
   double nextPoseMessage_ = 0;
   float quarterTurn_ = 0;  // degrees; a press in the thumbstick's dead zone repeats it

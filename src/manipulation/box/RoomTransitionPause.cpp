@@ -1,0 +1,43 @@
+#include "manipulation/box/RoomTransitionPause.h"
+
+#include "engine/core/Routine.h"
+#include "scenes/transition/QuadTree.h"
+#include "scenes/transition/QuadTreeBoxContainer.h"
+#include "scenes/transition/QuadTreeItem.h"
+
+namespace brindlow {
+
+namespace {
+
+constexpr double kSliceMilliseconds = 0.5;
+
+}  // namespace
+
+void RoomTransitionPause::Begin(engine::SceneObject& carried) {
+  isCarrying_ = true;
+  waiting_.push_back(&carried);
+}
+
+void RoomTransitionPause::Update() {
+  const engine::TimeSlice slice(kSliceMilliseconds);
+  while (!waiting_.empty() && !slice.IsSpent()) ResetNext();
+  if (isCarrying_ || !waiting_.empty()) return;
+  for (QuadTree* cell : std::exchange(cells_, {}))
+    if (cell) cell->SetColliderState(true);
+}
+
+// Last children first: a model's cells hang there, and would hide again what has been reset.
+void RoomTransitionPause::ResetNext() {
+  const engine::SceneObject* object = waiting_.back();
+  waiting_.pop_back();
+  if (!object || !object->IsActive()) return;
+  waiting_.insert(waiting_.end(), object->Children().begin(), object->Children().end());
+  if (auto* item = object->Get<QuadTreeItem>()) item->ForceReset();
+  if (auto* container = object->Get<QuadTreeBoxContainer>()) container->ForceReset();
+  if (auto* cell = object->Get<QuadTree>()) {
+    cell->SetColliderState(false, true);
+    cells_.push_back(cell);
+  }
+}
+
+}  // namespace brindlow
