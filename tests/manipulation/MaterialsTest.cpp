@@ -96,6 +96,11 @@ TEST_F(PaintTest, EachModePaintsItsPartsAndIsUndone) {
   }
 }
 
+TEST_F(PaintTest, ValuesOutOfRangeAreClamped) {
+  const auto paint = MaterialValues{"odd", {NAN, 7, -3, 2}, 1e30f, -1}.Make();
+  EXPECT_EQ(materials.CreateStringFromMaterial(*paint), "odd,0,1,0,1,1,0,");
+}
+
 TEST_F(PaintTest, PaintIsCutTooAndOutlastsTheCut) {
   materials.AddModelReferences(*model, Id(1));
   SectioningManager& sectioning = *tools->Get<SectioningManager>();

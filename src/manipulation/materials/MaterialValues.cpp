@@ -14,17 +14,27 @@ namespace brindlow {
 
 FIELDS(MaterialValues, FIELD(name), FIELD(colour), FIELD(metallic), FIELD(smoothness))
 
+namespace {
+
+// Peers and the library file may hold any number.
+float Share(float value) {
+  return value > 0 ? std::min(value, 1.0f) : 0;
+}
+
+}  // namespace
+
 MaterialValues MaterialValues::Of(const engine::Material& material) {
   return {material.Name(), material.MainColor(), material.GetFloat("_Metallic"), material.GetFloat("_Smoothness")};
 }
 
 std::shared_ptr<engine::Material> MaterialValues::Make() const {
   const ModelMaterials& templates = ModelMaterials::Current();
-  auto material = engine::Material::Copy(colour.a == 1 ? *templates.OpaqueMaterial : *templates.TransparentMaterial);
+  const engine::Color shown(Share(colour.r), Share(colour.g), Share(colour.b), Share(colour.a));
+  auto material = engine::Material::Copy(shown.a == 1 ? *templates.OpaqueMaterial : *templates.TransparentMaterial);
   material->SetName(name);
-  material->SetMainColor(colour);
-  material->SetFloat("_Metallic", metallic);
-  material->SetFloat("_Smoothness", smoothness);
+  material->SetMainColor(shown);
+  material->SetFloat("_Metallic", Share(metallic));
+  material->SetFloat("_Smoothness", Share(smoothness));
   if (ApplicationManager::Instance().IsDoubleSided()) material->SetInt("_Cull", 0);
   return material;
 }
