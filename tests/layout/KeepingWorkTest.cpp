@@ -161,6 +161,67 @@ TEST_F(HandWrittenLayoutTest, UndoingAllGivesTheLayoutAsItWasOpened) {
   EXPECT_EQ(Described(sample_layout::Stored()), written_);
 }
 
+TEST_F(KeepingWorkTest, MovesOfASceneryPartAreRedoneAfterTheSceneryWasTakenOut) {
+  Open();
+  const int sceneryId = Registry().CurrentInstanceId();
+  Controller().LoadSelectedComponent(Model("01"), nullptr, false, nullptr);
+  WaitForLoads();
+  const SceneryAssembly& scenery = *Registry().GetSceneryForInstance(sceneryId);
+  ComponentInstance& part =
+      *ComponentInstance::EnsureComponentInstance(*scenery.Owner().Child(0)->Child(0), scenery.Owner());
+  const Vec3 start = part.Owner().LocalPosition(), moved(0.5f, 0.25f, 0);
+  Move(part, {moved, engine::kNoRotation});
+  const int partId = part.InstanceId();
+
+  for (const bool allAtOnce : {false, true}) {
+    SCOPED_TRACE(allAtOnce ? "undone all at once" : "undone one by one");
+    if (allAtOnce) UndoAll();
+    while (History().CanUndo()) History().Undo();
+    ASSERT_FALSE(Registry().HasInstance(sceneryId));
+
+    History().Redo();
+    WaitForLoads();
+    ASSERT_TRUE(FindComponent(partId));
+    EXPECT_EQ(FindComponent(partId)->Owner().LocalPosition(), start);
+    History().Redo();
+    EXPECT_EQ(FindComponent(partId)->Owner().LocalPosition(), moved);
+  }
+}
+
+// Of another program, and from before the hall was renamed.
+TEST_F(KeepingWorkTest, PartsWithClashingIdsOrAnOldModelNameArePlacedAndSaved) {
+  const auto entry = [](const char* model, const char* part, int id, int x) {
+    return fmt::format(
+        "<DisassembledSceneryStruct><Name>&lt;default&gt;|{0}_FixedOrigin|{0}|Production hall|{1}</Name>"
+        "<InstanceID>{2}</InstanceID><Position>{3},0,0</Position></DisassembledSceneryStruct>",
+        model, part, id, x);
+  };
+  StoreLayout("<layout><BaseDisassembledParts>" + entry("Production hall", "Crane", 5, 1) +
+              entry("Production hall", "Walls", 5, 2) + entry("Hall | 2", "Gallery", 1, 3) +
+              "</BaseDisassembledParts><Component><InstanceID>1</InstanceID><Type>Rigid</Type><GUID>" +
+              sample_layout::ModelId("15").ToText() + "</GUID></Component></layout>");
+  Open();
+  EXPECT_EQ(Manager().RootModel()->FindChild("Walls")->LocalPosition(), Vec3(2, 0, 0));
+  EXPECT_EQ(Manager().RootModel()->FindChild("Gallery")->LocalPosition(), Vec3(3, 0, 0));
+
+  History().Add(std::make_shared<UnlockAction>(1));
+  Controller().ComponentUnlocked(1);
+  UndoAll();
+  ASSERT_TRUE(Save());
+  const Layout saved = sample_layout::Stored();
+  std::vector<std::string> positions;
+  for (const DisassembledSceneryStruct& part : saved.BaseDisassembledParts) positions.push_back(part.Position);
+  EXPECT_THAT(positions, testing::ElementsAre("1,0,0", "2,0,0", "3,0,0"));
+  EXPECT_EQ(saved.Components.at(0)->Type, LayoutComponent::ComponentType::Rigid);
+}
+
+TEST_F(KeepingWorkTest, NothingIsAddedBetweenTheLastSaveAndLeaving) {
+  Open();
+  Manager().SaveCurrentExperience(true, nullptr, true);
+  Controller().LoadSelectedComponent(Model("13"), nullptr, false, nullptr);
+  EXPECT_FALSE(Manager().IsLoading());
+}
+
 TEST_F(KeepingWorkTest, ASaveWhileComponentsAreStillLoadingKeepsThem) {
   sample_layout::Find(program);
   const auto before = Described(sample_layout::Stored());

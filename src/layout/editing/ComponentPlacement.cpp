@@ -126,11 +126,13 @@ void ProductionLayoutManager::PlaceScenery(const LoadData& data, const LoadManag
   registry_->AddFixedAssembly(data.file, data.instanceId, container, true, data.savedLayoutComponent);
   if (data.savedLayoutComponent)
     PlaceSceneryParts(data.instanceId, data.savedLayoutComponent->DisassembledSceneryParts);
+  for (const auto& [id, path] : registry_->GetRemovedSceneryParts(data.instanceId))  // for the undo records
+    if (!FindComponent(id)) SceneryParts::SplitOffScenery(data.instanceId, id, path);
   PublishScenery(data.instanceId, container);
   // TODO(layout/editing): with the preference EnableUngroupStructure, load this scenery's ungroup experience.
 }
 
-// An entry whose part is not found, or whose id belongs to something else, stays in the package as it is.
+// An entry whose part is not found stays in the package as it is.
 void ProductionLayoutManager::PlaceSceneryParts(int sceneryId, const std::vector<DisassembledSceneryStruct>& parts) {
   for (const DisassembledSceneryStruct& entry : parts) {
     if (FindComponent(entry.InstanceID) || registry_->UnplacedComponents().contains(entry.InstanceID)) continue;

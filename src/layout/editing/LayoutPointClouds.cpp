@@ -41,7 +41,7 @@ SceneObject* ProductionLayoutManager::LoadPointCloud(const std::shared_ptr<CADFi
 
 // A scan that does not arrive is taken out again: it could be neither seen nor pointed at, but would be saved.
 void LayoutBehaviour::LoadPointCloud(std::shared_ptr<CADFile> file, uint32_t readOneInEvery) {
-  if (!layoutManager_->HasLayoutLoaded()) return;
+  if (!layoutManager_->HasLayoutLoaded() || layoutManager_->IsSavingToLeave()) return;
   const int id = registry_->ReserveInstanceId();
   layoutManager_->LoadPointCloud(file, id, readOneInEvery, [layout = engine::Ref(this), id] {
     if (layout) layout->DeletePointCloud(id);

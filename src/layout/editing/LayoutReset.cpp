@@ -31,6 +31,7 @@ void MoveBack(ComponentInstance& component, const engine::Pose& pose) {
 engine::Task<> ProductionLayoutManager::ResetToInitialComponentStates() {
   const std::map<int, Record>& initialStates = registry_->GetInitialComponentStates();
   DissolveGroups();
+  ResetSceneryParts();  // first: redoing brings an added scenery back as it is removed here
 
   LayoutComponents current = registry_->GetUpdatedLayoutComponents();
   for (const auto& [id, record] : registry_->UnplacedComponents())
@@ -44,7 +45,6 @@ engine::Task<> ProductionLayoutManager::ResetToInitialComponentStates() {
     else if (record->Status != LayoutComponent::ComponentStatus::Unchanged && record->Type != Type::Scenery)
       ResetPose(*FindComponent(record->InstanceID), *initial);
   }
-  ResetSceneryParts();
 
   for (const auto& [id, initial] : initialStates)
     if (!registry_->HasInstance(id) && registry_->GetRemovedLayoutData(id))
@@ -53,15 +53,18 @@ engine::Task<> ProductionLayoutManager::ResetToInitialComponentStates() {
 }
 
 // A lock that was stored with the layout is not a change.
-void ProductionLayoutManager::ResetLock(const LayoutComponent& record, const LayoutComponent* initial) {
-  const bool wasLocked = initial && initial->Type == Type::Locked;
+void ProductionLayoutManager::ResetLock(LayoutComponent& record, const LayoutComponent* initial) {
+  const bool wasLocked = initial && initial->IsLocked();
   if (record.Type == Type::Locked && !wasLocked)
     layoutBehaviour_->ComponentUnlocked(record.InstanceID);
   else if (record.Type == Type::Movable && wasLocked)
     layoutBehaviour_->ComponentLocked(record.InstanceID);
+  if (wasLocked) record.Type = initial->Type;  // which may be Rigid
 }
 
 void ProductionLayoutManager::ResetPose(ComponentInstance& component, const LayoutComponent& initial) {
+  // A scan stands where its reader put it, whatever its record says.
+  if (dynamic_cast<const LayoutComponentPointCloud*>(&initial)) return component.ResetToGhost();
   const std::map<int, std::string>& calculated = registry_->CalculatedComponentPositions();
   const auto found = initial.Position.empty() ? calculated.find(initial.InstanceID) : calculated.end();
   MoveBack(component,

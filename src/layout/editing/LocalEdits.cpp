@@ -97,6 +97,7 @@ void LayoutBehaviour::LoadCopiedComponent(std::shared_ptr<CADFile> file, std::sh
 
 void LayoutBehaviour::LoadComponent(Choice choice) {
   if (!layoutManager_->HasLayoutLoaded()) return;  // the stored components may not have their ids yet
+  if (layoutManager_->IsSavingToLeave()) return;   // panels work while gestures are off
   if (!choice.file->CintooId.empty()) {
     layoutManager_->LoadCintooProject(*choice.file);
     if (Listener()) Listener()->OpenCintooProject(choice.file->CintooId);

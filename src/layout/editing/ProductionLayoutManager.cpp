@@ -155,7 +155,7 @@ engine::Routine ProductionLayoutManager::OpenStoredLayout() {
   StandBaseModelOnFloor();
   registry_->KeepStoredLayout(*package);
   // TODO(layout/editing): with the preference EnableUngroupStructure, load the base model's ungroup experience.
-  PlaceSceneryParts(kBaseSceneryId, package->ProductionLayout->BaseDisassembledParts);
+  PlaceSceneryParts(kBaseSceneryId, registry_->StoredLayout()->ProductionLayout->BaseDisassembledParts);
   co_await PlaceComponents(package->ProductionLayout->Components);
   FinishLoading();
   ReportUnplacedComponents();
@@ -169,7 +169,6 @@ void ProductionLayoutManager::ChooseKind() {
   layoutMenuManager_->ComponentVM()->SetCintooAddComponentToggleVisibilityState(false);
 }
 
-// Gestures come back, or the error panel could not be closed.
 void ProductionLayoutManager::FailToOpen(const std::string& error) {
   isOpening_ = false;
   UpdateGestures();

@@ -106,6 +106,7 @@ class ProductionLayoutManager : public engine::Component {
 
   // Saving (LayoutSaving.cpp) ---------------------------------------------------------------------------
   const std::optional<LayoutSaveInfo>& LastLayoutSaveInfo() const { return LayoutState::Instance().LastLayoutSaveInfo; }
+  bool IsSavingToLeave() const { return exitSaves_ > 0; }  // an edit made now would be lost
   // With `isLayoutExit` nothing can be edited until the save has ended. `onComplete` may be empty.
   void SaveCurrentExperience(bool isLayoutExit, OnSaved onComplete, bool showUI);
   // Asks for the name first; with `forceSave` that can't be cancelled.
@@ -166,7 +167,7 @@ class ProductionLayoutManager : public engine::Component {
   void PrepareForLayoutSave();
   bool SaveCompleted(const SaveExperienceResponse& response, const SaveOrder& order);
 
-  void ResetLock(const LayoutComponent& record, const LayoutComponent* initial);
+  void ResetLock(LayoutComponent& record, const LayoutComponent* initial);
   void ResetPose(ComponentInstance& component, const LayoutComponent& initial);
   void DissolveGroups();
   void ResetSceneryParts();

@@ -1,8 +1,11 @@
 #include "layout/editing/SceneryParts.h"
 
+#include <ranges>
+
 #include "engine/core/Log.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/components/Hierarchy.h"
 #include "layoutmodel/components/SceneryAssembly.h"
 #include "layoutmodel/package/PoseText.h"
 #include "layoutmodel/undo/UndoManager.h"
@@ -13,8 +16,33 @@ using engine::Log;
 
 namespace {
 
+// Down from `from`, where a name may itself contain the separator.
+engine::SceneObject* Below(const engine::SceneObject& from, std::string_view path) {
+  for (engine::SceneObject* child : std::views::reverse(from.Children())) {
+    if (!path.starts_with(child->Name())) continue;
+    const std::string_view rest = path.substr(child->Name().size());
+    if (rest.empty()) return child;
+    if (rest.front() != Hierarchy::kPathSeparator) continue;
+    if (engine::SceneObject* found = Below(*child, rest.substr(1))) return found;
+  }
+  return nullptr;
+}
+
+// A scenery's paths begin "STATION|NAME_FixedOrigin|NAME". NAME need not be its present name: models are renamed on
+// the platform.
+engine::SceneObject* FindInScenery(const LayoutModelInstance& scenery, std::string_view path) {
+  constexpr std::string_view kOrigin = "_FixedOrigin|";
+  const size_t start = path.find(Hierarchy::kPathSeparator) + 1, end = path.find(kOrigin, start);
+  if (end == path.npos) return nullptr;
+  const std::string_view name = path.substr(start, end - start), rest = path.substr(end + kOrigin.size());
+  if (rest == name) return &scenery.Owner();
+  if (!rest.starts_with(name) || rest[name.size()] != Hierarchy::kPathSeparator) return nullptr;
+  return Below(scenery.Owner(), rest.substr(name.size() + 1));
+}
+
 ComponentInstance* SplitOff(const LayoutModelInstance& model, const char* kind, int partId, const std::string& path) {
   engine::SceneObject* node = model.GetMeshByName(std::string_view(path));
+  if (!node && model.IsScenery()) node = FindInScenery(model, path);
   if (!node) {
     Log::Warning("Failed to find mesh ({}) in {} {}", path, kind, model.Owner().Name());
     return nullptr;

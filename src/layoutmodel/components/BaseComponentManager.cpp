@@ -167,6 +167,8 @@ void BaseComponentManager::Remove(int instanceId, SceneObject& container) {
   SceneObject* parent = container.Parent();
   container.SetParent(nullptr);
   if (sceneryInstances_.erase(instanceId) > 0) {
+    for (const ComponentInstance* part : DisassembledInstances(instanceId))
+      if (part->InstanceId() != instanceId) removedParts_[instanceId][part->InstanceId()] = part->FullPath();
     disassembledSceneryInstances_.erase(instanceId);
     loadedSceneryChangedSinceDisplay_ = true;
     if (parent && parent->ChildCount() == 0 && parent->Name().ends_with(kFixedOrigin))
@@ -178,6 +180,11 @@ void BaseComponentManager::Remove(int instanceId, SceneObject& container) {
 BaseComponentManager::Record BaseComponentManager::GetRemovedLayoutData(int instanceId) const {
   const auto found = removed_.find(instanceId);
   return found == removed_.end() ? nullptr : found->second;
+}
+
+std::map<int, std::string> BaseComponentManager::GetRemovedSceneryParts(int sceneryId) const {
+  const auto found = removedParts_.find(sceneryId);
+  return found == removedParts_.end() ? std::map<int, std::string>() : found->second;
 }
 
 void BaseComponentManager::AddComponent(int instanceId, ComponentInstance& instance) {
@@ -222,6 +229,7 @@ void BaseComponentManager::Clear() {
   initialComponentStates_.clear();
   unplaced_.clear();
   removed_.clear();
+  removedParts_.clear();
   stored_.reset();
   nextInstanceID_ = 0;
 }

@@ -21,6 +21,7 @@ class ILayoutContent;
 class MeshNodeViewModel;
 class PathAnalysisDefinition;
 class SceneryAssembly;
+struct Layout;
 struct LayoutPackage;
 
 // The registry of all that a layout holds, by instance id: components, sceneries and their records. Its object is
@@ -49,6 +50,9 @@ class BaseComponentManager : public engine::Component {
   virtual void Remove(int instanceId, engine::SceneObject& container);
   // The record of a removed model as it stood then, to bring it back from. None once the id is placed again.
   Record GetRemovedLayoutData(int instanceId) const;
+  // The full paths, by instance id, of all parts that were split off this scenery when it was last removed. Undo
+  // records name them by these ids, also those that its record leaves out because they had not moved.
+  std::map<int, std::string> GetRemovedSceneryParts(int sceneryId) const;
 
   void AddComponent(int instanceId, ComponentInstance& instance);  // leaves an id that is taken alone
   int AssignComponentInstance(ComponentInstance& instance);        // under a new id
@@ -155,6 +159,7 @@ class BaseComponentManager : public engine::Component {
   std::vector<ComponentInstance*> DisassembledInstances(int sceneryId) const;
 
   void AssignStoredIds(const LayoutPackage& package);
+  void AssignStoredPartIds(Layout& layout);
   LayoutPackage UpdatedContents();
   const PoseTexts& CurrentTexts(Placed& placed, const Record& initial);
   Record InitialState(int instanceId) const;
@@ -172,6 +177,7 @@ class BaseComponentManager : public engine::Component {
   std::map<int, std::string> calculatedComponentPositions_;
   std::map<int, std::vector<engine::Ref<ComponentInstance>>> disassembledSceneryInstances_;
   std::map<int, Record> initialComponentStates_, unplaced_, removed_;
+  std::map<int, std::map<int, std::string>> removedParts_;
   std::shared_ptr<const LayoutPackage> stored_;
   std::vector<engine::Ref<ILayoutContent>> contents_;
   int nextInstanceID_ = 0;

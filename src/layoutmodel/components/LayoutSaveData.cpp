@@ -73,9 +73,11 @@ void KeepTrackedComponents(const PathAnalysisDefinitionList& definitions) {
 
 void BaseComponentManager::KeepStoredLayout(const LayoutPackage& package) {
   assert(package.ProductionLayout);
-  stored_ = std::make_shared<const LayoutPackage>(package);
+  const auto stored = std::make_shared<LayoutPackage>(package);
+  stored_ = stored;
   LayoutState::Instance().Source = package.ProductionLayout->GetLayoutSourceType();
   AssignStoredIds(package);
+  AssignStoredPartIds(*stored->ProductionLayout);
   for (const Record& record : package.ProductionLayout->Components) KeepUnplacedComponent(record);
   for (ILayoutContent* content : Contents())
     if (content) content->ReadFrom(*stored_);
@@ -110,6 +112,25 @@ void BaseComponentManager::AssignStoredIds(const LayoutPackage& package) {
     engine::Log::Warning("The layout's component {} can't have the instance ID {}; it gets {}", records[i]->Name,
                          stored, records[i]->InstanceID);
   }
+}
+
+// A part whose id is taken could be neither placed nor told apart from the other one when saving. One part of each
+// scenery may have the scenery's own id: the model as a whole.
+void BaseComponentManager::AssignStoredPartIds(Layout& layout) {
+  std::set<int> componentIds{0}, partIds;
+  for (const Record& record : layout.Components) componentIds.insert(record->InstanceID);
+  const auto assign = [&](int sceneryId, std::vector<DisassembledSceneryStruct>& parts) {
+    for (DisassembledSceneryStruct& part : parts) {
+      const int id = part.InstanceID;
+      const bool isFree = id == sceneryId || (id > 0 && id <= kLargestStoredId && !componentIds.contains(id));
+      if (isFree && partIds.insert(id).second) continue;
+      part.InstanceID = ReserveInstanceId();
+      engine::Log::Warning("The layout's part {} can't have the instance ID {}; it gets {}", part.Name, id,
+                           part.InstanceID);
+    }
+  };
+  assign(0, layout.BaseDisassembledParts);
+  for (const Record& record : layout.Components) assign(record->InstanceID, record->DisassembledSceneryParts);
 }
 
 void BaseComponentManager::KeepUnplacedComponent(Record record) {
