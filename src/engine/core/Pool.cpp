@@ -2,6 +2,10 @@
 
 #include <sys/mman.h>
 
+#include <atomic>
+#include <system_error>
+#include <thread>
+
 namespace engine {
 namespace {
 
@@ -13,7 +17,7 @@ constexpr size_t kLargest = 0;
 constexpr size_t kLargest = 4096;
 #endif
 constexpr size_t kBlock = 2 << 20;  // one huge page
-constexpr size_t kLargeBlock = 8 * kBlock;
+constexpr size_t kPage = 4096;
 
 struct FreePiece {
   FreePiece* next;
@@ -22,19 +26,42 @@ struct FreePiece {
 FreePiece* freePieces[kLargest / kStep + 1];
 char* blockNext = nullptr;
 char* blockEnd = nullptr;
-size_t blocksTaken = 0;
+std::atomic<char*> spareBlock = nullptr;
+bool isSpareOrdered = false;
 
-// Huge pages make fresh memory several times cheaper to touch for the first time.
+// Huge pages make fresh memory several times cheaper to touch for the first time. None when memory is out.
+char* MapBlock() {
+  void* memory = mmap(nullptr, 2 * kBlock, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
+  if (memory == MAP_FAILED) return nullptr;
+  auto* block = reinterpret_cast<char*>((reinterpret_cast<uintptr_t>(memory) + kBlock - 1) & ~(kBlock - 1));
+  madvise(block, kBlock, MADV_HUGEPAGE);
+  return block;
+}
+
+// That first touch can take longer than a frame, so a thread does it for the next block. Not a job: routines, which
+// jobs build on, are allocated here.
+void PrepareSpareBlock() {
+  if (isSpareOrdered) return;
+  const auto prepare = [] {
+    char* block = MapBlock();
+    for (size_t i = 0; block && i < kBlock; i += kPage) static_cast<volatile char*>(block)[i] = 0;
+    spareBlock = block;
+  };
+  try {
+    std::thread(prepare).detach();
+    isSpareOrdered = true;
+  } catch (const std::system_error&) {  // no more threads: the next block is touched when it is used
+  }
+}
+
 void TakeBlock() {
-  const size_t size = blocksTaken < 8 ? kBlock : kLargeBlock;
-  void* memory =
-      mmap(nullptr, size + kBlock, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
-  if (memory == MAP_FAILED) throw std::bad_alloc();
-  const auto address = (reinterpret_cast<uintptr_t>(memory) + kBlock - 1) & ~(kBlock - 1);
-  blockNext = reinterpret_cast<char*>(address);
-  blockEnd = blockNext + size;
-  ++blocksTaken;
-  madvise(blockNext, size, MADV_HUGEPAGE);
+  char* block = spareBlock.exchange(nullptr);
+  if (block) isSpareOrdered = false;
+  if (!block && !(block = MapBlock())) throw std::bad_alloc();
+  const bool isFirst = !blockEnd;  // small programs never need a second
+  blockNext = block;
+  blockEnd = block + kBlock;
+  if (!isFirst) PrepareSpareBlock();
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "engine/core/Tasks.h"
 
 #include <fcntl.h>
+#include <semaphore.h>
 #include <unistd.h>
 
 #include "engine/core/Clock.h"
@@ -31,6 +32,47 @@ bool IsBlocked(pid_t thread) {
   return name != status.npos && name + 2 < status.size() && status[name + 2] != 'R';
 }
 
+// Where idle workers sleep. Unlike with a condition variable, waking one never waits for those woken before to get a
+// core, which on a busy machine holds the main thread up for frames. Calls are made with the pool's mutex held.
+class Sleepers {
+ public:
+  Sleepers() { sem_init(&wakeUps_, 0, 0); }
+  ~Sleepers() { sem_destroy(&wakeUps_); }
+
+  void Sleep(std::unique_lock<std::mutex>& lock) {
+    ++unclaimed_;
+    lock.unlock();
+    while (sem_wait(&wakeUps_) != 0) continue;  // a signal came
+    lock.lock();
+  }
+
+  bool SleepFor(std::unique_lock<std::mutex>& lock, std::chrono::nanoseconds time) {  // false: nobody woke it
+    ++unclaimed_;
+    do {
+      const std::chrono::nanoseconds end = std::chrono::steady_clock::now().time_since_epoch() + time;
+      const timespec until{end.count() / 1'000'000'000, end.count() % 1'000'000'000};
+      lock.unlock();
+      const bool wasWoken = sem_clockwait(&wakeUps_, CLOCK_MONOTONIC, &until) == 0;
+      lock.lock();
+      if (wasWoken) return true;
+    } while (unclaimed_ == 0);  // its wake-up is on its way
+    --unclaimed_;
+    return false;
+  }
+
+  // Releases the mutex first: whoever is woken may take the caller's core.
+  void WakeAndUnlock(std::unique_lock<std::mutex>& lock, size_t most) {
+    const size_t count = std::min(most, unclaimed_);
+    unclaimed_ -= count;
+    lock.unlock();
+    for (size_t i = 0; i < count; ++i) sem_post(&wakeUps_);
+  }
+
+ private:
+  sem_t wakeUps_;
+  size_t unclaimed_ = 0;  // sleepers for whom no wake-up is posted
+};
+
 // Jobs may block for long, as transfers do, and others compute. So as many jobs run as there are cores, not
 // counting those that are blocked. While jobs wait for a core, one idle worker looks after them.
 class WorkerPool {
@@ -43,19 +85,19 @@ class WorkerPool {
     std::deque<std::shared_ptr<detail::JobBase>> dropped;
     std::deque<Worker> workers;
     {
-      std::lock_guard lock(mutex_);
+      std::unique_lock lock(mutex_);
       dropped.swap(jobs_);
       workers.swap(workers_);
+      sleepers_.WakeAndUnlock(lock, kMostThreads);
     }
-    queued_.notify_all();
     for (Worker& worker : workers) worker.thread.join();
   }
 
   void Queue(std::shared_ptr<detail::JobBase> job) {
-    std::lock_guard lock(mutex_);
+    std::unique_lock lock(mutex_);
     if (areJobsEnding) return;
     jobs_.push_back(std::move(job));
-    EngageNext();
+    EngageNextAndUnlock(lock);
   }
 
   bool HasJobs() {
@@ -79,12 +121,9 @@ class WorkerPool {
   }
 
   // One worker for the next job, who engages another when it takes it.
-  void EngageNext() {
-    if (jobs_.empty()) return;
-    if (idle_ == 0)
-      AddWorker();
-    else if (FreeCores() > 0 || !isWatched_)
-      queued_.notify_one();
+  void EngageNextAndUnlock(std::unique_lock<std::mutex>& lock) {
+    if (!jobs_.empty() && idle_ == 0) AddWorker();
+    sleepers_.WakeAndUnlock(lock, !jobs_.empty() && (FreeCores() > 0 || !isWatched_) ? 1 : 0);
   }
 
   void AddWorker() {
@@ -109,8 +148,7 @@ class WorkerPool {
       worker.isIdle = false;
       std::shared_ptr<detail::JobBase> job = std::move(jobs_.front());
       jobs_.pop_front();
-      EngageNext();
-      lock.unlock();
+      EngageNextAndUnlock(lock);
       job->TryRun();
       job.reset();
       lock.lock();
@@ -123,11 +161,11 @@ class WorkerPool {
   void AwaitJob(std::unique_lock<std::mutex>& lock) {
     while (!areJobsEnding && (jobs_.empty() || FreeCores() == 0)) {
       if (jobs_.empty() || isWatched_) {
-        queued_.wait(lock);
+        sleepers_.Sleep(lock);
         continue;
       }
       isWatched_ = true;
-      if (queued_.wait_for(lock, kLookTime) == std::cv_status::timeout) FindBlocked();
+      if (!sleepers_.SleepFor(lock, kLookTime)) FindBlocked();
       isWatched_ = false;
     }
   }
@@ -143,7 +181,7 @@ class WorkerPool {
   }
 
   std::mutex mutex_;
-  std::condition_variable queued_;
+  Sleepers sleepers_;
   std::deque<std::shared_ptr<detail::JobBase>> jobs_;
   std::deque<Worker> workers_;
   size_t idle_ = 0;

@@ -16,6 +16,12 @@ RenderScene& RenderScene::Get() {
 // Instances -------------------------------------------------------------------------------------
 
 uint32_t RenderScene::AddInstance() {
+  if (instances_.capacity() == 0) {  // address space only; growing by copying would cost a frame
+    constexpr size_t kUsualMost = 1 << 17;
+    instances_.reserve(kUsualMost);
+    objects_.reserve(kUsualMost);
+    firstOfObject_.reserve(4 * kUsualMost);
+  }
   uint32_t index;
   if (freeInstances_.empty()) {
     index = static_cast<uint32_t>(instances_.size());

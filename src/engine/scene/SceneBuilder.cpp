@@ -15,6 +15,17 @@ void SceneBuilder::Note(pugi::xml_node place, std::string_view what) {
 
 // Files ---------------------------------------------------------------------------------------
 
+bool SceneBuilder::ReadNextTemplate() {
+  std::shared_ptr<Template> next;
+  const auto isUnread = [&](pugi::xml_node node) {
+    next = IsElement(node) && !ComponentClass::Find(node.name()) ? TemplateStore::Get().Find(node.name()) : nullptr;
+    return next && !next->root_ && !next->hasFailed_;
+  };
+  if (!document_.Root().find_node(isUnread)) return false;
+  next->Read(issues_, purpose_);
+  return true;
+}
+
 std::vector<SceneObject*> SceneBuilder::BuildScene() {
   for (const pugi::xml_node node : document_.Root()) {
     if (!IsElement(node)) continue;

@@ -27,6 +27,9 @@ class SceneBuilder {
   using AssetSource = std::function<std::shared_ptr<Object>(const std::type_info& type, const std::string& name)>;
   void SetAssetSource(AssetSource source) { assetSource_ = std::move(source); }
 
+  // Reads the next of the templates that the file uses and that were not read yet, so that building has less to do.
+  // False when there is none.
+  bool ReadNextTemplate();
   // All roots are inactive; the result lists those to activate together.
   std::vector<SceneObject*> BuildScene();
   // Below `holder`, which is inactive.

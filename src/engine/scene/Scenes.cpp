@@ -35,6 +35,7 @@ class SceneQueue {
     bool isAlone;
     std::function<void(Scene*)> done;
     std::optional<Job<std::shared_ptr<ParsedScene>>> job;
+    std::shared_ptr<ParsedScene> parsed;  // by the job
   };
 
   static void Add(Request request) {
@@ -57,14 +58,26 @@ class SceneQueue {
       requests_.pop_front();
       Scene* scene = nullptr;
       try {
-        const auto parsed = request.job ? request.job->Result() : Parse(Assets::Folder(), request.name);
-        scene = Build(request, *parsed->document);
+        if (!request.parsed)
+          request.parsed = request.job ? request.job->Result() : Parse(Assets::Folder(), request.name);
+        if (request.job && !request.isAlone && ReadNextTemplate(*request.parsed->document))
+          return requests_.push_front(std::move(request));
+        scene = Build(request, *request.parsed->document);
       } catch (const std::exception& error) {
         Log::Error("[Scene] {} can't be loaded: {}", request.name, error.what());
       }
       request.done(scene);
       if (scene) Scenes::Loaded()(scene);
     }
+  }
+
+  // For a scene that is added while the user looks on. One a frame, whatever it takes, so that a load lasts the same
+  // number of frames on every machine. False when all had been read.
+  static bool ReadNextTemplate(const XmlDocument& document) {
+    Issues issues;
+    const bool hasRead = SceneBuilder(document, issues, ScenePurpose::Use).ReadNextTemplate();
+    for (const Issue& issue : issues) Log::Error("[Scene] {}", issue.ToText());
+    return hasRead;
   }
 
   static Scene* Build(const Request& request, const XmlDocument& document) {
@@ -99,7 +112,7 @@ class SceneQueue {
 SceneLoad Scenes::Ask(std::string name, bool isAlone, bool inBackground) {
   SceneLoad load;
   load.state_ = std::make_shared<SceneLoad::State>();
-  SceneQueue::Request request{name, isAlone, {}, {}};
+  SceneQueue::Request request{name, isAlone};
   request.done = [state = load.state_](Scene* scene) {
     state->scene = scene;
     state->hasFailed = !scene;
