@@ -116,7 +116,7 @@ class BaseComponentManager : public engine::Component {
   // The layout as it is now (LayoutSaveData.cpp) ---------------------------------------------------------
   // Everything to be saved, as a copy that a worker may write.
   LayoutPackage GetUpdatedLayout();
-  // Formats the poses ahead, in slices, so that GetUpdatedLayout has little left to do in its one frame.
+  // Formats the poses and allocates ahead, in slices, so that GetUpdatedLayout has little left to do in its one frame.
   engine::Task<> PreparePoseTexts(engine::TimeSlice slice);
   LayoutComponents GetUpdatedLayoutComponents();  // the placed models' own records, brought up to date
   std::vector<DisassembledSceneryStruct> GetBaseDisassembledSceneryParts();
@@ -141,6 +141,7 @@ class BaseComponentManager : public engine::Component {
     Record record;
     std::shared_ptr<CADFile> countedFile;
     std::optional<PoseTexts> texts;
+    Record spare;  // allocated ahead, for the copy that the next save takes
   };
   struct LoadedFile {
     std::shared_ptr<CADFile> file;

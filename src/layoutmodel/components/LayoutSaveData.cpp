@@ -60,6 +60,13 @@ DisassembledSceneryStruct PartEntry(const ComponentInstance& part, const Scenery
           PoseText::FromRotation(pose.rotation)};
 }
 
+// `spare`, if any, is an earlier copy of the same record, whose memory is used again.
+std::shared_ptr<LayoutComponent> CopyOf(const LayoutComponent& record, std::shared_ptr<LayoutComponent> spare) {
+  if (!spare || typeid(record) != typeid(LayoutComponent)) return record.Clone();
+  *spare = record;
+  return spare;
+}
+
 void KeepTrackedComponents(const PathAnalysisDefinitionList& definitions) {
   for (const std::shared_ptr<PathAnalysisDefinition>& definition : definitions)
     for (const std::shared_ptr<Path>& path : definition->Paths)
@@ -190,9 +197,12 @@ LayoutPackage BaseComponentManager::GetUpdatedLayout() {
   }
   Layout& layout = *package.ProductionLayout;
   layout.BaseDisassembledParts = GetBaseDisassembledSceneryParts();
-  layout.Components = GetUpdatedLayoutComponents();
-  for (const auto& [id, record] : unplaced_) layout.Components.push_back(record);
-  for (Record& record : layout.Components) record = record->Clone();
+  layout.Components.clear();
+  GetUpdatedLayoutComponents();
+  for (Placed& placed : components_)
+    if (placed.container && IsSaved(*placed.container, *placed.record))
+      layout.Components.push_back(CopyOf(*placed.record, std::move(placed.spare)));
+  for (const auto& [id, record] : unplaced_) layout.Components.push_back(record->Clone());
 
   // The two kinds of source mean different things by a GlobalPosition, and a record that was never placed may have
   // nothing else. All placed ones have a Position, which counts first.
@@ -208,8 +218,11 @@ engine::Task<> BaseComponentManager::PreparePoseTexts(engine::TimeSlice slice) {
   std::vector<uint64_t> keys;
   for (const Placed& placed : components_) keys.push_back(placed.container.Key());
   for (const uint64_t key : keys) {
-    if (const auto found = byContainer_.find(key); found != byContainer_.end() && found->second->container)
-      CurrentTexts(*found->second, InitialState(GetInstanceForGameObject(*found->second->container)));
+    if (const auto found = byContainer_.find(key); found != byContainer_.end() && found->second->container) {
+      Placed& placed = *found->second;
+      if (IsSaved(*placed.container, *placed.record)) UpdateRecord(placed);
+      placed.spare = placed.record->Clone();
+    }
     co_await slice;
   }
 }

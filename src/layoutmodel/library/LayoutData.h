@@ -19,7 +19,7 @@ namespace brindlow {
 struct LibrarySprite {
   RECORD(LibrarySprite);
   std::string libName;
-  std::shared_ptr<engine::Texture> libSprite;
+  std::string libSprite;  // a picture's file below assets/
 };
 
 // The pictures that the browser shows on the tiles of component libraries.
@@ -35,7 +35,11 @@ class LayoutData : public engine::Component {
   std::shared_ptr<engine::Texture> GetSpriteForLibaray(std::string_view libraryName, engine::Color& colour) const;
 
  protected:
-  void OnWake() override { Instance = this; }
+  void OnWake() override;
+
+ private:
+  // As librarySprites. Blank until a worker has decoded them, which would hold up the frame that opens the layout.
+  std::vector<std::shared_ptr<engine::Texture>> pictures_;
 };
 
 }  // namespace brindlow
