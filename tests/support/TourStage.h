@@ -20,9 +20,13 @@ class TourStage {
 
   PlatformProcess& Platform() { return platform_; }
 
+  // It holds the program's StreamingAssets, so the world scenes that come with the build are looked for in it too.
   std::filesystem::path HomeOf(const std::string& program) const {
-    std::filesystem::create_directories(homes_ / program);
-    return homes_ / program;
+    const std::filesystem::path home = homes_ / program;
+    if (std::filesystem::create_directories(home))
+      std::filesystem::create_directory_symlink(
+          std::filesystem::read_symlink("/proc/self/exe").parent_path() / "Scenes", home / "Scenes");
+    return home;
   }
 
   // The environment that keeps a program away from the files, key ring and loudspeakers of whoever runs the tests.
