@@ -1,5 +1,7 @@
 #include "protocol/CADModelNetworkBehaviour.h"
 
+#include "protocol/CutText.h"
+
 namespace brindlow {
 
 using namespace engine;
@@ -7,13 +9,6 @@ using namespace engine;
 namespace {
 
 constexpr size_t kShortTextBytes = 61;
-
-// The longest beginning that fits, without cutting a character.
-std::string ShortText(const std::string& text) {
-  size_t length = std::min(text.size(), kShortTextBytes);
-  while (length > 0 && (text[length] & 0xC0) == 0x80) --length;
-  return text.substr(0, length);
-}
 
 }  // namespace
 
@@ -89,7 +84,7 @@ void CADModelNetworkBehaviour::ConfigureNetworkData(ExperienceType expType, cons
   expType_.SetValue(expType);
   expId_.SetValue(id);
   std::vector<NetworkString> ids;
-  std::ranges::transform(additionalExperienceIds, std::back_inserter(ids), ShortText);
+  for (const std::string& additional : additionalExperienceIds) ids.push_back(CutText(additional, kShortTextBytes));
   additionalExperienceIds_.SetValue(std::move(ids));
   Log(LogLine("CADModelNetworkBehaviour.ConfigureNetworkData ({}, {}, {}, {})", expType, id, useLayoutHeightOffset,
               additionalExperienceIds.size()));

@@ -1,9 +1,13 @@
 #include "protocol/UserNetworkBehaviour.h"
 
 #include "engine/net/NetworkManager.h"
+#include "protocol/CutText.h"
 
 namespace brindlow {
 namespace {
+
+// A user's variables travel to each newcomer in one message, which must stay within the transport's limit.
+constexpr size_t kMaxAnchorIdBytes = 1024;
 
 constexpr void (IUserBehaviour::*kCommentsChanged)() = &IUserBehaviour::NotifyCommentsChanged;
 constexpr void (IUserBehaviour::*kCommentsChangedWithId)(engine::ClientId,
@@ -29,7 +33,7 @@ void UserNetworkBehaviour::HandleUserCalls() {
   });
   SetAnchorIdServerRpc.Handle([this](const std::string& id) {
     Trace("UserNetworkBehaviour.CmdSetAnchorId({})", id);
-    anchorId_.SetValue(id);
+    anchorId_.SetValue(CutText(id, kMaxAnchorIdBytes));
   });
   SetAnchorCreatorServerRpc.Handle([this](float floorHeight, Vec3 position, Vec3 rotation) {
     Trace("UserNetworkBehaviour.SetAnchorCreator({}, {}, {})", floorHeight, position, rotation);

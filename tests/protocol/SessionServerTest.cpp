@@ -246,6 +246,16 @@ TEST_F(SessionServerTest, DisconnectsWhoSendsUnreadableBytesAndGoesOn) {
   EXPECT_TRUE(ada_->User->IsActiveHost());
 }
 
+TEST_F(SessionServerTest, EndlessTextsOfOneUserKeepNobodyOut) {
+  const std::string endless(Transport::kMaxPacketSize / 3, 'x');  // two bytes a letter: both together fit no packet
+  bo_->User->SetUserDataServerRpc({.userName = endless});
+  bo_->User->SetAnchorIdServerRpc(endless);
+  RunUntil([&] { return bo_->User->AnchorId().starts_with('x'); });
+  const UserNetworkBehaviour& bo = *Join("Di").ObjectsOf<UserNetworkBehaviour>(2)[0];
+  EXPECT_EQ(bo.AvatarData().userName.size(), 160);
+  EXPECT_EQ(bo.AnchorId().size(), 1024);
+}
+
 TEST_F(SessionServerTest, EndsAfterItsLastUserButNotBeforeTheFirst) {
   const SessionServerProcess brief("0");
   Settle();
