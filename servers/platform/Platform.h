@@ -47,6 +47,7 @@ struct Platform {
   DocumentCache documents;
   RecordPtr settings;
   int firstSessionPort = 12770;
+  int nextSessionPortOffset = 0;
   std::string sessionAddress;  // where the session servers listen
   SessionServers sessionServers{changes, [this](const std::string& name) { EndSession(name); }};
 };

@@ -223,6 +223,13 @@ TEST(Invitations, KeepOthersOutOfASessionsCommentsAndControl) {
         << path;
   EXPECT_EQ(owner.Post("/MultiUserSessions/Stop", "name=Private", kForm)->status, 200);
   EXPECT_EQ(other.Post("/MultiUserSessions/Start", "name=Private&InviteAll=true", kForm)->status, 403);
+
+  // Inviting nobody is not inviting everybody; and the name of a session that wasn't saved is free again.
+  ASSERT_EQ(owner.Post("/MultiUserSessions/Start", "name=Alone", kForm)->status, 200);
+  EXPECT_EQ(other.Get("/MultiUserSessions/GetRunning")->body.find("Alone"), std::string::npos);
+  owner.Post("/MultiUserSessions/Stop", "name=Alone", kForm);
+  EXPECT_EQ(other.Post("/MultiUserSessions/Start", "name=Alone", kForm)->status, 200);
+  EXPECT_THAT(other.Get("/MultiUserSessions/GetRunning")->body, HasSubstr("Alone"));
 }
 
 bool IsUdpPortTaken(const sockaddr_in& address) {
@@ -257,7 +264,7 @@ TEST(SessionServers, StartOnAFreePortAndEndWithTheirSessionOrThePlatform) {
   const auto start = [&] {
     const auto reply = client.Post("/MultiUserSessions/Start", "name=Review", kForm);
     ASSERT_EQ(reply->status, 200);
-    EXPECT_GT(std::stoi(reply->body), firstPort);
+    EXPECT_GT(std::stoi(reply->body), ntohs(address.sin_port));  // nor the one of the session that has just ended
     address.sin_port = htons(static_cast<uint16_t>(std::stoi(reply->body)));
     EXPECT_TRUE(IsUdpPortTaken(address));
   };
@@ -322,6 +329,7 @@ TEST_F(PlatformTest, RunsSessionsWithCommentsAndChecklists) {
   EXPECT_THAT(Post("/MultiUserSessions/DeleteComments", "Id=" + id), HasSubstr("200 "));
   EXPECT_THAT(Listed(list, "Id"), IsEmpty());
 
+  EXPECT_THAT(Listed("/MultiUserSessions/GetPrevious?getinfo=true", "@name"), IsEmpty());
   EXPECT_THAT(
       Post("/MultiUserSessions/Save", "SessionName=" + session + "&ModelId=" + kLine + "&ExperienceName=Line+1"),
       HasSubstr("200 "));

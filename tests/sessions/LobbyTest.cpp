@@ -104,6 +104,7 @@ TEST_F(LobbyTest, FailuresLeaveItUsable) {
   const std::string taken = SessionNames::AddDate("Taken");
   program.Platform().SetSwitch("silent-sessions", "1");
   ASSERT_TRUE(WebClientManager::Instance()->CreateSessionAsync("demo", taken, true, {}).Result());
+  ASSERT_EQ(WebClientManager::Instance()->SaveSessionAsync(taken, {}, "").Result(), "");
   const auto expectError = [&](const std::string& text) {
     program.Play(fmt::format("expect \"{}\"\nexpect no LobbyProgress\nclick \"ErrorDialog > Close\"", text));
   };
@@ -123,6 +124,15 @@ TEST_F(LobbyTest, FailuresLeaveItUsable) {
   expectError("Failed to obtain session list.*");
   program.Platform().SetSwitch("fail-every", "0");
   program.Play("click \"JoinView > Refresh\"\nexpect \"JoinView > Taken_*\"");
+}
+
+TEST_F(LobbyTest, TheDefaultLayoutIsHandedOver) {
+  Enter();
+  program.Play("clock real\nswitch on DefaultLayout\nclick \"Create session\"");
+  AwaitSession();
+  const ApplicationManager& hub = ApplicationManager::Instance();
+  EXPECT_EQ(MultiUserGlobals::ModelId(), Guid::Parse(hub.DefaultLayoutModelID()));
+  EXPECT_EQ(MultiUserGlobals::Experience(), hub.DefaultLayoutExperienceName());
 }
 
 TEST_F(LobbyTest, AShareLinkWaitsForNameAndAvatar) {

@@ -1,6 +1,7 @@
 #include "../support/WholeProgramTest.h"
 #include "collaboration/sessions/avatars/RemoteUserBehaviour.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
+#include "collaboration/sessions/lobby/MultiUserGlobals.h"
 #include "collaboration/sessions/scene/MultiUserManager.h"
 #include "engine/core/World.h"
 #include "engine/math/Math.h"
@@ -8,7 +9,9 @@
 #include "input/player/DevicePlatform.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SessionState.h"
+#include "web/records/CADFile.h"
 #include "web/records/PlatformRecords.h"
+#include "web/WebClientManager.h"
 
 using namespace brindlow;
 using namespace engine;
@@ -59,6 +62,7 @@ TEST_F(SessionTest, ARefusedHandOverLeavesThePresenterPresenting) {
 }
 
 TEST_F(SessionTest, LeavingOffersAForcedSaveAndTellsOfItsFailure) {
+  ASSERT_EQ(WebClientManager::Instance()->SaveSessionAsync(MultiUserGlobals::SessionName(), {}, "").Result(), "");
   ISessionControl::Instance->ForceSaveSession();
   program.Play("click \"ModelBrowser > Home\"\nwait for \"Save this session?\"\npicture prompt");
   program.Platform().SetSwitch("fail-every", "1");
@@ -69,6 +73,21 @@ TEST_F(SessionTest, LeavingOffersAForcedSaveAndTellsOfItsFailure) {
   EXPECT_FALSE(SessionState::Instance().IsInSession());
   EXPECT_FALSE(ISessionControl::Instance);
   EXPECT_EQ(ApplicationManager::Instance().OperationMode(), OperationMode::Configuration);
+}
+
+TEST_F(SessionTest, ASavedSessionIsListedWithItsModelAndOpensAgain) {
+  const auto model = std::make_shared<CADFile>();
+  model->Id = Guid::Parse(ApplicationManager::Instance().DefaultLayoutModelID()).value();
+  ApplicationManager::Instance().SetCurrentBaseCADFile(model);
+  program.Play(R"(click "ModelBrowser > Home"
+                  click "SaveSessionPrompt > Save"
+                  wait for "Create session" 30
+                  wait until idle
+                  click SavedTab
+                  click "SavedView > Teamwork_*"
+                  wait for "Miscellaneous" 30)");
+  EXPECT_EQ(MultiUserGlobals::ModelId(), model->Id);
+  EXPECT_TRUE(NetworkClientMain::Instance->IsPresenter());
 }
 
 TEST_F(SessionTest, AnAvatarHasItsEyesAtTheHeadAndStaysUpright) {

@@ -10,6 +10,10 @@ bool IsRunning(const Record& session) {
   return session["isRunning"] == "True";
 }
 
+bool IsSaved(const Record& session) {
+  return session["isSaved"] == "True";
+}
+
 RecordPtr FindSession(const Platform& platform, const std::string& name) {
   const RecordPtr session = platform.store.Find(Kind::kSessions, "name", name);
   if (!session) throw Refusal{404, "There is no such session."};
@@ -22,18 +26,20 @@ bool IsInvited(const Record& user, const Record& session) {
   return invited.empty() || session["CreatorId"] == user["Id"] || invited.find(user["Id"]) != invited.npos;
 }
 
-// Starts the session's server on the first port that neither another session nor another program has.
+// Starts the session's server on a port that neither another session nor another program has. The ports take turns:
+// a lobby's old list must not lead into a newer session, to which its user may not be invited.
 int StartServer(Platform& platform, const std::string& name) {
-  constexpr int kDiscardPort = 9, kMaxAttempts = 64, kLastPort = 65535;
+  constexpr int kDiscardPort = 9, kPortCount = 100;
   if (platform.switches.Values().silentSessions != 0) return kDiscardPort;
   std::set<std::string> taken;
   for (const RecordPtr& session : platform.store.All(Kind::kSessions)) {
     if (IsRunning(*session)) taken.insert((*session)["port"]);
   }
-  for (int port = platform.firstSessionPort, attempts = 0; port <= kLastPort && attempts < kMaxAttempts; ++port) {
+  for (int attempt = 0; attempt < kPortCount; ++attempt) {
+    const int port = platform.firstSessionPort + platform.nextSessionPortOffset;
+    platform.nextSessionPortOffset = (platform.nextSessionPortOffset + 1) % kPortCount;
     if (taken.contains(std::to_string(port))) continue;
     if (platform.sessionServers.Start(name, platform.sessionAddress, port)) return port;
-    ++attempts;
   }
   throw Refusal{503, "No port is free for another session."};
 }
@@ -66,9 +72,10 @@ Reply ListRunningSessions(Platform& platform, const Request& request) {
 
 Reply ListPreviousSessions(Platform& platform, const Request& request) {
   const bool withCommentsOnly = EqualIgnoringCase(request.query["withcommentsonly"], "true");
+  const bool savedOnly = !withCommentsOnly && !EqualIgnoringCase(request.query["all"], "true");
   Records sessions;
   for (const RecordPtr& shared : platform.store.All(Kind::kSessions)) {
-    if (!IsInvited(*request.user, *shared)) continue;
+    if (!IsInvited(*request.user, *shared) || (savedOnly && !IsSaved(*shared))) continue;
     Record session = WithComments(platform, *shared);
     if (withCommentsOnly && session["commentCount"] == "0") continue;
     session.Set("name", HtmlEncoded(session["name"]));
@@ -83,16 +90,18 @@ Reply StartSession(Platform& platform, const Request& request) {
   if (Trimmed(name).empty()) throw Refusal{400, "The session needs a name."};
   const RecordPtr earlier = platform.store.Find(Kind::kSessions, "name", name);
   if (earlier && IsRunning(*earlier)) throw Refusal{409, "The session is running."};
-  RequireInvitation(platform, request, name);
 
   Record session;
-  if (earlier) {
+  // A session that has left nothing behind gives up its name.
+  if (earlier && (IsSaved(*earlier) || WithComments(platform, *earlier)["commentCount"] != "0")) {
+    RequireInvitation(platform, request, name);
     session = *earlier;
   } else {
-    session.Set("Id", NewGuid());
+    session.Set("Id", earlier ? (*earlier)["Id"] : NewGuid());
     session.Set("name", name);
     session.Set("creator", request.form["creator"]);
     session.Set("CreatorId", (*request.user)["Id"]);
+    session.Set("arrayOfInvitee", (*request.user)["Id"]);  // nobody else, unless invited below
     session.Set("startTime", Now());
   }
   const int port = StartServer(platform, session["name"]);
@@ -126,6 +135,7 @@ Reply SaveSession(Platform& platform, const Request& request) {
   RequireInvitation(platform, request, request.form["SessionName"]);
   Record session = *FindSession(platform, request.form["SessionName"]);
   const RecordPtr model = platform.store.Find(Kind::kModels, Guid(request.form["ModelId"]));
+  session.Set("isSaved", "True");
   session.Set("savedModelId", model ? (*model)["Id"] : "");
   session.Set("savedModelName", model ? (*model)["Name"] : "");
   session.Set("savedExperienceName", request.form["ExperienceName"]);

@@ -203,7 +203,7 @@ void RemoteUserBehaviour::DeleteAllPins() {
 
 void RemoteUserBehaviour::PromoteUserToHost() {
   if (!ApplicationManager::Instance().CanChangeHost()) return;
-  ReleaseGrabs();
+  ReleaseGrabs();  // TODO(layout/editing): GrabManager::TerminateAllGrabs(true) in its place
   NetworkClientMain* client = NetworkClientMain::Instance;
   if (client && client->IsActiveHost()) client->ChangeHost(engine::NetworkID(&Owner()));
 }

@@ -81,7 +81,8 @@ engine::Routine NetworkClientMain::MonitorStart() {
   co_await engine::Until([this, deadline] { return hasStarted_ || engine::Clock::Now() >= deadline; });
   if (hasStarted_) co_return;
   error_ = "Communication with the server has been lost.";
-  if (isConnected_) Disconnect();
+  if (isConnected_) co_return Disconnect();
+  network_->Shutdown();  // the transport would go on calling for half a minute
 }
 
 void NetworkClientMain::Disconnect() {

@@ -21,7 +21,8 @@ engine::Routine MultiUserManager::AutoLoadOrSelect() {
   if (modelId.IsEmpty()) co_return ShowModelSelection();
   client_->IsActiveHost() ? ShowMultiUserHostMenu() : ShowMultiUserClientMenu();
   // TODO(collaboration): before the menu, fetch the model's record afresh (GetCADFileAsyncCoroutine) and look up
-  // MultiUserGlobals::Experience() in it; here, await RequestFileLoad with both.
+  // MultiUserGlobals::Experience() in it; here, await RequestFileLoad with both, in place of this message.
+  LoadModel(nullptr, nullptr);
 }
 
 void MultiUserManager::ShowModelSelection() {
