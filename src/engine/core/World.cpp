@@ -256,11 +256,35 @@ void World::NoteMoved(SceneObject& object, uint8_t kinds) {
   }
 }
 
+namespace {
+
+// A whole model's objects lie far apart in memory, and waiting for them is most of the cost of moving it. Each stage
+// asks for what the next one will read.
+void PrefetchAhead(std::span<SceneObject* const> next, bool withComponents) {
+  constexpr size_t kStage = 6, kCacheLine = 64;
+  if (next.size() <= 3 * kStage) return;
+  for (size_t offset = 0; offset < sizeof(SceneObject); offset += kCacheLine)
+    __builtin_prefetch(reinterpret_cast<const char*>(next[3 * kStage]) + offset);
+  if (const SceneObject* object = next[2 * kStage]; !object->HasExpired()) {
+    __builtin_prefetch(object->Components().data());
+    __builtin_prefetch(object->Parent());
+  }
+  if (const SceneObject* object = next[kStage]; withComponents && !object->HasExpired())
+    for (const Component* component : object->Components()) {
+      __builtin_prefetch(component);
+      __builtin_prefetch(reinterpret_cast<const char*>(component) + kCacheLine);
+    }
+}
+
+}  // namespace
+
 void World::DrainMoved(Tracked kind, const std::function<void(SceneObject&, const Mat4&)>& visit) {
   const auto bit = static_cast<uint8_t>(kind);
   std::vector<SceneObject*> moved;
   moved.swap(state_->moved[IndexOf(kind)]);
-  for (SceneObject* object : moved) {
+  for (size_t i = 0; i < moved.size(); ++i) {
+    PrefetchAhead(std::span(moved).subspan(i), kind == Tracked::Collider);
+    SceneObject* object = moved[i];
     if (object->HasExpired()) continue;
     object->moved_ &= ~bit;
     if (object->tracked_ & bit) visit(*object, object->LocalToWorld());
