@@ -66,11 +66,15 @@ void ComponentListingManager::ChangeViewMode(EDataViewMode newViewMode) {
   currentDataViewMode_ = newViewMode;
   OpenProjectFolder(nullptr);
   MarkUnprepared();
-  if (newViewMode == EDataViewMode::Points && PointCloudManager::Instance && !scansRefresh_)
-    scansRefresh_ = PointCloudManager::Instance->StartRoutine(RefreshScans());
+  if (newViewMode == EDataViewMode::Points) RefreshScans();
 }
 
-engine::Routine ComponentListingManager::RefreshScans() {
+void ComponentListingManager::RefreshScans() {
+  if (PointCloudManager::Instance && !scansRefresh_.IsRunning())
+    scansRefresh_ = PointCloudManager::Instance->StartRoutine(FetchScans());
+}
+
+engine::Routine ComponentListingManager::FetchScans() {
   scans_ = co_await PointCloudManager::Instance->GetPointCloudFiles();
   if (currentDataViewMode_ == EDataViewMode::Points) LibrariesChanged();
 }

@@ -16,6 +16,7 @@ class ComponentListingManager : public SelectableListingManager {
   void SetLibraryManager(LibraryManager* libraryManager);
   void SetModelFiles(std::shared_ptr<const ModelListing> models);  // none forgets them; also after a change in them
   void ChangeViewMode(EDataViewMode newViewMode);                  // shows its root
+  void RefreshScans();                                             // LibrariesChanged follows
 
   bool InitialRefreshRequired() const override;
   void SetProjects(ProjectFolders projectFolders) override;
@@ -35,13 +36,13 @@ class ComponentListingManager : public SelectableListingManager {
   void RefreshServerLibraries();
   void RefreshCachedLibraries();
   void OnLibrariesObtained();
-  engine::Routine RefreshScans();
+  engine::Routine FetchScans();
   CADFiles FlatItems() const;
 
   engine::Ref<LibraryManager> libraryManager_;
   EDataViewMode currentDataViewMode_ = EDataViewMode::Libraries;
   std::shared_ptr<const ModelListing> models_;
-  CADFiles scans_;  // as the platform listed them when their view was opened
+  CADFiles scans_;  // as the platform listed them when their view was opened or refreshed
   engine::RoutineHandle scansRefresh_;
   ListingIndex flatItems_;                    // of a view without folders
   std::optional<ListingIndex> cachedModels_;  // as the library manager has them; none: out of date

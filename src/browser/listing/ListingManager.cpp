@@ -116,6 +116,8 @@ void ListingManager::RefreshListingData() {
     case EDataViewMode::Panoramics:
       refresh = &SelectableRefreshManager::RefreshPanoramics;
       break;
+    case EDataViewMode::Points:
+      return componentListingManager_.RefreshScans();
     default:
       return;
   }
