@@ -1,6 +1,7 @@
 #include "engine/media/Pipeline.h"
 
 #include "engine/data/DataError.h"
+#include "engine/media/ChildProcess.h"
 
 namespace engine::gst {
 namespace {
@@ -11,11 +12,29 @@ namespace {
   throw DataError(text);
 }
 
+// To look for new plug-ins GStreamer forks the program. That holds up every thread, and makes each page of memory
+// fault when it is next written. So one of its tools brings the list up to date, where they are installed.
+bool UpdatePluginListApart() {
+  try {
+    ChildProcess{.command = {"gst-inspect-1.0", "--exists", "filesrc"},
+                 .timeoutSeconds = 120,
+                 .mostMemoryBytes = std::numeric_limits<size_t>::max()}
+        .Run();
+    return true;
+  } catch (const DataError&) {
+    return false;
+  }
+}
+
 void Start() {
   static std::once_flag once;
   std::call_once(once, [] {
+    char program[] = "brindlow-xr", noUpdate[] = "--gst-disable-registry-update";
+    char* words[] = {program, noUpdate, nullptr};
+    char** arguments = words;
+    int count = UpdatePluginListApart() ? 2 : 1;
     GError* error = nullptr;
-    if (!gst_init_check(nullptr, nullptr, &error)) Throw(error);
+    if (!gst_init_check(&count, &arguments, &error)) Throw(error);
   });
 }
 

@@ -63,7 +63,6 @@ Task<bool> VideoCapture::StartCapture(std::filesystem::path file) {
     }
   };
   std::shared_ptr<Recording> recording = co_await StartJob(std::move(open));
-  // Not before the encoder is open: pages touched earlier were measured to fault again.
   co_await Renderer::Get()->ReserveReadbacks(settings.size, kMostPicturesUnderWay + 1);  // one is being encoded
   if (attempt != attempt_) {
     StartJob([recording = std::move(recording)] {});

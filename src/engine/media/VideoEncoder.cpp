@@ -18,11 +18,11 @@ constexpr size_t kMp3Delay = 1105;
 std::string DescribeH264(const VideoEncoder::Settings& settings) {
   if (gst::HasElement("openh264enc"))
     return fmt::format(
-        "openh264enc bitrate={} gop-size={} rate-control=bitrate complexity=low multi-thread=2 "
+        "openh264enc name=encoder bitrate={} gop-size={} rate-control=bitrate complexity=low multi-thread=2 "
         "slice-mode=n-slices num-slices=2",
         settings.bitRate, settings.frameRate);
   if (gst::HasElement("x264enc"))
-    return fmt::format("x264enc bitrate={} key-int-max={} speed-preset=veryfast tune=zerolatency",
+    return fmt::format("x264enc name=encoder bitrate={} key-int-max={} speed-preset=veryfast tune=zerolatency",
                        settings.bitRate / 1000, settings.frameRate);
   throw DataError("no H.264 encoder is installed");
 }
@@ -43,6 +43,21 @@ std::string Describe(const VideoEncoder::Settings& settings) {
         "rate={} ! audioconvert ! lamemp3enc target=bitrate bitrate=160 cbr=true ! mpegaudioparse ! mux.",
         Sound::kRate);
   return description;
+}
+
+// At the end of a stream GStreamer drains OpenH264 with an empty picture, which that refuses with an error on the
+// console. It holds no pictures back, so the end is led round it.
+void SkipDraining(GstElement* encoder) {
+  if (GST_OBJECT_NAME(gst_element_get_factory(encoder)) != std::string_view("openh264enc")) return;
+  const auto passEnd = [](GstPad*, GstPadProbeInfo* info, void* element) {
+    GstEvent* event = GST_PAD_PROBE_INFO_EVENT(info);
+    if (GST_EVENT_TYPE(event) != GST_EVENT_EOS) return GST_PAD_PROBE_OK;
+    const gst::Owned<GstPad> output(gst_element_get_static_pad(GST_ELEMENT(element), "src"));
+    gst_pad_push_event(output.get(), event);
+    return GST_PAD_PROBE_HANDLED;
+  };
+  const gst::Owned<GstPad> input(gst_element_get_static_pad(encoder, "sink"));
+  gst_pad_add_probe(input.get(), GST_PAD_PROBE_TYPE_EVENT_DOWNSTREAM, passEnd, encoder, nullptr);
 }
 
 // The buffer keeps `owner`, of which `bytes` are a part.
@@ -71,6 +86,7 @@ class VideoEncoder::Writer {
         pictures_(pipeline_.Element("pictures")),
         sound_(settings.hasSound ? pipeline_.Element("sound") : nullptr) {
     g_object_set(pipeline_.Element("file"), "location", settings.file.c_str(), nullptr);
+    SkipDraining(pipeline_.Element("encoder"));
     pipeline_.SetState(GST_STATE_PLAYING);
   }
 
