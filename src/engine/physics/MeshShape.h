@@ -25,6 +25,10 @@ class MeshShape {
   // Numbered over those parts of the mesh that have triangles.
   std::array<Vec3, 3> Triangle(uint32_t number) const { return triangles_.Corners(number); }
 
+  // Has the tree built ahead of the first search, for a large mesh that many rays will cross. True once searches are
+  // quick.
+  bool PrepareSearch() { return triangles_.count <= kFewTriangles || IsTreeReady(); }
+
   // As BoxTree::Search, in the mesh's space.
   template <class Reach, class Visit>
   void Search(const float& limit, const Reach& reach, const Visit& visit) {

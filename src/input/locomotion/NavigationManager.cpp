@@ -6,6 +6,7 @@
 #include "engine/math/Math.h"
 #include "engine/navigation/BuildNavMesh.h"
 #include "engine/physics/MeshCollider.h"
+#include "engine/physics/MeshShape.h"
 #include "engine/render/MeshRenderer.h"
 #include "input/locomotion/NavigationBehaviour.h"
 #include "model/ModelLayers.h"
@@ -160,6 +161,7 @@ void NavigationManager::ShowIfReady() {
 
 engine::Routine NavigationManager::Build() {
   navMesh_->SetData({});
+  navShape_ = nullptr;
   const engine::NavMeshSettings settings{
       .agentRadius = userRadius_, .agentSlope = slopeAngle_, .agentClimb = stepHeight_, .minRegionArea = minArea_};
   while (hasChanged_ && isWanted_) {
@@ -176,7 +178,10 @@ engine::Routine NavigationManager::Build() {
     engine::MeshData area = co_await engine::StartJob(std::move(job));
     if (cancel.stop_requested()) continue;
     navMesh_->SetData(std::move(area));
-    hasChanged_ = false;
+    // Without the tree, each segment of the arc would be tried against every triangle.
+    navShape_ = engine::MeshShape::Of(*navMesh_);
+    while (!navShape_->PrepareSearch()) co_await engine::NextFrame();
+    if (!cancel.stop_requested()) hasChanged_ = false;
   }
   ShowIfReady();
 }

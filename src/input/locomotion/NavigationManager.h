@@ -13,6 +13,7 @@
 namespace engine {
 class Mesh;
 class MeshRenderer;
+class MeshShape;
 struct NavMeshSource;
 }  // namespace engine
 
@@ -70,6 +71,7 @@ class NavigationManager : public engine::Component {
   uint64_t mainModelKey_ = 0;
   engine::Ref<engine::SceneObject> navigationObject_;
   std::shared_ptr<engine::Mesh> navMesh_;
+  std::shared_ptr<engine::MeshShape> navShape_;  // keeps the search tree that the collider uses
   engine::RoutineHandle build_;
   std::stop_source cancelBuild_;
   bool hasChanged_ = true;  // since the last finished build
