@@ -1,9 +1,11 @@
 #include "engine/data/Fields.h"
 #include "engine/render/Renderer.h"
 #include "engine/sound/Microphone.h"
+#include "engine/ui/RectTransform.h"
 #include "media/capture/MediaCaptureManager.h"
 #include "media/capture/PanoramicCapture.h"
 #include "media/IVoiceChat.h"
+#include "media/playback/VideoPlaybackViewModel.h"
 #include "MediaTest.h"
 #include "shell/ApplicationManager.h"
 #include "ui/menu/InteractionMenuManager.h"
@@ -155,6 +157,44 @@ TEST_F(CaptureTest, AudioIsTrimmedToWhatWasSaid) {
   EXPECT_TRUE(chat->isOn);
 }
 
+struct NoMicrophoneTest : CaptureTest {
+  NoMicrophoneTest() { setenv("SDL_AUDIODRIVER", "none", 1); }
+};
+
+TEST_F(NoMicrophoneTest, AudioFailsAndVideoGoesWithout) {
+  const auto audio = media->RecordAudio(30)->SharedState();
+  WaitFor("the audio's end", [&] { return !audio->isRecording; });
+  EXPECT_EQ(audio->errorMessage, "No Audio Recorded");
+  program.Play("expect log \"There are no microphones!\"");
+
+  const Video video = RecordVideo(0.5);
+  Finish(video);
+  EXPECT_EQ(video.capture->RecordingErrorMessage(), "");
+  EXPECT_GT(fs::file_size(*video.file), 1000u);
+  EXPECT_TRUE(chat->isOn);
+}
+
+struct NoCodecsTest : CaptureTest {
+  NoCodecsTest() {
+    setenv("GST_PLUGIN_SYSTEM_PATH_1_0", "", 1);
+    setenv("GST_REGISTRY_1_0", (program.Home() / "registry").c_str(), 1);
+  }
+};
+
+TEST_F(NoCodecsTest, RecordingAndPlayingEndWithAMessage) {
+  driver.GetLog().ExpectError("no H.264 encoder is installed");
+  const Video video = RecordVideo(1);
+  Finish(video);
+  EXPECT_EQ(video.capture->RecordingErrorMessage(), "Failed To Start Recording");
+  EXPECT_TRUE(chat->isOn);
+
+  driver.GetLog().ExpectError("can't be played");
+  WriteFile(program.Home() / "video.mp4", "never read");
+  Make<VideoPlaybackViewModel>("VideoPlayback", &Make<RectTransform>("Board").Owner())
+      .Show(program.Home() / "video.mp4");
+  WaitFor("the message", [&] { return driver.IsShown("This video can't be played."); });
+}
+
 TEST_F(CaptureTest, AScreenshotShowsTheView) {
   Camera* camera = World::Get().Create("Other")->Add<Camera>();
   camera->SetEnabled(false);
@@ -180,8 +220,10 @@ TEST_F(CaptureTest, APanoramaReachesThePlatform) {
   MakePanoramicCapture().Capture360Image();
   WaitFor("the capture", [&] { return !media->Owner().Children().empty(); });
   EXPECT_FALSE(menu.IsActiveInHierarchy());
+  EXPECT_FALSE(driver.IsShown("Line/Curve0"));
   WaitFor("the message", [&] { return driver.IsShown("360 Image Upload Success"); });
   EXPECT_TRUE(menu.IsActiveInHierarchy());
+  EXPECT_TRUE(driver.IsShown("Line/Curve0"));
 
   std::vector<Image> uploaded;
   for (const auto& entry : fs::recursive_directory_iterator(program.Platform().StateFolder()))

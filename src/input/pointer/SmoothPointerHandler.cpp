@@ -54,7 +54,8 @@ bool SmoothPointerHandler::IsPointing() const {
 
 // A line without a hand would hang in the air.
 bool SmoothPointerHandler::IsDrawn() const {
-  return pointerActive_ && IsPointing() && (!controllerHandler_ || controllerHandler_->ControllerTracked());
+  return pointerActive_ && !isLineHidden_ && IsPointing() &&
+         (!controllerHandler_ || controllerHandler_->ControllerTracked());
 }
 
 void SmoothPointerHandler::Follow() {

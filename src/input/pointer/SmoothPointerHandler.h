@@ -26,7 +26,8 @@ class SmoothPointerHandler : public engine::Component {
   bool PointerActive() const { return pointerActive_; }
   bool IsPointing() const;  // false for the hand that rests at a desk: its ray meets nothing
   void SetPointerActive(bool isActive);
-  void SetPointerVisible(bool isVisible);  // see-through otherwise
+  void SetPointerVisible(bool isVisible);                          // see-through otherwise
+  void SetLineHidden(bool isHidden) { isLineHidden_ = isHidden; }  // wholly, while the pointer goes on working
   void SetPointerMat(std::shared_ptr<engine::Material> material);
   void SetPointerSmoothingSetting(const PointerSmoothingSettings& settings) { currentSmoothingParameters_ = settings; }
 
@@ -59,6 +60,7 @@ class SmoothPointerHandler : public engine::Component {
   engine::Vec3 rayEndPosition_{1};
   bool pointerStartsActive_ = true;
   bool pointerActive_ = false;
+  bool isLineHidden_ = false;
 };
 
 }  // namespace brindlow

@@ -5,6 +5,7 @@
 #include "input/pointer/GazeManager.h"
 #include "input/pointer/GazeRayHandler.h"
 #include "input/pointer/KelvaneXRRayInteractor.h"
+#include "input/pointer/SmoothPointerHandler.h"
 #include "media/capture/MediaCaptureManager.h"
 #include "shell/ApplicationManager.h"
 #include "ui/controllers/ControllerCanvasManager.h"
@@ -32,7 +33,8 @@ bool IsMenuInView() {
 
 void ShowRay(GazeRayHandler* ray, bool isShown) {
   if (!ray) return;
-  ray->SetPointerVisible(isShown);
+  ray->SetPointerVisible(isShown);  // only dims the line
+  ray->RayInteractor()->GetSmoothPointerHandler()->SetLineHidden(!isShown);
   if (WorldCursor* cursor = ray->RayInteractor()->WorldCursor()) cursor->Owner().SetActive(isShown);
 }
 
