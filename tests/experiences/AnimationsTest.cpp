@@ -143,6 +143,11 @@ TEST_F(AnimationsTest, PlaysAt24FramesASecondWithoutCollidersAndStopsAtTheEnd) {
   Player().ChangeSelectedAnimationFrameset(0);
   EXPECT_EQ(Player().CurrentFrame(), 119);
   EXPECT_NEAR(Part("Output shaft").LocalAngles().z, 59.5, 0.01);
+
+  Player().Rewind();
+  Manager().ClearAnimationPanels();
+  driver.RunFrames(2);
+  EXPECT_TRUE(motor->IsEnabled());
 }
 
 TEST_F(AnimationsTest, ThePresentersCommandsAreShared) {

@@ -1,7 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "../support/TempFolder.h"
 #include "../support/WholeProgramTest.h"
 #include "engine/core/World.h"
+#include "engine/data/File.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/Assets.h"
+#include "engine/scene/Template.h"
 #include "experiences/snapshots/figure/AvatarEyeBeamBehaviour.h"
 #include "experiences/snapshots/figure/FixedScaleBehaviour.h"
 
@@ -33,6 +38,27 @@ TEST_F(FigureTest, KeepsItsSizeAndAimsItsBeamsWhenTheModelIsScaled) {
   container->SetLocalScale(Vec3(0));
   driver.Wait(0.5f);
   EXPECT_FLOAT_EQ(figure->LocalScale().x, 0.25f);
+}
+
+TEST_F(FigureTest, HidesWhileTheHeadIsInItAndWhenItIsTapped) {
+  const TempFolder folder;
+  std::filesystem::create_directories(folder / "templates");
+  engine::WriteFile(folder / "templates/Figure.xml", R"(<Template>
+      <Object name="Figure" position="0 1.6 0.6">
+        <SphereCollider radius="0.1"/>
+        <HideWhenNearBehaviour objectsToHide="Body" centrePoint="Centre"/>
+        <HideOnTapBehaviour/>
+        <Object name="Body"/>
+        <Object name="Centre"/>
+      </Object></Template>)");
+  const std::filesystem::path assets = engine::Assets::Folder();
+  engine::Assets::SetFolder(folder.Path());
+  SceneObject* figure = engine::Template::Get("Figure")->Make();
+  engine::Assets::SetFolder(assets);
+
+  program.Play("expect Figure/Body\nstand at 0 0 0.4\nexpect no Figure/Body");
+  EXPECT_FALSE(figure->Get<engine::Collider>()->IsEnabled());
+  program.Play("stand at 0 0 0\nexpect Figure/Body\npoint at Figure\npress trigger\nexpect no Figure");
 }
 
 }  // namespace

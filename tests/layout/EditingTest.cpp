@@ -1,6 +1,7 @@
 // The load queue, the modes, and edits that travel in a session.
 #include "../layoutmodel/MockLayoutListener.h"
 #include "engine/math/Math.h"
+#include "experiences/animation/AnimationManager.h"
 #include "input/gestures/GestureManager.h"
 #include "layoutmodel/components/SceneryAssembly.h"
 #include "LayoutTest.h"
@@ -169,6 +170,35 @@ TEST_F(EditingTest, ThePromptUnlocksAComponentOrGivesUp) {
   Controller().ShowUnlockPrompt(*FindComponent(kCabinet));
   program.Play("click \"UnlockPrompt > Buttons/Unlock\"\nexpect no UnlockPrompt");
   EXPECT_FALSE(FindComponent(kCabinet)->LinkedLayoutData()->IsLocked());
+}
+
+TEST_F(EditingTest, EachComponentPlaysItsOwnAnimationWhereItStands) {
+  const int first = Registry().CurrentInstanceId();
+  std::vector<engine::SceneObject*> covers;
+  const auto onPlaced = [&](engine::SceneObject* model) {
+    model->SetPose({covers.size() * 2.0f, 1, 2}, engine::FromAngles({0, 70, 0}));
+    for (const auto* part : model->GetAllBelow<MeshNodeViewModel>())
+      if (part->Owner().Name() == "Cover") covers.push_back(&part->Owner());
+  };
+  for (int i = 0; i < 2; ++i) {
+    Controller().LoadCopiedComponent(Model("40"), nullptr, false, onPlaced);
+    WaitForLoads();
+  }
+  program.Play("expect count \"AnimationRow > Gear drive in motion\" 2");
+  ASSERT_EQ(covers.size(), 2);
+  const Vec3 closed[] = {covers[0]->Position(), covers[1]->Position()};
+  AnimationViewModel& player = AnimationManager::Instance->Controller(first + 1)->AnimationVM();
+  player.ChangeSelectedAnimationFrameset(1);
+  player.End();
+  driver.Wait(0.2f);
+  EXPECT_EQ(covers[0]->Position(), closed[0]);
+  EXPECT_LT(glm::distance(covers[1]->Position(), closed[1] + Vec3(0, 0.36f, 0)), 1e-4);
+
+  player.Rewind();
+  Controller().ComponentRemove(first + 1, true);
+  program.Play("expect count AnimationRow 1");
+  ApplicationManager::Instance().ShowModelSelection();
+  program.Play("expect no AnimationsPanel");
 }
 
 TEST_F(EditingTest, LeavingWhileModelsLoadGivesTheMenuAndTheControllersBack) {

@@ -64,6 +64,7 @@ class AnimationViewModel : public engine::Component {
 
  protected:
   void OnWake() override;
+  void OnDestroy() override { SetCollidersEnabledState(true); }  // the model may stay
   void OnLateUpdate() override { ApplyDueFrame(); }
 
  private:
