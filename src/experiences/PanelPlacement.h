@@ -10,7 +10,8 @@ class BasePanelBehaviour;
 inline constexpr engine::Vec3 kBesideView(0.72f, -0.15f, 1.14f);
 inline constexpr engine::Vec3 kBelowView(0, -0.45f, 0.95f);
 
-// From now on the panel opens there, by the direction in which the user faces.
+void PlaceFromEyes(BasePanelBehaviour& panel, engine::Vec3 fromEyes);  // by the direction in which the user faces
+// From now on the panel opens there.
 void SetOpeningPlace(BasePanelBehaviour& panel, engine::Vec3 fromEyes);
 
 }  // namespace brindlow

@@ -15,6 +15,7 @@
 #include "experiences/panoramas/PanoramicVideoManager.h"
 #include "input/gestures/GestureHandler.h"
 #include "input/gestures/GestureManager.h"
+#include "input/mixedreality/MixedRealityManager.h"
 #include "scenes/waypoints/WaypointsManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/Managers.h"
@@ -98,7 +99,7 @@ TEST(PanoramaPackage, ReplacesOnlyItsOwnFolderAndOnlyWhenItIsWhole) {
   EXPECT_FALSE(fs::exists(cache / "escaped"));
   EXPECT_TRUE(fs::exists(cache / "Hall.export/old.csv"));
 
-  WritePackage(package, {{"tour/points.csv", "x"}});
+  WritePackage(package, {{"tour/points.csv", "x"}, {"__attributes/tour/._points.csv", "x"}});
   EXPECT_EQ(ExtractPanorama(package), cache / "Hall.export/tour/points.csv");
   EXPECT_FALSE(fs::exists(cache / "Hall.export/old.csv"));
   EXPECT_EQ(PanoramicFileFromCADFile(*RecordOf("Hall.export"))->Name, "Hall.export");
@@ -172,6 +173,32 @@ TEST_F(PanoramasTest, PicturesAreNotMirroredAndTurnedOnlyAsTheListSays) {
   driver.WaitFor("the room", [&] { return Sky() == room; });
   EXPECT_FALSE(ApplicationManager::Instance().IsInPanoramic());
   EXPECT_FALSE(GestureManager::Instance->PrimaryControllerGestureHandler()->TriggerPressedHasSubscriptions());
+}
+
+TEST_F(PanoramasTest, APointChosenDuringATeleportIsShownAtItsOwnPlace) {
+  Open("Three", {{"a.png", RedGreenBlueWhite()},
+                 {"p.csv", "header\n1,A,0,0,0,0,0,0,a.png\n2,B,3,0,0,0,0,0,a.png\n3,Far,-60,80,0,0,0,0,a.png"}});
+  WaitForSky("A");
+  Display(1);
+  driver.Wait(0.06f);  // within the fade
+  Display(2);
+  WaitForSky("Far");
+  program.Play("expect position @head -60 1.6 80 within 0.3\nexpect near @head WaypointsPanel within 2");
+}
+
+TEST_F(PanoramasTest, MixedRealityPausesForAPanorama) {
+  MixedRealityManager::Instance->SetMixedRealityState(true);
+  Open("One", {{"a.png", RedGreenBlueWhite()}, {"p.csv", "header\n1,A,1,2,0,0,0,0,a.png"}});
+  WaitForSky("A");
+  EXPECT_EQ(engine::Camera::Main()->Background(), engine::CameraBackground::Sky);
+  program.Play("expect position @head 1 1.6 2 within 0.3\nexpect no Visuals/North");
+  VRStart::Instance->ShowModelSelection();
+  driver.WaitFor("the real room", [] { return MixedRealityManager::IsOn(); });
+  driver.Wait(1);
+  EXPECT_EQ(engine::Camera::Main()->Background(), engine::CameraBackground::Color);
+  MixedRealityManager::Instance->SetMixedRealityState(false);
+  program.Play("expect Visuals/North");
+  EXPECT_NE(Sky()->Name(), "A");
 }
 
 TEST_F(PanoramasTest, AVideoIsTheSkyAndRewindsFrameByFrame) {

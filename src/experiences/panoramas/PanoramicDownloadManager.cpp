@@ -52,11 +52,14 @@ void PanoramicDownloadManager::ForceStart(fs::path packagePath, std::shared_ptr<
 
 engine::Routine PanoramicDownloadManager::OpenPanoramicPackageFile(fs::path packagePath,
                                                                    std::shared_ptr<CADFile> container) {
-  if (!ApplicationManager::Instance().FoundPanoramaInCache() && !HasSize(packagePath, container->FileSize)) {
+  ApplicationManager& hub = ApplicationManager::Instance();
+  const bool isKioskPackage = hub.FoundPanoramaInCache();  // its record has no true size
+  hub.SetFoundPanoramaInCache(false);
+  if (!isKioskPackage && !HasSize(packagePath, container->FileSize)) {
     std::error_code ignored;
     const bool hasArrived = co_await Download(container, fs::exists(packagePath, ignored));
     if (!hasArrived)
-      co_return PanoramicManager::ShowError(
+      co_return PanoramicManager::FailToOpen(
           fmt::format("{} could not be downloaded.\n\nPlease try again later.", container->Name));
   }
   engine::Log::Info("In OnFileReadCompleted");

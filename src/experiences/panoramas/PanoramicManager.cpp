@@ -8,11 +8,13 @@
 #include "engine/render/Material.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Template.h"
+#include "experiences/PanelPlacement.h"
 #include "experiences/panoramas/PanoramicVideoManager.h"
 #include "experiences/panoramas/PanoramicWaypointIndicator.h"
 #include "input/gestures/GestureHandler.h"
 #include "input/gestures/GestureManager.h"
 #include "input/locomotion/NavigationBehaviour.h"
+#include "input/mixedreality/MixedRealityManager.h"
 #include "input/player/VQPlayerManager.h"
 #include "input/pointer/GazeRayHandler.h"
 #include "scenes/waypoints/WaypointsManager.h"
@@ -20,6 +22,7 @@
 #include "scenes/worldscenes/GridSceneryBehaviour.h"
 #include "scenes/worldscenes/WorldSceneViewModel.h"
 #include "shell/ApplicationManager.h"
+#include "ui/panels/PanelsManager.h"
 #include "web/cache/PanoramaFolder.h"
 #include "web/PreferenceManager.h"
 #include "web/ShowProgressOf.h"
@@ -42,6 +45,18 @@ WaypointsPanel* ListPanel() {
   return WaypointsManager::Instance ? WaypointsManager::Instance->WaypointsPanel() : nullptr;
 }
 
+// The list and the minimap lead from point to point, so they must stay within reach. Pinned panels travel by
+// themselves.
+void CarryPanels(engine::Vec3 way) {
+  if (!PanelsManager::Instance) return;
+  for (BasePanelBehaviour* panel : PanelsManager::Instance->AllAvailablePanels())
+    if (!panel->IsLocked()) panel->Owner().SetPosition(panel->Owner().Position() + way);
+}
+
+void SetMixedReality(bool isOn) {
+  if (MixedRealityManager::Instance) MixedRealityManager::Instance->SetMixedRealityState(isOn);
+}
+
 std::vector<PanoramicPoint> ReadPackage(const fs::path& package) {
   const std::optional<fs::path> list = ExtractPanorama(package);
   if (!list) throw engine::DataError("The package holds no point list.");
@@ -52,6 +67,12 @@ std::vector<PanoramicPoint> ReadPackage(const fs::path& package) {
 
 void PanoramicManager::ShowError(const std::string& message) {
   if (IErrorDisplay* errors = Hub().ErrorDisplay()) errors->ShowError("Panorama", message, true);
+}
+
+void PanoramicManager::FailToOpen(const std::string& message) {
+  Hub().SetIsInPanoramicKioskMode(false);
+  Hub().ShowModelSelection();
+  ShowError(message);
 }
 
 void PanoramicManager::OnWake() {
@@ -72,14 +93,16 @@ engine::Routine PanoramicManager::Open(fs::path package) {
   auto reading = engine::StartJob([package] { return ReadPackage(package); });
   const WorkInProgress work{.isComplete = [reading] { return reading.IsComplete(); }};
   co_await ShowProgressOf(work, Hub().ProgressIndicator(), "Opening " + package.stem().string());
-  // A world scene that arrived later would take the panorama's place.
-  while (worldSceneVM_ && worldSceneVM_->IsLoadingScene()) co_await engine::NextFrame();
   std::vector<PanoramicPoint> points;
   try {
     points = reading.Result();
   } catch (const std::exception& failure) {
-    co_return ShowError(fmt::format("{} can't be opened:\n{}", package.filename().string(), failure.what()));
+    co_return FailToOpen(fmt::format("{} can't be opened:\n{}", package.filename().string(), failure.what()));
   }
+  // Passthrough draws no sky, and a world scene that arrived later would take the panorama's place.
+  wasInMixedReality_ = MixedRealityManager::IsOn();
+  SetMixedReality(false);
+  while (worldSceneVM_ && worldSceneVM_->IsLoadingScene()) co_await engine::NextFrame();
   PreparePanoramicContent(points);
 }
 
@@ -130,7 +153,7 @@ engine::Routine PanoramicManager::SummonPanels() {
   if (InteractionMenuManager::Instance) InteractionMenuManager::Instance->SummonMenuInFrontOfUser();
   if (!panel || !PreferenceManager::Instance().Show360ViewerListingByDefault()) co_return;
   panel->ShowPanel();
-  panel->Owner().SetPosition(panel->Owner().Position() + waypointsPanelOffset_);
+  PlaceFromEyes(*panel, waypointsPanelOffset_);
 }
 
 // Showing a point ---------------------------------------------------------------------------------------
@@ -150,25 +173,34 @@ void PanoramicManager::DisplayWaypoint(const Waypoint& point) {
 }
 
 engine::Routine PanoramicManager::DisplayPanoramicContent(PanoramicPoint point) {
-  constexpr float kFadeOutSeconds = 0.1f, kFadeInSeconds = 0.2f;
-  const bool isVideo = point.Type == PanoramicPoint::MediaType::Video;
   engine::Image image;
-  if (!isVideo) {
+  if (point.Type == PanoramicPoint::MediaType::Image) {
     const auto decode = [file = point.FilePath] { return engine::Image::Load(file); };
     image = co_await engine::StartJob(decode);
   }
+  if (arrival_.IsRunning()) co_await engine::Finished(arrival_);
+  arrival_ = StartRoutine(Arrive(std::move(point), std::move(image)));
+  co_await engine::Finished(arrival_);
+}
+
+// Never cut short: a teleport that is asked for during another is dropped, which would show a point at the wrong place.
+engine::Routine PanoramicManager::Arrive(PanoramicPoint point, engine::Image image) {
+  constexpr float kFadeOutSeconds = 0.1f, kFadeInSeconds = 0.2f;
+  const bool isVideo = point.Type == PanoramicPoint::MediaType::Video;
   const engine::Vec3 way = point.Position - VQPlayerManager::Instance->GetPosition(PlayerPositioningType::FeetPosition);
   if (NavigationBehaviour::Instance)
     NavigationBehaviour::Instance->TeleportToPoint(PlayerPositioningType::FeetPosition, point.Position, std::nullopt,
                                                    kFadeOutSeconds, kFadeInSeconds);
-  co_await engine::Seconds(kFadeOutSeconds);                             // the sky changes behind the fade
-  if (WaypointsPanel* panel = ListPanel(); panel && !panel->IsLocked())  // the list comes along
-    panel->Owner().SetPosition(panel->Owner().Position() + way);
-  if (!isVideo) co_return ShowImage(point, std::move(image));
-  sky_->Show(panoramicVideoManager_->VideoPlaybackMaterial());
-  panoramicVideoManager_->Begin(point.FilePath);
-  co_await engine::Seconds(kFadeInSeconds);  // the panel opens where the user has arrived
-  panoramicVideoManager_->ShowPanel();
+  co_await engine::Seconds(kFadeOutSeconds);  // the sky changes behind the fade
+  CarryPanels(way);
+  if (isVideo) {
+    sky_->Show(panoramicVideoManager_->VideoPlaybackMaterial());
+    panoramicVideoManager_->Begin(point.FilePath);
+  } else {
+    ShowImage(point, std::move(image));
+  }
+  co_await engine::Seconds(kFadeInSeconds);
+  if (isVideo) panoramicVideoManager_->ShowPanel();  // where the user has arrived
 }
 
 void PanoramicManager::ShowImage(const PanoramicPoint& point, engine::Image image) {
@@ -187,8 +219,13 @@ void PanoramicManager::ShowImage(const PanoramicPoint& point, engine::Image imag
 
 void PanoramicManager::OnDestroy() {
   if (Instance && Instance.Get() != this) return;
-  RestoreUser();
-  RestoreRoom();
+  const bool wantsMixedReality = wasInMixedReality_ || MixedRealityManager::IsOn();
+  if (sky_) {
+    SetMixedReality(false);  // the room's sky would cover the passthrough
+    RestoreUser();
+    RestoreRoom();
+  }
+  SetMixedReality(wantsMixedReality);
   if (WaypointsManager::Instance) WaypointsManager::Instance->SetOverrideWaypoints(std::nullopt);
   Hub().SetIsInPanoramic(false);
 }
@@ -204,7 +241,6 @@ void PanoramicManager::RestoreUser() const {
 }
 
 void PanoramicManager::RestoreRoom() {
-  if (!sky_) return;
   sky_.reset();
   if (worldSceneVM_) worldSceneVM_->LoadFirstScene();
   if (GridSceneryBehaviour* room = Hub().GridSceneryBehaviour()) room->SetFloorColliderActive(true);

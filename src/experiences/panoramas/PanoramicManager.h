@@ -23,6 +23,7 @@ class WorldSceneViewModel;
 
 // Runs the scene ExperiencePanorama. Each point of the package becomes a waypoint with a marker; choosing one shows its
 // picture or video as the sky and moves the user there. When the scene closes, the user and the room are put back.
+// Mixed reality is off meanwhile.
 class PanoramicManager : public engine::Component, public IWaypointSource {
   RECORD(PanoramicManager);
   static inline engine::Ref<PanoramicManager> Instance;
@@ -33,6 +34,7 @@ class PanoramicManager : public engine::Component, public IWaypointSource {
   void DisplayWaypoint(const Waypoint& point) override;
 
   static void ShowError(const std::string& message);
+  static void FailToOpen(const std::string& message);  // also returns to the model browser, and ends kiosk mode
 
  protected:
   void OnWake() override;
@@ -44,6 +46,7 @@ class PanoramicManager : public engine::Component, public IWaypointSource {
   void SetWorldSceneToDefaultGrid();
   engine::Routine SummonPanels();
   engine::Routine DisplayPanoramicContent(PanoramicPoint point);
+  engine::Routine Arrive(PanoramicPoint point, engine::Image image);
   void ShowImage(const PanoramicPoint& point, engine::Image image);
   void TeleportToWaypoint();  // the one under the pointer
   void RestoreUser() const;
@@ -51,12 +54,13 @@ class PanoramicManager : public engine::Component, public IWaypointSource {
 
   std::shared_ptr<engine::Template> panoramicWaypointIndicator_;
   engine::Ref<PanoramicVideoManager> panoramicVideoManager_;
-  engine::Vec3 waypointsPanelOffset_{0.4f, 0, 0.5f};
+  engine::Vec3 waypointsPanelOffset_{0.66f, 0, 1.2f};  // from the eyes: clear of the menu's unfolded rows
 
   engine::Ref<WorldSceneViewModel> worldSceneVM_;
   WaypointList convertedWaypoints_;
   std::optional<SkyOverride> sky_;  // holds the one picture that is in memory
-  engine::RoutineHandle display_;
+  engine::RoutineHandle display_, arrival_;
+  bool wasInMixedReality_ = false;
 };
 
 }  // namespace brindlow

@@ -15,12 +15,16 @@ namespace fs = std::filesystem;
 
 namespace {
 
+// Some archivers store a file's attributes beside it, as "._NAME".
+bool IsPointList(const fs::directory_entry& file) {
+  return file.is_regular_file() && engine::EqualIgnoringCase(file.path().extension().string(), ".csv") &&
+         !file.path().filename().string().starts_with("._");
+}
+
 std::optional<fs::path> FindPointList(const fs::path& folder) {
   std::optional<fs::path> first;
   for (const fs::directory_entry& file : fs::recursive_directory_iterator(folder))
-    if (file.is_regular_file() && engine::EqualIgnoringCase(file.path().extension().string(), ".csv") &&
-        (!first || file.path() < *first))
-      first = file.path();
+    if (IsPointList(file) && (!first || file.path() < *first)) first = file.path();
   return first;
 }
 
