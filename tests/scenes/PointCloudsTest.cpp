@@ -1,9 +1,11 @@
 #include "../support/WholeProgramTest.h"
 #include "engine/data/File.h"
 #include "engine/render/Material.h"
+#include "engine/scene/Template.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/undo/UndoManager.h"
+#include "scenes/pointclouds/CloudPositioningManager.h"
 #include "scenes/pointclouds/PointCloudManager.h"
 #include "scenes/pointclouds/PointCloudReadManager.h"
 #include "scenes/pointclouds/PointCloudScalingManager.h"
@@ -102,6 +104,37 @@ TEST_F(PointCloudsTest, AScanIsUndoneAndRedoneAndItsPointsShrinkWithTheTableTop)
   PointCloudScalingManager::Instance->OnPointSizeSliderValueChanged(20);
   LayoutBehaviour::Instance->TableView(true);
   driver.WaitFor("smaller points", [&] { return std::abs(size() - 0.01f) < 1e-5f; });
+}
+
+TEST_F(PointCloudsTest, StartLoadsWhatTheOverlayShowsThoughAnotherScanWasAskedForMeanwhile) {
+  program.Play("include load-scan 1");
+  Reads().SetFile(Cached("other.pts", "1\n7 0 0\n"), 1);
+  program.Play("click \"PointCloudOverlay > Start\"\nwait for \"PointMesh0\"");
+  EXPECT_EQ(XsBelow(*World::Get().FindObject("PointMesh0")->Parent()).size(), 10'000u);
+}
+
+TEST_F(PointCloudsTest, ACarriedCloudIsFramedAndFollowsUntilAClick) {
+  const auto cloud = Start(Cached("box.pts", "2\n0 0 0\n2 6 4\n"));
+  Finish();
+  SceneObject& carrier = *Template::Get("CloudPositioning")->Make();
+  cloud->SetParent(carrier.FindChild("Cloud"));
+  SceneObject &frame = *carrier.FindChild("Frame"), &anchor = *carrier.FindChild("CameraAnchor");
+  EXPECT_FALSE(frame.Get<MeshRenderer>()->IsEnabled());
+
+  CloudPositioningManager::Instance->OnPointCloudRenderComplete(false);
+  anchor.SetAngles({0, 90, 0});
+  program.Play("expect angles \"CloudPositioning/Frame\" 0 90 0 within 0.1");
+  const Bounds framed = frame.Get<MeshRenderer>()->WorldBounds();
+  const Bounds points = cloud->GetBelow<PointMesh>()->Renderer().WorldBounds();
+  EXPECT_LT(glm::distance(points.Centre(), Vec3(0, 0, 6)), 0.02f);
+  EXPECT_LT(glm::distance(points.Size(), Vec3(6, 4, 2)), 0.05f);
+  EXPECT_LT(glm::distance(framed.Size(), points.Size()), 0.05f);
+
+  program.Play("point at 0 9 0\npress trigger");
+  anchor.SetPosition({5, 0, 0});
+  driver.RunFrames(2);
+  EXPECT_LT(glm::distance(frame.Position(), Vec3(0, 0, 6)), 0.02f);
+  EXPECT_FALSE(frame.Get<MeshRenderer>()->IsEnabled());
 }
 
 TEST_F(PointCloudsTest, TheListHoldsOnlyScansAndAnUnreadableOneIsEmpty) {

@@ -11,6 +11,7 @@
 #include "scenes/waypoints/WaypointsPanel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SessionState.h"
+#include "web/WebClientManager.h"
 
 using namespace brindlow;
 using namespace engine;
@@ -179,6 +180,30 @@ TEST_F(WaypointsTest, PositionsAreStoredRelativeToAMovedAndScaledLayout) {
   program.Play("click \"WaypointRow Gate > Edit\"\nclick \"Use my view\"\nclick \"EditView > Apply\"");
   EXPECT_LT(glm::distance(List().front()->LinkedIndicator->Owner().Position(), head), 1e-3f);
   EXPECT_EQ(channel.lists.size(), 2u);
+}
+
+TEST_F(WaypointsTest, MarkersThatAreMadeOnTheTableTopBelongToTheLayout) {
+  const Vec3 atFullSize = List().front()->LinkedIndicator->Owner().Position();
+  World::Get().Destroy(&Manager().WaypointsParent());
+  driver.RunFrames(2);
+  SceneObject& layout = *World::Get().FindObject("LayoutRoot");
+  layout.SetLocalScale(Vec3(0.1f));
+  layout.SetPosition({0, 1, 0});
+  Manager().ResetWaypointsExperience(nullptr);
+  EXPECT_LT(glm::distance(List().front()->LinkedIndicator->Owner().Position(), layout.ToWorld(atFullSize)), 1e-3f);
+}
+
+TEST_F(WaypointsTest, ADamagedPackageIsReportedAndLeavesThePanelUsable) {
+  const auto model = ApplicationManager::Instance().CurrentBaseCADFile();
+  ZipWriter writer;
+  writer.Add(LoadWaypointsFile::kEntryName, "<WaypointsDefinition><Waypoints>");
+  WebClientManager::Instance()->ExportWaypointExperienceAsync(model->Id, writer.Finish(), true).Result();
+  Manager().ProcessWaypoints();
+  program.Play(R"(expect "Failed to process the Waypoints data:*"
+                  click "Error > Close"
+                  click "AddViewpoint"
+                  expect enabled "WaypointsPanel > Save")");
+  EXPECT_EQ(Manager().WaypointsAvailability(), WaypointsAvailabilityState::ExperienceError);
 }
 
 TEST_F(WaypointsTest, ALabelFadesAsTheUserComesClose) {

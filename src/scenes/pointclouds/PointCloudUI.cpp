@@ -47,7 +47,8 @@ void PointCloudUI::SetPointCloudOverlayPanelActive(bool isActive) {
   isActive_ = isActive;
   if (!isActive) return pointCloudOverlayPanel_->SetActive(false);
   const PointCloudReadManager* reads = PointCloudReadManager::Instance;
-  scanNameText_->SetText(reads && reads->PTSFileContainer() ? reads->PTSFileContainer()->Name : "");
+  chosenScan_ = reads ? reads->PTSFileContainer() : nullptr;
+  scanNameText_->SetText(chosenScan_ ? chosenScan_->Name : "");
   OnReadOneInXSliderValueChanged();  // a stored cloud has set its own sampling meanwhile
   SetStartButtonActive(true);
   SetFileReadOptionsGroupInteractable(true);
@@ -72,9 +73,9 @@ void PointCloudUI::OnReadOneInXSliderValueChanged() {
 void PointCloudUI::OnStartButtonPressed() {
   SetStartButtonActive(false);
   SetPointCloudOverlayPanelActive(false);
-  const PointCloudReadManager* reads = PointCloudReadManager::Instance;
-  if (ILayoutPointClouds* layout = ILayoutPointClouds::Instance; layout && reads && reads->PTSFileContainer())
-    layout->LoadPointCloud(reads->PTSFileContainer(), reads->ReadOneLineInEveryX());
+  // What the overlay shows: a stored or redone scan may have set the read manager's file and sampling meanwhile.
+  if (ILayoutPointClouds* layout = ILayoutPointClouds::Instance; layout && chosenScan_)
+    layout->LoadPointCloud(chosenScan_, static_cast<uint32_t>(readingOneInXSlider_->Value()));
 }
 
 // Progress and errors -----------------------------------------------------------------------------------

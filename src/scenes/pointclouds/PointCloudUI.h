@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 
 #include "engine/core/Event.h"
@@ -15,6 +16,7 @@ class UiText;
 
 namespace brindlow {
 
+class CADFile;
 class ErrorPanelViewModel;
 class ProgressPanelViewModel;
 
@@ -61,6 +63,7 @@ class PointCloudUI : public engine::Component {
   engine::Ref<engine::Slider> readingOneInXSlider_, colorCompressionSlider_;
 
   engine::Ref<PointCloudUI> layoutsUI_;  // the Instance before this one
+  std::shared_ptr<CADFile> chosenScan_;  // the one that the overlay names
   bool isActive_ = false;
 };
 

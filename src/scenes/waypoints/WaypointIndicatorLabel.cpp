@@ -3,6 +3,7 @@
 #include "engine/data/Fields.h"
 #include "engine/physics/SphereCollider.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/UiText.h"
 #include "input/player/PlayerCollider.h"
 #include "scenes/waypoints/Waypoint.h"
@@ -18,9 +19,24 @@ COMPONENT(WaypointIndicatorLabel, FIELD(nameText_).Required(), FIELD(description
           FIELD(canvasGroup_).Required(), FIELD(distanceToDisableLabelUserProximity_),
           FIELD(proximityToStartHidingWhenNearEditLabel_), FIELD(proximityToFullyHideWhenNearEditLabel_))
 
+namespace {
+
+constexpr float kWidestLine = 640;
+
+// The sign is as wide as its texts, so a long one is wrapped.
+void ShowText(UiText& label, const std::string& text) {
+  label.SetText(text);
+  label.SetWraps(false);
+  const bool isLong = label.PreferredSize(kWidestLine).x > kWidestLine;
+  label.SetWraps(isLong);
+  label.Owner().GetOrAdd<LayoutElement>()->SetPreferred({isLong ? kWidestLine : -1, -1});
+}
+
+}  // namespace
+
 void WaypointIndicatorLabel::SetLabel(const Waypoint& waypoint) {
-  nameText_->SetText(waypoint.Name);
-  descriptionText_->SetText(waypoint.Description);
+  ShowText(*nameText_, waypoint.Name);
+  ShowText(*descriptionText_, waypoint.Description);
   descriptionText_->Owner().SetActive(!waypoint.Description.empty());
 }
 

@@ -98,7 +98,10 @@ const WaypointList& WaypointsManager::ShownWaypoints() const {
 SceneObject& WaypointsManager::WaypointsParent() {
   if (!waypointsParent_) {
     waypointsParent_ = World::Get().Create("Waypoints Parent");
-    waypointsParent_->SetParent(layoutRoot_ ? layoutRoot_.Get() : &Owner(), KeepPose::World);
+    if (layoutRoot_)  // which may be on the table top already, as when joining a session late
+      waypointsParent_->SetParent(layoutRoot_, KeepPose::Local);
+    else
+      waypointsParent_->SetParent(&Owner(), KeepPose::World);
   }
   return *waypointsParent_;
 }
@@ -120,7 +123,6 @@ void WaypointsManager::LoadWaypointsExperience(const CADFile& file, size_t exper
   const InteractionMenuManager* menu = InteractionMenuManager::Instance;
   if (menu && menu->InteractionMenuMode() == InteractionMenuMode::PanoramicImages && IWaypointSource::Instance)
     return IWaypointSource::Instance->ConvertToWaypoints();
-  WaypointsParent();  // before the layout can be moved
   load_.Stop();
   load_ = StartRoutine(MonitorLoad(file.Id, file.Experiences.at(experienceIndex)));
 }
