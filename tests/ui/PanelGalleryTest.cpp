@@ -105,7 +105,7 @@ TEST_F(PanelGalleryTest, APanelLockedByTheOtherHandStaysLocked) {
   driver->Release(Button::Trigger, Hand::Right);
   driver->RunFrames(2);
   EXPECT_EQ(Carried(), 0u);
-  EXPECT_EQ(Panel("Fields").Owner().Parent(), &Find("MenuPlace"));
+  EXPECT_EQ(Panel("Fields").Owner().Parent(), &Find("Carrying"));
 }
 
 TEST_F(PanelGalleryTest, PanelsAreLockedToTheMenuFromTheirBarAndFromTheList) {
@@ -113,7 +113,7 @@ TEST_F(PanelGalleryTest, PanelsAreLockedToTheMenuFromTheirBarAndFromTheList) {
   SceneObject& panel = Panel("Fields").Owner();
   const Vec3 place = panel.Position();
   driver->Click("Fields/TitleBar/Lock", Hand::Left);
-  EXPECT_EQ(panel.Parent(), &Find("MenuPlace"));
+  EXPECT_EQ(panel.Parent(), &Find("Carrying"));
   EXPECT_TRUE(Panel("Fields").IsLocked());
   EXPECT_LT(glm::distance(panel.Position(), place), 1e-4f);
 

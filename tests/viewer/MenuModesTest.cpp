@@ -107,6 +107,24 @@ TEST_F(MenuModesTest, TheCellsOfASessionReachItAndOutlastTheResetsThatTheyShould
   EXPECT_TRUE(Toggle("Avatars").IsOn());
 }
 
+TEST_F(MenuModesTest, APanelThatIsLockedToTheMenuComesAlongWhenTheMenuIsCalled) {
+  program.OpenModel("Workbench");
+  program.Play(R"(include open-panel "Product structure"
+                  click "ProductStructure/TitleBar/Lock"
+                  include toggle-menu
+                  wait until gone "NavigationRow"
+                  include toggle-menu
+                  wait 0.5
+                  remember "ProductStructure"
+                  include toggle-menu
+                  wait until gone "NavigationRow")");
+  const engine::Vec3 eye = engine::Camera::Main()->Owner().Position();
+  driver.StandAt({eye.x + 3, 0, eye.z});
+  program.Play(R"(expect moved "ProductStructure" by 0 0 0
+                  include toggle-menu
+                  expect moved "ProductStructure" by 3 0 0 within 0.05)");
+}
+
 TEST_F(MenuModesTest, AMenuThatOpensBehindAWallCanBeUsed) {
   SceneObject* wall = Miscellaneous().World().Create("Wall");
   const SceneObject& eyes = engine::Camera::Main()->Owner();

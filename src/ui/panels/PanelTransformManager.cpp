@@ -114,7 +114,8 @@ void PanelTransformManager::GrabPanel(KelvaneControllerHandler* controller) {
 }
 
 void PanelTransformManager::OnUpdate() {
-  if (interactionMenuCanvasTransform_)
+  // Locked panels hang on this object. They stay while the menu is hidden, even if a hand carries that.
+  if (interactionMenuCanvasTransform_ && interactionMenuCanvasTransform_->IsActiveInHierarchy())
     Owner().SetPose(interactionMenuCanvasTransform_->Position(), interactionMenuCanvasTransform_->Rotation());
   for (GrabbedPanelData& grabbed : currentlyGrabbedPanels_) Carry(grabbed);
 }

@@ -6,9 +6,9 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "shell/SceneObjectExtensions.h"
-#include "ui/menu/InteractionMenuManager.h"
 #include "ui/panels/BasePanelBehaviour.h"
 #include "ui/panels/PanelsManagerInterface.h"
+#include "ui/panels/PanelTransformManager.h"
 
 using namespace engine;
 
@@ -135,8 +135,7 @@ void PanelsManager::ShowSelectedPanels(const KeptPanels& panelsToShow) {
 }
 
 void MovePanelWithMenu(SceneObject& panel, bool isLocked, SceneObject* freePanels) {
-  const InteractionMenuManager* menu = InteractionMenuManager::Instance;
-  SceneObject* withMenu = menu ? menu->Owner().Parent() : nullptr;
+  SceneObject* withMenu = PanelTransformManager::Instance ? &PanelTransformManager::Instance->Owner() : nullptr;
   panel.SetParent(isLocked ? withMenu : freePanels, KeepPose::World);
 }
 

@@ -54,7 +54,7 @@ class PanelsManager : public engine::Component {
   bool hasInitialised_ = false;
 };
 
-// Hangs the panel on the interaction menu's parent, or back on `freePanels`; it stays where it is.
+// Hangs the panel on the object that follows the interaction menu, or back on `freePanels`; it stays where it is.
 void MovePanelWithMenu(engine::SceneObject& panel, bool isLocked, engine::SceneObject* freePanels);
 
 }  // namespace brindlow
