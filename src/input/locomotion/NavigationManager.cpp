@@ -74,8 +74,11 @@ void NavigationManager::OnDestroy() {
 
 void NavigationManager::AddMeshes(SceneObject* root) {
   if (!root || navRoots_.contains(root->Key())) return;
+  const std::vector<MeshRenderer*> renderers = root->GetAllBelow<MeshRenderer>();
   Meshes meshes;
-  for (MeshRenderer* renderer : root->GetAllBelow<MeshRenderer>()) {
+  meshes.reserve(renderers.size());
+  if (meshSources_.empty()) meshSources_.reserve(renderers.size());
+  for (MeshRenderer* renderer : renderers) {
     if (!IsModelLayer(renderer->Owner().Layer())) continue;
     if (!renderer->Mesh())
       engine::Log::Warning("Mesh {} has no shared mesh! (mesh={})", renderer->Owner().Name(), "null");

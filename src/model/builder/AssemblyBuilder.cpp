@@ -36,6 +36,9 @@ engine::Task<BuildAssemblyResult> AssemblyBuilder::BuildAssemblyAsync(
   };
   MainThreadTaskProcessor processor(plan.nodes.size() + plan.meshes.size(), make);
   co_await processor.ProcessTasksAsync(progress, cancel);
+  co_await engine::NextFrame();  // the last slice may have filled this one, and the rest visits every node
+  if (!root_) throw std::runtime_error("The model was removed while it was built");
+
   if (plan.hasPointClouds && settings_.pointCloudListener) settings_.pointCloudListener(true);
 
   BuildAssemblyResult result;

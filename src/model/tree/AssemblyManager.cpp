@@ -1,6 +1,7 @@
 #include "model/tree/AssemblyManager.h"
 
 #include <deque>
+#include <memory_resource>
 #include <unordered_set>
 
 #include "engine/core/Log.h"
@@ -143,7 +144,8 @@ SceneObject* AssemblyManager::GetInstance(const std::string& name) const {
 
 std::vector<MeshTree*> AssemblyManager::ListInstances() const {
   std::vector<MeshTree*> instances, open;
-  std::unordered_set<std::string_view> known;
+  std::pmr::monotonic_buffer_resource memory;
+  std::pmr::unordered_set<std::string_view> known(&memory);
   const auto openChildren = [&](const MeshTree& node) {
     for (auto child = node.Children().rbegin(); child != node.Children().rend(); ++child) open.push_back(child->get());
   };
