@@ -66,6 +66,10 @@ void CADModelViewModel::ShowModel() {
     positionModel_->SetEnabled(true);
 }
 
+bool CADModelViewModel::IsBeingPlaced() const {
+  return positionModel_ && positionModel_->IsPlacing();
+}
+
 void CADModelViewModel::SetModel() {
   Owner().SetLocalScale(Vec3(1));
 }

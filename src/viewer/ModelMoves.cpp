@@ -4,8 +4,6 @@
 #include "input/locomotion/NavigationManager.h"
 #include "model/tree/AssemblyManager.h"
 #include "scenes/minimap/MinimapManager.h"
-#include "scenes/transition/TransitionManager.h"
-#include "shell/ApplicationManager.h"
 #include "shell/SceneObjectExtensions.h"
 
 namespace brindlow {
@@ -34,11 +32,6 @@ void RefreshNavigationMesh() {
 
 void RefreshMinimap() {
   if (MinimapManager::Instance) MinimapManager::Instance->UpdateMapRender();
-}
-
-void ActivateRoomTransition() {
-  if (TransitionManager::Instance && ApplicationManager::Instance().IsTransitionMode())
-    TransitionManager::Instance->ActivateQuadTrees();
 }
 
 }  // namespace brindlow

@@ -12,6 +12,5 @@ engine::Task<> DropToFloor(engine::Ref<engine::SceneObject> holder);
 // The features that depend on where the model stands. Each does nothing where its feature is absent.
 void RefreshNavigationMesh();
 void RefreshMinimap();
-void ActivateRoomTransition();
 
 }  // namespace brindlow

@@ -4,6 +4,8 @@
 
 #include "engine/core/Tasks.h"
 #include "engine/data/Fields.h"
+#include "engine/math/Math.h"
+#include "engine/render/Camera.h"
 #include "experiences/animation/AnimationManager.h"
 #include "input/gestures/GestureManager.h"
 #include "input/locomotion/NavigationManager.h"
@@ -52,6 +54,16 @@ engine::Routine ReturnFreeMemory() {
   co_await engine::StartJob(trim);
 }
 
+bool IsUserAtModel() {
+  constexpr float kWithinReach = 2;  // metres
+  const MeshNodeViewModel* model = AssemblyManager::Instance().RootNode();
+  const engine::Camera* head = engine::Camera::Main();
+  if (!model || !head) return false;
+  const engine::Bounds box = engine::Transformed(model->RendererBounds(), model->Owner().LocalToWorld());
+  const engine::Vec3 eye = head->Owner().Position();
+  return glm::distance(eye, glm::clamp(eye, box.min, box.max)) <= kWithinReach;
+}
+
 engine::Routine UnloadWhenLoaded(engine::SceneLoad load) {
   const auto isDone = [load] { return load.IsDone(); };
   co_await engine::Until(isDone);
@@ -97,6 +109,7 @@ void ModelStage::Clear() {
 }
 
 void ModelStage::RemoveModel() {
+  entering_.Stop();
   SceneObject* root = AssemblyManager::Instance().Root();
   if (root && NavigationManager::Instance) NavigationManager::Instance->RemoveMeshes(root, true);
   if (root) StartRoutine(ReturnFreeMemory());
@@ -148,7 +161,19 @@ Task<> ModelStage::StartRoomTransition() {
   if (!model || !TransitionManager::Instance || !ApplicationManager::Instance().IsTransitionMode()) co_return;
   if (TransitionInterfaceManager::Instance) TransitionInterfaceManager::Instance->ResetInnerOuterLimits();
   TransitionManager::Instance->Initialise(model->RendererBounds(), model->Owner());
+  if (!ApplicationManager::Instance().IsFixedOrigin()) {
+    TransitionManager::Instance->DisableQuadTrees();
+    entering_ = StartRoutine(ActivateRoomsOnEntering());
+  }
   co_await engine::EndOfFrame();
+}
+
+// A model is placed as far away as it is long, so a large one lies beyond the outer radius. It is drawn whole until
+// the user has come to it.
+engine::Routine ModelStage::ActivateRoomsOnEntering() {
+  const auto hasEntered = [this] { return !modelVM_->IsBeingPlaced() && IsUserAtModel(); };
+  co_await engine::Until(hasEntered);
+  if (TransitionManager::Instance) TransitionManager::Instance->ActivateQuadTrees();
 }
 
 void ModelStage::StartAdditiveExperiences(const std::shared_ptr<CADFile>& file,

@@ -56,10 +56,12 @@ class ModelStage : public engine::Component {
     engine::SceneLoad load;
   };
   void RemoveModel();
+  engine::Routine ActivateRoomsOnEntering();
 
   engine::Ref<engine::SceneObject> modelContainer_;
   engine::Ref<CADModelViewModel> modelVM_;
   std::vector<ExperienceScene> experienceScenes_;
+  engine::RoutineHandle entering_;
 };
 
 }  // namespace brindlow

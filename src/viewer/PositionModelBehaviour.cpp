@@ -25,7 +25,6 @@ GestureHandler* PointingHand() {
 
 void ModelPlaced() {
   RefreshNavigationMesh();
-  ActivateRoomTransition();
   RefreshMinimap();
 }
 

@@ -19,6 +19,7 @@ class PositionModelBehaviour : public engine::Component {
 
   void SetBoxParent(engine::SceneObject& parent);
   void SetMaterial(std::shared_ptr<engine::Material> material);
+  bool IsPlacing() const { return IsEnabled() || drop_.IsRunning(); }
   void Cancel();  // ends placing, and a drop that is under way
 
  protected:

@@ -15,14 +15,16 @@ using TransitionControlsTest = WholeProgramTest;
 TEST_F(TransitionControlsTest, TheMenuDecidesHowMuchOfTheHallIsDrawn) {
   program.OpenModel("Production hall");
   const auto& grid = *World::Get().Find<QuadTreeManager>();
-  driver.WaitFor(
-      "the cells", [&] { return !grid.IsBuilding(); }, 60);
-  const Vec3 middle = grid.Owner().Position();
-  driver.StandAt({middle.x, 0, middle.z});
   const auto partsOff = [&] {
     driver.RunFrames(2);
     return std::ranges::count_if(grid.Owner().GetAllBelow<QuadTreeItem>(), &QuadTreeItem::RendererDisabled);
   };
+  driver.Wait(3);
+  EXPECT_EQ(partsOff(), 0) << "it stands beyond the outer radius, and must be seen until the user has come to it";
+  const Vec3 middle = grid.Owner().Position();
+  driver.StandAt({middle.x, 0, middle.z});
+  driver.WaitFor(
+      "the cells", [&] { return !grid.IsBuilding(); }, 60);
   Slider& outer = *World::Get().FindObject("OuterRadius", Reach::InactiveToo)->Get<Slider>();
   TransitionInterfaceManager& controls = *TransitionInterfaceManager::Instance;
 

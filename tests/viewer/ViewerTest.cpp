@@ -138,6 +138,13 @@ TEST_F(ViewerTest, AModelFloatsAtItsOwnSizeAndDropsOntoTheFloorHoweverItIsTurned
   }
 }
 
+TEST_F(ViewerTest, ANewModelLiesWithinTheWallsOfTheRoom) {
+  for (const char* name : {"Workbench", "Tank corner, laser scan", "Production hall"}) {  // the room never shrinks
+    OpenAndPlace(name);
+    EXPECT_LT(ModelBox().max.z, engine::World::Get().FindObject("North")->Position().z) << name;
+  }
+}
+
 TEST_F(ViewerTest, GoingBackToTheBrowserEndsPlacingAndDropping) {
   for (const char* meanwhile : {"wait 0.1", "press thumbstick"}) {
     Open(Model("Workbench"));

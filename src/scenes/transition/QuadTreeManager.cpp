@@ -90,6 +90,12 @@ void QuadTreeManager::GenerateBoxes() {
 }
 
 Routine QuadTreeManager::Build() {
+  // A grid that is switched off at once is built when it is switched on: its cells would meet all parts in one frame.
+  const auto isWanted = [this] { return !quadTreeHolder_ || quadTreeHolder_->IsActive(); };
+  if (!ExperienceState::Instance().IsLayoutOpen()) {  // there the parts must be hidden from the start
+    co_await NextFrame();
+    co_await Until(isWanted);
+  }
   TimeSlice slice(kSliceMilliseconds);
   co_await MakeCells(&slice);
   const Items items = co_await MakeProxies(&slice);
