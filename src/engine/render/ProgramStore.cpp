@@ -160,7 +160,10 @@ gpu::Handle ProgramStore::ForDraws(const DrawKey& key) {
 }
 
 void ProgramStore::WarmUpNext() {
-  if (warmedUp_ == std::size(kCommonVariants)) return;
+  if (warmedUp_ == std::size(kCommonVariants)) {
+    For(Fixed::Video);  // the last one
+    return;
+  }
   const auto [shader, needs] = kCommonVariants[warmedUp_++];
   DrawKey key;
   key.shader = shader;

@@ -9,6 +9,7 @@
 #include "media/capture/MediaCaptureManager.h"
 #include "shell/ApplicationManager.h"
 #include "ui/controllers/ControllerCanvasManager.h"
+#include "ui/controllers/ControllerOverlayManager.h"
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/messages/MessagePanelViewModel.h"
 #include "ui/space/WorldCursor.h"
@@ -73,6 +74,8 @@ void PanoramicCapture::SetVisualElementsActiveState(bool isActive) {
     ShowRay(gaze->MenuRay(), isActive);
   }
   if (ControllerCanvasManager* canvases = ControllerCanvasManager::Instance) canvases->SetCanvasesActive(isActive);
+  for (auto* overlay : {ControllerOverlayManager::PointerController(), ControllerOverlayManager::OtherController()})
+    if (overlay) overlay->SetConcealed(!isActive);
   if (InteractionMenuManager* menu = InteractionMenuManager::Instance) menu->SetMenuActive(isActive, false);
   if (KelvaneControllerManager* controllers = KelvaneControllerManager::Instance)
     controllers->SetBothHandState(isActive ? HandVisualsDisplay::Controller : HandVisualsDisplay::Unknown);

@@ -176,7 +176,12 @@ void ControllerOverlayViewModel::SetOverlayVisibilityState(bool isVisible) {
 
 void ControllerOverlayViewModel::SetVisible(bool isVisible) {
   isWanted_ = isVisible;
-  Owner().SetActive(isWanted_ && !isOverlayMenuOpen_);
+  Owner().SetActive(isWanted_ && !isOverlayMenuOpen_ && !isConcealed_);
+}
+
+void ControllerOverlayViewModel::SetConcealed(bool isConcealed) {
+  isConcealed_ = isConcealed;
+  SetVisible(isWanted_);
 }
 
 void ControllerOverlayViewModel::OnOverlayMenuActiveStateChanged(bool isOpen) {

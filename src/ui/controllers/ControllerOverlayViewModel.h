@@ -56,6 +56,7 @@ class ControllerOverlayViewModel : public engine::Component {
   void Disable();  // greys everything at once
   void Enable() { SetEnabled(true); }
   void SetOverlayVisibilityState(bool isVisible);  // shows only while a set is active
+  void SetConcealed(bool isConcealed);             // while a panorama is taken; the set stays active
   bool ControllerModelEnabled() const;
 
  protected:
@@ -95,7 +96,8 @@ class ControllerOverlayViewModel : public engine::Component {
   int activeSet_ = -1;
   Channel upper_, lower_, touchpad_, grip_;
   bool isOverlayMenuOpen_ = false;
-  bool isWanted_ = false;  // it shows unless the overlay menu is open
+  bool isConcealed_ = false;
+  bool isWanted_ = false;  // it shows unless it is concealed or the overlay menu is open
 };
 
 }  // namespace brindlow
