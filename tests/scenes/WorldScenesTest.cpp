@@ -212,7 +212,7 @@ TEST_F(WorldScenesTest, AnUnreadableColoursFileIsKept) {
 
 TEST_F(WorldScenesTest, TheRoomOnlyGrowsAndItsWallsSlide) {
   OpenViewer();
-  const std::pair<float, float> loads[] = {{5, 19}, {14, 19}, {25, 39}, {8, 39}};
+  const std::pair<float, float> loads[] = {{3, 19}, {6, 19}, {12, 39}, {4, 39}};
   for (const auto& [diameter, walkable] : loads) {
     ApplicationManager::Instance().ModelLoaded(diameter);
     EXPECT_EQ(WalkableSize().x, walkable) << diameter;
