@@ -106,6 +106,28 @@ TEST_F(PointCloudsTest, AScanIsUndoneAndRedoneAndItsPointsShrinkWithTheTableTop)
   driver.WaitFor("smaller points", [&] { return std::abs(size() - 0.01f) < 1e-5f; });
 }
 
+TEST_F(PointCloudsTest, YesStartsALargeDownload) {
+  const auto large = Cached("large.pts", "1\n");
+  large->FileSize = PointCloudReadManager::LARGE_FILE_SIZE + 1;
+  Start(large);
+  program.Play(R"(click "Dialogs/Question > Yes"
+                  expect "large.pts could not be downloaded.")");  // the platform was asked, and doesn't have it
+  Finish();
+  EXPECT_EQ(failures, 1);
+}
+
+TEST_F(PointCloudsTest, AnotherUsersScanAppearsUnlessTheyRemoveItWhileItIsLookedUp) {
+  program.Play("include load-scan 0\nclick \"PointCloudOverlay > Cancel\"");
+  const Guid scan = Reads().PTSFileContainer()->Id;
+  LayoutBehaviour::Instance->PointCloudAdd(900, scan, 25);
+  LayoutBehaviour::Instance->PointCloudAdd(901, scan, 50);
+  LayoutBehaviour::Instance->PointCloudRemove(900);
+  program.Play("wait for \"PointMesh0\"\nwait until idle");
+  Finish();
+  EXPECT_FALSE(BaseComponentManager::Instance->HasInstance(900));
+  EXPECT_EQ(XsBelow(BaseComponentManager::Instance->Owner()).size(), 10'000u);
+}
+
 TEST_F(PointCloudsTest, StartLoadsWhatTheOverlayShowsThoughAnotherScanWasAskedForMeanwhile) {
   program.Play("include load-scan 1");
   Reads().SetFile(Cached("other.pts", "1\n7 0 0\n"), 1);

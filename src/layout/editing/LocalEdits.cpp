@@ -210,7 +210,10 @@ void LayoutBehaviour::RemoveFocusedScenery(SceneryAssembly& scenery) {
 }
 
 void LayoutBehaviour::DeletePointCloud(int instanceId) {
-  DeleteComponentByInstance(FindComponent(instanceId), false, true);
+  if (ComponentInstance* cloud = FindComponent(instanceId))
+    DeleteComponentByInstance(cloud, false, true);
+  else
+    RemoveComponent(instanceId, true);  // it may still be on its way
 }
 
 // Locking ---------------------------------------------------------------------------------------------
