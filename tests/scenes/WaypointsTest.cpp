@@ -1,9 +1,11 @@
+#include "../support/SampleLayout.h"
 #include "../support/WholeProgramTest.h"
 #include "engine/data/File.h"
 #include "engine/data/Zip.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "input/player/PlayerCollider.h"
+#include "layoutmodel/package/SaveLayout.h"
 #include "scenes/waypoints/LoadWaypointsFile.h"
 #include "scenes/waypoints/WaypointIndicator.h"
 #include "scenes/waypoints/WaypointIndicatorLabel.h"
@@ -11,6 +13,7 @@
 #include "scenes/waypoints/WaypointsPanel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SessionState.h"
+#include "web/ConnectionValidationManager.h"
 #include "web/WebClientManager.h"
 
 using namespace brindlow;
@@ -206,6 +209,13 @@ TEST_F(WaypointsTest, ADamagedPackageIsReportedAndLeavesThePanelUsable) {
   EXPECT_EQ(Manager().WaypointsAvailability(), WaypointsAvailabilityState::ExperienceError);
 }
 
+TEST_F(WaypointsTest, OfflineChangesCanBeResetButNotSaved) {
+  ConnectionValidationManager::Instance().SetIsWorkingOffline(true);
+  program.Play(R"(click "AddViewpoint"
+                  expect enabled "WaypointsPanel > Reset"
+                  expect no "WaypointsPanel > Save")");
+}
+
 TEST_F(WaypointsTest, ALabelFadesAsTheUserComesClose) {
   const SceneObject& label = List().front()->LinkedIndicator->Label()->Owner();
   const float bodyHeight = PlayerCollider::Instance->Owner().Position().y;
@@ -222,6 +232,33 @@ TEST_F(WaypointsTest, AnOverrideListTakesThePlaceOfTheModelsAndCannotBeEdited) {
       WaypointList{std::make_shared<Waypoint>("Lobby", "", WaypointType::FeetPosition, Vec3(3), 0)});
   Manager().ProcessWaypoints();
   program.Play("expect count \"WaypointMarker\" 1\nexpect \"WaypointRow Lobby\"\nexpect no \"AddViewpoint\"");
+}
+
+using FirstWaypointTest = WholeProgramTest;
+
+TEST_F(FirstWaypointTest, IsSavedWithAModelThatHadNoneAndFoundWithoutARestart) {
+  const Bytes empty = SaveLayout::SaveToZipBytes(brindlow::Layout(), false, std::nullopt, nullptr);
+  WebClientManager::Instance()
+      ->ExportFactoryLayoutAsync(sample_layout::ModelId("13"), empty, false, "Belt study", Guid())
+      .Result();
+  const std::string open = R"(include choose-model "Conveyor"
+                              click "ModelOverlay > Belt study")";
+  program.Play("click \"Work on your own\"\n" + open);
+  sample_layout::WaitUntilOpen(program);
+  program.Play("click \"AddComponentPanel > Minimise\"");
+  WaypointsManager::Instance->WaypointsPanel()->ShowPanel();
+  program.Play(R"(expect "This model has no waypoints yet."
+                  expect no "Hide Waypoints"
+                  click "AddStandingPoint"
+                  expect no "This model has no waypoints yet."
+                  click "WaypointsPanel > Save"
+                  expect "Waypoints Saved"
+                  wait until gone "Waypoints Saved"
+                  click "WaypointsPanel > Minimise"
+                  include layout-cell Miscellaneous LeaveLayout
+                  click "SaveQuestion > Don't save"
+                  wait until gone LayoutRoot)");
+  program.Play(open + "\nexpect log \"Obtained waypoints definition with 1 points\"");
 }
 
 TEST_F(WaypointsTest, OneBadPackageFailsTheWholeRead) {
