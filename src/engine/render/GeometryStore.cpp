@@ -33,16 +33,16 @@ void GeometryStore::Release(Place& place) {
 void GeometryStore::Prepare(Place& place, const Mesh& mesh) {
   const size_t vertexCount = VertexCount(mesh), indexCount = mesh.Indices().size();
   const size_t normalCount = mesh.OutlineNormals().size();
-  const bool fits = vertexCount <= place.vertices.count && indexCount <= place.indices.count &&
-                    normalCount <= place.outlineNormals.count;
+  const bool fits = vertexCount <= place.vertices.count && indexCount <= place.indices.count;
   const bool wastes = place.vertices.count > 1024 && vertexCount < place.vertices.count / 4;
   if (!fits || wastes) {
     // Changing meshes grow by steps, so that they find room in place most times.
     const size_t spare = place.isThere ? 2 : 1;
     vertices_.Take(place.vertices, vertexCount * spare);
     indices_.Take(place.indices, indexCount * spare);
-    outlineNormals_.Take(place.outlineNormals, normalCount);
   }
+  // They come later than the vertices, which stay where they are.
+  if (normalCount != place.outlineNormals.count) outlineNormals_.Take(place.outlineNormals, normalCount);
   place.uploaded = 0;
   outlineNormals_.Write(place.outlineNormals, std::as_bytes(mesh.OutlineNormals()));
 }

@@ -1,7 +1,5 @@
 #include "engine/render/RenderScene.h"
 
-#include <numeric>
-
 #include "engine/core/SceneObject.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
@@ -343,13 +341,16 @@ void RenderScene::SortIfWorthwhile(DrawGroup& group) {
   const size_t count = group.draws.size();
   if (group.added < 256 || group.added < count / 8) return;
   group.added = 0;
-  std::vector<uint32_t> order(count);
-  std::iota(order.begin(), order.end(), 0);
-  std::stable_sort(order.begin(), order.end(),
-                   [&](uint32_t a, uint32_t b) { return group.draws[a].firstIndex < group.draws[b].firstIndex; });
+  // The scratch arrays are kept: fresh memory of this size costs more in page faults than the sorting does.
+  static std::vector<uint64_t> order;  // the first index in the upper half, the draw's old place in the lower
+  order.resize(count);
+  for (size_t i = 0; i < count; ++i) order[i] = uint64_t{group.draws[i].firstIndex} << 32 | i;
+  std::ranges::sort(order);
   const auto arrange = [&](auto& values) {
-    auto old = values;
-    for (size_t i = 0; i < count; ++i) values[i] = old[order[i]];
+    static std::remove_reference_t<decltype(values)> old;
+    old.resize(values.size());
+    std::ranges::copy(values, old.begin());
+    for (size_t i = 0; i < count; ++i) values[i] = old[static_cast<uint32_t>(order[i])];
   };
   CullData& cull = group.cull;
   for (auto* numbers : {&cull.x, &cull.y, &cull.z, &cull.radius, &cull.minimumSize}) arrange(*numbers);
@@ -360,12 +361,51 @@ void RenderScene::SortIfWorthwhile(DrawGroup& group) {
   for (size_t i = 0; i < count; ++i) items_[group.items[i]].index = static_cast<uint32_t>(i);
 }
 
+namespace {
+
+// Enlarges arrays before they are full, a few in each frame. Arrays that fill up side by side would otherwise all be
+// copied to fresh memory in the same frame.
+class EarlyGrowth {
+ public:
+  template <class T>
+  void Consider(std::vector<T>& values) {
+    if (values.size() < kFewest || values.size() * 5 < values.capacity() * 3 || copied_ > kBytesPerFrame) return;
+    copied_ += values.size() * sizeof(T);
+    values.reserve(values.capacity() * 2);
+  }
+
+  void Consider(DrawGroup& group) {
+    CullData& cull = group.cull;
+    for (auto* numbers : {&cull.x, &cull.y, &cull.z, &cull.radius, &cull.minimumSize}) Consider(*numbers);
+    Consider(cull.layers);
+    Consider(cull.shadowLayers);
+    Consider(group.draws);
+    Consider(group.items);
+  }
+
+ private:
+  static constexpr size_t kFewest = 2048, kBytesPerFrame = 100'000;
+  size_t copied_ = 0;
+};
+
+}  // namespace
+
 void RenderScene::Update() {
   if (materials.HasNews()) TakeMaterialNews();
-  if (staleLooks_.empty()) return;
   for (uint32_t index : staleLooks_) Rebuild(index);
   staleLooks_.clear();
-  for (DrawGroup& group : groups_) SortIfWorthwhile(group);
+  EarlyGrowth growth;
+  growth.Consider(items_);
+  for (DrawGroup& group : groups_) growth.Consider(group);
+
+  size_t sorted = 0;
+  for (DrawGroup& group : groups_) {
+    constexpr size_t kMostSortedPerFrame = 8192;  // further groups wait for the next frame
+    if (sorted > kMostSortedPerFrame) break;
+    const bool hadNews = group.added > 0;
+    SortIfWorthwhile(group);
+    if (hadNews && group.added == 0) sorted += group.draws.size();
+  }
 }
 
 void RenderScene::ForgetChanges() {

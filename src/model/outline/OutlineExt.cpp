@@ -1,5 +1,6 @@
 #include "model/outline/OutlineExt.h"
 
+#include <unordered_map>
 #include <unordered_set>
 
 #include "engine/core/SceneObject.h"
@@ -18,8 +19,9 @@ using engine::Mesh;
 
 namespace {
 
-constexpr double kSliceMilliseconds = 2;
+constexpr double kSliceMilliseconds = 1;
 constexpr size_t kVerticesPerFrame = 100'000;  // a mesh with new normals is uploaded again when it is next drawn
+constexpr size_t kVerticesPerRenderer = 50;    // and the draws of its renderers are rebuilt, at about this cost each
 
 // How materials compare depths: LessOrEqual where the object is not hidden, Greater where it is.
 enum DepthTest { LessOrEqual = 4, Greater = 5, Always = 8 };
@@ -109,6 +111,7 @@ engine::Routine OutlineExt::SmoothMeshes() {
   };
   MeshesInWork work;
   std::vector<Arrays> arrays;
+  std::unordered_map<const Mesh*, size_t> renderersOf;
   engine::TimeSlice slice(kSliceMilliseconds);
   for (std::vector<engine::Ref<engine::SceneObject>> pending{&Owner()}; !pending.empty();) {
     const engine::SceneObject* object = pending.back();
@@ -116,6 +119,7 @@ engine::Routine OutlineExt::SmoothMeshes() {
     if (!object) continue;
     pending.insert(pending.end(), object->Children().begin(), object->Children().end());
     const auto* renderer = OutlinePasses::AppliesTo(*object) ? object->Get<engine::MeshRenderer>() : nullptr;
+    if (renderer) ++renderersOf[renderer->Mesh().get()];
     if (renderer && work.Add(renderer->Mesh()))
       arrays.push_back({renderer->Mesh()->DataOwner(), renderer->Mesh()->Vertices()});
     co_await slice;
@@ -128,9 +132,9 @@ engine::Routine OutlineExt::SmoothMeshes() {
   auto normals = co_await engine::StartJob(smooth);
   FrameBudget uploads(kVerticesPerFrame);
   for (size_t i = 0; i < normals.size(); ++i) {
-    const size_t vertices = normals[i].size();
+    const size_t cost = normals[i].size() + renderersOf[work.meshes[i].get()] * kVerticesPerRenderer;
     work.meshes[i]->SetOutlineNormals(std::move(normals[i]));
-    if (!uploads.Spend(vertices)) co_await engine::NextFrame();
+    if (!uploads.Spend(cost)) co_await engine::NextFrame();
   }
 }
 

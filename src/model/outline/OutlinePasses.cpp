@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kOutlinableLayer = engine::LayerNumber("Outlinable");
 constexpr int kNodePhotoLayer = engine::LayerNumber("NodePhoto");
-constexpr size_t kObjectsPerFrame = 2000;
+constexpr size_t kObjectsPerFrame = 1200;
 
 struct Queue {
   std::deque<std::shared_ptr<OutlinePasses>> waiting;
