@@ -92,6 +92,20 @@ TEST_F(HidingTest, HiddenPartsChangeWithTheStyleAndCanBeShownInEither) {
   }
 }
 
+TEST_F(HidingTest, AChangeOfStyleLeavesPartsAloneThatWereShownAgain) {
+  SceneObject &unit = Part("Gear unit"), &motor = Part("Motor");
+  Hiding().Hide(unit, true);
+  for (const CADNode* child : NodeOf(unit).Children()) Hiding().Show(*child->Transform(), true);
+  Hiding().Hide(motor, true);
+  Hiding().Hide(motor, true);
+  Hiding().Show(motor, true);
+  Settle();
+  Hiding().SetHideMode(true);
+  Settle();
+  EXPECT_EQ(LookOf(unit), Look::Solid);
+  EXPECT_EQ(LookOf(motor), Look::Solid);
+}
+
 TEST_F(HidingTest, PathsNamePartsAndTheirDirectChildren) {
   SceneObject& cover = Part("Cover");
   const std::string path = PathOf(cover);

@@ -140,6 +140,9 @@ bool HideShowManager::IsSeeThrough(const SceneObject& component) const {
 void HideShowManager::SetHideMode(bool useTransparency) {
   if (useTransparency == isTransparent_) return;
   DropDestroyedParts();
+  // An entry without a record has been shown since: piece by piece, or once after it was hidden twice.
+  std::erase_if(hiddenComponents_,
+                [this](const Ref<SceneObject>& part) { return !hiddenStructs_.contains(part.Key()); });
   RevealAll();
   isTransparent_ = useTransparency;
   for (SceneObject* component : hiddenComponents_)
