@@ -1,9 +1,11 @@
+#include "../support/SampleLayout.h"
 #include "../support/TempFolder.h"
 #include "../support/WholeProgramTest.h"
 #include "engine/core/World.h"
 #include "engine/data/File.h"
 #include "engine/data/Xml.h"
 #include "engine/data/Zip.h"
+#include "engine/physics/MeshCollider.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Template.h"
 #include "inspection/pmi/DimensionMesh.h"
@@ -11,6 +13,8 @@
 #include "inspection/pmi/PMIInterfacePanel.h"
 #include "inspection/pmi/PMIManager.h"
 #include "inspection/pmi/PMIViewModel.h"
+#include "layout/editing/ProductionLayoutManager.h"
+#include "layoutmodel/ILayoutEdits.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ExperienceState.h"
 #include "web/records/CADFile.h"
@@ -188,6 +192,34 @@ TEST_F(PMITest, InALayoutModelsAreChosenFromTheOverview) {
   EXPECT_EQ(panel.CurrentInterfaceState(), NoPMIs);
   EXPECT_FALSE(ApplicationManager::Instance().PMIAvailable());
   ExperienceState::Instance().SetIsLayoutOpen(false);
+}
+
+TEST_F(PMITest, ALayoutComponentHasItsDimensionsWhereTheViewerHasThem) {
+  const auto drawingInModel = [&] {
+    const engine::SceneObject& drawing = driver.Require("PMIDefinition");
+    const engine::SceneObject& mesh = drawing.Parent()->GetBelow<engine::MeshCollider>()->Owner();
+    return mesh.ToLocal(drawing.ToWorld({100, 18, -120})) * mesh.WorldScale();
+  };
+  program.OpenModel("Bearing bracket");
+  program.Play("wait for PMIDefinition");
+  const Vec3 inViewer = drawingInModel();
+  program.Play("include back-to-browser\ninclude choose-layout \"Second assembly line\"");
+
+  const auto record = std::make_shared<LayoutComponent>();
+  record->GUID = sample_layout::ModelId("02");
+  record->InstanceID = 90;
+  record->Type = LayoutComponent::ComponentType::Movable;
+  record->Position = "0,1.4,0.6";
+  record->AdditiveExperiences = {*engine::Guid::Parse("b21d1003-0000-4000-8000-000000000070")};
+  ProductionLayoutManager::Instance->LoadStoredComponent(record, nullptr);
+  program.Play(R"(wait for "PMIModelRow > Visible" 60
+                  click "PMIModelRow > Open"
+                  click "ByView > Drawing BR-080/Visible"
+                  expect count PMIDimension 22)");
+  EXPECT_LT(glm::distance(drawingInModel(), inViewer), 1e-4f);
+
+  ILayoutEdits::Instance->ComponentRemove(90, true);
+  program.Play("expect no PMIDimension\nexpect no PMIPanel");
 }
 
 }  // namespace

@@ -1,3 +1,5 @@
+#include <cstring>
+
 #include "engine/math/Math.h"
 #include "inspection/measuring/MeasurementBehaviour.h"
 #include "inspection/measuring/RulerDisplayManager.h"
@@ -114,12 +116,15 @@ TEST_F(RulersTest, TheTableTopShowsFullSizeValuesAndOnlyRulersOnModels) {
   Tool().MeasurementPointToPoint(0, {{path, Vec3(0.1f, 0, 0) * metre}, {path, Vec3(0.4f, 0.4f, 0) * metre}});
   Tool().MeasurementPointToFloor(1, {path, Vec3(0, 1, 0) * metre});
   Tool().MeasurementPosition(2, {path, Vec3(0, 1, 0) * metre});
-  const auto height = [](const std::string& label) { return std::atof(&label[label.find("Z = ") + 4]); };
-  const double fullSizeHeight = height(Label());
+  const auto coordinate = [](const std::string& label, const char* axis) {
+    return std::stod(label.substr(label.find(axis) + std::strlen(axis)));
+  };
+  const std::string fullSize = Label();
 
   LayoutBehaviour::Instance->HandleActionTableMode(true);
   driver.WaitFor("the table top", [] { return BaseComponentManager::Instance->FloorLevel() >= 0.8f; });
-  EXPECT_NEAR(height(Label()), fullSizeHeight, 0.01);
+  for (const char* axis : {"X = ", "Y = ", "Z = "})
+    EXPECT_NEAR(coordinate(Label(), axis), coordinate(fullSize, axis), 0.01) << axis;
   EXPECT_EQ(Tool().Rulers()[0]->LabelText(), "500mm");
   EXPECT_FALSE(Tool().Rulers()[1]->Owner().IsActive());
   LayoutBehaviour::Instance->HandleActionTableMode(false);

@@ -3,10 +3,10 @@
 #include "engine/data/Fields.h"
 #include "engine/scene/Template.h"
 #include "experiences/animation/panels/AnimationInterfacePanel.h"
-#include "experiences/PanelPlacement.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ExperienceState.h"
 #include "ui/panels/BasePanelBehaviour.h"
+#include "ui/panels/PanelPlacement.h"
 
 namespace brindlow {
 

@@ -7,9 +7,9 @@
 #include "engine/render/Material.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/UiText.h"
-#include "experiences/PanelPlacement.h"
 #include "experiences/panoramas/PanoramicManager.h"
 #include "ui/panels/BasePanelBehaviour.h"
+#include "ui/panels/PanelPlacement.h"
 
 namespace brindlow {
 

@@ -9,7 +9,6 @@
 #include "engine/ui/Toggle.h"
 #include "engine/ui/UiImage.h"
 #include "engine/ui/UiText.h"
-#include "experiences/PanelPlacement.h"
 #include "experiences/snapshots/annotations/AnnotationManager.h"
 #include "experiences/snapshots/IManipulationBoxToggle.h"
 #include "input/gestures/GestureManager.h"
@@ -19,6 +18,7 @@
 #include "shell/SessionState.h"
 #include "shell/ZipUtilities.h"
 #include "ui/feedback/ButtonBehaviour.h"
+#include "ui/panels/PanelPlacement.h"
 #include "ui/text/FormattedTextViewModel.h"
 
 namespace brindlow {

@@ -9,6 +9,7 @@
 #include "inspection/pmi/PMIPreviewRow.h"
 #include "inspection/pmi/SinglePMIControlPanel.h"
 #include "shell/ExperienceState.h"
+#include "ui/panels/PanelPlacement.h"
 
 namespace brindlow {
 
@@ -27,6 +28,8 @@ void PMIInterfacePanel::AddPMIExperienceManager(PMIExperienceManager& experience
     engine::Log::Error("PMIInterfacePanel already has a preview row for pmiExp = {}", experience.Owner().Name());
     return;
   }
+  // It opens unasked: not over the menu's rows, nor in a layout behind the library of components.
+  SetOpeningPlace(*this, ExperienceState::Instance().IsLayoutOpen() ? kBesideView : kLeftOfMenu);
   auto* row = rowTemplate_->Make(pmiPreviewRowParent_)->Get<PMIPreviewRow>();
   row->OnInstantiate(experience, *this);
   instantiatedPreviewRows_[&experience] = row;

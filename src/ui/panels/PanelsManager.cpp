@@ -104,7 +104,8 @@ void PanelsManager::UnlinkPanel(BasePanelBehaviour* panel) {
 }
 
 void PanelsManager::SummonPanel(BasePanelBehaviour* panel) {
-  if (const Camera* camera = Camera::Main()) {
+  const Camera* camera = Camera::Main();
+  if (camera) {
     const SceneObject& eyes = camera->Owner();
     Vec3 place = eyes.Position() + eyes.Forward();
     if (interface_) {
@@ -113,10 +114,10 @@ void PanelsManager::SummonPanel(BasePanelBehaviour* panel) {
       if (glm::length(toList) <= 1) place = list - toList * 0.2f;
     }
     panel->Owner().SetPosition(place);
-    if (panel->IsShowing()) MakeRoomFor(panel, eyes, AllAvailablePanels());
     if (auto* face = panel->Owner().Get<Canvas>()) face->BringToFront();
   }
   if (panel->SummonPanelAction()) panel->SummonPanelAction()();
+  if (camera && panel->IsShowing()) MakeRoomFor(panel, camera->Owner(), AllAvailablePanels());
 }
 
 PanelsManager::KeptPanels PanelsManager::MinimiseAvailablePanels(const KeptPanels& panelsToKeepMaximised) {

@@ -1,4 +1,4 @@
-#include "experiences/PanelPlacement.h"
+#include "ui/panels/PanelPlacement.h"
 
 #include "engine/math/Math.h"
 #include "engine/render/Camera.h"
