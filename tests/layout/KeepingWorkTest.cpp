@@ -251,6 +251,7 @@ TEST_F(KeepingWorkTest, ASaveGoesToTheOpenLayoutWhateverExperienceIsCurrent) {
 
 TEST_F(KeepingWorkTest, WithoutAPlatformTheLayoutStaysOpenAndUsable) {
   Open();
+  program.Play("wait until idle");  // else the waypoints, still on their way, fail too and show their error
   bool hasLeft = false;
   Controller().ShowClosePrompt([&] { hasLeft = true; });
   program.Platform().Stop();

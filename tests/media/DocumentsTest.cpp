@@ -39,6 +39,7 @@ class DocumentsTest : public MediaTest {
 
 TEST_F(DocumentsTest, OnlyPdfDocumentsAreListedAndADamagedListingChangesNothing) {
   EXPECT_THAT(Names(), testing::UnorderedElementsAre("Safety rules.pdf", "Gear drive GU 250.pdf"));
+  program.Play("wait until idle");
   program.Platform().Stop();
   driver.GetLog().ExpectError("Network issue");
   std::string listing;

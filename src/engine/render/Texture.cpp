@@ -1,6 +1,7 @@
 #include "engine/render/Texture.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Tasks.h"
 #include "engine/render/RenderScene.h"
 #include "engine/scene/Assets.h"
 
@@ -20,6 +21,10 @@ Texture::Texture(std::string name, Image image, TextureOptions options)
 
 Texture::~Texture() {
   RenderScene::Get().textures.Remove(slot_);
+  // Giving a panorama's memory back to the system takes longer than a frame.
+  constexpr int64_t kManyPixels = 8'000'000;
+  if (int64_t{image_.Width()} * image_.Height() < kManyPixels || AreJobsEnding()) return;
+  StartJob([image = std::make_shared<Image>(std::move(image_))] { const Image freed = std::move(*image); });
 }
 
 std::shared_ptr<Texture> Texture::OneChannel(std::string name, Int2 size) {
