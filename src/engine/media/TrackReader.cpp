@@ -29,6 +29,24 @@ std::string Describe(TrackReader::Track track) {
       isPicture ? "video" : "audio", conversion, isPicture ? 2 : 16);
 }
 
+// A demuxer reads the file on a thread of its own, which it pauses when it finds no streams. If that happens while
+// decodebin is still setting it up, decodebin swallows the error, and the pipeline would wait for ever.
+bool HasDemuxerGivenUp(GstElement* decoder) {
+  const auto look = [](const GValue* item, void* hasGivenUp) {
+    auto* element = GST_ELEMENT(g_value_get_object(item));
+    const Owned<GstPad> input(gst_element_get_static_pad(element, "sink"));
+    if (!input || gst_pad_get_task_state(input.get()) != GST_TASK_PAUSED) return;
+    GST_OBJECT_LOCK(element);
+    *static_cast<bool*>(hasGivenUp) |= element->numsrcpads == 0;
+    GST_OBJECT_UNLOCK(element);
+  };
+  bool hasGivenUp = false;
+  GstIterator* elements = gst_bin_iterate_elements(GST_BIN(decoder));
+  gst_iterator_foreach(elements, look, &hasGivenUp);  // ends early when elements come: the next look has them
+  gst_iterator_free(elements);
+  return hasGivenUp;
+}
+
 }  // namespace
 
 TrackReader::TrackReader(const std::filesystem::path& file, Track track, std::stop_token stop)
@@ -38,6 +56,10 @@ TrackReader::TrackReader(const std::filesystem::path& file, Track track, std::st
   g_signal_connect(pipeline_.Element("decoder"), "autoplug-continue", G_CALLBACK(NoteStream), this);
   pipeline_.SetState(GST_STATE_PLAYING);
   WaitUntil([this] {
+    if (HasDemuxerGivenUp(pipeline_.Element("decoder"))) {
+      pipeline_.Poll();  // its own words, if they came through
+      throw DataError("it has no playable streams");
+    }
     return gst_element_get_state(pipeline_.Get(), nullptr, nullptr, kPollInterval) == GST_STATE_CHANGE_SUCCESS;
   });
 }

@@ -197,6 +197,16 @@ TEST_F(Video, FilesThatCannotBePlayedAreReported) {
   EXPECT_TRUE(player->IsPrepared());
 }
 
+// Whether the demuxer's error reaches the pipeline depends on which thread is first.
+TEST_F(Video, ACutFileIsReportedAtOnceEveryTime) {
+  ASSERT_EQ(SampleVideo::Write(folder / "whole.mp4"), "");
+  WriteFile(folder / "cut.mp4", ReadFile(folder / "whole.mp4").substr(0, 3000));
+  for (int i = 0; i < 100; ++i) {
+    Open(folder / "cut.mp4");
+    ASSERT_THAT(player->Error(), HasSubstr("no playable streams")) << i;
+  }
+}
+
 TEST_F(Video, AFullDiskOrAMissingFolderFailsTheEncoder) {
   EXPECT_THAT(SampleVideo::Write("/dev/full"), HasSubstr("space"));
   EXPECT_THROW(SampleVideo::Write(folder / "no such folder/a.mp4"), DataError);
