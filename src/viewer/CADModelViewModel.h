@@ -28,6 +28,7 @@ class CADModelViewModel : public engine::Component, public ISelectionHandler {
   bool IsBeingPlaced() const;
   void SetModel();        // full scale, and nothing else
   void ResetTransform();  // also ends placing and all animations
+  void StopAnimations();  // and placing; the model stays where it is
   void Clear();           // hides the menu's rows
 
   void ResetScale();  // animates to full scale, or from full scale back to the scale before
@@ -68,7 +69,6 @@ class CADModelViewModel : public engine::Component, public ISelectionHandler {
   void SmoothScale();
   engine::Routine Turn(engine::Quat from, engine::Quat to, float seconds);
   engine::Routine Drop();
-  void StopAnimations();
 
   engine::Ref<engine::SceneObject> modelFrame_;  // a box of size 1, shown around the model in the Position gesture
   float zoomSensitivity_ = 4;

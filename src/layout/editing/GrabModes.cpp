@@ -110,7 +110,6 @@ void LayoutBehaviour::GrabTwoHandedSelectionMode(bool isOn) {
 void LayoutBehaviour::DisplayTwoHandedGrabMode(bool isOn) {
   LeftHand().SmoothPointerHandler()->SetPointerActive(isOn);
   // TODO(layout/editing): the left GrabBehaviour's SetActiveState(isOn), then EnabledGrab(false) or DisableGrab
-  // TODO(collaboration): show or hide the presenter's second laser on OnGrabModeTwoHandedTogglePressed
   leftHandGrab_.End();
   if (!isOn) return;
   leftHandGrab_.ShowHint(ControllerHandedness::Left, ControllerTooltipType::Trigger, grabModeTriggerTooltipMessage_);

@@ -75,7 +75,7 @@ void StartRoomTransition() {
 void ProductionLayoutManager::OnWake() {
   Instance = this;
   LayoutState::Instance().Reset();
-  SetIsAuthoring(!ExperienceData::Experience);
+  SetIsAuthoring(!ExperienceData::Experience || ExperienceData::Experience->File == kMissingExperienceFile);
   ExperienceState::Instance().SetIsLayoutOpen(true);
   Hub().SetIsEverythingLoaded(false);
   if (ProductStructurePanel::Instance) ProductStructurePanel::Instance->ShowModelListing();

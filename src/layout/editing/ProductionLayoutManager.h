@@ -23,6 +23,9 @@ class Template;
 
 namespace brindlow {
 
+// The File of the record that stands for a layout that a session has just begun, and that has no package yet.
+inline constexpr const char* kMissingExperienceFile = "missingexp";
+
 class BaseComponentManager;
 class ComponentInstance;
 class InteractionMenuLayoutManager;

@@ -9,6 +9,8 @@ namespace brindlow {
 // Makes a pose that arrives ten times a second look continuous. It moves an object's local pose.
 class EasedPose {
  public:
+  static constexpr float kSmoothSeconds = 0.1f;
+
   void SetTarget(engine::Vec3 position, engine::Vec3 angles) {
     position_ = position;
     rotation_ = engine::FromAngles(angles);
@@ -20,10 +22,16 @@ class EasedPose {
   }
 
   void Step(engine::SceneObject& object) {  // once a frame
-    constexpr float kSmoothSeconds = 0.1f, kTurnRate = 20;
+    constexpr float kTurnRate = 20;
     const float step = engine::Clock::Step();
     object.SetLocalPose(engine::SmoothDamp(object.LocalPosition(), position_, velocity_, kSmoothSeconds, step),
                         engine::Lerp(object.LocalRotation(), rotation_, step * kTurnRate));
+  }
+
+  bool HasArrived(const engine::SceneObject& object) const {
+    constexpr float kTolerance = 1e-4f, kSameRotation = 0.999999f;
+    return glm::distance(object.LocalPosition(), position_) <= kTolerance * std::max(1.0f, glm::length(position_)) &&
+           std::abs(glm::dot(object.LocalRotation(), rotation_)) > kSameRotation;
   }
 
  private:

@@ -4,6 +4,7 @@
 #include "collaboration/sessions/avatars/NameStyle.h"
 #include "collaboration/sessions/avatars/RemoteUserPointer.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
+#include "collaboration/sessions/pointers/PointerPinBehaviour.h"
 #include "collaboration/sessions/scene/MultiUserManager.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
@@ -179,14 +180,12 @@ void RemoteUserBehaviour::CreatePointerPin(const std::string& meshName, int inde
                                            int componentInstanceID) {
   DeletePointerPin(index);
   SceneObject* pin = MultiUserManager::Instance->GetPointerPin()->Make();
-  if (auto* renderer = pin->GetBelow<engine::Renderable>()) renderer->SetSharedMaterial(pointerMaterial_);
+  auto& behaviour = *pin->Get<PointerPinBehaviour>();
+  behaviour.SetPointerPinName(UserName());
+  behaviour.SetMaterial(pointerMaterial_);
   const PinPlace place = FindPinPlace(meshName, componentInstanceID);
-  pin->SetParent(place.parent);
-  // It has the size that it would have at full scale.
-  if (const SceneObject* model = ApplicationManager::Instance().ModelRoot(); model && model->Parent() && place.parent)
-    pin->SetLocalScale(pin->LocalScale() * model->Parent()->WorldScale().x);
+  if (place.parent) behaviour.AttachTo(*place.parent);
   pin->SetLocalPose(position * place.unitScale, engine::FromAngles(rotation));
-  // TODO(collaboration): PointerPinBehaviour::SetPointerPinName(UserName()) and SetMaterial(pointerMaterial_).
   pins_[index] = pin;
 }
 

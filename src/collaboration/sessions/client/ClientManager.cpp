@@ -5,17 +5,20 @@
 #include <cstdlib>
 #include <memory>
 
+#include "collaboration/sessions/client/CadModelBehaviour.h"
 #include "collaboration/sessions/client/ClientNetworkBehaviour.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
+#include "collaboration/sessions/pointers/PointerBehaviour.h"
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
 #include "protocol/BaseNetworkedBehaviour.h"
 #include "protocol/NetworkedActionManager.h"
+#include "viewer/CADModelViewModel.h"
 #include "web/PreferenceManager.h"
 
 namespace brindlow {
 
-COMPONENT(ClientManager)
+COMPONENT(ClientManager, FIELD(modelView_).Required(), FIELD(localPointerTemplate_).Required())
 
 namespace {
 
@@ -35,6 +38,13 @@ NetworkedActionManager* AddChannels(engine::SceneObject& relay) {
 
 }  // namespace
 
+engine::Component* ClientManager::AddModel(engine::SceneObject& sharedModel) const {
+  auto* model = sharedModel.Add<CadModelBehaviour>();
+  model->Initialise(*modelView_);
+  NetworkClientMain::Instance->SetModelBehaviour(model);
+  return model;
+}
+
 bool ClientManager::IsVerbose() const {
   return PreferenceManager::Instance().IsVerboseDebug();
 }
@@ -43,8 +53,8 @@ engine::Component* ClientManager::CreateBehaviour(const std::type_info& kind, en
   engine::Log::Info("ClientManager.CreateBehaviour {}", NameOf(kind));
   if (kind == typeid(IUserBehaviour)) return owner.Owner().Add<ClientNetworkBehaviour>();
   if (kind == typeid(INetworkedActionManager)) return AddChannels(owner.Owner());
-  // TODO(collaboration): CadModelBehaviour for ICADModel; PointerBehaviour, and the first laser state, for
-  // IPointerBehaviour. Both send while NetworkClientMain::IsHosting.
+  if (kind == typeid(ICADModel)) return AddModel(owner.Owner());
+  if (kind == typeid(IPointerBehaviour)) return localPointerTemplate_->Make(&owner.Owner())->Get<PointerBehaviour>();
   engine::Log::Warning("ClientManager.CreateBehaviour Using default type for {}", NameOf(kind));
   return nullptr;
 }

@@ -3,10 +3,12 @@
 #include <stdexcept>
 
 #include "collaboration/sessions/avatars/RemoteUserBehaviour.h"
+#include "collaboration/sessions/client/ArePlausible.h"
 #include "collaboration/sessions/client/MultiUserConnectionsManager.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
 #include "collaboration/sessions/client/SharedAnchorManager.h"
 #include "collaboration/sessions/lobby/MultiUserGlobals.h"
+#include "collaboration/sessions/pointers/PointerPlacementBehaviour.h"
 #include "collaboration/sessions/scene/MultiUserManager.h"
 #include "engine/core/World.h"
 #include "engine/math/Math.h"
@@ -19,16 +21,6 @@ namespace brindlow {
 
 using engine::ClientId;
 using engine::Vec3;
-
-namespace {
-
-// Poses come from other people's programs. One NaN would stay in an avatar's springs for good.
-bool ArePlausible(std::same_as<Vec3> auto... vectors) {
-  constexpr float kLimit = 1e7f;
-  return (glm::all(glm::lessThan(glm::abs(vectors), Vec3(kLimit))) && ...);
-}
-
-}  // namespace
 
 void ClientNetworkBehaviour::OnWake() {
   user_ = Owner().Get<UserNetworkBehaviour>();
@@ -86,7 +78,7 @@ void ClientNetworkBehaviour::StartLocalPlayer() {
   PDFSelector::PresenterOpenedDocument.Add(this, [this](const PDFSelector::Document& document) {
     user_->LoadDocumentServerRpc(document.Id.ToText(), document.FileSize, document.Name);
   });
-  // TODO(collaboration): add the PointerPlacementBehaviour, and initialise it with user_.
+  Owner().Add<PointerPlacementBehaviour>()->Initialize(*user_);
   user_->SetAnchorIdServerRpc(SharedAnchorManager::DefaultAnchorId());
 }
 

@@ -9,6 +9,7 @@
 #include "engine/net/Transport.h"
 #include "engine/scene/Template.h"
 #include "protocol/CommentsPermissions.h"
+#include "protocol/ICADModel.h"
 #include "shell/Property.h"
 
 namespace engine {
@@ -68,6 +69,7 @@ class NetworkClientMain : public engine::Component {
   // Whether this client sends the model's pose and the presenter's pointers. Off already while a hand-over is asked
   // for.
   OBSERVED_PROPERTY(bool, IsHosting)
+  PROPERTY(engine::Ref<ICADModel>, ModelBehaviour)  // none before the shared model has spawned
 
  protected:
   void OnWake() override;

@@ -3,8 +3,9 @@
 #include "browser/SelectModelViewModel.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
 #include "collaboration/sessions/lobby/MultiUserGlobals.h"
+#include "collaboration/sessions/pointers/PointerPlacementBehaviour.h"
+#include "collaboration/sessions/scene/ScopedProgress.h"
 #include "collaboration/sessions/userlist/MultiUserManagementPanel.h"
-#include "engine/core/Log.h"
 #include "engine/data/Fields.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
@@ -17,6 +18,7 @@
 #include "model/tree/AssemblyManager.h"
 #include "protocol/NetworkedActionManager.h"
 #include "shell/ApplicationManager.h"
+#include "shell/Diagnostics.h"
 #include "shell/SessionState.h"
 #include "start/BootFilesManager.h"
 #include "ui/controllers/ControllerOverlayManager.h"
@@ -24,7 +26,6 @@
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "viewer/ModelActions.h"
 #include "viewer/ModelStage.h"
-#include "web/PreferenceManager.h"
 
 namespace brindlow {
 
@@ -42,10 +43,6 @@ ApplicationManager& Hub() {
 
 void SetMenuMode(InteractionMenuMode mode) {
   if (InteractionMenuManager::Instance) InteractionMenuManager::Instance->SetInteractionMenuMode(mode);
-}
-
-void LogVerbose(std::string_view line) {
-  if (PreferenceManager::Instance().IsVerboseDebug()) engine::Log::Info("{}", line);
 }
 
 void SetOverlayEnabled(bool isEnabled) {
@@ -67,7 +64,8 @@ void MultiUserManager::OnWake() {
   Hub().SetOperationMode(OperationMode::Collaborative);
   actions_->Install([this] { ShowModelSelection(); });
   Hub().OnShowMenu.Set(this, [this] { ShowMultiUserHostMenu(); });
-  // TODO(collaboration): OnStartAuthoringMode, and OnComponentHidden, Shown, AllShown and Selected for followers.
+  Hub().OnStartAuthoringMode.Set(this, [this] { StartAuthoring(); });
+  FollowPresentersParts();
   errorPanelVM_->SetCloseAction(ExitAction());
   client_->OnPresenterStateChange.Add(this, &MultiUserManager::PresenterStateChanged);
   client_->Disconnected.Add(this, &MultiUserManager::ClientDisconnected);
@@ -82,6 +80,20 @@ void MultiUserManager::BindBrowser() {
   selectModelVM_->SetCloseAction([] { Hub().ShowMenu(); });
 }
 
+void MultiUserManager::FollowPresentersParts() {
+  const auto setHidden = [this](bool isHidden, const std::string& instanceName) {
+    if (client_->IsActiveHost()) return;
+    if (engine::SceneObject* part = GetComponentManager()->GetInstanceObject(instanceName))
+      actions_->HideShowComponentBySceneObject(*part, isHidden);
+  };
+  Hub().OnComponentHidden.Set(this, std::bind_front(setHidden, true));
+  Hub().OnComponentShown.Set(this, std::bind_front(setHidden, false));
+  Hub().OnComponentAllShown.Set(this, [this] {
+    if (!client_->IsActiveHost()) GetComponentManager()->ShowAll();
+  });
+  // TODO(review): OnComponentSelected, for all but the presenter: SetHighlight, or RemoveHighlight for an empty name.
+}
+
 std::function<void()> MultiUserManager::ExitAction() {
   return [session = engine::Ref(this)] {
     if (session) session->ExitSession();
@@ -94,11 +106,14 @@ void MultiUserManager::OnStart() {
   if (multiUserManagementPanel_) multiUserManagementPanel_->Initialise();
   if (engine::Camera* camera = engine::Camera::Main()) camera->SetBackground(engine::CameraBackground::Sky);
   if (NavigationBehaviour::Instance) NavigationBehaviour::Instance->StartNavigation();
+  StartRoutine(MonitorInitialModelRefresh());
   start_ = StartRoutine(MonitorStart());
 }
 
 // The hub's slots and all subscriptions end with their owner; the stage's components clear what they installed.
 void MultiUserManager::OnDestroy() {
+  StopLoading();
+  Hub().SetIsEverythingLoaded(false);
   if (selectModelVM_) selectModelVM_->SetCloseAction(nullptr);
   if (multiUserManagementPanel_) multiUserManagementPanel_->DestroyPanel();
   if (MediaCaptureManager* media = Hub().MediaCaptureManager()) media->ClearCurrentMediaCaptureManagers();
@@ -133,14 +148,7 @@ engine::Routine MultiUserManager::MonitorStart() {
 engine::Task<> MultiUserManager::ShowConnecting() {
   constexpr double kTimeoutSeconds = 60;
   const std::string message = "Connecting to server...";
-  struct CloseAtEnd {
-    engine::Ref<IProgressIndicator> panel;
-    ~CloseAtEnd() {
-      if (panel) panel->SetProgress(1);
-    }
-  } const progress{progressPanelVM_};
-
-  progressPanelVM_->ShowProgress(message, nullptr, true);
+  const ScopedProgress progress(progressPanelVM_, message);
   const double start = Clock::Now();
   while (client_->IsConnecting() && Clock::Now() - start < kTimeoutSeconds) {
     if (progressPanelVM_->Message().empty()) progressPanelVM_->ShowProgress(message, nullptr, true);
@@ -185,28 +193,28 @@ void MultiUserManager::PresenterStateChanged(bool isPresenter) {
 
 void MultiUserManager::BecomePresenter() {
   actions_->SetHideShow(!isLayoutExperience_);
-  // TODO(collaboration): PointerPlacementBehaviour::ClearPointerPins.
+  if (PointerPlacementBehaviour::Instance) PointerPlacementBehaviour::Instance->ClearPointerPins();
   if (!IsLoading()) {
     if (AssemblyManager::Instance().Id().IsEmpty()) {
-      firstModel_ = StartRoutine(AutoLoadOrSelect());
+      request_ = StartRoutine(AutoLoadOrSelect());
       return;  // the load activates the channels
     }
     Hub().ShowMenu();
-    LogVerbose("Menu: Showing Active Menu");
+    VerboseDebug::Log("Menu: Showing Active Menu");
     ShowMultiUserHostMenu();
   }
   SetChannelsActive(true);
 }
 
 void MultiUserManager::BecomeFollower() {
-  firstModel_.Stop();
+  request_.Stop();
   actions_->SetHideShow(false);
   SetChannelsActive(false);
   if (firstPresenterChange_) {
     StartRoutine(ShowMenuWhenReady());
   } else if (!IsLoading()) {
     Hub().ShowMenu();
-    LogVerbose("Menu: Showing inactive Menu");
+    VerboseDebug::Log("Menu: Showing inactive Menu");
     ShowMultiUserClientMenu();
   }
 }
@@ -217,7 +225,7 @@ void MultiUserManager::SetChannelsActive(bool areActive) {
 
 engine::Routine MultiUserManager::ShowMenuWhenReady() {
   while (isInitialising_) co_await engine::NextFrame();
-  LogVerbose(isPresenter_ ? "Menu: Showing active Menu (ready)" : "Menu: Showing inactive Menu (ready)");
+  VerboseDebug::Log("Menu: Showing {} Menu (ready)", isPresenter_ ? "active" : "inactive");
   isPresenter_ ? ShowMultiUserHostMenu() : ShowMultiUserClientMenu();
 }
 

@@ -3,9 +3,11 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/core/Event.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/Guid.h"
 #include "engine/data/Record.h"
 #include "engine/scene/Template.h"
 #include "shell/IProgressIndicator.h"
@@ -28,10 +30,12 @@ class ModelStage;
 class MultiUserManagementPanel;
 class NetworkClientMain;
 class SelectModelViewModel;
+struct AcquireCADFileResult;
+enum class ExperienceType : int;
 
 // Runs the scene "MultiUser": waits for the connection and this user's role, follows changes of that role with the
-// menu and the tools, and leads back to the lobby. Closing any error leaves the session, unless it was shown with
-// another close action.
+// menu and the tools, loads the shared model, and leads back to the lobby. Closing any error leaves the session, unless
+// it was shown with another close action.
 class MultiUserManager : public engine::Component, public ISessionControl {
   RECORD(MultiUserManager);
 
@@ -55,10 +59,18 @@ class MultiUserManager : public engine::Component, public ISessionControl {
   const std::shared_ptr<engine::Material>& GetPointerPinMaterial() const { return pointerPinMaterial_; }
   HideShowManager* GetComponentManager() const;
 
-  // The model (SessionModel.cpp) --------------------------------------------------------------------------
-  bool IsLoading() const;
+  // The presenter's choice of a model (SessionModel.cpp) ----------------------------------------------------
   void ShowModelSelection();  // anybody but the presenter leaves the session instead
+  // Has everybody load it. No experience: the model with its animations and PMI.
   void LoadModel(std::shared_ptr<CADFile> file, std::shared_ptr<Experience> experience);
+  void StartAuthoring();  // has everybody load the present model again, as a new layout
+
+  // Loading what the server announces (SessionLoading.cpp) ------------------------------------------------
+  // Each takes the place of what is shown, and of what is still being loaded. The experience waits for the model.
+  void LoadModel(engine::Guid id, std::vector<engine::Guid> additiveExperiences);
+  void LoadExperience(ExperienceType expType, engine::Guid expId, bool useLayoutHeightOffset);
+  bool IsLoading() const;
+  static bool IsLayoutType(ExperienceType type);
 
   // Saving and leaving (SessionExit.cpp) --------------------------------------------------------------------
   void ExitSession() override;
@@ -82,8 +94,25 @@ class MultiUserManager : public engine::Component, public ISessionControl {
   void SetChannelsActive(bool areActive);
   engine::Routine ShowMenuWhenReady();
   std::function<void()> ExitAction();
+  void FollowPresentersParts();
 
+  engine::Routine MonitorInitialModelRefresh();
+  engine::Task<AcquireCADFileResult> GetCADFileAsyncCoroutine(engine::Guid modelId, bool forceAcquireFromServer);
   engine::Routine AutoLoadOrSelect();
+  engine::Task<> RequestFileLoad(std::shared_ptr<CADFile> file, std::shared_ptr<Experience> experience,
+                                 engine::Guid modelId);
+
+  void StopLoading();
+  void FailLoad(const std::string& title, const std::string& message);
+  engine::Routine MonitorModelLoad(engine::Guid id, std::vector<engine::Guid> additiveExperiences);
+  engine::Task<> MonitorCADFileLoad(std::shared_ptr<CADFile> file, std::vector<engine::Guid> additiveExperiences);
+  engine::Task<> FinaliseModelLoad(std::shared_ptr<CADFile> file, std::vector<engine::Guid> additiveExperiences);
+  engine::Routine LoadExperienceWhenReady(ExperienceType expType, engine::Guid expId, bool useLayoutHeightOffset);
+  engine::Task<> InitialiseExperience(ExperienceType expType, engine::Guid expId, bool useLayoutHeightOffset);
+  engine::Task<bool> SelectExperience(ExperienceType expType, engine::Guid expId, bool useLayoutHeightOffset);
+  engine::Task<> OpenExperienceScene(ExperienceType expType);
+  void ShowExperienceMenu();
+  void ShowSecondLaser(bool isShown);
 
   engine::Routine ExitWhenDisconnected();
   engine::Task<> SaveSession();
@@ -102,13 +131,17 @@ class MultiUserManager : public engine::Component, public ISessionControl {
   engine::Ref<SelectModelViewModel> selectModelVM_;
   engine::Ref<IProgressIndicator> progressPanelVM_;
   engine::Ref<ErrorPanelViewModel> errorPanelVM_;
-  engine::RoutineHandle start_, firstModel_;
+  engine::RoutineHandle start_, request_, modelLoad_, experienceLoad_;
   bool isInitialising_ = true;
   bool firstPresenterChange_ = true;  // no presenter state has arrived yet
   bool isPresenter_ = false;
   bool isExiting_ = false;
   bool canSaveSession_ = true;     // leaving may offer to save
   bool forceSaveSession_ = false;  // and does so although the platform has the session already
+  bool initialModelRefreshComplete_ = false;
+  bool isOriginatorOfLoad_ = false;        // this user chose the model, and so places it
+  bool hasModel_ = false;                  // the last load has succeeded
+  bool hasInitialisedExperience_ = false;  // the last request has been applied
   bool isLayoutExperience_ = false;
   bool isTransmittingPointer_ = false;
 };

@@ -85,7 +85,8 @@ bool MultiUserManager::IsErrorShowing() const {
 void MultiUserManager::ExitSession() {
   if (std::exchange(isExiting_, true)) return;
   start_.Stop();
-  firstModel_.Stop();
+  request_.Stop();
+  StopLoading();
   // TODO(collaboration): destroy the object of the VoiceChatClient.
   client_->Disconnect();
   StartRoutine(ExitWhenDisconnected());

@@ -1,28 +1,79 @@
-// MultiUserManager: choosing the model of a session.
+// MultiUserManager: choosing the model of a session. The presenter's choice goes to the server, and comes back to
+// everybody, the presenter too, as the calls in SessionLoading.cpp.
+#include "browser/listing/ListingManager.h"
 #include "browser/SelectModelViewModel.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
 #include "collaboration/sessions/lobby/MultiUserGlobals.h"
 #include "collaboration/sessions/scene/MultiUserManager.h"
-#include "shell/SessionState.h"
-#include "ui/messages/ErrorPanelViewModel.h"
+#include "collaboration/sessions/scene/ScopedProgress.h"
+#include "engine/core/Log.h"
+#include "model/tree/AssemblyManager.h"
+#include "protocol/UserNetworkBehaviour.h"
+#include "shell/ApplicationManager.h"
 #include "viewer/ModelActions.h"
+#include "web/ExperienceLoading.h"
+#include "web/PreferenceManager.h"
+#include "web/records/CADFile.h"
 
 namespace brindlow {
 
-bool MultiUserManager::IsLoading() const {
-  return SessionState::Instance().IsLoading();
+using engine::Guid;
+using engine::Task;
+
+namespace {
+
+ExperienceType TypeOf(const Experience& experience) {
+  const std::string& key = experience.Type.empty() ? experience.Name : experience.Type;
+  if (key == "Snapshot" || key == "Snapshots") return ExperienceType::Snapshots;
+  if (key == "ProductionLayout") return ExperienceType::Layout;
+  if (key == "FactoryLayout") return ExperienceType::FactoryLayout;
+  if (key == "DesignReview") return ExperienceType::DesignReview;
+  engine::Log::Warning("Unrecognised experience: Visualization");
+  return ExperienceType::Visualization;
 }
+
+// The list is absent, not empty, when the model has experiences but none of these.
+ArrayArgument<NetworkString> AdditiveExperienceIds(const CADFile& file) {
+  std::vector<NetworkString> ids;
+  for (const auto& experience : file.Experiences)
+    if (experience->Type == "Animation" || experience->Type == "PMI") ids.push_back(experience->Id.ToText());
+  if (ids.empty() && !file.Experiences.empty()) return std::nullopt;
+  return ids;
+}
+
+}  // namespace
+
+// Records -------------------------------------------------------------------------------------------------
+
+// A refresh that fails counts as complete: a record that isn't listed is fetched by itself.
+engine::Routine MultiUserManager::MonitorInitialModelRefresh() {
+  if (!PreferenceManager::Instance().UsePagedModelListing()) {
+    SelectableRefreshManager::Instance().RefreshModels(false);
+    while (SelectableRefreshManager::Instance().IsRefreshing()) co_await engine::NextFrame();
+  }
+  initialModelRefreshComplete_ = true;
+}
+
+Task<AcquireCADFileResult> MultiUserManager::GetCADFileAsyncCoroutine(Guid modelId, bool forceAcquireFromServer) {
+  while (!initialModelRefreshComplete_) co_await engine::NextFrame();
+  const ScopedProgress progress(progressPanelVM_, "Acquiring Model Info...");
+  co_return co_await ListingManager::Instance().GetModelByIDAsync(modelId, forceAcquireFromServer);
+}
+
+// Choosing ------------------------------------------------------------------------------------------------
 
 // The first model of a new presenter: the one that the lobby handed over, else the user chooses.
 engine::Routine MultiUserManager::AutoLoadOrSelect() {
-  const engine::Guid modelId = MultiUserGlobals::ModelId();
+  const Guid modelId = MultiUserGlobals::ModelId();
+  const std::string experienceName = MultiUserGlobals::Experience();
   // TODO(review): without an id, take the model and experience of the session's comments (ObtainCommentedModel).
   while (isInitialising_) co_await engine::NextFrame();
   if (modelId.IsEmpty()) co_return ShowModelSelection();
+  const AcquireCADFileResult record = co_await GetCADFileAsyncCoroutine(modelId, true);
   client_->IsActiveHost() ? ShowMultiUserHostMenu() : ShowMultiUserClientMenu();
-  // TODO(collaboration): before the menu, fetch the model's record afresh (GetCADFileAsyncCoroutine) and look up
-  // MultiUserGlobals::Experience() in it; here, await RequestFileLoad with both, in place of this message.
-  LoadModel(nullptr, nullptr);
+  if (!record.CADFile) engine::Log::Warning("Failed to find model...");
+  const auto experience = record.CADFile ? record.CADFile->GetExperienceByName(experienceName) : nullptr;
+  co_await RequestFileLoad(record.CADFile, experience, modelId);
 }
 
 void MultiUserManager::ShowModelSelection() {
@@ -31,11 +82,33 @@ void MultiUserManager::ShowModelSelection() {
   if (selectModelVM_) selectModelVM_->Show();
 }
 
-// TODO(collaboration): RequestFileLoad in place of this message; MonitorInitialModelRefresh from OnStart.
-void MultiUserManager::LoadModel(std::shared_ptr<CADFile>, std::shared_ptr<Experience>) {
-  ShowMultiUserHostMenu();
-  const auto stay = [panel = errorPanelVM_, exit = ExitAction()] { panel->SetCloseAction(exit); };
-  ShowErrorPanelMessage("Model Load", "This version can't show models in a session yet.", canSaveSession_, stay);
+void MultiUserManager::LoadModel(std::shared_ptr<CADFile> file, std::shared_ptr<Experience> experience) {
+  if (!isPresenter_ || isExiting_) return;
+  request_.Stop();
+  request_ = StartRoutine(RequestFileLoad(file, std::move(experience), file->Id));
+}
+
+// An empty request goes first, so that everybody closes the present experience.
+Task<> MultiUserManager::RequestFileLoad(std::shared_ptr<CADFile> file, std::shared_ptr<Experience> experience,
+                                         Guid modelId) {
+  const engine::Ref user(client_->LocalUserBehaviour());
+  if (!user) co_return;
+  hasInitialisedExperience_ = false;
+  user->LoadServerRpc("", ExperienceType::None, "", false, std::nullopt);
+  while (!hasInitialisedExperience_) co_await engine::NextFrame();
+  if (!user) co_return;
+
+  isOriginatorOfLoad_ = true;
+  const bool useHeightOffset = experience && selectModelVM_ && selectModelVM_->UseLayoutHeightOffset();
+  user->LoadServerRpc(modelId.ToText(), experience ? TypeOf(*experience) : ExperienceType::Visualization,
+                      (experience ? experience->Id : Guid()).ToText(), useHeightOffset,
+                      file && !experience ? AdditiveExperienceIds(*file) : ArrayArgument<NetworkString>());
+}
+
+void MultiUserManager::StartAuthoring() {
+  if (UserNetworkBehaviour* user = client_->LocalUserBehaviour())
+    user->LoadServerRpc(AssemblyManager::Instance().Id().ToText(), ExperienceType::Layout, Guid::New().ToText(), false,
+                        std::nullopt);
 }
 
 }  // namespace brindlow

@@ -1,0 +1,164 @@
+#include "collaboration/sessions/client/CadModelBehaviour.h"
+
+#include "collaboration/sessions/client/ArePlausible.h"
+#include "collaboration/sessions/client/NetworkClientMain.h"
+#include "collaboration/sessions/scene/MultiUserManager.h"
+#include "engine/core/Log.h"
+#include "inspection/measuring/MeasurementBehaviour.h"
+#include "protocol/CADModelNetworkBehaviour.h"
+#include "protocol/NetworkedActionManager.h"
+#include "shell/ApplicationManager.h"
+#include "shell/Diagnostics.h"
+#include "viewer/CADModelViewModel.h"
+#include "viewer/ModelMoves.h"
+#include "web/ExperienceLoading.h"
+
+namespace brindlow {
+
+using engine::Guid;
+using engine::SceneObject;
+using engine::Vec3;
+
+namespace {
+
+// An empty text is the empty id.
+std::optional<Guid> ParseId(const std::string& text) {
+  return text.empty() ? Guid() : Guid::Parse(text);
+}
+
+}  // namespace
+
+void CadModelBehaviour::OnWake() {
+  modelNetworkBehaviour_ = Owner().Get<CADModelNetworkBehaviour>();
+  NetworkClientMain::Instance->IsHostingChanged.Add(this, &CadModelBehaviour::HostingChanged);
+}
+
+void CadModelBehaviour::Initialise(CADModelViewModel& modelView) {
+  modelView_ = &modelView;
+}
+
+// Loading -------------------------------------------------------------------------------------------------
+
+void CadModelBehaviour::LoadModel(ExperienceType expType, const std::vector<std::string>& additionalExperienceIds,
+                                  const std::string& modelID, const std::string& expId, bool useLayoutHeightOffset) {
+  const std::optional<Guid> model = ParseId(modelID), experience = ParseId(expId);
+  if (!model || !experience || expType < ExperienceType::None || expType > ExperienceType::DesignReview)
+    return engine::Log::Error("The session names a model or experience that can't be read.");
+  std::vector<Guid> additive;
+  for (const std::string& text : additionalExperienceIds)
+    if (const std::optional<Guid> id = Guid::Parse(text)) additive.push_back(*id);
+
+  MultiUserManager& session = *MultiUserManager::Instance;
+  ApplicationManager::Instance().SetIsEverythingLoaded(false);
+  if (!modelID.empty()) {
+    isModelReady_ = false;
+    SetTarget({.size = 1});
+    session.LoadModel(*model, std::move(additive));
+  }
+  if (NetworkedActionManager* channels = NetworkClientMain::Instance->ActionManager()) channels->ClearStates();
+  if (MeasurementBehaviour::Instance) MeasurementBehaviour::Instance->ForceClearAllRulers();
+  session.LoadExperience(expType, *experience, useLayoutHeightOffset);
+  // A layout asks by itself, once its components stand.
+  if (!modelID.empty()) NetworkClientMain::Instance->RequestState(!MultiUserManager::IsLayoutType(expType));
+}
+
+// The pose ------------------------------------------------------------------------------------------------
+
+void CadModelBehaviour::OnUpdate() {
+  const NetworkClientMain* client = NetworkClientMain::Instance;
+  if (!client || !client->IsConnected()) return SetEnabled(false);
+  // A model is measured, and a layout stood on the floor, while its holder is at the origin.
+  if (!ApplicationManager::Instance().IsEverythingLoaded()) return;
+  if (!std::exchange(isModelReady_, true)) {
+    throttle_.Reset();
+    if (!modelView_->IsBeingPlaced()) JumpToTarget();
+  }
+  if (!client->IsHosting() || !modelNetworkBehaviour_->IsOwner())
+    Follow();
+  else if (throttle_.IsDue())
+    SendPose();
+}
+
+// Whoever hands the role over leaves the model where it is now, for all.
+void CadModelBehaviour::HostingChanged(bool isHosting) {
+  throttle_.Reset();
+  if (isHosting || !isModelReady_) return;
+  modelView_->StopAnimations();
+  if (modelNetworkBehaviour_->IsOwner()) SendPose();
+}
+
+void CadModelBehaviour::SendPose() {
+  const SceneObject& holder = modelView_->Owner();
+  const PoseThrottle::Pose pose{holder.LocalPosition(), holder.LocalAngles(), holder.LocalScale().x};
+  if (!throttle_.Accept(pose)) return;
+  VerboseDebug::Log("[CadModel] Sending transform ({})", LogText(pose.position));
+  SetTarget(pose);
+  modelNetworkBehaviour_->SetTransformServerRpc(pose.position, pose.angles, pose.size);
+}
+
+void CadModelBehaviour::SetTransform(Vec3 position, Vec3 rotation, float scale) {
+  if (modelNetworkBehaviour_->IsOwner() || !ArePlausible(position, rotation, Vec3(scale)) || scale <= 0) return;
+  VerboseDebug::Log("[CadModelBehaviour] SetTransform  position={}", LogText(position));
+  SetTarget({position, rotation, scale});
+}
+
+void CadModelBehaviour::RefreshTransform() {
+  modelNetworkBehaviour_->RefreshTransform();
+}
+
+void CadModelBehaviour::SetTarget(const PoseThrottle::Pose& pose) {
+  pose_.SetTarget(pose.position, pose.angles);
+  scale_ = Vec3(pose.size);
+}
+
+// A model at rest is left alone: every move of it touches all its parts.
+void CadModelBehaviour::Follow() {
+  if (IsAtTarget()) return;
+  SceneObject& holder = modelView_->Owner();
+  pose_.Step(holder);
+  holder.SetLocalScale(engine::SmoothDamp(holder.LocalScale(), scale_, scaleVelocity_, EasedPose::kSmoothSeconds,
+                                          engine::Clock::Step()));
+  if (IsAtTarget()) JumpToTarget();
+}
+
+// The tolerances are wide enough for a spring to get there in floats, also far from the origin.
+bool CadModelBehaviour::IsAtTarget() const {
+  constexpr float kScaleTolerance = 1e-4f;  // relative
+  const SceneObject& holder = modelView_->Owner();
+  return pose_.HasArrived(holder) && glm::distance(holder.LocalScale(), scale_) <= kScaleTolerance * scale_.x;
+}
+
+void CadModelBehaviour::JumpToTarget() {
+  pose_.Jump(modelView_->Owner());
+  modelView_->Owner().SetLocalScale(scale_);
+  scaleVelocity_ = Vec3(0);
+  RefreshNavigationMesh();
+}
+
+// Parts ---------------------------------------------------------------------------------------------------
+
+std::string CadModelBehaviour::SelectedComponent() const {
+  return modelNetworkBehaviour_->SelectedComponent();
+}
+
+void CadModelBehaviour::SelectComponent(const std::string& instanceName) {
+  modelNetworkBehaviour_->ComponentSelectServerRpc(instanceName);
+}
+
+void CadModelBehaviour::ComponentSelected(const std::string& instanceName) {
+  ApplicationManager::Instance().ComponentSelected(instanceName);
+}
+
+void CadModelBehaviour::ComponentHidden(const std::string& instanceName) {
+  ApplicationManager::Instance().ComponentHidden(instanceName);
+}
+
+void CadModelBehaviour::ComponentShown(const std::string& instanceName) {
+  ApplicationManager::Instance().ComponentShown(instanceName);
+}
+
+void CadModelBehaviour::ComponentAllShown() {
+  ApplicationManager::Instance().ComponentAllShown();
+}
+
+}  // namespace brindlow

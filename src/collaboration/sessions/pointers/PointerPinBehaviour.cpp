@@ -1,0 +1,99 @@
+#include "collaboration/sessions/pointers/PointerPinBehaviour.h"
+
+#include "collaboration/sessions/pointers/PointerPlacementBehaviour.h"
+#include "engine/core/Log.h"
+#include "engine/data/Fields.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderable.h"
+#include "engine/ui/UiText.h"
+#include "input/LookAtCamera.h"
+#include "scenes/minimap/MinimapElement.h"
+#include "shell/SessionState.h"
+#include "viewer/CADModelViewModel.h"
+
+namespace brindlow {
+
+using engine::Reach;
+using engine::SceneObject;
+
+COMPONENT(PointerPinBehaviour, FIELD(pointerPinNameAnchor_), FIELD(pointerPinNameCanvas_).Required(),
+          FIELD(pointerPinName_).Required(), FIELD(lookAtCamera_).Required(), FIELD(delayTime_))
+
+namespace {
+
+// The object that is scaled when the user zooms: the model's holder, or a layout's root.
+const SceneObject& ScaledRootOf(const SceneObject& part) {
+  const SceneObject* root = &part;
+  while (root->Parent() && !root->Get<CADModelViewModel>()) root = root->Parent();
+  return *root;
+}
+
+}  // namespace
+
+void PointerPinBehaviour::SetPointerPinName(const std::string& userName) {
+  isClientPin_ = true;
+  pointerPinName_->SetText(userName);
+  if (auto* mark = Owner().Get<MinimapElement>()) mark->SetElementTooltip("Pin", userName);
+}
+
+void PointerPinBehaviour::SetAsLocalPin() {
+  if (auto* mark = Owner().Get<MinimapElement>()) mark->SetElementTooltip("Pin", "Placed by you");
+}
+
+void PointerPinBehaviour::SetMaterial(const std::shared_ptr<engine::Material>& material) {
+  if (auto* renderer = Owner().GetBelow<engine::Renderable>()) renderer->SetSharedMaterial(material);
+  if (auto* mark = Owner().Get<MinimapElement>()) mark->SetElementColor(material->MainColor());
+}
+
+// Size ----------------------------------------------------------------------------------------------------
+
+void PointerPinBehaviour::AttachTo(SceneObject& part) {
+  Owner().SetParent(&part, engine::KeepPose::World);
+  Owner().SetLocalScale(Owner().LocalScale() * ScaledRootOf(part).LocalScale().x);
+}
+
+void PointerPinBehaviour::OnStart() {
+  originalPointerScale_ = Owner().LocalScale();
+  if (pointerPinNameAnchor_) originalTooltipScale_ = pointerPinNameAnchor_->LocalScale();
+  auto* view = Owner().GetInParents<CADModelViewModel>(Reach::InactiveToo);
+  if (!view) return;
+  view->OnScaleChanged.Add(this, &PointerPinBehaviour::AdjustPinScale);
+  AdjustPinScale(view->Owner().LocalScale().x);
+}
+
+void PointerPinBehaviour::AdjustPinScale(float scale) {
+  if (scale <= 0) return engine::Log::Error("PointerPinBehaviour AdjustPinScale");
+  Owner().SetLocalScale(originalPointerScale_ / std::max(scale, 1.0f));
+  if (pointerPinNameAnchor_) pointerPinNameAnchor_->SetLocalScale(originalTooltipScale_ / std::min(scale, 1.0f));
+}
+
+// The label -----------------------------------------------------------------------------------------------
+
+// That of one's own pin tells how to remove it, so it shows only while one can.
+void PointerPinBehaviour::OnGazeEnter(IGazeRay*) {
+  const PointerPlacementBehaviour* placement = PointerPlacementBehaviour::Instance;
+  const bool canRemove = placement && placement->Active() && !SessionState::Instance().IsPresenter();
+  if ((isClientPin_ || canRemove) && !hover_.IsRunning()) hover_ = StartRoutine(BeginDisplayingName());
+}
+
+void PointerPinBehaviour::OnGazeExit(IGazeRay*) {
+  BeginHidingName();
+}
+
+void PointerPinBehaviour::OnDisable() {
+  BeginHidingName();
+}
+
+engine::Routine PointerPinBehaviour::BeginDisplayingName() {
+  lookAtCamera_->SetEnabled(true);
+  co_await engine::Seconds(delayTime_);
+  pointerPinNameCanvas_->SetActive(true);
+}
+
+void PointerPinBehaviour::BeginHidingName() {
+  hover_.Stop();
+  if (lookAtCamera_) lookAtCamera_->SetEnabled(false);
+  if (pointerPinNameCanvas_) pointerPinNameCanvas_->SetActive(false);
+}
+
+}  // namespace brindlow
