@@ -1,5 +1,7 @@
 #include "protocol/StateReader.h"
 
+#include <fmt/format.h>
+
 #include "engine/data/DataError.h"
 #include "protocol/StateWriter.h"
 
@@ -25,6 +27,11 @@ engine::Guid StateReader::ReadGuid() {
   engine::Guid guid;
   std::ranges::copy(reader_.ReadBytes(guid.bytes.size()), guid.bytes.begin());
   return SwapGuidGroups(guid);
+}
+
+void StateReader::CheckCount(double count) const {
+  if (!(count >= 0 && count <= static_cast<double>(Remaining())))
+    throw engine::DataError(fmt::format("A list of {} elements can't be in {} bytes.", count, Remaining()));
 }
 
 }  // namespace brindlow

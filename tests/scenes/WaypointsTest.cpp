@@ -80,7 +80,7 @@ TEST(WaypointsXmlPiecesTest, JoinsOnceAndDropsPiecesThatFitNothing) {
 }
 
 struct Channel : Object, IWaypointsActionListener {
-  void SetActionHandler(Ref<IWaypointsActionHandler> given) override { handler = given; }
+  void SetActionHandler(IWaypointsActionHandler* given) override { handler = given; }
   void SetWaypointsXMLString(int, int index, const std::string& piece) override {
     if (index == 0) lists.emplace_back();
     lists.back().push_back(piece);

@@ -1,33 +1,42 @@
 #include "StateKeepers.h"
 
-#include "protocol/BaseNetworkedBehaviour.h"
+#include "AnimationKeeper.h"
+#include "HideShowKeeper.h"
+#include "LayoutKeeper.h"
+#include "ManipulationKeeper.h"
+#include "MaterialKeeper.h"
+#include "MeasurementKeeper.h"
+#include "OutlineKeeper.h"
+#include "SwapKeeper.h"
+#include "UndoKeeper.h"
+#include "WaypointsKeeper.h"
 
 namespace brindlow::server {
-namespace {
-
-// Even an empty state must be sent: features queue their work until it has been replayed.
-class EmptyStateKeeper : public BaseNetworkedBehaviour {
- public:
-  std::optional<engine::Bytes> GetState() override { return engine::Bytes(); }
-};
-
-}  // namespace
 
 const engine::ComponentClass* StateKeeperOf(NetworkedActionType channel) {
+  using engine::ComponentClass;
   using enum NetworkedActionType;
   switch (channel) {
-    // TODO(collaboration/channels): give each of these a keeper of its own, in this folder.
     case Layout:
+      return &ComponentClass::Of<LayoutKeeper>();
     case Animation:
+      return &ComponentClass::Of<AnimationKeeper>();
     case Measurement:
+      return &ComponentClass::Of<MeasurementKeeper>();
     case HideShow:
+      return &ComponentClass::Of<HideShowKeeper>();
     case Manipulation:
+      return &ComponentClass::Of<ManipulationKeeper>();
     case SwapMaterial:
+      return &ComponentClass::Of<MaterialKeeper>();
     case Waypoints:
+      return &ComponentClass::Of<WaypointsKeeper>();
     case SwapComponent:
+      return &ComponentClass::Of<SwapKeeper>();
     case ProductStructure:
+      return &ComponentClass::Of<OutlineKeeper>();
     case Undo:
-      return &engine::ComponentClass::Of<EmptyStateKeeper>();
+      return &ComponentClass::Of<UndoKeeper>();
     case Snapshot:  // has no state
     case Visualization:
     case None:

@@ -3,8 +3,6 @@
 
 #include <string>
 
-#include "engine/core/Ref.h"
-
 namespace brindlow {
 
 // Applies what the presenter sent; implemented by WaypointsManager.
@@ -23,7 +21,7 @@ class IWaypointsActionListener {
  public:
   virtual ~IWaypointsActionListener() = default;
 
-  virtual void SetActionHandler(engine::Ref<IWaypointsActionHandler> handler) = 0;
+  virtual void SetActionHandler(IWaypointsActionHandler* handler) = 0;
   virtual void SetWaypointsXMLString(int total, int index, const std::string& piece) = 0;
   virtual void NotifySave() = 0;
 };

@@ -5,13 +5,14 @@
 #include <cstdlib>
 #include <memory>
 
+#include "collaboration/channels/ChannelControllers.h"
 #include "collaboration/sessions/client/CadModelBehaviour.h"
 #include "collaboration/sessions/client/ClientNetworkBehaviour.h"
+#include "collaboration/sessions/client/ClientNetworkedBehaviour.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
 #include "collaboration/sessions/pointers/PointerBehaviour.h"
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
-#include "protocol/BaseNetworkedBehaviour.h"
 #include "protocol/NetworkedActionManager.h"
 #include "viewer/CADModelViewModel.h"
 #include "web/PreferenceManager.h"
@@ -32,7 +33,9 @@ NetworkedActionManager* AddChannels(engine::SceneObject& relay) {
   auto* channels = relay.Add<NetworkedActionManager>();
   channels->Initialise();
   NetworkClientMain::Instance->SetActionManager(*channels);
-  // TODO(collaboration): add the ClientNetworkedBehaviour, which binds the channels to their features.
+  auto* binder = relay.Add<ClientNetworkedBehaviour>();
+  binder->LinkManager(*channels);
+  binder->InitializeControllers();
   return channels;
 }
 
@@ -60,9 +63,7 @@ engine::Component* ClientManager::CreateBehaviour(const std::type_info& kind, en
 }
 
 const engine::ComponentClass* ClientManager::GetNetworkBehaviour(NetworkedActionType actionType) const {
-  if (actionType == NetworkedActionType::None || actionType == NetworkedActionType::Visualization) return nullptr;
-  // TODO(collaboration): each channel's own controller.
-  return &engine::ComponentClass::Of<BaseNetworkedBehaviour>();
+  return ChannelControllerOf(actionType);
 }
 
 }  // namespace brindlow

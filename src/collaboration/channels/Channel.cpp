@@ -1,0 +1,116 @@
+#include "collaboration/channels/Channel.h"
+
+#include "engine/core/SceneObject.h"
+#include "layoutmodel/LayoutState.h"
+#include "shell/ApplicationManager.h"
+#include "shell/SessionState.h"
+
+namespace brindlow {
+
+using engine::Log;
+
+void Channel::OnWake() {
+  relay_ = Owner().Get<NetworkedBehaviourManager>();
+}
+
+void Channel::ClearState() {
+  replay_.Stop();
+  withoutState_.Stop();
+  held_.clear();
+  beforeState_.clear();
+  hasOwnEditsOnly_ = relay_ && relay_->IsOwner();
+  SetPhase(Phase::Expecting);
+}
+
+void Channel::SetPhase(Phase phase) {
+  phase_ = phase;
+  PhaseChanged();
+}
+
+void Channel::Deliver(std::function<void()> edit, InState inState) {
+  if (IsUpToDate()) return edit();
+  if (phase_ == Phase::Expecting) hasOwnEditsOnly_ = false;
+  held_.push_back({std::move(edit), inState});
+}
+
+// Receiving the state ---------------------------------------------------------------------------------
+
+void Channel::ReceiveStateAlert(int numberSegments) {
+  if (phase_ < Phase::Replaying) AnswerArrived();
+  BaseNetworkedBehaviour::ReceiveStateAlert(numberSegments);
+}
+
+// Two answers come when two loads follow each other closely. The newer takes the place of one that still waits; after
+// a replay it tells nothing that has not come live.
+void Channel::SetState(const engine::Bytes& state) {
+  if (IsUpToDate() && HasHandler()) StateLoaded();
+  if (phase_ >= Phase::Replaying) return;
+  if (phase_ != Phase::Receiving) AnswerArrived();
+  SetPhase(Phase::Pending);
+  replay_ = StartRoutine(Replay(hasOwnEditsOnly_ ? engine::Bytes() : state));
+}
+
+void Channel::AnswerArrived() {
+  replay_.Stop();
+  for (HeldEdit& edit : std::exchange(held_, {}))
+    if (edit.inState == InState::No) beforeState_.push_back(std::move(edit));
+  SetPhase(Phase::Receiving);
+  for (Channel* other : Owner().GetAllBelow<Channel>())
+    if (other->phase_ == Phase::Expecting && !other->withoutState_)
+      other->withoutState_ = other->StartRoutine(other->GoOnWithoutState());
+}
+
+// A server may leave a channel out of its answer, all of which it sends at once.
+engine::Routine Channel::GoOnWithoutState() {
+  constexpr double kGraceSeconds = 1;
+  co_await engine::RealSeconds(kGraceSeconds);
+  co_await engine::NextFrame();
+  if (phase_ != Phase::Expecting) co_return;
+  SetPhase(Phase::Pending);
+  replay_ = StartRoutine(Replay({}));
+}
+
+// Replaying it ----------------------------------------------------------------------------------------
+
+bool Channel::IsReadyForReplay() const {
+  return ApplicationManager::Instance().IsEverythingLoaded() &&
+         !SessionState::Instance().IsReplaying(SessionState::Replay::Layout) && !LayoutState::Instance().IsLoading();
+}
+
+engine::Routine Channel::Replay(engine::Bytes state) {
+  co_await engine::Until([this] { return HasHandler() && IsReadyForReplay(); });
+  SetPhase(Phase::Replaying);
+  co_await ApplyAll(beforeState_);
+  try {
+    StateReader reader(state);
+    co_await LoadState(reader);
+  } catch (...) {
+    Log::Failure(fmt::format("Replaying the state of channel {}", static_cast<int>(type_)));
+  }
+  co_await ApplyAll(held_);
+  SetPhase(Phase::UpToDate);
+  if (HasHandler()) StateLoaded();
+}
+
+// Also those that arrive meanwhile.
+engine::Task<> Channel::ApplyAll(std::deque<HeldEdit>& edits) {
+  for (engine::TimeSlice slice(kSliceMilliseconds); !edits.empty(); co_await slice) {
+    const HeldEdit edit = std::move(edits.front());
+    edits.pop_front();
+    try {
+      edit.apply();
+    } catch (...) {
+      Log::Failure(fmt::format("An edit of channel {}", static_cast<int>(type_)));
+    }
+  }
+}
+
+void Channel::AbandonReplay() {
+  if (phase_ != Phase::Replaying) return;
+  replay_.Stop();
+  held_.clear();
+  beforeState_.clear();
+  SetPhase(Phase::UpToDate);
+}
+
+}  // namespace brindlow

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+
+#include "protocol/BaseNetworkedBehaviour.h"
+#include "protocol/NetworkedActionType.h"
+#include "protocol/NetworkedBehaviourManager.h"
+#include "protocol/StateReader.h"
+
+namespace brindlow {
+
+// What the client's channel controllers share: sending, and the order of state and live edits.
+//
+// After each load a client asks for the state, which sums up every edit relayed before the answer. So live edits are
+// held back until the state has been replayed: those from before the answer are then dropped, and the later ones
+// applied in order. Each edit counts once, and none is overwritten by an older one.
+class Channel : public BaseNetworkedBehaviour {
+ public:
+  void ClearState() override;  // a model is being loaded: forgets what was held, and expects a state
+  void ReceiveStateAlert(int numberSegments) override;
+  void SetState(const engine::Bytes& state) override;
+  bool IsUpToDate() const { return phase_ == Phase::UpToDate; }  // holds nothing back
+
+ protected:
+  static constexpr double kSliceMilliseconds = 3;
+  enum class InState { Yes, No };
+
+  explicit Channel(NetworkedActionType type) : type_(type) {}
+  void OnWake() override;
+
+  // Only the relay's owner may send, but features also report what they do on behalf of the presenter.
+  template <class Call, class... Payload>
+  void Send(Call NetworkedBehaviourManager::*call, int modelRef, ActionNumber actionId, const Payload&... payload) {
+    if (relay_ && relay_->IsOwner()) (relay_.Get()->*call)(type_, modelRef, actionId, payload...);
+  }
+  void Deliver(std::function<void()> edit, InState inState = InState::Yes);  // now, or after the replay
+
+  bool IsProcessingState() const { return phase_ != Phase::Expecting && phase_ != Phase::UpToDate; }
+  void AbandonReplay();  // its handler has gone
+
+  virtual bool HasHandler() const = 0;
+  // By default when all is there that records may name: the model, and a layout with the components added since.
+  virtual bool IsReadyForReplay() const;
+  virtual engine::Task<> LoadState(StateReader& reader) = 0;
+  virtual void StateLoaded() {}  // after the held edits; also when the state could not be read to its end
+  virtual void PhaseChanged() {}
+
+ private:
+  enum class Phase { Expecting, Receiving, Pending, Replaying, UpToDate };
+  struct HeldEdit {
+    std::function<void()> apply;
+    InState inState;
+  };
+
+  void SetPhase(Phase phase);
+  void AnswerArrived();
+  engine::Routine GoOnWithoutState();
+  engine::Routine Replay(engine::Bytes state);
+  engine::Task<> ApplyAll(std::deque<HeldEdit>& edits);
+
+  NetworkedActionType type_;
+  engine::Ref<NetworkedBehaviourManager> relay_;
+  Phase phase_ = Phase::Expecting;
+  bool hasOwnEditsOnly_ = false;  // this user has presented since the load, so the state tells nothing new
+  std::deque<HeldEdit> held_;
+  std::deque<HeldEdit> beforeState_;  // came before the answer, but have no record in it
+  engine::RoutineHandle replay_, withoutState_;
+};
+
+}  // namespace brindlow

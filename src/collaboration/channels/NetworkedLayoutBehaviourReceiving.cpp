@@ -1,0 +1,215 @@
+// The layout channel's receiving side: live edits, and the replay of the state.
+#include "collaboration/channels/NetworkedLayoutBehaviour.h"
+#include "input/locomotion/NavigationManager.h"
+#include "layout/editing/ProductionLayoutManager.h"
+#include "layoutmodel/components/BaseComponentManager.h"
+#include "protocol/records/Overloaded.h"
+#include "shell/SessionState.h"
+
+namespace brindlow {
+
+using engine::Clock;
+using engine::Log;
+using Handler = ILayoutActionHandler;
+namespace record = layout_record;
+
+namespace {
+
+constexpr double kSecondsToSettle = 2;  // that a replay gives an added component or an ungroup
+
+bool IsRegistered(int instance) {
+  return BaseComponentManager::Instance && BaseComponentManager::Instance->HasInstance(instance);
+}
+
+bool IsLoading() {
+  return ProductionLayoutManager::Instance && ProductionLayoutManager::Instance->IsLoading();
+}
+
+bool IsUngrouping() {
+  return false;  // TODO(layout/editing): UngroupManager::IsProcessing
+}
+
+void StoreSaveInfo(const record::SaveInfo& info) {
+  if (!ProductionLayoutManager::Instance)
+    return Log::Warning(
+        "Attempting to Save Layout Info to ProductionLayoutManager when it is not available, should be resolved by "
+        "late "
+        "join logic");
+  std::string time = info.time;
+  std::ranges::replace(time, ' ', 'T');
+  if (const std::optional<engine::Guid> id = engine::Guid::Parse(info.id))
+    ProductionLayoutManager::Instance->StoreLayoutSavedInfo(
+        info.name, *id, engine::DateTime::Parse(time).value_or(engine::DateTime()), info.hasBeenSaved, false);
+}
+
+// A layout that was saved during the session has the components already that were added before.
+bool AddsWhatIsThere(const LayoutRecord& edit) {
+  return std::visit(Overloaded{[](const record::AddComponent& add) { return IsRegistered(add.instance); },
+                               [](const record::AddFigure& add) { return IsRegistered(add.instance); },
+                               [](const record::AddPointCloud& add) { return IsRegistered(add.instance); },
+                               [](const record::AddSlice& add) { return IsRegistered(add.instance); },
+                               [](const auto&) { return false; }},
+                    edit);
+}
+
+}  // namespace
+
+void NetworkedLayoutBehaviour::OnDestroy() {
+  SessionState::Instance().SetReplaying(SessionState::Replay::Layout, false);
+}
+
+void NetworkedLayoutBehaviour::PhaseChanged() {
+  SessionState::Instance().SetReplaying(SessionState::Replay::Layout, ProcessingState());
+}
+
+void NetworkedLayoutBehaviour::ClearState() {
+  StopAllRoutines();
+  outstandingComponentAdds_.clear();
+  pendingMissingComponentBoundsRequests_.clear();
+  Channel::ClearState();
+}
+
+// Live edits ------------------------------------------------------------------------------------------
+
+void NetworkedLayoutBehaviour::Receive(const LayoutEdit& edit) {
+  // A state can't tell that lines of the stored layout were erased.
+  const bool erases =
+      std::holds_alternative<record::EraseLine>(edit) || std::holds_alternative<record::EraseLines>(edit);
+  Deliver([this, edit] { Apply(edit); }, erases ? InState::No : InState::Yes);
+}
+
+void NetworkedLayoutBehaviour::Apply(const LayoutEdit& edit) {
+  const Overloaded apply{
+      [this](const LayoutRecord& r) { ApplyRecord(r); },
+      [this](const record::AutoDimension& r) {
+        Call(&Handler::AutoDimension, r.instance, r.properties, r.pointA, r.pointB);
+      },
+      [this](const record::UndoUngroup& r) { Call(&Handler::UngroupComponentUndo, r.instance, r.nodeName); },
+      [this](const record::EraseLines& r) { Call(&Handler::EraseSealerLines, r.unused); },
+      [this](const record::EraseLine& r) { Call(&Handler::EraseSealerLine, r.line); },
+      [this](const record::RemovePointCloud& r) { Call(&Handler::PointCloudRemove, r.instance); }};
+  std::visit(apply, edit);
+}
+
+void NetworkedLayoutBehaviour::ApplyRecord(const LayoutRecord& edit) {
+  const Overloaded apply{
+      [this](const record::TableView& r) { Call(&Handler::HandleActionTableMode, r.isOn); },
+      [this](const record::AddComponent& r) { StartRoutine(AddComponent(r)); },
+      [this](const record::AddFigure& r) { Call(&Handler::PoseableComponentAdd, r.instance, r.modelName); },
+      [this](const record::AddPointCloud& r) { Call(&Handler::PointCloudAdd, r.instance, r.cloud, r.readOneInEvery); },
+      [this](const record::AddSlice& r) {
+        if (actionHandler_)
+          StartRoutine(actionHandler_->SliceComponentAdd(r.instance, r.output, r.baseModel, r.isComponent));
+      },
+      [this](const record::Remove& r) { Call(&Handler::ComponentRemove, r.instance, r.isComponent); },
+      [this](const record::SceneryPart& r) { Call(&Handler::SceneryComponentAdd, r.root, r.instance, r.path); },
+      [this](const record::ComponentPart& r) { Call(&Handler::SubComponentAdd, r.root, r.instance, r.path); },
+      [this](const record::Transform& r) {
+        Call(&Handler::ComponentTransform, r.instance, r.position, r.rotation, true);
+      },
+      [](const record::ContainerTransform&) {},
+      [this](const record::Lock& r) { Call(&Handler::ComponentLock, r.instance); },
+      [this](const record::Unlock& r) { Call(&Handler::ComponentUnlock, r.instance); },
+      [this](const record::Bounds& r) { SetBounds(r); },
+      [this](const record::Ungroup& r) { Call(&Handler::UngroupComponent, r.instance, r.nodeNames.at(0)); },
+      [this](const record::FigurePose& r) { Call(&Handler::PoseablePoseChange, r.instance, r.pose); },
+      [this](const record::Grouping& r) { Call(&Handler::GroupingComponent, r.instance, r.group, r.colour); },
+      [this](const record::LineSegment& r) { Call(&Handler::SealerGunLine, r.line, r.vectors); },
+      [](const record::ChecklistLoad&) {},          // TODO(review): ChecklistsManager::NetworkReceiveChecklistLoad
+      [](const record::ChecklistStep&) {},          // TODO(review): NetworkReceiveChecklistStepChange
+      [](const record::ChecklistModification&) {},  // TODO(review): NetworkReceiveChecklistStepModify
+      [](const record::SaveInfo& r) { StoreSaveInfo(r); },
+      [this](const record::ScanProject& r) { Call(&Handler::SetCintooProject, r.projectId); }};
+  std::visit(apply, edit);
+}
+
+engine::Routine NetworkedLayoutBehaviour::AddComponent(record::AddComponent add) {
+  if (!actionHandler_) co_return;
+  const bool isFirst = outstandingComponentAdds_.insert(add.instance).second;
+  co_await actionHandler_->ComponentAdd(add.instance, add.model, add.isComponent, add.additiveExperiences);
+  if (!isFirst) co_return;
+  outstandingComponentAdds_.erase(add.instance);
+  if (const auto bounds = pendingMissingComponentBoundsRequests_.extract(add.instance))
+    Call(&Handler::MissingComponentBounds, add.instance, bounds.mapped());
+}
+
+// Whether a placeholder needs them is known only when its model has been looked up.
+void NetworkedLayoutBehaviour::SetBounds(const record::Bounds& bounds) {
+  if (outstandingComponentAdds_.contains(bounds.instance))
+    pendingMissingComponentBoundsRequests_.emplace(bounds.instance, bounds.extents);
+  else
+    Call(&Handler::MissingComponentBounds, bounds.instance, bounds.extents);
+}
+
+// The state -------------------------------------------------------------------------------------------
+
+bool NetworkedLayoutBehaviour::IsReadyForReplay() const {
+  return !ProductionLayoutManager::Instance || ProductionLayoutManager::Instance->HasLayoutLoaded();
+}
+
+engine::Task<> NetworkedLayoutBehaviour::LoadState(StateReader& reader) {
+  ungroupRequests_.clear();
+  for (engine::TimeSlice slice(kSliceMilliseconds); !reader.IsAtEnd(); co_await slice) {
+    const std::optional<LayoutRecord> next = reader.ReadTyped<LayoutRecord>();
+    if (next && !AddsWhatIsThere(*next)) co_await ReplayRecord(*next);
+  }
+}
+
+// Most records mean what their live actions do.
+engine::Task<> NetworkedLayoutBehaviour::ReplayRecord(LayoutRecord next) {
+  if (const auto* add = std::get_if<record::AddComponent>(&next)) {
+    co_await ReplayAdd(*add);
+  } else if (const auto* ungroup = std::get_if<record::Ungroup>(&next)) {
+    std::ranges::copy(ungroup->nodeNames, std::back_inserter(ungroupRequests_[ungroup->instance]));
+  } else if (const auto* part = std::get_if<record::SceneryPart>(&next)) {
+    co_await engine::Until([] { return !IsLoading(); });  // its scenery may be a slice, whose add is not waited for
+    ApplyRecord(next);
+    co_await ReplayUngroups(part->instance);
+  } else if (auto* cloud = std::get_if<record::AddPointCloud>(&next)) {
+    cloud->readOneInEvery = static_cast<uint16_t>(cloud->readOneInEvery);
+    ApplyRecord(next);
+  } else if (const auto* segment = std::get_if<record::LineSegment>(&next)) {
+    if (segment->HasPoints()) ApplyRecord(next);
+  } else if (const auto* info = std::get_if<record::SaveInfo>(&next)) {
+    if (!info->name.empty() && !SessionState::Instance().IsPresenter()) ApplyRecord(next);
+  } else if (std::holds_alternative<record::ChecklistStep>(next)) {
+    // TODO(review): ChecklistsManager::StoreLateUserJoinChecklistStep
+  } else if (std::holds_alternative<record::ChecklistModification>(next)) {
+    // TODO(review): ChecklistsManager::StoreLateUserJoinChecklistModification
+  } else {
+    ApplyRecord(next);
+  }
+}
+
+// Later records may name the component's parts, so it must be there first.
+engine::Task<> NetworkedLayoutBehaviour::ReplayAdd(record::AddComponent add) {
+  if (!actionHandler_) co_return;
+  const bool isFound =
+      co_await actionHandler_->ComponentAdd(add.instance, add.model, add.isComponent, add.additiveExperiences);
+  if (!isFound) co_return;
+  const double deadline = Clock::Now() + kSecondsToSettle;
+  do {
+    co_await engine::NextFrame();
+    if (IsUngrouping()) Log::Warning("Halting LoadState loop to wait for Ungroup Processing");
+  } while (IsUngrouping() || (!IsRegistered(add.instance) && (Clock::Now() < deadline || IsLoading())));
+  if (!IsRegistered(add.instance)) Log::Warning("Failed to load component: id={}", add.instance);
+}
+
+engine::Task<> NetworkedLayoutBehaviour::ReplayUngroups(int instance) {
+  const std::vector<std::string> nodeNames = ungroupRequests_[instance];
+  for (const std::string& nodeName : nodeNames) {
+    Call(&Handler::UngroupComponent, instance, nodeName);
+    for (const double deadline = Clock::Now() + kSecondsToSettle; Clock::Now() < deadline || IsUngrouping();) {
+      if (IsUngrouping()) Log::Warning("Halting LoadState loop to wait for Ungroup Actions to be completed");
+      co_await engine::NextFrame();
+    }
+  }
+}
+
+void NetworkedLayoutBehaviour::StateLoaded() {
+  if (NavigationManager::Instance) NavigationManager::Instance->RefreshMeshes();
+  // TODO(review): ChecklistsManager::NotifyLateUserJoinComplete. Held checklist edits have been passed on by now, so
+  // store those like the state's while ProcessingState() is true.
+}
+
+}  // namespace brindlow
