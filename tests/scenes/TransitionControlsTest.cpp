@@ -16,7 +16,8 @@ TEST_F(TransitionControlsTest, TheMenuDecidesHowMuchOfTheHallIsDrawn) {
   program.OpenModel("Production hall");
   const auto& grid = *World::Get().Find<QuadTreeManager>();
   const auto partsOff = [&] {
-    driver.RunFrames(2);
+    driver.WaitUntilIdle();  // so many contacts are found over several frames
+    driver.RunFrames(30);
     return std::ranges::count_if(grid.Owner().GetAllBelow<QuadTreeItem>(), &QuadTreeItem::RendererDisabled);
   };
   driver.Wait(3);

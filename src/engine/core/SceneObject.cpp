@@ -11,6 +11,8 @@ namespace {
 using DVec3 = glm::dvec3;
 using DQuat = glm::dquat;
 
+constexpr size_t kMostTags = 1 << 14;
+
 struct Tags {
   std::deque<std::string> texts{""};
   std::map<std::string, uint16_t, std::less<>> numbers{{"", 0}};
@@ -46,7 +48,7 @@ void SceneObject::SetTag(std::string_view tag) {
   Tags& tags = TheTags();
   auto found = tags.numbers.find(tag);
   if (found == tags.numbers.end()) {
-    if (tags.texts.size() > INT16_MAX) throw std::length_error("too many different tags");
+    if (tags.texts.size() >= kMostTags) throw std::length_error("too many different tags");
     found = tags.numbers.emplace(tag, static_cast<uint16_t>(tags.texts.size())).first;
     tags.texts.emplace_back(tag);
   }
@@ -161,15 +163,24 @@ void SceneObject::MarkMoved() {
 void SceneObject::MarkStaleBelow() {
   stale_ = true;
   if (tracked_ & ~moved_) World().NoteMoved(*this, tracked_);
+  if (isCarrier_) return;
   for (SceneObject* child : children_)
     if (!child->stale_) child->MarkStaleBelow();
 }
 
-void SceneObject::UpdateWorld() const {
+void SceneObject::SetIsCarrier(bool isCarrier) {
+  if (isCarrier_ == isCarrier) return;
+  isCarrier_ = isCarrier;
+  for (SceneObject* child : children_) child->MarkMoved();
+}
+
+void SceneObject::UpdatePlace() const {
   const Mat3 rotation = glm::mat3_cast(localRotation_);
   Mat4 local(Vec4(rotation[0] * localScale_.x, 0), Vec4(rotation[1] * localScale_.y, 0),
              Vec4(rotation[2] * localScale_.z, 0), Vec4(localPosition_, 1));
-  world_ = parent_ ? parent_->LocalToWorld() * local : local;
+  const bool isTopmost = !parent_ || parent_->isCarrier_;
+  carrier_ = isTopmost ? parent_ : parent_->Carrier();
+  toCarrier_ = isTopmost ? local : parent_->toCarrier_ * local;
   stale_ = false;
 }
 
@@ -198,7 +209,8 @@ void SceneObject::SetLocalAngles(Vec3 degrees) {
 }
 
 Vec3 SceneObject::Position() const {
-  return Vec3(LocalToWorld()[3]);
+  const Vec3 position(LocalToCarrier()[3]);
+  return carrier_ ? carrier_->ToWorld(position) : position;
 }
 
 Quat SceneObject::Rotation() const {

@@ -79,13 +79,25 @@ class SceneObject final : public Object {
   void LookAt(Vec3 target, Vec3 up = kUp);
   void RotateAround(Vec3 point, Vec3 axis, float degrees);
 
-  const Mat4& LocalToWorld() const {
-    if (stale_) UpdateWorld();
-    return world_;
+  Mat4 LocalToWorld() const {
+    if (stale_) UpdatePlace();
+    return carrier_ ? carrier_->LocalToWorld() * toCarrier_ : toCarrier_;
   }
   Mat4 WorldToLocal() const;
   Vec3 ToWorld(Vec3 localPoint) const;
   Vec3 ToLocal(Vec3 worldPoint) const;
+
+  // A carrier is the root of thousands of objects that move as one. They keep their places relative to it, so that
+  // moving it touches none of them. Poses read and are set as ever. Best said before the objects are made.
+  void SetIsCarrier(bool isCarrier);
+  const SceneObject* Carrier() const {  // the nearest above; none for most
+    if (stale_) UpdatePlace();
+    return carrier_;
+  }
+  const Mat4& LocalToCarrier() const {  // to the world, when it has none
+    if (stale_) UpdatePlace();
+    return toCarrier_;
+  }
 
   // The interface hears at once of changes of its objects' local transform, parent and sibling order,
   // so that it need not look at them. Free for all others.
@@ -175,7 +187,7 @@ class SceneObject final : public Object {
   friend class Routines;
   SceneObject() = default;
   ~SceneObject() override = default;
-  void UpdateWorld() const;
+  void UpdatePlace() const;
   void MarkMoved();
   void Report(Change change) {
     if (reportsChanges_ && changeListener_) changeListener_(*this, change);
@@ -192,14 +204,16 @@ class SceneObject final : public Object {
   Vec3 localPosition_{0};
   Quat localRotation_ = kNoRotation;
   Vec3 localScale_{1};
-  mutable Mat4 world_{1};             // good unless stale_
+  mutable const SceneObject* carrier_ = nullptr;  // this and the next: good unless stale_
+  mutable Mat4 toCarrier_{1};
   mutable uint32_t siblingHint_ = 0;  // last known place in the siblings' storage
-  uint16_t tag_ : 15 = 0;
+  uint16_t tag_ : 14 = 0;
+  bool isCarrier_ : 1 = false;
   bool reportsChanges_ : 1 = false;
   uint8_t layer_ : 5 = 0;
   bool active_ : 1 = true;
   bool activeInHierarchy_ : 1 = false;
-  mutable bool stale_ : 1 = false;  // an object below a stale one is stale too
+  mutable bool stale_ : 1 = false;  // the children of a stale object are stale too, unless it is a carrier
   uint8_t tracked_ : 2 = 0;         // World::Tracked, the kinds that follow this object
   uint8_t moved_ : 2 = 0;           // the kinds that have yet to hear that it moved
   bool hasRoutines_ : 1 = false;

@@ -106,7 +106,7 @@ class World {
   void Quit();  // tells the components; RunFrame then does nothing more
 
   // Visits every object of `kind` that moved, or changed its layer, since the last call, once, with its
-  // world matrix; those that are new to `kind` too.
+  // world matrix; those that are new to `kind` too. Not those that only moved with their carrier: see CarriedItems.
   // Renderers and colliders mark their objects with SetTracked.
   enum class Tracked : uint8_t { Renderer = 1, Collider = 2 };
   void DrainMoved(Tracked kind, const std::function<void(SceneObject&, const Mat4&)>& visit);

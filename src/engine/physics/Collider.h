@@ -56,9 +56,10 @@ class Collider : public Component {
 
  private:
   friend class PhysicsScene;
-  // To take over from elsewhere what PlacedBounds needs, so that moving thousands touches little memory.
+  // To take over from elsewhere what PlacedLocalBounds gives, so that moving thousands touches little memory.
   virtual void Refresh() {}
-  virtual Bounds PlacedBounds() const { return WorldBounds(); }
+  // Where WorldBounds is this box transformed, which spares a look at the collider when its carrier moves.
+  virtual std::optional<Bounds> PlacedLocalBounds() const { return std::nullopt; }
   virtual std::optional<Entry> Enter(const Ray& ray, float length) const = 0;
   // Whether the test holds for one of the convex pieces, those away from `near` aside.
   virtual bool AnyPiece(const Bounds& near, const HullTest& test) const = 0;

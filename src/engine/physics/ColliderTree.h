@@ -20,16 +20,22 @@ class ColliderTree {
   const Bounds& BoxOf(uint32_t slot) const { return entries_[slot].box; }
   bool IsEmpty() const { return count_ == 0; }
 
-  // The colliders whose boxes intersect this one.
+  // The colliders whose boxes intersect this one. Returns how many boxes were compared with it.
   template <class Visit>
-  void ForEachIn(const Bounds& box, const Visit& visit) const {
+  size_t ForEachIn(const Bounds& box, const Visit& visit) const {
+    size_t compared = 0;
+    const auto intersects = [&](const Bounds& other) {
+      ++compared;
+      return other.Intersects(box);
+    };
     const auto look = [&](uint32_t slot) {
       const Entry& entry = entries_[slot];
-      if (entry.collider && entry.box.Intersects(box)) visit(*entry.collider);
+      if (entry.collider && intersects(entry.box)) visit(*entry.collider);
     };
     tree_.Search(
-        0, [&](const Bounds& other) { return other.Intersects(box) ? 0 : BoxTree::kOutOfReach; }, look);
+        0, [&](const Bounds& other) { return intersects(other) ? 0 : BoxTree::kOutOfReach; }, look);
     for (uint32_t slot : loose_) look(slot);
+    return compared;
   }
 
   template <class Visit>

@@ -59,10 +59,6 @@ Bounds MeshCollider::WorldBounds() const {
   return mesh_ ? Transformed(mesh_->LocalBounds(), Owner().LocalToWorld()) : Bounds();
 }
 
-Bounds MeshCollider::PlacedBounds() const {
-  return Transformed(localBounds_, Owner().LocalToWorld());
-}
-
 std::optional<Collider::Entry> MeshCollider::Enter(const Ray& ray, float length) const {
   if (!mesh_) return std::nullopt;
   Mat4 toLocal = Owner().WorldToLocal();

@@ -29,7 +29,7 @@ class MeshCollider : public Collider {
  private:
   bool AnyPiece(const Bounds& near, const HullTest& test) const override;
   void Refresh() override;
-  Bounds PlacedBounds() const override;
+  std::optional<Bounds> PlacedLocalBounds() const override { return localBounds_; }
   MeshShape& Shape() const;
 
   std::shared_ptr<engine::Mesh> mesh_;

@@ -19,4 +19,8 @@ std::vector<Collider*> Physics::OverlapBox(Vec3 centre, Vec3 halfSize, Quat rota
                                      layers);
 }
 
+void Physics::CatchUp() {
+  PhysicsScene::Get().Update();
+}
+
 }  // namespace engine

@@ -33,6 +33,9 @@ class Physics {
   // All that touch the sphere or box, in the order in which they were first enabled. Meshes are hollow.
   static std::vector<Collider*> OverlapSphere(Vec3 centre, float radius, LayerMask layers = {});
   static std::vector<Collider*> OverlapBox(Vec3 centre, Vec3 halfSize, Quat rotation, LayerMask layers = {});
+
+  // Takes in new and moved colliders now, not with the next question: sliced work then counts what it causes.
+  static void CatchUp();
 };
 
 }  // namespace engine

@@ -2,19 +2,23 @@
 
 #include "engine/core/ComponentCalls.h"
 #include "engine/core/World.h"
+#include "engine/math/Math.h"
 #include "engine/physics/MeshCollider.h"
 
 namespace engine {
 namespace {
 
-// When a whole plant moves, its contacts are found over several frames. Counted in colliders and their contacts
-// rather than in time, so that the same scene behaves the same on any machine: about a millisecond.
-constexpr size_t kContactWorkPerFrame = 6000;
+// When a whole plant moves, its contacts are found over several frames. Counted in colliders, boxes and contacts
+// rather than in time, so that a slow machine needs no more frames: about a millisecond.
+constexpr size_t kContactWorkPerFrame = 3500;
 constexpr size_t kCallCost = 8;  // of a contact that begins or ends
+constexpr size_t kBoxesPerUnit = 6;
 
-bool IsFinite(const Bounds& box) {
-  Vec3 size = box.max - box.min;
-  return std::isfinite(size.x + size.y + size.z);
+// Empty where it is not finite.
+Bounds BoxInWorld(const Collider& collider, const std::optional<Bounds>& localBounds, const Mat4& toWorld) {
+  const Bounds box = localBounds ? Transformed(*localBounds, toWorld) : collider.WorldBounds();
+  const Vec3 size = box.max - box.min;
+  return std::isfinite(size.x + size.y + size.z) ? box : Bounds();
 }
 
 template <class List, class Item, class Order>
@@ -73,9 +77,21 @@ void PhysicsScene::MeshEdited(const Mesh& mesh) {
 }
 
 void PhysicsScene::Moved(Collider& collider) {
-  Bounds box = collider.PlacedBounds();
-  TreeOf(collider).Move(collider.slot_, IsFinite(box) ? box : Bounds());
+  const std::optional<Bounds> localBounds = collider.PlacedLocalBounds();
+  TreeOf(collider).Move(collider.slot_, BoxInWorld(collider, localBounds, collider.Owner().LocalToWorld()));
+  CarriedOf(collider).Put(collider.slot_, collider.Owner(), {&collider, localBounds});
   AwaitContacts(collider);
+}
+
+// Every contact has a trigger volume on one side, and there are far fewer of those than solids on a carrier.
+void PhysicsScene::FollowCarriers() {
+  const auto follow = [](CarriedItems<Carried>& items, ColliderTree& tree) {
+    return items.FollowCarriers([&](uint32_t slot, const Carried& item, const Mat4& toWorld) {
+      tree.Move(slot, BoxInWorld(*item.collider, item.localBounds, toWorld));
+    });
+  };
+  if (follow(carriedSolids_, solids_) + follow(carriedTriggers_, triggers_) > 0)
+    triggers_.ForEach([this](Collider& trigger) { AwaitContacts(trigger); });
 }
 
 void PhysicsScene::AwaitContacts(Collider& collider) {
@@ -89,6 +105,7 @@ void PhysicsScene::AwaitContacts(Collider& collider) {
 void PhysicsScene::Remove(Collider& collider) {
   if (!collider.IsPlaced()) return;
   Disabled(collider);
+  CarriedOf(collider).Remove(collider.slot_);
   TreeOf(collider).Remove(collider.slot_);
   collider.slot_ = Collider::kNoSlot;
   if (--count_ == 0) step_ = nullptr;
@@ -100,6 +117,7 @@ void PhysicsScene::Update() {
     for (Component* component : object.Components())
       if (auto* collider = CastComponent<Collider>(component); collider && collider->IsPlaced()) Moved(*collider);
   });
+  FollowCarriers();
   solids_.Update();
   triggers_.Update();
 }
@@ -148,8 +166,8 @@ void PhysicsScene::UpdateContacts() {
     if (!collider) return 0;
     collider->awaitsContacts_ = false;
     if (!collider->IsPlaced() || !collider->IsActiveAndEnabled()) return 0;
-    FindContacts(*collider, contacts);
-    return 1 + found_.size();
+    const size_t compared = FindContacts(*collider, contacts);
+    return 1 + found_.size() + compared / kBoxesPerUnit;
   };
   for (Collider* collider : urgent_) find(collider);
   urgent_.clear();
@@ -171,10 +189,10 @@ PhysicsScene::Colliders& PhysicsScene::TouchingOf(Collider& collider) {
   return *collider.touching_;
 }
 
-void PhysicsScene::FindContacts(Collider& collider, std::vector<Contact>& contacts) {
+size_t PhysicsScene::FindContacts(Collider& collider, std::vector<Contact>& contacts) {
   Colliders& now = found_;
-  FindTouching(collider, now);
-  if (collider.touching_ ? *collider.touching_ == now : now.empty()) return;
+  const size_t compared = FindTouching(collider, now);
+  if (collider.touching_ ? *collider.touching_ == now : now.empty()) return compared;
   Colliders& before = TouchingOf(collider);
   Colliders begun, ended;
   std::set_difference(now.begin(), now.end(), before.begin(), before.end(), std::back_inserter(begun), ByOrder);
@@ -188,9 +206,10 @@ void PhysicsScene::FindContacts(Collider& collider, std::vector<Contact>& contac
     InsertSorted(TouchingOf(*other), &collider, ByOrder);
     contacts.push_back({&collider, other, true});
   }
+  return compared;
 }
 
-void PhysicsScene::FindTouching(const Collider& collider, Colliders& touching) {
+size_t PhysicsScene::FindTouching(const Collider& collider, Colliders& touching) {
   const auto counts = [](const Collider& volume, const Collider& other) {
     return !volume.trigger_ || volume.triggerLayers_.Has(other.Owner().Layer());
   };
@@ -205,9 +224,10 @@ void PhysicsScene::FindTouching(const Collider& collider, Colliders& touching) {
   };
   touching.clear();
   const Bounds& box = TreeOf(collider).BoxOf(collider.slot_);
-  triggers_.ForEachIn(box, look);
-  if (collider.trigger_) solids_.ForEachIn(box, look);
+  size_t compared = triggers_.ForEachIn(box, look);
+  if (collider.trigger_) compared += solids_.ForEachIn(box, look);
   std::sort(touching.begin(), touching.end(), ByOrder);
+  return compared;
 }
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/core/CarriedItems.h"
 #include "engine/core/Ref.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/ColliderTree.h"
@@ -22,6 +23,7 @@ class PhysicsScene {
   void Disabled(Collider& collider);
   void Changed(Collider& collider);  // all but its place
   void Remove(Collider& collider);
+  void Update();  // follows what has moved; every query begins with it
 
   std::optional<RayHit> CastRay(const Ray& ray, float length, LayerMask layers);
   std::vector<Collider*> Overlap(const Hull& hull, LayerMask layers);
@@ -32,21 +34,31 @@ class PhysicsScene {
     Ref<Collider> a, b;
     bool begins;
   };
+  struct Carried {
+    Collider* collider;
+    std::optional<Bounds> localBounds;
+  };
   using Colliders = std::vector<Collider*>;
 
   ColliderTree& TreeOf(const Collider& collider) { return collider.trigger_ ? triggers_ : solids_; }
+  CarriedItems<Carried>& CarriedOf(const Collider& collider) {
+    return collider.trigger_ ? carriedTriggers_ : carriedSolids_;
+  }
   static bool ByOrder(const Collider* a, const Collider* b);
   void MeshEdited(const Mesh& mesh);
   void Moved(Collider& collider);
-  void Update();
+  void FollowCarriers();
   void AwaitContacts(Collider& collider);
   static Colliders& TouchingOf(Collider& collider);
   void UpdateContacts();
-  void FindContacts(Collider& collider, std::vector<Contact>& contacts);
-  void FindTouching(const Collider& collider, Colliders& touching);
+  // These two return how many boxes they compared.
+  size_t FindContacts(Collider& collider, std::vector<Contact>& contacts);
+  size_t FindTouching(const Collider& collider, Colliders& touching);
 
   ColliderTree solids_;
   ColliderTree triggers_;
+  CarriedItems<Carried> carriedSolids_;  // by their slots
+  CarriedItems<Carried> carriedTriggers_;
   uint32_t lastOrder_ = 0;
   size_t count_ = 0;
   std::unique_ptr<Object> step_;  // owner of the step in each frame; there while there are colliders

@@ -44,6 +44,7 @@ void RenderScene::RemoveInstance(uint32_t index) {
   LinkToMesh(index, nullptr);
   instance.materials = nullptr;
   instance.isShown = false;
+  carried_.Remove(index);
   if (instance.object != kNone) {
     uint32_t* link = &firstOfObject_[instance.object];
     while (*link != index) link = &instances_[*link].nextOfObject;
@@ -63,16 +64,24 @@ void RenderScene::Follow(uint32_t index, const SceneObject& object, bool inWorld
     instance.nextOfObject = firstOfObject_[instance.object];
     firstOfObject_[instance.object] = index;
   }
-  if (inWorldSpace) SetPlace(index, Mat4(1));
+  if (!inWorldSpace) return;
+  SetPlace(index, Mat4(1));
+  carried_.Remove(index);
 }
 
 void RenderScene::ObjectMoved(const SceneObject& object, const Mat4& toWorld) {
   const auto slot = static_cast<uint32_t>(object.Key());
   if (slot >= firstOfObject_.size()) return;
   for (uint32_t index = firstOfObject_[slot]; index != kNone; index = instances_[index].nextOfObject) {
-    if (!instances_[index].inWorldSpace) SetPlace(index, toWorld);
     SetLayer(index, object.Layer());
+    if (instances_[index].inWorldSpace) continue;
+    SetPlace(index, toWorld);
+    carried_.Put(index, object, {});
   }
+}
+
+void RenderScene::FollowCarriers() {
+  carried_.FollowCarriers([this](uint32_t index, std::monostate, const Mat4& toWorld) { SetPlace(index, toWorld); });
 }
 
 void RenderScene::SetLook(uint32_t index, const Mesh* mesh, const Materials* materials) {
@@ -131,17 +140,15 @@ void RenderScene::MarkLookStale(uint32_t index) {
 }
 
 void RenderScene::MeasureSphere(Instance& instance, uint32_t index) {
-  if (!instance.mesh) return;
-  const Bounds& box = instance.mesh->LocalBounds();
   const Vec4* rows = objects_[index].rows;
-  const Vec4 centre(box.Centre(), 1);
+  const Vec4 centre(instance.meshCentre, 1);
   instance.centre = {glm::dot(rows[0], centre), glm::dot(rows[1], centre), glm::dot(rows[2], centre)};
   float longest = 0;
   for (int axis = 0; axis < 3; ++axis) {
     const Vec3 column(rows[0][axis], rows[1][axis], rows[2][axis]);
     longest = std::max(longest, glm::dot(column, column));
   }
-  instance.radius = glm::length(box.Extents()) * std::sqrt(longest);
+  instance.radius = instance.meshRadius * std::sqrt(longest);
 }
 
 void RenderScene::WriteCullData(const Instance& instance) {
@@ -332,6 +339,8 @@ void RenderScene::Rebuild(uint32_t index) {
     objects_[index].outlineNormals = place.outlineNormals;
     MarkPlaceChanged(index);
   }
+  instance.meshCentre = instance.mesh->LocalBounds().Centre();
+  instance.meshRadius = glm::length(instance.mesh->LocalBounds().Extents());
   MeasureSphere(instance, index);
   WriteCullData(instance);
 }

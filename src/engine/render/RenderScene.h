@@ -3,8 +3,10 @@
 #include <cstdint>
 #include <memory>
 #include <unordered_map>
+#include <variant>
 #include <vector>
 
+#include "engine/core/CarriedItems.h"
 #include "engine/math/Types.h"
 #include "engine/render/Culling.h"
 #include "engine/render/MaterialLook.h"
@@ -18,7 +20,6 @@ class Light;
 class ReflectionProbe;
 class Material;
 class Mesh;
-class SceneObject;
 class Texture;
 class UiDrawList;
 
@@ -89,6 +90,7 @@ class RenderScene {
   // From the next ObjectMoved on the instance follows this object; a world-space one only its layer.
   void Follow(uint32_t instance, const SceneObject& object, bool inWorldSpace);
   void ObjectMoved(const SceneObject& object, const Mat4& toWorld);
+  void FollowCarriers();  // after the objects that moved by themselves
 
   void MeshChanged(const Mesh& mesh);  // its arrays or parts
   void SetMeshPlace(uint32_t mesh, const MeshPlace& place);
@@ -113,6 +115,8 @@ class RenderScene {
     uint32_t nextOfObject = kNone;
     uint32_t object = kNone;  // its slot
     uint32_t nextOfMesh = kNone, previousOfMesh = kNone;
+    Vec3 meshCentre{0};  // of the sphere round the mesh as it was when its draws were made
+    float meshRadius = 0;
     Vec3 centre{0};
     float radius = 0;
     float minimumSize = 0;
@@ -157,7 +161,8 @@ class RenderScene {
   std::vector<Instance> instances_;
   std::vector<ObjectData> objects_;  // by instance
   std::vector<uint32_t> freeInstances_;
-  std::vector<uint32_t> firstOfObject_;  // by the scene object's slot
+  std::vector<uint32_t> firstOfObject_;   // by the scene object's slot
+  CarriedItems<std::monostate> carried_;  // by instance
   std::vector<Item> items_;
   uint32_t freeItem_ = kNone;
   std::vector<DrawGroup> groups_;

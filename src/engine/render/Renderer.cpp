@@ -17,7 +17,7 @@ struct Renderer::State {
   std::unique_ptr<ReadbackPool> readbacks;
   bool drawsFrames = false;  // without a display, pictures are drawn on request only
   QualitySettings quality;
-  size_t uploadBudget = 16 << 20;
+  size_t uploadBudget = 4 << 20;  // about a millisecond
   std::vector<PictureOrder> orders;
   std::vector<Camera*> cameras;
 
@@ -119,13 +119,23 @@ void Renderer::ReserveGeometry(size_t vertexCount, size_t indexCount) {
   state_->painter->Geometry().Reserve(vertexCount, indexCount);
 }
 
+static void FollowObjects() {
+  if (!World::Exists()) return;
+  World::Get().DrainMoved(World::Tracked::Renderer, [](SceneObject& object, const Mat4& toWorld) {
+    RenderScene::Get().ObjectMoved(object, toWorld);
+  });
+  RenderScene::Get().FollowCarriers();
+}
+
+void Renderer::CatchUp() {
+  FollowObjects();
+  RenderScene::Get().Update();
+}
+
 void Renderer::State::TakeNews(size_t budget) {
   device->ForgetState();  // headset runtimes and windows share the context
   for (DynamicRenderable* renderable : RenderScene::Get().dynamic) renderable->UpdateMesh();
-  if (World::Exists())
-    World::Get().DrainMoved(World::Tracked::Renderer, [](SceneObject& object, const Mat4& toWorld) {
-      RenderScene::Get().ObjectMoved(object, toWorld);
-    });
+  FollowObjects();
   painter->TakeNews(budget);
   readbacks->Trim();
   painter->Videos().Trim();

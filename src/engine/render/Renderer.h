@@ -73,6 +73,8 @@ class Renderer : public Object {
   size_t PendingUploadBytes() const;
   // Room for meshes to come, found at once: a model's loader knows how much it needs.
   void ReserveGeometry(size_t vertexCount, size_t indexCount);
+  // Takes in new and moved renderers now, not with the next picture: sliced work then counts what it causes.
+  static void CatchUp();
 
   // For cameras: into its target now; a picture of its own; one side of a cube around it.
   bool Draw(const Camera& camera);

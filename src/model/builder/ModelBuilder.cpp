@@ -11,6 +11,8 @@ namespace {
 
 using engine::Material;
 
+constexpr size_t kManyVertices = 100'000;
+
 struct UsedMaterial {
   std::string name;
   const MaterialDefinition* definition;
@@ -106,8 +108,10 @@ engine::Task<std::shared_ptr<const BuildModelResult>> ModelBuilder::BuildModelAs
   const auto prepare = [details, cancel] { return Prepare(*details, cancel); };
   Preparation preparation = co_await engine::StartJob(prepare, cancel);
 
-  if (auto* renderer = engine::Renderer::Get())
+  if (auto* renderer = engine::Renderer::Get()) {
     renderer->ReserveGeometry(preparation.vertexCount, preparation.indexCount);
+    if (preparation.vertexCount > kManyVertices) co_await engine::NextFrame();  // the first slice would come on top
+  }
 
   auto result = std::make_shared<BuildModelResult>();
   result->triangleCount_ = preparation.triangleCount;

@@ -233,6 +233,27 @@ TEST_F(SceneObjects, MovedOnesAreToldOnce) {
   EXPECT_THAT(moved(), ElementsAre());
 }
 
+TEST_F(SceneObjects, PosesAreTheSameOnCarriersAndTheirMovesAreNotTold) {
+  std::vector<SceneObject*> plain, carried;
+  for (auto* chain : {&plain, &carried})
+    for (int depth = 0; depth < 5; ++depth) chain->push_back(world.Create("link", depth ? chain->back() : nullptr));
+  carried[1]->SetIsCarrier(true);
+  carried[3]->SetIsCarrier(true);
+  for (const int depth : {4, 0, 3, 1, 2, 0}) {
+    for (auto* chain : {&plain, &carried}) {
+      SceneObject* link = (*chain)[depth];
+      link->SetPose(link->Position() + Vec3(1, 2, depth), FromAngles({10, 20 * depth, 5}) * link->Rotation());
+      link->SetLocalScale(link->LocalScale() * 1.1f);
+    }
+    EXPECT_LT(glm::distance(plain[4]->ToWorld(Vec3(1)), carried[4]->ToWorld(Vec3(1))), 1e-4f) << depth;
+    EXPECT_LT(glm::distance(plain[4]->Position(), carried[4]->Position()), 1e-4f) << depth;
+  }
+  world.SetTracked(carried[2], World::Tracked::Renderer, true);
+  world.DrainMoved(World::Tracked::Renderer, [](SceneObject&, const Mat4&) {});
+  carried[0]->SetPosition(Vec3(0));
+  world.DrainMoved(World::Tracked::Renderer, [](SceneObject&, const Mat4&) { ADD_FAILURE(); });
+}
+
 TEST_F(SceneObjects, ScenesLoadAndUnload) {
   Ref<SceneObject> first = world.Create("first");
   Ref<SceneObject> kept = world.Create("kept");

@@ -206,6 +206,19 @@ TEST_F(PhysicsTest, FindsTheSameAsLookingAtEveryTriangle) {
   check();
   std::this_thread::sleep_for(std::chrono::milliseconds(100));
   check();
+
+  root->SetIsCarrier(true);
+  check();
+  root->SetPose({-40, 1, 0}, FromAngles({0, 20, 50}));
+  check();
+  for (int i = 1; i < 200; i += 2) parts[i]->Owner().SetParent(nullptr);  // they stay behind
+  for (int i = 201; i < 240; i += 2) world.DestroyNow(&std::exchange(parts[i], nullptr)->Owner());
+  root->SetPose({-38, 1, 3}, FromAngles({0, 90, 0}));
+  check();
+  root->SetPosition({0, 0, 0});  // a collider changes while the carrier is away, and no ray is cast meanwhile
+  for (int i = 241; i < 600; i += 2) parts[i]->SetMesh(mesh);
+  root->SetPosition({-38, 1, 3});
+  check();
 }
 
 TEST_F(PhysicsTest, OverlapsComeInOrderAndMeshesAreHollow) {
@@ -336,6 +349,20 @@ TEST_F(TriggerTest, ThousandsOfPartsThatMoveAtOnceAllEnterInTheEnd) {
     entered += Frame().size();
   }
   EXPECT_EQ(entered, kParts);
+}
+
+TEST_F(TriggerTest, PartsAndVolumesComeAndGoWithTheirCarrier) {
+  SceneObject* carrier = world.Create("carrier");
+  carrier->SetIsCarrier(true);
+  part->Owner().SetParent(carrier);
+  EXPECT_THAT(Frame(), IsEmpty());
+  carrier->SetPosition({-4, 0, 0});
+  EXPECT_THAT(Frame(), ElementsAre("+part"));
+  part->Owner().SetParent(nullptr);
+  volume->Owner().SetParent(carrier);
+  EXPECT_THAT(Frame(), IsEmpty());
+  carrier->SetPosition({-9, 0, 0});
+  EXPECT_THAT(Frame(), ElementsAre("-part"));
 }
 
 TEST_F(TriggerTest, SwitchingOnEntersAndSwitchingOffIsSilent) {

@@ -126,6 +126,26 @@ TEST_F(Studio, RenderersFollowEveryChange) {
   EXPECT_FALSE(IsBlue(middle()));
 }
 
+TEST_F(Studio, PartsAreDrawnWhereTheirCarrierTakesThem) {
+  LookFrom({0, 0, -3}, {0, 0, 0});
+  camera->SetBackground(CameraBackground::Color);
+  const auto middle = [&] { return camera->TakePicture({32, 32}).At(16, 16); };
+  SceneObject* holder = world.Create("Holder");
+  SceneObject* carrier = world.Create("Carrier", holder);
+  carrier->SetIsCarrier(true);
+  SceneObject& red = Show(shapes::SharedBox(), Plain(kRed))->Owner();
+  SceneObject& blue = Show(shapes::SharedBox(), Plain(kBlue), {5, 0, 0})->Owner();
+  for (SceneObject* part : {&red, &blue}) part->SetParent(carrier);
+  EXPECT_TRUE(IsRed(middle()));
+  holder->SetPosition({-5, 0, 0});
+  EXPECT_TRUE(IsBlue(middle()));
+  red.SetParent(nullptr);
+  carrier->SetPosition({5, 0, 0});
+  EXPECT_FALSE(IsRed(middle()) || IsBlue(middle())) << "the red one stayed behind";
+  carrier->SetPosition({-5, 0, 0});
+  EXPECT_TRUE(IsBlue(middle()));
+}
+
 TEST_F(Studio, MirroredPartsShowTheirOutside) {
   LookFrom({0.4f, 0.5f, -3}, {0, 0, 0});
   MeshRenderer* part = Show(shapes::SharedBox(), Material::Opaque({0.8f, 0.5f, 0.2f}));
