@@ -1,0 +1,170 @@
+#include "layout/editing/grab/PrimaryGrab.h"
+
+#include "engine/core/Clock.h"
+#include "engine/math/Math.h"
+#include "input/controllers/KelvaneControllerHandler.h"
+#include "input/pointer/GazeRayHandler.h"
+#include "input/pointer/SmoothPointerHandler.h"
+#include "layout/editing/grab/GrabBehaviour.h"
+#include "layout/editing/grab/GrabManager.h"
+#include "layoutmodel/components/BaseComponentManager.h"
+#include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/LayoutState.h"
+#include "manipulation/SnapToIncrement.h"
+#include "ui/controllers/ControllerOverlayViewModel.h"
+
+namespace brindlow {
+
+using engine::kUp;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr float kDeadZone = 0.1f;       // of the thumbstick
+constexpr float kClickedPushFactor = 4;
+constexpr float kNearestPull = 0.1f;    // metres from the hand
+constexpr float kDeepestFloor = 100;
+
+// How far the stick is pushed beyond the dead zone along one axis; 0 when it leans rather to the other.
+float Along(float axis, float other) {
+  return std::abs(axis) > std::abs(other) + kDeadZone ? axis - std::copysign(kDeadZone, axis) : 0;
+}
+
+}  // namespace
+
+void PrimaryGrab::OnTaken() {
+  const GazeRayHandler& ray = *hand_.GazeRayHandler();
+  isByLaser_ = ray.CurrentFocusedSourceType() == GazeRayHandler::Source::LaserSourced;
+  viewScale_ = BaseComponentManager::Instance->WorldScale();
+  increment_ = std::max(LayoutState::Instance().MoveIncrement, 0.0f) * viewScale_;
+  hand_.TrackingPoint()->SetPosition(ray.Position());
+  if (!isByLaser_) return;
+
+  scope_.TakeOver(hand_.Gestures(), &GestureHandler::TouchPressed, [this] { BeginQuarterTurn(); });
+  scope_.ShowHint(hand_.Handedness(), ControllerTooltipType::DirectionalInput, hand_.RotatePushPullTooltipMessage());
+  if (ControllerOverlayViewModel* overlay = hand_.OverlayVM()) {
+    scope_.ShowOverlay(*overlay, "ComponentGrab");
+    overlay->SetTouchpadState(true);
+  }
+}
+
+void PrimaryGrab::PlaceHolder(const engine::Bounds& around) {
+  size_ = around.Size();
+  holder_->SetPose(around.Centre(), Single() ? Single()->Owner().Rotation() : engine::kNoRotation);
+  holder_->SetParent(&BaseComponentManager::Instance->Owner());
+}
+
+void PrimaryGrab::OnCarrying() {
+  startPosition_ = holder_->Position();
+  trackStart_ = hand_.TrackingPoint()->Position();
+  turn_.reset();
+  heightOnFloor_.reset();
+  const float tolerance = surfaceCheckTolerance * viewScale_;
+  const Vec3 lowerCentre = LowerCentre();
+  const auto floor = CastDown(lowerCentre + kUp * tolerance, 2 * tolerance);
+  if (floor && engine::AreEqual(floor->up, kUp)) heightOnFloor_ = startPosition_.y - (lowerCentre.y - floor->point.y);
+}
+
+// Carrying --------------------------------------------------------------------------------------------
+
+void PrimaryGrab::Update() {
+  if (IsShared() || !holder_) return ShowLanding({});
+  if (isByLaser_) PushOrPull();
+  if (turn_) AdvanceQuarterTurn(engine::Clock::Step() * rotateSpeed);
+
+  const Vec3 travel = hand_.TrackingPoint()->Position() - trackStart_;
+  if (travel.y > surfaceUnsnapDistance * viewScale_) heightOnFloor_.reset();
+  const Vec3 free = startPosition_ + travel;
+  holder_->SetPosition(
+      {SnapToIncrement(free.x, increment_), heightOnFloor_.value_or(free.y), SnapToIncrement(free.z, increment_)});
+  if (heightOnFloor_) return;
+  increment_ > 0 ? SnapHeight() : SearchLanding();
+}
+
+// Also ends the ray at the point that is held.
+void PrimaryGrab::PushOrPull() {
+  GazeRayHandler& ray = *hand_.GazeRayHandler();
+  engine::SceneObject& point = *hand_.TrackingPoint();
+  const Vec2 stick = hand_.Gestures().TouchPadValue();
+  const float speed = Along(stick.y, stick.x) * (hand_.Gestures().IsTouchpadHeld() ? kClickedPushFactor : 1);
+  const float distance = glm::distance(point.Position(), ray.RayOriginPosition());
+  const float push =
+      std::max(speed * hand_.PushSensitivity() * viewScale_ * engine::Clock::Step(), std::min(kNearestPull - distance, 0.0f));
+  if (push != 0) point.SetPosition(point.Position() + ray.RayOriginForward() * push);
+  ray.SetPointerLength(distance + push);
+  hand_.Controller()->SmoothPointerHandler()->SetRayEndPosition(point.Position());
+}
+
+void PrimaryGrab::BeginQuarterTurn() {
+  const Vec2 stick = hand_.Gestures().TouchPadValue();
+  const float sideways = Along(stick.x, stick.y);
+  if (sideways == 0 || turn_ || !holder_ || IsShared()) return;
+  const Vec3 axis = Single() ? Single()->ModelUp() : holder_->Up();
+  turn_ = {holder_->Rotation(), engine::AngleAxis(std::copysign(90.0f, -sideways), axis) * holder_->Rotation()};
+}
+
+void PrimaryGrab::AdvanceQuarterTurn(float progress) {
+  turn_->progress += progress;
+  holder_->SetRotation(engine::Lerp(turn_->from, turn_->to, turn_->progress));
+  if (turn_->progress >= 1) turn_.reset();
+}
+
+// The floor -------------------------------------------------------------------------------------------
+
+DropToSurface::Box PrimaryGrab::Box() const {
+  if (const ComponentInstance* single = Single(); single && single->BoundingBox())
+    return DropToSurface::Box::Of(*single->BoundingBox());
+  return {holder_->Position(), holder_->Rotation(), size_};
+}
+
+// The middle of the box's lowest face, raised by the margin that boxes leave around their models.
+Vec3 PrimaryGrab::LowerCentre() const {
+  const DropToSurface::Box box = Box();
+  Vec3 lowest = box.centre;
+  for (const Vec3 axis : {engine::kRight, kUp, engine::kForward})
+    for (const float side : {0.5f, -0.5f})
+      if (const Vec3 face = box.centre + box.rotation * (axis * box.size * side); face.y < lowest.y) lowest = face;
+  return lowest + kUp * (smallPositionOffset * viewScale_);
+}
+
+std::optional<DropToSurface::Surface> PrimaryGrab::CastDown(Vec3 origin, float length) const {
+  return DropToSurface(hand_.FloorLayers(), holder_, viewScale_).CastDown(origin, length, 0);
+}
+
+// A whole number of steps above the floor.
+void PrimaryGrab::SnapHeight() {
+  const Vec3 lowerCentre = LowerCentre();
+  const auto floor = CastDown(lowerCentre, kDeepestFloor);
+  const float height = lowerCentre.y - (floor ? floor->point.y : BaseComponentManager::Instance->FloorLevel());
+  holder_->SetPosition(holder_->Position() + kUp * (SnapToIncrement(height, increment_) - height));
+}
+
+void PrimaryGrab::SearchLanding() {
+  const float depth = std::clamp(glm::length(size_) / viewScale_ * DropToSurface::SnapPercent,
+                                 DropToSurface::MinSnapDistance, DropToSurface::MaxSnapDistance);
+  ShowLanding(CastDown(LowerCentre(), depth * viewScale_));
+}
+
+void PrimaryGrab::ShowLanding(std::optional<DropToSurface::Surface> landing) {
+  const bool wasShown = std::exchange(landing_, landing).has_value();
+  engine::SceneObject* indicator = GrabManager::Instance ? GrabManager::Instance->FloorIndicator() : nullptr;
+  if (indicator && landing_)
+    DropToSurface::ShowIndicator(*indicator, Box(), *landing_);
+  else if (indicator && wasShown)
+    indicator->SetActive(false);
+}
+
+void PrimaryGrab::SetDown() {
+  if (turn_) AdvanceQuarterTurn(1);
+  if (!landing_) return;
+  holder_->SetRotation(DropToSurface::TurnOnto(Box(), *landing_) * holder_->Rotation());
+  holder_->SetPosition(holder_->Position() + landing_->point - LowerCentre());
+}
+
+void PrimaryGrab::OnReleased() {
+  ShowLanding({});
+  if (GazeRayHandler* ray = hand_.GazeRayHandler()) ray->SetPointerLength(0);
+}
+
+}  // namespace brindlow

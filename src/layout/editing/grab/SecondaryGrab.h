@@ -1,0 +1,17 @@
+#pragma once
+
+#include "layout/editing/grab/Grab.h"
+
+namespace brindlow {
+
+// The grab of the grip: what is held moves and turns rigidly with the hand. It also pulls parts out of a scenery.
+class SecondaryGrab : public Grab {
+ public:
+  SecondaryGrab(GrabBehaviour& hand, ComponentInstance& candidate) : Grab(hand, candidate) {}
+
+ private:
+  bool TurnsWithBothHands() const override { return true; }
+  void PlaceHolder(const engine::Bounds& around) override;
+};
+
+}  // namespace brindlow

@@ -1,0 +1,73 @@
+#include "layout/editing/grab/TwoHandedGrabManager.h"
+
+#include "engine/core/World.h"
+#include "engine/data/Fields.h"
+#include "input/pointer/GazeRayHandler.h"
+#include "input/pointer/GrabControllerProximityHandler.h"
+#include "layout/editing/grab/GrabBehaviour.h"
+#include "layout/editing/grab/GrabManager.h"
+#include "layout/editing/LayoutBehaviour.h"
+#include "layoutmodel/components/ComponentInstance.h"
+#include "ui/space/FacingBehaviours.h"
+
+namespace brindlow {
+
+using engine::SceneObject;
+using engine::Vec3;
+
+COMPONENT(TwoHandedGrabManager)
+
+namespace {
+
+// A point that rides on the hand: `onRay`, or where it touches.
+SceneObject* Project(const char* name, const GazeRayHandler& ray, Vec3 onRay) {
+  const bool isByLaser = ray.CurrentFocusedSourceType() == GazeRayHandler::Source::LaserSourced;
+  const GrabControllerProximityHandler& reach = *ray.ProximityHandler();
+  SceneObject* projection = engine::World::Get().Create(name, isByLaser ? &ray.Owner() : &reach.Owner());
+  projection->SetPosition(isByLaser ? onRay : reach.IsHit() ? reach.HitPosition() : reach.Origin());
+  return projection;
+}
+
+}  // namespace
+
+void TwoHandedGrabManager::StartTwoHandedGrabbing(const GazeRayHandler& primaryRayHandler,
+                                                  const GazeRayHandler& secondaryRayHandler,
+                                                  const GrabBehaviour& primaryGrabBehaviour,
+                                                  ComponentInstance& componentInstance, bool rotationEnabled) {
+  SceneObject& anchor = *LayoutBehaviour::Instance->TwoHandedGrabAnchor();
+  if (!CurrentlyTwoHandedGrabbing()) {
+    const Vec3 held = primaryRayHandler.RayOriginPosition() +
+                      primaryRayHandler.RayOriginForward() * primaryGrabBehaviour.GrabDistanceFromLaserSource();
+    primaryProjection_ = Project("PrimaryProjection", primaryRayHandler, held);
+    secondaryProjection_ = Project("SecondaryProjection", secondaryRayHandler, secondaryRayHandler.Position());
+
+    // The follower moves its object out of the scene, to outlast it. The anchor must end with the layout.
+    SceneObject* home = anchor.Parent();
+    anchor.SetParent(nullptr);
+    projectionRotator_ = anchor.Add<OrientBetweenTwoPointsBehaviour>();
+    anchor.SetParent(home);
+    anchor.SetRotation(engine::kNoRotation);
+    projectionRotator_->SetPoints(primaryProjection_, secondaryProjection_, rotationEnabled);
+  }
+  componentInstance.Owner().SetParent(&anchor);
+}
+
+void TwoHandedGrabManager::StopTwoHandedGrabbing() {
+  if (!CurrentlyTwoHandedGrabbing()) return;
+  RemoveProjections();
+  if (!GrabManager::Instance) return;
+  for (GrabBehaviour* hand : GrabManager::Instance->GrabBehaviours())
+    if (Grab* remaining = hand->CurrentGrab()) remaining->Carry();
+}
+
+void TwoHandedGrabManager::RemoveProjections() {
+  engine::World& world = engine::World::Get();
+  if (OrientBetweenTwoPointsBehaviour* follower = std::exchange(projectionRotator_, nullptr)) {
+    follower->Clear();
+    world.Destroy(follower);
+  }
+  for (SceneObject* projection : {primaryProjection_, secondaryProjection_})
+    if (projection) world.Destroy(projection);
+}
+
+}  // namespace brindlow

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "ui/tooltips/TextTipBehaviour.h"
+
+namespace brindlow {
+
+// Shows the tip of a text elsewhere while a ray rests on this object.
+class InvokeTipBehaviour : public engine::Component,
+                           public engine::IPointerEnterHandler,
+                           public engine::IPointerExitHandler {
+  RECORD(InvokeTipBehaviour);
+
+ public:
+  void OnPointerEnter(const engine::PointerEvent& event) override { textTip_->OnPointerEnter(event); }
+  void OnPointerExit(const engine::PointerEvent& event) override { textTip_->OnPointerExit(event); }
+
+ private:
+  engine::Ref<TextTipBehaviour> textTip_;
+};
+
+}  // namespace brindlow
