@@ -14,7 +14,6 @@ namespace {
 
 constexpr float kSmallPositionOffset = 0.001f;
 constexpr float kSurfaceCheckTolerance = 0.005f;
-constexpr float kLeastUpwards = 0.707f;
 constexpr int kMostOwnHits = 16;
 constexpr std::string_view kScanTag = "Cintoo";  // scans are rough: their floors count as level
 
@@ -45,12 +44,12 @@ DropToSurface::Box DropToSurface::Box::Of(const engine::SceneObject& unitCube) {
   return {unitCube.Position(), unitCube.Rotation(), unitCube.WorldScale()};
 }
 
-std::optional<DropToSurface::Surface> DropToSurface::CastDown(Vec3 origin, float length) const {
+std::optional<DropToSurface::Surface> DropToSurface::CastDown(Vec3 origin, float length, float leastUpwards) const {
   for (int i = 0; i < kMostOwnHits && length > 0; ++i) {
     const auto hit = engine::Physics::CastRay({origin, -engine::kUp}, length, surfaces_);
     if (!hit) break;
     if (!carried_ || !hit->object->IsSelfOrBelow(carried_)) {
-      if (hit->normal.y <= kLeastUpwards) break;
+      if (hit->normal.y <= leastUpwards) break;
       return Surface{hit->point, hit->object->Tag() == kScanTag ? engine::kUp : hit->normal};
     }
     const float past = hit->distance + 1e-4f * viewScale_;

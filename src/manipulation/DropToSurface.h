@@ -30,6 +30,8 @@ class DropToSurface {
   DropToSurface(engine::LayerMask surfaces, engine::SceneObject* carried, float viewScale = 1)
       : surfaces_(surfaces), carried_(carried), viewScale_(viewScale) {}
 
+  // The first surface below `origin`; none when the upward part of its normal is `leastUpwards` or less.
+  std::optional<Surface> CastDown(engine::Vec3 origin, float length, float leastUpwards = 0.707f) const;
   bool IsOnSurface(const Box& box) const;
   // Below the box's centre and within snapping distance of its underside; none when steeper than 45 degrees.
   std::optional<Surface> FindSurface(const Box& box) const;
@@ -42,8 +44,6 @@ class DropToSurface {
   static void ShowIndicator(engine::SceneObject& indicator, const Box& box, const Surface& surface);
 
  private:
-  std::optional<Surface> CastDown(engine::Vec3 origin, float length) const;
-
   engine::LayerMask surfaces_;
   engine::Ref<engine::SceneObject> carried_;
   float viewScale_;

@@ -5,6 +5,8 @@
 #include "input/controllers/KelvaneControllerHandler.h"
 #include "input/controllers/KelvaneControllerManager.h"
 #include "input/pointer/SmoothPointerHandler.h"
+#include "layout/editing/grab/GrabBehaviour.h"
+#include "layout/editing/grab/GrabManager.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "layout/editing/menu/MenuRowLayoutManipulate.h"
 #include "ui/controllers/ControllerCanvasManager.h"
@@ -17,6 +19,10 @@ namespace {
 
 KelvaneControllerHandler& LeftHand() {
   return *KelvaneControllerManager::Instance->LeftController();
+}
+
+std::vector<GrabBehaviour*> Hands() {
+  return GrabManager::Instance ? GrabManager::Instance->GrabBehaviours() : std::vector<GrabBehaviour*>();
 }
 
 void SetOnQuietly(engine::Toggle* toggle, bool isOn) {
@@ -67,9 +73,22 @@ void LayoutBehaviour::InitialisePreviousGrabMode(GrabMode mode) {
   SetOnQuietly(grabModeProximityManipulationToggle_, !isLaser);
   SetOnQuietly(grabModeTwoHandedToggle_, mode == GrabMode::LaserDouble || mode == GrabMode::ProximityDouble);
   SetGrabMode(mode);
+  SetFocusSource(isLaser ? FocusSource::LaserSourced : FocusSource::ProximitySourced);
 }
 
-// TODO(layout/editing): MultiSelectMode and GrabGhostSnapToggleValueChanged, which are passed on to both hands.
+void LayoutBehaviour::SetFocusSource(FocusSource source) {
+  for (GrabBehaviour* hand : Hands()) hand->ChangeFocusSource(source);
+  if (twoHandedGrabToggleImage_) twoHandedGrabToggleImage_->SetSprite(GetSpriteForGrabMode(GetGrabMode(source, true)));
+}
+
+void LayoutBehaviour::MultiSelectMode(bool isOn) {
+  for (GrabBehaviour* hand : Hands()) hand->SetMultiSelect(isOn);
+}
+
+void LayoutBehaviour::GrabGhostSnapToggleValueChanged(bool shouldSnap) {
+  for (GrabBehaviour* hand : Hands()) hand->IsGrabSnapToggleOn = shouldSnap;
+}
+
 void LayoutBehaviour::GrabModeEnabled(bool isOn) {
   SetInteractionMode(InteractionMode::ComponentGrab, isOn);
   if (IsTwoHanded()) DisplayTwoHandedGrabMode(isOn);
@@ -82,9 +101,13 @@ void LayoutBehaviour::GrabModeEnabled(bool isOn) {
 
 void LayoutBehaviour::ChangeGrabSelectionMode(FocusSource source) {
   SetGrabMode(GetGrabMode(source, IsTwoHanded()));
-  // TODO(layout/editing): GrabBehaviour::ChangeFocusSource(source) on both hands
-  if (twoHandedGrabToggleImage_) twoHandedGrabToggleImage_->SetSprite(GetSpriteForGrabMode(GetGrabMode(source, true)));
-  GrabModeEnabled(true);
+  SetOnQuietly(grabModeLaserManipulationToggle_, source != FocusSource::ProximitySourced);
+  SetOnQuietly(grabModeProximityManipulationToggle_, source == FocusSource::ProximitySourced);
+  SetFocusSource(source);
+  if (InteractionMenuToggle* toggle = GrabModeToggle(); toggle && !toggle->IsOn())
+    toggle->SetToggleState(true, false);  // which switches the other tools' toggles off
+  else
+    GrabModeEnabled(true);
 }
 
 void LayoutBehaviour::GrabPointerSelectionMode(bool isOn, bool sendAction) {
@@ -98,18 +121,22 @@ void LayoutBehaviour::GrabProximitySelectionMode(bool isOn, bool sendAction) {
 }
 
 void LayoutBehaviour::GrabTwoHandedSelectionMode(bool isOn) {
-  if (IGrabber* grab = LeftHand().GrabBehaviour(); !isOn && grab && grab->IsGrabbing()) grab->ReleaseGrab();
-  DisplayTwoHandedGrabMode(isOn);
+  SetOnQuietly(grabModeTwoHandedToggle_, isOn);
+  if (!isOn && GrabManager::Instance) GrabManager::Instance->TerminateGrabForHand(ControllerHandedness::Left, false);
+  DisplayTwoHandedGrabMode(isOn && IsInComponentGrabMode());
   const bool isProximity = grabModeProximityManipulationToggle_ && grabModeProximityManipulationToggle_->IsOn();
   const FocusSource source = isProximity ? FocusSource::ProximitySourced : FocusSource::LaserSourced;
   SetGrabMode(GetGrabMode(source, isOn));
-  // TODO(layout/editing): GrabBehaviour::ChangeFocusSource(source) on both hands
+  SetFocusSource(source);
   OnGrabModeTwoHandedTogglePressed(isOn);
 }
 
 void LayoutBehaviour::DisplayTwoHandedGrabMode(bool isOn) {
-  LeftHand().SmoothPointerHandler()->SetPointerActive(isOn);
-  // TODO(layout/editing): the left GrabBehaviour's SetActiveState(isOn), then EnabledGrab(false) or DisableGrab
+  if (isOn) LeftHand().SmoothPointerHandler()->SetPointerActive(true);  // and stays on: it also works the menu
+  if (auto* left = dynamic_cast<GrabBehaviour*>(LeftHand().GrabBehaviour())) {
+    left->SetActiveState(isOn);
+    isOn ? left->EnabledGrab(false) : left->DisableGrab();
+  }
   leftHandGrab_.End();
   if (!isOn) return;
   leftHandGrab_.ShowHint(ControllerHandedness::Left, ControllerTooltipType::Trigger, grabModeTriggerTooltipMessage_);

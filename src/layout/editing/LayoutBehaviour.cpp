@@ -14,8 +14,12 @@
 #include "input/hints/ControllerTooltipMessage.h"
 #include "input/locomotion/NavigationManager.h"
 #include "inspection/pmi/PMIManager.h"
+#include "layout/editing/arrange/CopyPasteManager.h"
+#include "layout/editing/grab/GrabBehaviour.h"
+#include "layout/editing/grab/GrabManager.h"
 #include "layout/editing/menu/InteractionMenuLayoutManager.h"
 #include "layout/editing/menu/MenuRowLayoutManage.h"
+#include "layout/editing/menu/MenuRowLayoutManipulate.h"
 #include "layout/editing/panels/AddComponentPanel.h"
 #include "layout/editing/panels/LayoutSaveQuestionPanel.h"
 #include "layout/editing/ProductionLayoutManager.h"
@@ -60,7 +64,7 @@ COMPONENT(LayoutBehaviour, FIELD(registry_).Required(), FIELD(layoutManager_).Re
           METHOD(CopyPasteMode), METHOD(ManipulationBoxMode), METHOD(ManipulationBoxComponentSelectionMode),
           METHOD(ManipulationBoxRootSelectionMode), METHOD(GrabModeEnabled),
           METHOD(OnLaserManipulationToggleValueChanged), METHOD(OnProximityManipulationToggleValueChanged),
-          METHOD(GrabTwoHandedSelectionMode))
+          METHOD(GrabTwoHandedSelectionMode), METHOD(MultiSelectMode), METHOD(GrabGhostSnapToggleValueChanged))
 
 namespace {
 
@@ -120,6 +124,12 @@ void LayoutBehaviour::OnStart() {
   layoutMenuManager_->SetMeasureUnitsToggle(ProductionLayoutConfiguration::DimensionUnits == Units::Inches);
 }
 
+// The step depends on the unit too, which has no event.
+void LayoutBehaviour::OnUpdate() {
+  const MenuRowLayoutManipulate* row = MenuRowLayoutManipulate::Instance;
+  LayoutState::Instance().MoveIncrement = incrementMove_ && row ? row->IncrementalMoveValue() : 0;
+}
+
 void LayoutBehaviour::OnLayoutLoaded() {
   if (Listener() && ISessionControl::Instance) ISessionControl::Instance->RequestState();
   if (layoutManager_->IsAuthoring()) layoutMenuManager_->SetGrabModeToggle(true);
@@ -157,7 +167,8 @@ void LayoutBehaviour::SetActiveState(bool isActive) {
   const auto sessionMode = isActive ? InteractionMenuMode::MultiUserHostLayouts : InteractionMenuMode::MultiUserClient;
   InteractionMenuManager::Instance->SetInteractionMenuMode(
       Hub().OperationMode() == OperationMode::Collaborative ? sessionMode : InteractionMenuMode::SingleUserLayouts);
-  // TODO(layout/editing): GrabBehaviour::SetActiveState on each hand whose pointer is active
+  for (GrabBehaviour* hand : GrabManager::Instance->GrabBehaviours())
+    hand->SetActiveState(isActive && (hand->Handedness() != kLeft || leftHandGrab_.IsActive()));
   selectionBehaviour_->SetActiveState(isActive);
   UndoManager::Instance().SetState(isActive, true);
   if (isActive)
@@ -256,7 +267,7 @@ engine::Routine LayoutBehaviour::AnimateTableView(bool isOn) {
   }
   if (!isOn && transition) transition->EnableQuadTrees();
   if (activeInteraction_ == InteractionMode::ManipulationBox) ManipulationManager::Instance->ToggleManipulation(true);
-  // TODO(layout/editing): CopyPasteManager::UpdateBoundsScale
+  CopyPasteManager::Instance->UpdateBoundsScale();
   SceneUpdates::RenderMinimap();
 }
 

@@ -126,6 +126,8 @@ class LayoutBehaviour : public engine::Component,
   void OnProximityManipulationToggleValueChanged(bool isOn) { GrabProximitySelectionMode(isOn, true); }
   void GrabTwoHandedSelectionMode(bool isOn);
   void DisplayTwoHandedGrabMode(bool isOn);
+  void MultiSelectMode(bool isOn);
+  void GrabGhostSnapToggleValueChanged(bool shouldSnap);
   InteractionMenuToggle* GrabModeToggle() const;
   engine::Toggle* GrabModeLaserManipulationToggle() const { return grabModeLaserManipulationToggle_; }
   engine::Toggle* GrabModeProximityManipulationToggle() const { return grabModeProximityManipulationToggle_; }
@@ -199,6 +201,7 @@ class LayoutBehaviour : public engine::Component,
  protected:
   void OnWake() override;
   void OnStart() override;
+  void OnUpdate() override;
   void OnDestroy() override;
 
  private:
@@ -225,6 +228,7 @@ class LayoutBehaviour : public engine::Component,
   void ShowModeHints(InteractionMode mode);
   void SelectPart(const char* modeName);
   void InitialisePreviousGrabMode(GrabMode mode);
+  void SetFocusSource(FocusSource source);
   bool IsTwoHanded() const;
 
   void LoadComponent(Choice choice);

@@ -2,8 +2,7 @@
 #include <fmt/format.h>
 
 #include "engine/core/Log.h"
-#include "input/controllers/KelvaneControllerHandler.h"
-#include "input/controllers/KelvaneControllerManager.h"
+#include "layout/editing/grab/GrabManager.h"
 #include "layout/editing/menu/InteractionMenuLayoutManager.h"
 #include "layout/editing/panels/LayoutSaveCustomNamePanel.h"
 #include "layout/editing/ProductionLayoutManager.h"
@@ -69,10 +68,7 @@ void ProductionLayoutManager::Save(SaveOrder order) {
 // The hands only let go: after a failed save the user goes on working.
 void ProductionLayoutManager::PrepareForLayoutSave() {
   // TODO(pathanalysis): leave component manipulation analysis on LayoutState::Saving.
-  const KelvaneControllerManager* controllers = KelvaneControllerManager::Instance;
-  if (!controllers) return;
-  for (const KelvaneControllerHandler* hand : {controllers->RightController(), controllers->LeftController()})
-    if (IGrabber* grab = hand->GrabBehaviour(); grab && grab->IsGrabbing()) grab->ReleaseGrab();
+  if (GrabManager::Instance) GrabManager::Instance->TerminateAllGrabs(false);
 }
 
 bool ProductionLayoutManager::SaveCompleted(const SaveExperienceResponse& response, const SaveOrder& order) {

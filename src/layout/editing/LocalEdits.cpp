@@ -96,8 +96,11 @@ void LayoutBehaviour::LoadCopiedComponent(std::shared_ptr<CADFile> file, std::sh
 }
 
 void LayoutBehaviour::LoadComponent(Choice choice) {
-  if (!layoutManager_->HasLayoutLoaded()) return;  // the stored components may not have their ids yet
-  if (layoutManager_->IsSavingToLeave()) return;   // panels work while gestures are off
+  // Stored components may not have their ids yet; and panels work while gestures are off for the last save.
+  if (!layoutManager_->HasLayoutLoaded() || layoutManager_->IsSavingToLeave()) {
+    if (choice.onComplete) choice.onComplete(nullptr);
+    return;
+  }
   if (!choice.file->CintooId.empty()) {
     layoutManager_->LoadCintooProject(*choice.file);
     if (Listener()) Listener()->OpenCintooProject(choice.file->CintooId);

@@ -17,9 +17,13 @@ void Show(const std::string& text) {
     tooltips->ShowTooltip(kClose, text, true);
 }
 
+std::string NameWithType(const ComponentInstance& component, const LayoutComponent& record) {
+  return fmt::format("{} - {}", component.CADFile() ? component.CADFile()->Name : record.Name,
+                     engine::EnumText(record.Type));
+}
+
 void ShowWithType(const ComponentInstance& component, const LayoutComponent& record) {
-  Show(fmt::format("{} - {}", component.CADFile() ? component.CADFile()->Name : record.Name,
-                   engine::EnumText(record.Type)));
+  Show(NameWithType(component, record));
 }
 
 void Hide() {

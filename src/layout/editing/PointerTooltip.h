@@ -10,8 +10,9 @@ class LayoutComponent;
 
 namespace PointerTooltip {
 
+std::string NameWithType(const ComponentInstance& component, const LayoutComponent& record);  // "Workbench - Locked"
 void Show(const std::string& text);
-void ShowWithType(const ComponentInstance& component, const LayoutComponent& record);  // "Workbench - Locked"
+void ShowWithType(const ComponentInstance& component, const LayoutComponent& record);
 void Hide();
 
 }  // namespace PointerTooltip

@@ -26,12 +26,20 @@ struct PickedComponent {
   std::vector<ComponentInstance*> Members() const;  // that move with it: its group, or itself
 };
 
-// Finds the component under a ray, for all tools that pick one. Changes nothing in the scene.
+// Finds the component under a ray, for all tools that pick one.
 namespace ComponentPicker {
 
 // Empty when the ray is on a panel or on nothing, and for what the IGrabFilter refuses.
 PickedComponent UnderRay(const GazeRayHandler* ray);
 PickedComponent At(engine::SceneObject* focused);
+
+struct SplitPart {
+  engine::SceneObject* Root = nullptr;  // of the component
+  ComponentInstance* Part = nullptr;
+};
+// Where components may be split: the part that `focused` is, which gets an instance unless it has one.
+SplitPart PartOfComponent(engine::SceneObject& focused);
+std::vector<engine::SceneObject*> MeshesBelow(const engine::SceneObject& node);  // of the model, without boxes
 
 }  // namespace ComponentPicker
 }  // namespace brindlow

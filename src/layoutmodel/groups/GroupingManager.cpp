@@ -182,6 +182,11 @@ std::shared_ptr<engine::Material> GroupingManager::GetMaterial(int index,
   return material;
 }
 
+Vec3 GroupingManager::GroupColour(int index) {
+  const engine::Color colour = GetMaterial(index)->MainColor();
+  return {colour.r, colour.g, colour.b};
+}
+
 void GroupingManager::SetGroupingVisibility(bool visibility) {
   allIndicatorsVisible_ = visibility;
   for (const Group& group : groups_)

@@ -45,6 +45,7 @@ class GroupingManager : public engine::Component {
   // Indicators --------------------------------------------------------------------------------------
   // `currentMaterial`, or else a new one, in the group's colour.
   std::shared_ptr<engine::Material> GetMaterial(int index, std::shared_ptr<engine::Material> currentMaterial = nullptr);
+  engine::Vec3 GroupColour(int index);  // red, green and blue, as sessions carry it
   bool GroupingIndicatorsVisible() const { return allIndicatorsVisible_; }
   void SetGroupingVisibility(bool visibility);
   void SetGroupingVisibility(int groupIndex, bool visibility);  // does nothing while all are shown

@@ -1,6 +1,5 @@
 #include "manipulation/box/HoverSelection.h"
 
-#include "engine/render/MeshRenderer.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentPicker.h"
 #include "layoutmodel/components/LayoutHelpers.h"
@@ -22,14 +21,6 @@ using engine::SceneObject;
 namespace {
 
 constexpr float kUpwards = 0.1f;  // of the thumbstick
-
-std::vector<SceneObject*> MeshesBelow(const SceneObject& node) {
-  std::vector<SceneObject*> meshes;
-  for (const engine::MeshRenderer* renderer : node.GetAllBelow<engine::MeshRenderer>())
-    if (renderer->Owner().Layer() == engine::kCadModelLayer && renderer->Owner().Name() != ComponentInstance::BOX_NAME)
-      meshes.push_back(&renderer->Owner());
-  return meshes;
-}
 
 void ShowWayUp(bool isOpen) {
   if (auto* overlay = ControllerOverlayManager::PointerController()) overlay->SetUpperState(isOpen);
@@ -81,21 +72,14 @@ void HoverSelection::FindCandidate(SceneObject& hovered) {
     root_ = &picked.Scenery->Owner();
     candidate_ = ComponentInstance::EnsureComponentInstance(hovered, *root_);
   } else if (LayoutState::Instance().CanSplitComponents) {
-    FindSplitCandidate(hovered);
+    const ComponentPicker::SplitPart split = ComponentPicker::PartOfComponent(hovered);
+    root_ = split.Root;
+    candidate_ = split.Part;
   } else {
     candidate_ = picked.Instance;
     shownGroup_ = picked.GroupIndex;
     ShowGroup(shownGroup_, true);
   }
-}
-
-void HoverSelection::FindSplitCandidate(SceneObject& hovered) {
-  auto* lowest = hovered.GetInParents<ComponentInstance>();
-  if (!lowest) return;
-  for (SceneObject* node = &hovered; node; node = node->Parent())
-    if (node->Get<ComponentInstance>()) root_ = node;
-  candidate_ =
-      MeshesBelow(lowest->Owner()).size() == 1 ? lowest : ComponentInstance::EnsureComponentInstance(hovered, *root_);
 }
 
 void HoverSelection::Highlight() {
@@ -159,7 +143,7 @@ void HoverSelection::LevelUp() {
 
 std::vector<engine::Ref<ComponentInstance>> HoverSelection::ShowPartsBelow(SceneObject& node) {
   std::vector<engine::Ref<ComponentInstance>> shown;
-  for (SceneObject* mesh : MeshesBelow(node)) {
+  for (SceneObject* mesh : ComponentPicker::MeshesBelow(node)) {
     ComponentInstance* part = ComponentInstance::EnsureComponentInstance(*mesh, *root_);
     if (part->IsBoundingBoxShowing()) continue;
     part->ShowBoundingBox(setup_.hierarchyMaterial);

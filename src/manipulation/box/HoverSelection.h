@@ -33,7 +33,6 @@ class HoverSelection : public engine::Object {
 
   void Focus(engine::SceneObject* hovered);
   void FindCandidate(engine::SceneObject& hovered);
-  void FindSplitCandidate(engine::SceneObject& hovered);
   void Highlight();
   void SetTakesTrigger(bool takes);
   void SetTakesThumbstick(bool takes);

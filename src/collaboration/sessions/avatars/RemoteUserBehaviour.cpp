@@ -17,6 +17,7 @@
 #include "input/locomotion/NavigationBehaviour.h"
 #include "input/player/DeviceManager.h"
 #include "inspection/hiding/HideShowManager.h"
+#include "layout/editing/grab/GrabManager.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "scenes/minimap/MinimapElement.h"
@@ -40,14 +41,6 @@ namespace {
 bool HasControllerModel(DevicePlatform device) {
   using enum DevicePlatform;
   return device == Vive || device == Oculus || device == WindowsMR || device == Index || device == HTCFocus3;
-}
-
-void ReleaseGrabs() {
-  const KelvaneControllerManager* controllers = KelvaneControllerManager::Instance;
-  if (!controllers) return;
-  for (const KelvaneControllerHandler* hand : {controllers->RightController(), controllers->LeftController()})
-    if (IGrabber* grabber = hand ? hand->GrabBehaviour() : nullptr; grabber && grabber->IsGrabbing())
-      grabber->ReleaseGrab();
 }
 
 struct PinPlace {
@@ -202,7 +195,7 @@ void RemoteUserBehaviour::DeleteAllPins() {
 
 void RemoteUserBehaviour::PromoteUserToHost() {
   if (!ApplicationManager::Instance().CanChangeHost()) return;
-  ReleaseGrabs();  // TODO(layout/editing): GrabManager::TerminateAllGrabs(true) in its place
+  if (GrabManager::Instance) GrabManager::Instance->TerminateAllGrabs(true);
   NetworkClientMain* client = NetworkClientMain::Instance;
   if (client && client->IsActiveHost()) client->ChangeHost(engine::NetworkID(&Owner()));
 }

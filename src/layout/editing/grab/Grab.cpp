@@ -30,7 +30,8 @@ Grab::Grab(GrabBehaviour& hand, ComponentInstance& candidate)
     : hand_(hand),
       candidate_(&candidate),
       components_(GrabSet(candidate)),
-      recorder_(IsShared() ? *candidate.GetOtherActiveGrabBehaviour(&hand)->CurrentMove() : MoveRecorder(Components())) {}
+      recorder_(IsShared() ? *candidate.GetOtherActiveGrabBehaviour(&hand)->CurrentMove()
+                           : MoveRecorder(Components())) {}
 
 std::vector<ComponentInstance*> Grab::Components() const {
   std::vector<ComponentInstance*> existing;

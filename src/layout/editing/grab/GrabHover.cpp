@@ -5,7 +5,6 @@
 #include "layout/editing/grab/GrabBehaviour.h"
 #include "layout/editing/PointerTooltip.h"
 #include "layoutmodel/components/BaseComponentManager.h"
-#include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/components/ComponentPicker.h"
 #include "layoutmodel/components/SceneryAssembly.h"
 #include "layoutmodel/groups/GroupingManager.h"

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "layout/editing/grab/GrabHighlight.h"
+#include "layoutmodel/components/ComponentInstance.h"
 #include "ui/ToolScope.h"
 
 namespace brindlow {
@@ -17,8 +18,8 @@ class GrabHover {
  public:
   explicit GrabHover(GrabBehaviour& hand) : hand_(hand) {}
 
-  void Update();  // each frame in which the hand is free to grab
-  void Clear();   // forgets the candidate and gives the thumbstick back; the multi-selection stays
+  void Update();                       // each frame in which the hand is free to grab
+  void Clear();                        // forgets the candidate and gives the thumbstick back; the multi-selection stays
   void Refresh() { isStale_ = true; }  // looks again, even if the pointer has not moved
   void HideMarks();
   void ShowMarks();

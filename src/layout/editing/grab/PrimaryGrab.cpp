@@ -21,9 +21,9 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float kDeadZone = 0.1f;       // of the thumbstick
+constexpr float kDeadZone = 0.1f;  // of the thumbstick
 constexpr float kClickedPushFactor = 4;
-constexpr float kNearestPull = 0.1f;    // metres from the hand
+constexpr float kNearestPull = 0.1f;  // metres from the hand
 constexpr float kDeepestFloor = 100;
 
 // How far the stick is pushed beyond the dead zone along one axis; 0 when it leans rather to the other.
@@ -89,8 +89,8 @@ void PrimaryGrab::PushOrPull() {
   const Vec2 stick = hand_.Gestures().TouchPadValue();
   const float speed = Along(stick.y, stick.x) * (hand_.Gestures().IsTouchpadHeld() ? kClickedPushFactor : 1);
   const float distance = glm::distance(point.Position(), ray.RayOriginPosition());
-  const float push =
-      std::max(speed * hand_.PushSensitivity() * viewScale_ * engine::Clock::Step(), std::min(kNearestPull - distance, 0.0f));
+  const float push = std::max(speed * hand_.PushSensitivity() * viewScale_ * engine::Clock::Step(),
+                              std::min(kNearestPull - distance, 0.0f));
   if (push != 0) point.SetPosition(point.Position() + ray.RayOriginForward() * push);
   ray.SetPointerLength(distance + push);
   hand_.Controller()->SmoothPointerHandler()->SetRayEndPosition(point.Position());

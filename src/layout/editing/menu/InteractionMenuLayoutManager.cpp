@@ -6,6 +6,7 @@
 #include "inspection/measuring/MenuRowMeasure.h"
 #include "inspection/metadata/MetaDataPanelViewModel.h"
 #include "inspection/structure/ModelListingOverlay.h"
+#include "layout/editing/menu/MenuRowLayoutArrange.h"
 #include "layout/editing/menu/MenuRowLayoutManage.h"
 #include "layout/editing/menu/MenuRowLayoutManipulate.h"
 #include "layout/editing/panels/LayoutSaveCustomNamePanel.h"
@@ -27,13 +28,14 @@ namespace brindlow {
 
 using engine::SceneObject;
 
-COMPONENT(InteractionMenuLayoutManager, FIELD(manipulateMenuRow_).Required(), FIELD(manageMenuRow_).Required(),
-          FIELD(miscRowSelectablesParent_).Required(), FIELD(leaveLayoutButton_).Required(),
-          FIELD(layoutPanelContainer_).Required(), FIELD(dialogs_).Required(), FIELD(activeActionKey_).Required(),
-          FIELD(activeActionToggles_), FIELD(componentSelectVM_).Required(), FIELD(progressPanelVM_).Required(),
-          FIELD(cintooProgressPanelVM_), FIELD(errorPanelVM_).Required(), FIELD(messagePanelVM_).Required(),
-          FIELD(questionDialogVM_).Required(), FIELD(layoutSaveQuestionPanel_).Required(),
-          FIELD(saveCustomNamePanel_).Required(), METHOD(OnLeaveSessionButtonPressed))
+COMPONENT(InteractionMenuLayoutManager, FIELD(manipulateMenuRow_).Required(), FIELD(arrangeMenuRow_).Required(),
+          FIELD(manageMenuRow_).Required(), FIELD(miscRowSelectablesParent_).Required(),
+          FIELD(leaveLayoutButton_).Required(), FIELD(layoutPanelContainer_).Required(), FIELD(dialogs_).Required(),
+          FIELD(activeActionKey_).Required(), FIELD(activeActionToggles_), FIELD(componentSelectVM_).Required(),
+          FIELD(progressPanelVM_).Required(), FIELD(cintooProgressPanelVM_), FIELD(errorPanelVM_).Required(),
+          FIELD(messagePanelVM_).Required(), FIELD(questionDialogVM_).Required(),
+          FIELD(layoutSaveQuestionPanel_).Required(), FIELD(saveCustomNamePanel_).Required(),
+          METHOD(OnLeaveSessionButtonPressed))
 
 namespace {
 
@@ -68,6 +70,7 @@ void InteractionMenuLayoutManager::PlugInRows() {
   menu_->AddMenuRowAtPosition(manipulateMenuRow_, 0);
   if (MenuRowMeasure::Instance) menu_->AddMenuRowAtPosition(MenuRowMeasure::Instance, 1);
   // TODO(layout/alignment): the alignment row goes to index 2.
+  menu_->AddMenuRowAtPosition(arrangeMenuRow_, 1);
   menu_->AddMenuRowAtPosition(manageMenuRow_, MiscellaneousRow().Owner().SiblingIndex());
   menu_->AddSceneObjectAtBottom(layoutPanelContainer_);
   lentObjects_.push_back(layoutPanelContainer_);
@@ -111,6 +114,7 @@ void InteractionMenuLayoutManager::OnDestroy() {
   if (menu_) {
     menu_->MenuModeChanged.RemoveAll(this);
     if (manipulateMenuRow_) manipulateMenuRow_->RemoveRow(true);
+    if (arrangeMenuRow_) arrangeMenuRow_->RemoveRow(true);
     if (manageMenuRow_) manageMenuRow_->RemoveRow(true);
     for (InteractionMenuSelectable* cell : miscSelectables_)
       if (cell && IMiscellaneousRow::Instance) MiscellaneousRow().RemoveSelectable(cell);

@@ -16,6 +16,7 @@ class InteractionMenuSelectable;
 class InteractionMenuToggle;
 class LayoutSaveCustomNamePanel;
 class LayoutSaveQuestionPanel;
+class MenuRowLayoutArrange;
 class MenuRowLayoutManage;
 class MenuRowLayoutManipulate;
 class MessagePanelViewModel;
@@ -73,6 +74,7 @@ class InteractionMenuLayoutManager : public engine::Component {
   void OnMenuModeChanged(InteractionMenuMode mode);
 
   engine::Ref<MenuRowLayoutManipulate> manipulateMenuRow_;
+  engine::Ref<MenuRowLayoutArrange> arrangeMenuRow_;
   engine::Ref<MenuRowLayoutManage> manageMenuRow_;
   engine::Ref<engine::SceneObject> miscRowSelectablesParent_;  // its cells go into the miscellaneous row
   engine::Ref<InteractionMenuSelectable> leaveLayoutButton_;

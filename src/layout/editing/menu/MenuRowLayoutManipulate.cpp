@@ -2,6 +2,7 @@
 
 #include "engine/data/Fields.h"
 #include "engine/ui/Toggle.h"
+#include "layout/editing/panels/IncrementalOptionsViewModel.h"
 #include "ui/menu/InteractionMenuToggle.h"
 #include "web/PreferenceManager.h"
 
@@ -9,7 +10,8 @@ namespace brindlow {
 
 COMPONENT(MenuRowLayoutManipulate, BASE(InteractionMenuRow), FIELD(grabModeToggle_),
           FIELD(manipulationBoxToggle_).Required(), FIELD(ungroupModeToggle_), FIELD(incrementalMoveToggle_),
-          FIELD(componentManipulationToggle_).Required(), FIELD(rootManipulationToggle_).Required())
+          FIELD(incrementalOptionsVM_).Required(), FIELD(componentManipulationToggle_).Required(),
+          FIELD(rootManipulationToggle_).Required())
 
 namespace {
 
@@ -28,6 +30,10 @@ void MenuRowLayoutManipulate::Initialise() {
   InteractionMenuRow::Initialise();
   Instance = this;
   SetUngroupModeToggleActiveState(false);
+}
+
+float MenuRowLayoutManipulate::IncrementalMoveValue() const {
+  return incrementalOptionsVM_ ? incrementalOptionsVM_->IncrementValue() : 0;
 }
 
 void MenuRowLayoutManipulate::OnMenuModeChanged(InteractionMenuMode mode) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "layoutmodel/LayoutState.h"
 #include "ui/menu/InteractionMenuRow.h"
 
 namespace engine {
@@ -8,6 +7,8 @@ class Toggle;
 }
 
 namespace brindlow {
+
+class IncrementalOptionsViewModel;
 
 // The menu row of the tools that act on a layout's components.
 class MenuRowLayoutManipulate : public InteractionMenuRow {
@@ -18,7 +19,7 @@ class MenuRowLayoutManipulate : public InteractionMenuRow {
 
   void Initialise() override;
 
-  float IncrementalMoveValue() const { return LayoutState::Instance().MoveIncrement; }  // metres
+  float IncrementalMoveValue() const;  // the chosen step in metres, also while incremental moves are off
   QuickSelectableHandler* MenuRowLayoutManipulateQuickSelectable() const { return LinkedQuickSelectable(); }
   InteractionMenuToggle* GrabModeToggle() const { return grabModeToggle_; }
   InteractionMenuToggle* ManipulationBoxToggle() const { return manipulationBoxToggle_; }
@@ -42,6 +43,7 @@ class MenuRowLayoutManipulate : public InteractionMenuRow {
   engine::Ref<InteractionMenuToggle> grabModeToggle_, manipulationBoxToggle_, ungroupModeToggle_,
       incrementalMoveToggle_;
   engine::Ref<engine::Toggle> componentManipulationToggle_, rootManipulationToggle_;
+  engine::Ref<IncrementalOptionsViewModel> incrementalOptionsVM_;
   bool ungroupModeToggleAvailable_ = false;
 };
 

@@ -47,7 +47,8 @@ float IncrementalOptionsViewModel::IncrementValue() const {
 
 float IncrementalOptionsViewModel::TypedStep() const {
   if (previousUnits_ == ProductionLayoutConfiguration::DimensionUnits) return incrementMoveTextFieldValue_;
-  return WithinRange(incrementMoveTextFieldValue_ * (IsInches() ? 1 / MM_INCH_CONVERSION_VALUE : MM_INCH_CONVERSION_VALUE));
+  return WithinRange(incrementMoveTextFieldValue_ *
+                     (IsInches() ? 1 / MM_INCH_CONVERSION_VALUE : MM_INCH_CONVERSION_VALUE));
 }
 
 float IncrementalOptionsViewModel::WithinRange(float step) const {
