@@ -3,6 +3,9 @@
 #include "engine/core/Tasks.h"
 #include "engine/math/Math.h"
 #include "layout/editing/ProductionLayoutManager.h"
+#include "layout/editing/arrange/CopyPasteManager.h"
+#include "layout/editing/LayoutBehaviour.h"
+#include "layoutmodel/groups/GroupingManager.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/library/LibraryManager.h"
@@ -85,4 +88,40 @@ FIGURES(Layout, {"layout.open", "ms", 14}, {"layout.frame", "ms", 2}, {"layout.s
     component->Owner().SetLocalPosition(component->Owner().LocalPosition() + Vec3(0.01f, 0, 0));
   program.Play("wait 1\nwait until idle");
   bench::Report("layout.save", program.LongestFrame("include layout-cell Manage Save\nwait for \"Saved as *\" 60"));
+}
+
+FIGURES(Grab, {"grab.frame", "ms", 5}, {"grab.paste", "ms", 14}) {
+  constexpr int kGrouped = 100;
+  bench::MeasuredProgram program(bench::MeasuredProgram::Eyes::Two);
+  program.SignIn();
+  sample_layout::Replace(SaveLayout::SaveToZipBytes(Grid(CacheModels()), false, std::nullopt, nullptr));
+  sample_layout::Find(program);
+  sample_layout::Choose(program);
+  sample_layout::WaitUntilOpen(program);
+
+  // The group is the components nearest to the user.
+  std::vector<ComponentInstance*> components = BaseComponentManager::Instance->GetComponentInstances();
+  std::ranges::sort(components, {}, [](ComponentInstance* one) { return glm::length(one->Owner().Position()); });
+  components.resize(kGrouped);
+  for (const ComponentInstance* member : components) GroupingManager::Instance->GroupingComponent(member->InstanceId(), 0);
+  ComponentInstance& taken = *components.front();
+  taken.Owner().SetName("Taken");
+  const Vec3 start = taken.Owner().Position();
+  program.Play("click \"AddComponentPanel > Minimise\"\ninclude layout-cell Manipulate Grab\npress trigger left");
+  program.Play("look at Taken\npoint at Taken\nwait 2\nwait until idle");
+
+  bench::Report("grab.frame", program.LongestFrame("glide 0.5\nhold trigger\nmove hand by 0.5 0.7 0.3\n"
+                                                   "move hand by 0.5 -0.5 0\nrelease trigger\nwait 0.5\nglide 0"));
+  if (glm::distance(taken.Owner().Position(), start) < 0.9f) throw std::runtime_error("the group has not moved");
+
+  LayoutBehaviour::Instance->CopyPasteMode(true);
+  CopyPasteManager::Instance->Copy(taken);
+  program.Play("wait 1\nwait until idle");
+  const engine::Stopwatch pasting;
+  bench::Report("grab.paste", program.LongestFrame([&] {
+    program.Play("press grip");
+    program.Driver().WaitFor("the paste", [] { return !CopyPasteManager::Instance->IsPasting(); }, 300);
+  }));
+  fmt::print(stderr, "pasted in {:.1f} s\n", pasting.Milliseconds() / 1000);
+  if (GroupingManager::Instance->GetGroupedCollectionCount(1) != kGrouped) throw std::runtime_error("copies are missing");
 }

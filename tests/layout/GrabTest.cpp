@@ -1,0 +1,245 @@
+#include <gtest/gtest.h>
+
+#include "engine/math/Math.h"
+#include "input/gestures/GestureManager.h"
+#include "layout/editing/arrange/CopyPasteManager.h"
+#include "layout/editing/grab/GrabBehaviour.h"
+#include "layout/editing/grab/GrabManager.h"
+#include "layout/editing/grab/TransformScaler.h"
+#include "layout/editing/menu/MenuRowLayoutManipulate.h"
+#include "layout/editing/panels/IncrementalOptionsViewModel.h"
+#include "layoutmodel/groups/GroupingManager.h"
+#include "layoutmodel/ProductionLayoutConfiguration.h"
+#include "LayoutTest.h"
+
+using namespace brindlow;
+using engine::Vec3;
+
+namespace {
+
+class GrabTest : public LayoutTest {
+ protected:
+  void OpenAndGrab() {
+    Open();
+    program.Play("click \"AddComponentPanel > Minimise\"\ninclude layout-cell Manipulate Grab\npress trigger left");
+  }
+  static ComponentInstance& Named(std::string_view name) {
+    for (ComponentInstance* component : Registry().GetComponentInstances())
+      if (component->Owner().Name() == name) return *component;
+    throw std::runtime_error("no such component");
+  }
+  static GrabBehaviour& Right() { return *GrabManager::Instance->GrabBehaviourOf(ControllerHandedness::Right); }
+  static float Distance(const ComponentInstance& component, Vec3 place) {
+    return glm::distance(component.Owner().Position(), place);
+  }
+  static void Group(std::initializer_list<const char*> names) {
+    for (const char* name : names) GroupingManager::Instance->GroupingComponent(Named(name).InstanceId(), 0);
+  }
+};
+
+TEST_F(GrabTest, AnInterruptedGrabLeavesNothingStuck) {
+  OpenAndGrab();
+  ComponentInstance& trolley = Named("Tool trolley");
+  const engine::SceneObject* station = trolley.Owner().Parent();
+  const Vec3 start = trolley.Owner().Position();
+  const std::map<std::string, std::function<void()>> interruptions = {
+      {"a lost controller", [&] { program.Play("lose right\nwait 0.2\nfind right"); }},
+      {"the overlay menu", [&] { program.Play("press menu left\nmove hand by 1 0 0\npress menu left"); }},
+      {"a save", [&] { EXPECT_TRUE(Save()); }},
+      {"a change of mode", [&] { Controller().GrabModeEnabled(false), Controller().GrabModeEnabled(true); }},
+  };
+  for (const std::string button : {"trigger", "grip"})
+    for (const auto& [name, interrupt] : interruptions) {
+      SCOPED_TRACE(name + " with the " + button);
+      program.Play("point at \"<default>/Tool trolley\"\nhold " + button + "\nmove hand by 0 0 0.5");
+      ASSERT_TRUE(trolley.HasActiveGrabs());
+      EXPECT_FALSE(History().CanUndo());
+      interrupt();
+      EXPECT_FALSE(trolley.HasActiveGrabs());
+      EXPECT_EQ(trolley.Owner().Parent(), station);
+      EXPECT_LT(Distance(trolley, start + Vec3(0, 0, 0.5f)), 0.001f);
+      EXPECT_FALSE(Right().Gestures().BlockTrigger());
+      program.Play("release " + button + "\nrest right");
+      History().Undo();
+      EXPECT_LT(Distance(trolley, start), 1e-5f);
+      EXPECT_FALSE(History().CanUndo());
+    }
+
+  program.Play("point at \"<default>/Tool trolley\"\nhold grip");
+  const engine::Ref held(&trolley);
+  Manager().UnloadProductionLayout([] { ApplicationManager::Instance().ShowModelSelection(); });
+  program.Play("wait until gone LayoutRoot\nrelease grip\nexpect no GrabTrackingPoint");
+  EXPECT_FALSE(held);
+  EXPECT_FALSE(GestureManager::Instance->PrimaryControllerGestureHandler()->BlockTrigger());
+}
+
+TEST_F(GrabTest, TwoHandsTurnAGroupAndLeaveOneRecord) {
+  OpenAndGrab();
+  Group({"Tool trolley", "Loaded pallet"});
+  Controller().GrabTwoHandedSelectionMode(true);
+  ComponentInstance &trolley = Named("Tool trolley"), &pallet = Named("Loaded pallet");
+  const Vec3 trolleyStart = trolley.Owner().Position(), palletStart = pallet.Owner().Position();
+
+  program.Play("point at \"<default>/Tool trolley\"\nhold grip\npoint at \"Loaded pallet\" left\nhold grip left");
+  EXPECT_LT(Distance(pallet, palletStart), 1e-4f);
+  program.Play("move hand by 0 0 1 left\nexpect no LayoutQuestion");
+  EXPECT_GT(Distance(pallet, palletStart), 0.7f);
+  EXPECT_LT(Distance(trolley, trolleyStart), 0.4f);
+  const Vec3 turnedTo = pallet.Owner().Position();
+  program.Play("release grip\nwait 0.1");
+  EXPECT_LT(Distance(pallet, turnedTo), 1e-4f);
+  EXPECT_FALSE(History().CanUndo());
+
+  program.Play("release grip left");
+  History().Undo();
+  EXPECT_FALSE(History().CanUndo());
+  EXPECT_LT(Distance(trolley, trolleyStart) + Distance(pallet, palletStart), 1e-5f);
+
+  // The anchor ends with the layout, and the left trigger opens the menu again.
+  Manager().UnloadProductionLayout([] { ApplicationManager::Instance().ShowModelSelection(); });
+  program.Play("wait until gone LayoutRoot\nexpect no TwoHandedGrabAnchor");
+}
+
+TEST_F(GrabTest, TheSnapToTheGhostIsWhatIsRedoneAndIsNotDroppedToTheFloor) {
+  OpenAndGrab();
+  Controller().GrabGhostSnapToggleValueChanged(true);
+  ComponentInstance& trolley = Named("Tool trolley");
+  const Vec3 start = trolley.Owner().Position();
+  for (const std::string button : {"trigger", "grip"}) {
+    program.Play("point at \"<default>/Tool trolley\"\nhold " + button +
+                 "\nmove hand by 0 1 0\nmove hand by 0.2 -0.8 0\nrelease " + button + "\nrest right");
+    EXPECT_LT(Distance(trolley, start), 1e-5f) << button;
+    History().Undo();
+    History().Redo();
+    EXPECT_LT(Distance(trolley, start), 1e-5f) << button;
+  }
+}
+
+TEST_F(GrabTest, TheThumbstickPushesForAsLongAsItIsHeldAndNeverPullsThroughTheHand) {
+  OpenAndGrab();
+  ComponentInstance& trolley = Named("Tool trolley");
+  const Vec3 start = trolley.Owner().Position();
+  program.Play("point at \"<default>/Tool trolley\"\nhold trigger\npush 0 1\nwait 1\npush 0 0");
+  EXPECT_NEAR(Distance(trolley, start), 0.9f, 0.15f);
+  program.Play("push 0 -1\nhold thumbstick\nwait 3\nrelease thumbstick\npush 0 0\nrelease trigger");
+  EXPECT_GT(trolley.Owner().Position().z, 0.2f);
+  EXPECT_LT(trolley.Owner().Position().z, 1);
+}
+
+TEST_F(GrabTest, ALockHoldsForTheGroupAndForThePartsOfAComponent) {
+  OpenAndGrab();
+  Group({"Tool trolley", "Switch cabinet"});
+  ComponentInstance& trolley = Named("Tool trolley");
+  for (const bool canSplit : {false, true})
+    for (const std::string button : {"trigger", "grip"}) {
+      LayoutState::Instance().CanSplitComponents = canSplit;
+      program.Play("point at \"<default>/Tool trolley\"\nhold " + button);
+      EXPECT_FALSE(Right().IsGrabbing()) << button << canSplit;
+      program.Play("release " + button + "\nexpect \"Unlock 2 Components?\"\nclick \"UnlockPrompt > Cancel\"");
+    }
+
+  // Unlocked, the grip takes the part and the trigger the whole; and a part that was pointed at hides no component.
+  Controller().ComponentGroupUnlock(0);
+  program.Play("point at \"<default>/Loaded pallet\"\nhold trigger");
+  EXPECT_TRUE(Named("Loaded pallet").HasActiveGrabs());
+  program.Play("release trigger");
+  Controller().DeleteMode(true);
+  program.Play("point at \"<default>/Tool trolley\"");
+  const int id = trolley.InstanceId();
+  program.Play("press trigger");
+  EXPECT_FALSE(Registry().HasInstance(id));
+}
+
+TEST_F(GrabTest, TheThumbstickClimbsASceneryOrMarksSeveralParts) {
+  OpenAndGrab();
+  const auto click = [&](const std::string& y) { program.Play("push 0 " + y + "\npress thumbstick\npush 0 0"); };
+  program.Play("look at 0 8 3\npoint at \"Steelwork/Roof truss 4\"");
+  ComponentInstance* part = Right().Hover().Candidate();
+  ASSERT_TRUE(part);
+  click("1");
+  ComponentInstance* assembly = Right().Hover().Candidate();
+  EXPECT_EQ(&assembly->Owner(), part->Owner().Parent());
+  click("-1");
+  EXPECT_EQ(Right().Hover().Candidate(), part);
+  EXPECT_FALSE(assembly->IsBoundingBoxShowing());
+
+  Controller().MultiSelectMode(true);
+  program.Play("wait 0.1");
+  click("1");
+  program.Play("point at \"Steelwork/Roof truss 5\"");
+  click("1");
+  EXPECT_EQ(Right().Hover().SelectedInstances().size(), 2u);
+  EXPECT_TRUE(part->IsBoundingBoxShowing());
+  click("-1");
+  EXPECT_FALSE(part->IsBoundingBoxShowing());
+}
+
+TEST_F(GrabTest, APasteKeepsItsSetAndGoesOnAfterAFailedLoad) {
+  OpenAndGrab();
+  Group({"Tool trolley", "Loaded pallet", "Conveyor"});
+  Named("Loaded pallet").CADFile()->Id = engine::Guid::New();  // a model that the platform doesn't have
+  const size_t before = Registry().GetComponentInstances().size();
+  Controller().CopyPasteMode(true);
+  CopyPasteManager& clipboard = *CopyPasteManager::Instance;
+  clipboard.Copy(Named("Tool trolley"));
+  program.Play("allow error \"\"\npoint at 0 0.3 1");
+  Right().Gestures().GripPressed();
+  ASSERT_TRUE(clipboard.IsPasting());
+  clipboard.Copy(Named("Pallet rack"));
+  driver.WaitFor(
+      "the paste", [&] { return !clipboard.IsPasting(); }, 60);
+
+  EXPECT_EQ(Registry().GetComponentInstances().size(), before + 2);
+  const std::vector<ComponentInstance*> pasted = GroupingManager::Instance->GetGroupedComponentCollection(1);
+  ASSERT_EQ(pasted.size(), 2u);
+  const Vec3 spacing = Named("Conveyor").Owner().Position() - Named("Tool trolley").Owner().Position();
+  EXPECT_LT(Distance(*pasted[1], pasted[0]->Owner().Position() + spacing), 1e-4f);
+}
+
+TEST_F(GrabTest, StepsFollowTheUnitAndTypedOnesStayInRange) {
+  using Units = ProductionLayoutConfiguration::UnitType;
+  Open();
+  const auto step = [&] {
+    program.Play("wait 0.1");
+    return LayoutState::Instance().MoveIncrement;
+  };
+  EXPECT_EQ(step(), 0);
+  program.Play("include layout-cell Manipulate Increments");
+  EXPECT_FLOAT_EQ(step(), 0.1f);
+  program.Play("slide \"IncrementalOptions > Dragged/Slider\" to 1");
+  EXPECT_FLOAT_EQ(step(), 1);
+
+  auto* options = engine::World::Get().Find<IncrementalOptionsViewModel>();
+  const std::pair<const char*, float> typed[] = {{"0", 0.001f}, {"5000", 1}, {"254", 0.254f}, {"far", 0.254f}};
+  for (const auto& [text, metres] : typed) {
+    options->OnIncrementalCustomValueChanged(text);
+    EXPECT_FLOAT_EQ(step(), metres) << text;
+  }
+  ProductionLayoutConfiguration::DimensionUnits = Units::Inches;
+  EXPECT_FLOAT_EQ(step(), 0.254f);
+  program.Play("expect text \"IncrementalOptions > Typed/Field\" 10\nswitch on \"IncrementalOptions > Large\"");
+  EXPECT_FLOAT_EQ(step(), 0.3048f);
+  ProductionLayoutConfiguration::DimensionUnits = Units::Millimeters;
+}
+
+TEST_F(GrabTest, BothGripsScaleByTheDistanceOfTheHands) {
+  Open();
+  engine::SceneObject* shape = engine::World::Get().Create("Shape");
+  int ends = 0;
+  TransformScaler::Instance->SetScalingModeOn(TransformScaler::ScalingMode::ScaleY, shape, [&] { ++ends; });
+  program.Play("move hand to -0.2 1.5 0.3 left\nmove hand to 0 1.5 0.3\nhold grip\nmove hand to 0.2 1.5 0.3");
+  EXPECT_EQ(shape->LocalScale(), Vec3(1));
+  program.Play("hold grip left\nmove hand to 0.6 1.5 0.3\nrelease grip\nmove hand to 1 1.5 0.3\nrelease grip left");
+  EXPECT_LT(glm::distance(shape->LocalScale(), Vec3(1, 2, 1)), 0.01f);
+  EXPECT_EQ(ends, 1);
+  TransformScaler::Instance->SetScalingModeOff();
+}
+
+TEST_F(GrabTest, PositioningBringsTheSceneryBeforeTheUser) {
+  Open();
+  program.Play("include layout-cell Arrange PositionScenery\npress trigger left\nstand at 3 0 1\nlook at 3 1.6 10");
+  program.Play("point at 3 0.3 3\nhold trigger\nexpect position \"<BoundingBox>\" 3 4.7 3 within 0.1");
+  program.Play("release trigger\nexpect no \"<BoundingBox>\"");
+}
+
+}  // namespace
