@@ -2,12 +2,12 @@
 #include "../support/SampleLayout.h"
 #include "engine/core/Tasks.h"
 #include "engine/math/Math.h"
-#include "layout/editing/ProductionLayoutManager.h"
 #include "layout/editing/arrange/CopyPasteManager.h"
 #include "layout/editing/LayoutBehaviour.h"
-#include "layoutmodel/groups/GroupingManager.h"
+#include "layout/editing/ProductionLayoutManager.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/groups/GroupingManager.h"
 #include "layoutmodel/library/LibraryManager.h"
 #include "layoutmodel/package/PoseText.h"
 #include "layoutmodel/package/SaveLayout.h"
@@ -103,7 +103,8 @@ FIGURES(Grab, {"grab.frame", "ms", 5}, {"grab.paste", "ms", 14}) {
   std::vector<ComponentInstance*> components = BaseComponentManager::Instance->GetComponentInstances();
   std::ranges::sort(components, {}, [](ComponentInstance* one) { return glm::length(one->Owner().Position()); });
   components.resize(kGrouped);
-  for (const ComponentInstance* member : components) GroupingManager::Instance->GroupingComponent(member->InstanceId(), 0);
+  for (const ComponentInstance* member : components)
+    GroupingManager::Instance->GroupingComponent(member->InstanceId(), 0);
   ComponentInstance& taken = *components.front();
   taken.Owner().SetName("Taken");
   const Vec3 start = taken.Owner().Position();
@@ -120,8 +121,10 @@ FIGURES(Grab, {"grab.frame", "ms", 5}, {"grab.paste", "ms", 14}) {
   const engine::Stopwatch pasting;
   bench::Report("grab.paste", program.LongestFrame([&] {
     program.Play("press grip");
-    program.Driver().WaitFor("the paste", [] { return !CopyPasteManager::Instance->IsPasting(); }, 300);
+    program.Driver().WaitFor(
+        "the paste", [] { return !CopyPasteManager::Instance->IsPasting(); }, 300);
   }));
   fmt::print(stderr, "pasted in {:.1f} s\n", pasting.Milliseconds() / 1000);
-  if (GroupingManager::Instance->GetGroupedCollectionCount(1) != kGrouped) throw std::runtime_error("copies are missing");
+  if (GroupingManager::Instance->GetGroupedCollectionCount(1) != kGrouped)
+    throw std::runtime_error("copies are missing");
 }
