@@ -167,8 +167,9 @@ void LayoutBehaviour::SetActiveState(bool isActive) {
   const auto sessionMode = isActive ? InteractionMenuMode::MultiUserHostLayouts : InteractionMenuMode::MultiUserClient;
   InteractionMenuManager::Instance->SetInteractionMenuMode(
       Hub().OperationMode() == OperationMode::Collaborative ? sessionMode : InteractionMenuMode::SingleUserLayouts);
-  for (GrabBehaviour* hand : GrabManager::Instance->GrabBehaviours())
-    hand->SetActiveState(isActive && (hand->Handedness() != kLeft || leftHandGrab_.IsActive()));
+  if (GrabManager::Instance)  // not yet when a session's channel is bound; the session calls again after the load
+    for (GrabBehaviour* hand : GrabManager::Instance->GrabBehaviours())
+      hand->SetActiveState(isActive && (hand->Handedness() != kLeft || leftHandGrab_.IsActive()));
   selectionBehaviour_->SetActiveState(isActive);
   UndoManager::Instance().SetState(isActive, true);
   if (isActive)
