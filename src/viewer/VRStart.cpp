@@ -4,6 +4,7 @@
 #include "engine/data/Fields.h"
 #include "experiences/animation/AnimationManager.h"
 #include "experiences/panoramas/PanoramicDownloadManager.h"
+#include "guides/model/GuidesManager.h"
 #include "input/locomotion/NavigationBehaviour.h"
 #include "input/player/CameraFadeManager.h"
 #include "layoutmodel/LayoutState.h"
@@ -253,7 +254,7 @@ Task<> VRStart::StartLayout(std::shared_ptr<CADFile> file) {
     co_await engine::Until([] { return LayoutState::Instance().IsLoaded(); });
     const bool isOpen = co_await stage_->OpenExperienceScene(kGuidesScene);
     if (!isOpen) throw LoadFailure(kNotSupported);
-    // TODO(guides): wait for GuidesManager::Instance, then LoadGuide(file->Guide)
+    GuidesManager::Instance->LoadGuide(file->Guide);
     ExperienceState::Instance().SetIsGuideLoading(false);
   }
   stage_->ResetMaterialSwaps(*file);

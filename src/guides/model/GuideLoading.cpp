@@ -1,0 +1,149 @@
+// GuidesManager: from the listed guide to the start panel.
+#include "engine/core/Log.h"
+#include "guides/model/GuideDataManager.h"
+#include "guides/model/GuidesManager.h"
+#include "guides/model/package/LoadGuideFile.h"
+#include "guides/model/playback/AutoPlaybackManager.h"
+#include "guides/model/StepTracker.h"
+#include "guides/objects/GuideMediaManager.h"
+#include "guides/objects/GuideModelsManager.h"
+#include "guides/objects/ShapesManager.h"
+#include "guides/objects/Toolbox.h"
+#include "guides/ui/GuideSnapCommentManager.h"
+#include "guides/ui/GuideStartPanel.h"
+#include "guides/ui/GuidesUI.h"
+#include "guides/ui/StepPanel.h"
+#include "shell/ApplicationManager.h"
+#include "shell/Managers.h"
+#include "web/cache/FileCacheManager.h"
+#include "web/ShowProgressOf.h"
+
+namespace brindlow {
+
+using engine::Log;
+using engine::Routine;
+
+namespace {
+
+constexpr const char* kLoading = "Loading guide...";
+
+// The package couldn't be had, or isn't a guide. The text is for people.
+struct UnreadablePackage : std::runtime_error {
+  using runtime_error::runtime_error;
+};
+
+Routine ShowProgressUntil(std::function<bool()> isComplete) {
+  WorkInProgress work{.isComplete = std::move(isComplete), .progress = &BackgroundLoad::Progress};
+  co_await ShowProgressOf(std::move(work), ApplicationManager::Instance().ProgressIndicator(), kLoading);
+}
+
+// A model that the platform doesn't list stays without a file; the model loader tells the user.
+Routine InitialiseCADFileLinkages(std::shared_ptr<GuideDataManager> guide) {
+  Log::Warning("Initialising CADFile linkages for Models in guide");
+  for (const auto& model : guide->Models()) {
+    const auto fetch = [cache = Managers::Get<FileCacheManager>(), id = model->Id()] {
+      return cache ? cache->GetModel(id, /*includeThumbnail*/ true) : nullptr;
+    };
+    model->SetCADFile(co_await engine::StartJob(fetch));
+    if (!model->CADFile()) Log::Error("Failed to find CADFile in models listing with Id = {}", model->Id().ToText());
+  }
+}
+
+Routine InitialiseMediaImageSprites(std::shared_ptr<GuideDataManager> guide) {
+  Log::Warning("Initialising Image Sprites for Media items in guide");
+  for (int i = 0; i < std::ssize(guide->Media()); ++i) {
+    Data::Media& media = *guide->Media()[i];
+    if (!media.IsImage()) continue;
+    try {
+      media.SetImageSprite(co_await GuideMediaManager::Instance->GetMediaImageData(i));
+    } catch (const std::runtime_error&) {
+      media.SetFoundOnServer(false);
+      Log::Error("Failed to find Media with Id = {}", media.Id().ToText());
+    }
+  }
+}
+
+}  // namespace
+
+void GuidesManager::LoadGuide(std::shared_ptr<Guide> guide) {
+  loading_.Stop();
+  loading_ = StartRoutine(LoadGuideManager(std::move(guide)));
+}
+
+Routine GuidesManager::LoadGuideManager(std::shared_ptr<Guide> guide) {
+  loadedGuide_ = guide;
+  try {
+    std::shared_ptr<GuideDataManager> dataManager = co_await ReadGuide(std::move(guide));
+    co_await SuccessfulGuideRead(std::move(dataManager));
+  } catch (const UnreadablePackage& failure) {
+    Log::Error("Error loading Guide: {}", failure.what());
+    loadedGuide_ = nullptr;
+    loading_ = {};  // this routine is not to be stopped by its own call
+    ExitGuides();
+    if (IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay())
+      errors->ShowError("Error loading Guide", failure.what(), true);
+  } catch (const std::exception& failure) {
+    Log::Error("Error loading Guide: {}", failure.what());
+    GuidesUI::GuideStartPanel()->HideProgressPanel();
+    GuidesUI::StepPanel()->ShowErrorPanel("Error:", std::string("The guide can't be opened.\n") + failure.what());
+  }
+}
+
+// Downloading, parsing and building all run on workers.
+engine::Task<std::shared_ptr<GuideDataManager>> GuidesManager::ReadGuide(std::shared_ptr<Guide> guide) {
+  const auto fetch = [cache = Managers::Get<FileCacheManager>(), guide] {
+    return cache && guide ? cache->RequestGuide(guide, nullptr) : std::nullopt;
+  };
+  auto fetching = engine::StartJob(fetch);
+  const auto isFetched = [fetching] { return fetching.IsComplete(); };
+  co_await ShowProgressUntil(isFetched);
+
+  const auto reader = std::make_shared<LoadGuideFile>();
+  const auto loader = std::make_shared<GuideFileLoader>(reader, fetching.Result());
+  loader->LoadInBackground();
+  const auto isRead = [loader] { return loader->IsComplete(); };
+  co_await ShowProgressUntil(isRead);
+  if (!reader->GuideXML()) throw UnreadablePackage(loader->Error());
+
+  const auto build = [reader] { return std::make_shared<GuideDataManager>(*reader->TakeGuideXML()); };
+  co_return co_await engine::StartJob(build);
+}
+
+Routine GuidesManager::SuccessfulGuideRead(std::shared_ptr<GuideDataManager> dataManager) {
+  SetDataManager(dataManager);
+  // TODO(layout/editing): destroy the grab behaviours of the layout's GrabManager.
+  GuidesUI::Instance->Initialise();
+  GuidesUI::GuideStartPanel()->ShowLoadingProgressPanel(kLoading);
+  co_await InitialiseCADFileLinkages(dataManager);
+  co_await InitialiseMediaImageSprites(dataManager);
+  co_await GuideModelsManager::Instance->LoadGuideModels();
+  if (!GuideModelsManager::Instance->StartingModelsLoaded()) co_return;  // closing its message leaves the guide
+  co_await GuideMediaManager::Instance->LoadGuideMedia();
+  isGuideLoaded_ = true;
+  OnGuideReadSuccessful();
+}
+
+void GuidesManager::ReturnToTitle() {
+  if (!isGuideLoaded_) return;
+  isGuideLoaded_ = false;
+  starting_.Stop();
+  if (stepTracker_->IsStepLoaded()) stepTracker_->OnUnloadStep();
+  OnReturnToTitle();
+  if (GuideSnapCommentManager::Instance) GuideSnapCommentManager::Instance->Hide();
+  GuidesUI::Instance->ShowGuideStartPanel();
+  GuideModelsManager::Instance->UnloadAllModels();
+  GuideMediaManager::Instance->UnloadAllMedia();
+  ShapesManager::Instance->UnloadAllShapes();
+  Toolbox::Instance->UnloadTools();
+  if (AutoPlaybackManager::IsOn()) AutoPlaybackManager::Instance->SetAutoPlaybackModeOn(false);
+  loading_ = StartRoutine(ReloadGuide());
+}
+
+Routine GuidesManager::ReloadGuide() {
+  co_await engine::EndOfFrame();  // the unloaded objects are gone
+  stepTracker_->Reset();
+  progressTracker_->Refresh();
+  co_await LoadGuideManager(loadedGuide_);
+}
+
+}  // namespace brindlow

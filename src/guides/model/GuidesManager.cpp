@@ -1,0 +1,206 @@
+#include "guides/model/GuidesManager.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/data/Fields.h"
+#include "guides/model/GuideDataManager.h"
+#include "guides/model/GuidesSettings.h"
+#include "guides/model/package/GuideDataSaver.h"
+#include "guides/model/package/UploadGuide.h"
+#include "guides/model/playback/AutoPlaybackManager.h"
+#include "guides/model/ProgressTracker.h"
+#include "guides/model/StepTracker.h"
+#include "guides/objects/GuideModelsManager.h"
+#include "guides/objects/ShapesManager.h"
+#include "guides/objects/TetherSphere.h"
+#include "guides/objects/Toolbox.h"
+#include "guides/ui/camera/CameraSystem.h"
+#include "guides/ui/GuideSnapCommentManager.h"
+#include "guides/ui/GuidesUI.h"
+#include "inspection/metadata/MetaDataPanelViewModel.h"
+#include "layout/editing/PointerTooltip.h"
+#include "layoutmodel/components/BaseComponentManager.h"
+#include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/LayoutState.h"
+#include "layoutmodel/undo/UndoManager.h"
+#include "scenes/minimap/MinimapManager.h"
+#include "shell/ApplicationManager.h"
+#include "shell/ExperienceState.h"
+#include "shell/LogHeader.h"
+#include "ui/IModelSelection.h"
+#include "web/records/Guide.h"
+
+namespace brindlow {
+
+COMPONENT(GuidesManager, FIELD(objectsToKeep_), METHOD(ExitGuides), METHOD(ReturnToTitle), METHOD(PublishFlagToggled))
+
+namespace {
+
+void HideSnapComment() {
+  if (GuideSnapCommentManager::Instance) GuideSnapCommentManager::Instance->Hide();
+}
+
+// Shapes and tool activators come after the guide's models and media, in slices of their own.
+bool AreAllObjectsThere() {
+  return !LayoutState::Instance().IsLoading() && ShapesManager::Instance->StartingShapesLoaded() &&
+         Toolbox::Instance->StartingActivatorsLoaded();
+}
+
+}  // namespace
+
+GuidesManager::GuidesManager() = default;
+GuidesManager::~GuidesManager() = default;
+
+// Coming and going ----------------------------------------------------------------------------------------
+
+void GuidesManager::OnWake() {
+  if (Instance) return Owner().World().Destroy(this);
+  Instance = this;
+  for (engine::SceneObject* object : objectsToKeep_) Owner().World().KeepAcrossLoads(object);
+  stepTracker_ = std::make_unique<StepTracker>();
+  difficultyManager_ = std::make_unique<DifficultyManager>();
+  settings_ = std::make_unique<GuidesSettings>();
+  OnDeniedPermissions.Add(this, &GuidesManager::ExitGuides);
+  appVersion_ = ApplicationVersion();
+  LayoutState::Instance().GuidePathRoot = Owner().Parent();
+  ExperienceState::Instance().SetIsGuideRunning(true);
+}
+
+void GuidesManager::OnStart() {
+  ApplicationManager::Instance().SetHideShow(false);
+  if (MinimapManager::Instance) MinimapManager::Instance->SetMinimapAvailability(false);
+}
+
+void GuidesManager::OnDestroy() {
+  if (!stepTracker_) return;  // a second one
+  for (engine::SceneObject* object : objectsToKeep_)
+    if (object) Owner().World().Destroy(object);
+  if (IsAuthorMode()) UndoManager::Instance().Deactivate();
+  ExperienceState::Instance().SetIsAuthorMode(false);
+  ExperienceState::Instance().SetIsGuideRunning(false);
+  if (MetaDataPanelViewModel::Instance) MetaDataPanelViewModel::Instance->SetPanelIsAvailable(true);
+}
+
+void GuidesManager::ExitGuides() {
+  if (std::exchange(isLeaving_, true)) return;
+  starting_.Stop();
+  loading_.Stop();
+  OnExiting();
+  // TODO(guides): GuidesManipulationHandler::EndManipulation, on OnExiting.
+  PointerTooltip::Hide();
+  if (BaseComponentManager::Instance) BaseComponentManager::Instance->Clear();
+  HideSnapComment();
+  if (CameraSystem::Instance) CameraSystem::Instance->ExitGuides();
+  if (GuidesUI::Instance) GuidesUI::Instance->OnExitGuides();
+  if (AutoPlaybackManager::IsOn()) AutoPlaybackManager::Instance->SetAutoPlaybackModeOn(false);
+
+  ApplicationManager& application = ApplicationManager::Instance();
+  application.SetCurrentBaseCADFile(nullptr);
+  application.ShowModelSelection();  // closes the guide's scene and the layout's
+  if (IModelSelection* browser = application.ModelSelectionMenu(); browser && guideHasBeenSaved_)
+    browser->RefreshModelData();
+}
+
+GuideDataManager& GuidesManager::DataManager() const {
+  if (!dataManager_) throw std::logic_error("No guide has been read.");
+  return *dataManager_;
+}
+
+ProgressTracker& GuidesManager::ProgressTracker() const {
+  if (!progressTracker_) throw std::logic_error("No guide has been read.");
+  return *progressTracker_;
+}
+
+void GuidesManager::SetDataManager(std::shared_ptr<GuideDataManager> dataManager) {
+  dataManager_ = std::move(dataManager);
+  progressTracker_ = dataManager_ ? std::make_unique<brindlow::ProgressTracker>() : nullptr;
+  stepTracker_->Initialise(dataManager_.get());
+}
+
+// Running -------------------------------------------------------------------------------------------------
+
+void GuidesManager::StartGuide(Mode selectedMode, GuideDifficulty selectedLevel) {
+  starting_.Stop();
+  starting_ = StartRoutine(StartWhenLoaded(selectedMode, selectedLevel));
+}
+
+// An object that came after the start would miss the first step, and an author would save it as hidden there.
+engine::Routine GuidesManager::StartWhenLoaded(Mode mode, GuideDifficulty level) {
+  const auto isLoaded = [this] { return isGuideLoaded_ && AreAllObjectsThere(); };
+  co_await engine::Until(isLoaded);
+  layoutLoadComplete_ = true;
+  SetGuideLayoutModels();
+  const bool playsItself = mode == Mode::Operator && AutoPlaybackManager::IsOn();
+  difficultyManager_->SetDifficulty(playsItself ? GuideDifficulty::Level1 : level);
+  progressTracker_->Refresh();
+  GuidesUI::Instance->StartGuide();
+  SetCurrentMode(mode, true);
+  // TODO(guides): on OnGuideStarted the media panel starts monitoring steps and initialises, and an author's info panel
+  // shows that no object is highlighted.
+  OnGuideStarted();
+}
+
+void GuidesManager::SetGuideLayoutModels() {
+  const BaseComponentManager* registry = BaseComponentManager::Instance;
+  if (!registry) return;
+  for (const engine::SceneObject* station : registry->Owner().Children())
+    for (const engine::SceneObject* model : station->Children())
+      if (auto* instance = model->Get<ComponentInstance>()) {
+        instance->SetGuidesLock(true);
+        instance->SetGuidesLayoutModel(true);
+      }
+}
+
+void GuidesManager::SetCurrentMode(Mode mode, bool fromGuideStart) {
+  HideSnapComment();
+  if (!fromGuideStart) stepTracker_->OnUnloadStep();
+  if (mode == Mode::Author) settings_->ShowHiddenObjects(showHiddenObjectsRememberer_, false);
+  if (mode == Mode::AuthorTest) showHiddenObjectsRememberer_ = settings_->HiddenObjectsVisible();
+  currentMode_ = mode;
+  ExperienceState::Instance().SetIsAuthorMode(IsAuthorMode());
+  OnModeChange();
+
+  if (IsAuthorMode()) {
+    UndoManager::Instance().Activate();
+  } else {
+    settings_->ShowHiddenObjects(false, false);
+    UndoManager::Instance().Deactivate();
+  }
+  // TODO(guides): the author menu is on exactly in Author mode.
+  stepTracker_->OnLoadStep();
+}
+
+// Saving --------------------------------------------------------------------------------------------------
+
+void GuidesManager::SaveGuide(bool saveAsNew) {
+  if (saveInProgress_) return;
+  saveInProgress_ = true;
+  StartRoutine(MonitorBackgroundSave(saveAsNew));
+}
+
+engine::Routine GuidesManager::MonitorBackgroundSave(bool saveAsNew) {
+  GuideSaveResult result{.Text = "Error: Failed to save guide data."};
+  try {
+    if (stepTracker_->IsStepLoaded()) {  // else the scene shows no step's state
+      DataManager().SaveAllObjectsOnCurrentStep();
+      if (TetherSphere::Instance) TetherSphere::Instance->SaveStepTetherPosition();
+    }
+    auto backgroundSave = [saver = std::make_shared<GuideDataSaver>(DataManager(), appVersion_), guide = loadedGuide_,
+                           saveAsNew] { return UploadGuide(*saver, *guide, saveAsNew); };
+    result = co_await engine::StartJob(std::move(backgroundSave));
+  } catch (const std::exception&) {
+    engine::Log::Failure("Saving a guide");
+  }
+  SaveCompleted(result);
+}
+
+void GuidesManager::SaveCompleted(const GuideSaveResult& result) {
+  if (!result.IsSaved) engine::Log::Error("{}", result.Text);
+  lastSaveResult_ = result.Text;
+  lastSaveSucceeded_ = result.IsSaved;
+  guideHasBeenSaved_ |= result.IsSaved;
+  saveInProgress_ = false;
+  OnGuideSaved();
+}
+
+}  // namespace brindlow

@@ -1,0 +1,168 @@
+#include "guides/model/ProgressTracker.h"
+
+#include "guides/model/GuideDataManager.h"
+#include "guides/model/GuidesManager.h"
+#include "guides/model/playback/AutoPlaybackManager.h"
+#include "guides/model/StepTracker.h"
+#include "guides/objects/AssemblyNodeGroup.h"
+#include "guides/objects/GuideAssemblyNode.h"
+#include "guides/objects/GuidesGhost.h"
+#include "guides/objects/ToolActivator.h"
+#include "guides/ui/GuideEndPanel.h"
+#include "guides/ui/GuidesUI.h"
+#include "guides/ui/OutlinePanelViewModel.h"
+#include "guides/ui/StepPanel.h"
+
+namespace brindlow {
+
+namespace {
+
+template <class T>
+std::vector<T*> Living(const std::vector<engine::Ref<T>>& references) {
+  std::vector<T*> living;
+  for (T* target : references)
+    if (target) living.push_back(target);
+  return living;
+}
+
+template <class T, class Test>
+int Count(const std::vector<engine::Ref<T>>& references, Test test) {
+  return static_cast<int>(std::ranges::count_if(references, [&](T* target) { return target && test(*target); }));
+}
+
+const GuideAssembly* AssemblyOf(GhostParent& part) {
+  if (part.IsAssemblyNode()) return part.AsAssemblyNode()->ParentAssembly();
+  return part.IsGroup() ? part.AsGroup()->ParentAssembly() : nullptr;
+}
+
+}  // namespace
+
+ProgressTracker::ProgressTracker() {
+  StepTracker::Instance->OnUnloadStep.Add(this, &ProgressTracker::NewStep);
+}
+
+void ProgressTracker::NewStep() {
+  ghostsThisStep_.clear();
+  activatorsThisStep_.clear();
+  selectionsThisStep_.clear();
+  stepComplete_ = currentStepFailed_ = false;
+}
+
+void ProgressTracker::Refresh() {
+  stepFailures_.clear();
+}
+
+// Requirements --------------------------------------------------------------------------------------------
+
+void ProgressTracker::AddToGhostsThisStep(GuidesGhost& ghost) {
+  ghostsThisStep_.emplace_back(&ghost);
+  if (AutoPlaybackManager::IsOn()) AutoPlaybackManager::Instance->AddToActionsThisStep(ghost);
+}
+
+void ProgressTracker::RemoveFromGhostsThisStep(GuidesGhost& ghost) {
+  std::erase_if(ghostsThisStep_, [&](const GuidesGhost* listed) { return listed == &ghost; });
+}
+
+void ProgressTracker::AddToToolActivatorsThisStep(ToolActivator& activator) {
+  activatorsThisStep_.emplace_back(&activator);
+  if (AutoPlaybackManager::IsOn()) AutoPlaybackManager::Instance->AddToActionsThisStep(activator);
+}
+
+void ProgressTracker::AddToSelectionRequirementsThisStep(IGuideSelectable& selectable) {
+  if (Count(selectionsThisStep_, [&](const IGuideSelectable& listed) { return &listed == &selectable; }) == 0)
+    selectionsThisStep_.emplace_back(&selectable);
+  if (AutoPlaybackManager::IsOn())
+    AutoPlaybackManager::Instance->AddToActionsThisStep(selectable);
+  else if (!GuidesManager::Instance->IsAuthorMode() && GuidesUI::StepPanel())
+    GuidesUI::StepPanel()->SetSelectModeToggleActive(true);
+}
+
+std::vector<GuidesGhost*> ProgressTracker::GhostsThisStep() const {
+  return Living(ghostsThisStep_);
+}
+
+std::vector<ToolActivator*> ProgressTracker::ToolActivatorsThisStep() const {
+  return Living(activatorsThisStep_);
+}
+
+std::vector<IGuideSelectable*> ProgressTracker::SelectionsThisStep() const {
+  return Living(selectionsThisStep_);
+}
+
+int ProgressTracker::GhostsHitThisStep() const {
+  return Count(ghostsThisStep_, [](const GuidesGhost& ghost) {
+    return ghost.GhostType() == GhostType::Normal && !ghost.IsCurrentlyActive();
+  });
+}
+
+int ProgressTracker::ToolActivatorsHitThisStep() const {
+  return Count(activatorsThisStep_, [](const ToolActivator& activator) { return activator.HasBeenActivated(); });
+}
+
+int ProgressTracker::SelectionsHitThisStep() const {
+  return Count(selectionsThisStep_, [](const IGuideSelectable& part) { return !part.CanBeSelected(); });
+}
+
+std::vector<GuidesGhost*> ProgressTracker::GetOtherAutomoversInAssembly(const GuideAssembly& assembly) const {
+  std::vector<GuidesGhost*> ghosts = GhostsThisStep();
+  std::erase_if(ghosts, [&](GuidesGhost* ghost) {
+    GhostParent* part = ghost->Parent();
+    return ghost->GhostType() == GhostType::Normal || !part || AssemblyOf(*part) != &assembly ||
+           part->TargetGhost() != ghost;
+  });
+  return ghosts;
+}
+
+bool ProgressTracker::MultipleAutomoversOnStep(const GuideAssembly& assembly) const {
+  return GetOtherAutomoversInAssembly(assembly).size() > 1;
+}
+
+// Decisions -----------------------------------------------------------------------------------------------
+
+bool ProgressTracker::AreRequirementsMet() const {
+  const auto isUnreached = [](const GuidesGhost& ghost) { return ghost.IsCurrentlyActive(); };
+  const auto isUnused = [](const ToolActivator& activator) { return !activator.HasBeenActivated(); };
+  const auto isUnselected = [](const IGuideSelectable& part) {
+    return part.SelectionRequired() && part.CanBeSelected();
+  };
+  return Count(ghostsThisStep_, isUnreached) + Count(activatorsThisStep_, isUnused) +
+             Count(selectionsThisStep_, isUnselected) ==
+         0;
+}
+
+void ProgressTracker::CheckStepComplete() {
+  if (stepComplete_ && !currentStepFailed_) return;
+  if (GuidesManager::Instance->IsAuthorMode()) return SetStepComplete(true);
+  stepComplete_ = AreRequirementsMet();
+  currentStepFailed_ = false;
+  // From level 2 on, wrong actions are forgiven at every check; before that only once the step is complete.
+  if (stepComplete_ || DifficultyManager::Instance->Difficulty() >= GuideDifficulty::Level2) RequirementFailed(false);
+}
+
+void ProgressTracker::RequirementFailed(bool isFailed) {
+  currentStepFailed_ = isFailed;
+  const StepTracker& steps = *StepTracker::Instance;
+  const engine::Guid step = steps.CurrentStep();
+  auto record = std::ranges::find(stepFailures_, step, &StepAnalytics::StepId);
+  if (isFailed) {
+    if (record == stepFailures_.end()) record = stepFailures_.emplace(record, step);
+    ++(GuidesManager::Instance->DataManager().StepIsCritical(step) ? record->CriticalFailCount
+                                                                   : record->MinorFailCount);
+  } else if (record != stepFailures_.end()) {
+    stepFailures_.erase(record);
+  }
+
+  if (OutlinePanelViewModel* outline = GuidesUI::OutlinePanel()) {
+    outline->IsStepFailed(steps.CurrentTaskIndex(), steps.CurrentStepIndex(), isFailed);
+    outline->IsTaskFailed(steps.CurrentTaskIndex(), isFailed);
+  }
+}
+
+void ProgressTracker::DisplayFailures() {
+  const GuideReport report(stepFailures_, GuidesManager::Instance->DataManager());
+  if (!stepFailures_.empty() && !DifficultyManager::Instance->IsAutoPlayback())
+    GuidesUI::OutlinePanel()->SetOutlinePanelActive(true);
+  GuidesUI::GuideEndPanel()->DisplayGradingArea(report.Summary(), report.Report(), report.Failed());
+}
+
+}  // namespace brindlow

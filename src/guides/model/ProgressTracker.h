@@ -1,0 +1,63 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/Ref.h"
+#include "guides/model/GuideReport.h"
+
+namespace brindlow {
+
+class GuideAssembly;
+class GuidesGhost;
+class IGuideSelectable;
+class ToolActivator;
+
+// Collects what the current step requires of the trainee, decides whether it is complete, and keeps the failures of a
+// run for its grade.
+class ProgressTracker : public engine::Object {
+ public:
+  ProgressTracker();
+
+  // Guide objects register while they load a step.
+  void AddToGhostsThisStep(GuidesGhost& ghost);
+  void RemoveFromGhostsThisStep(GuidesGhost& ghost);
+  void AddToToolActivatorsThisStep(ToolActivator& activator);
+  void AddToSelectionRequirementsThisStep(IGuideSelectable& selectable);  // listed once
+
+  // In the order of registration, without those that have been destroyed since.
+  std::vector<GuidesGhost*> GhostsThisStep() const;
+  std::vector<ToolActivator*> ToolActivatorsThisStep() const;
+  std::vector<IGuideSelectable*> SelectionsThisStep() const;
+
+  // How many are done. Ghosts that need a tool aren't counted: their activators are.
+  int GhostsHitThisStep() const;
+  int ToolActivatorsHitThisStep() const;
+  int SelectionsHitThisStep() const;
+
+  // The tool-driven ghosts that the assembly's nodes and groups are to reach next.
+  std::vector<GuidesGhost*> GetOtherAutomoversInAssembly(const GuideAssembly& assembly) const;
+  bool MultipleAutomoversOnStep(const GuideAssembly& assembly) const;
+
+  bool StepComplete() const { return stepComplete_; }
+  void SetStepComplete(bool isComplete) { stepComplete_ = isComplete; }
+  bool CurrentStepFailed() const { return currentStepFailed_; }
+  void CheckStepComplete();
+  void RequirementFailed(bool isFailed);  // counts a failure of the current step, or forgives all its failures
+  const std::vector<StepAnalytics>& StepFailures() const { return stepFailures_; }
+
+  void NewStep();          // forgets the step's requirements
+  void Refresh();          // forgets the run's failures
+  void DisplayFailures();  // grades the run on the end panel
+
+ private:
+  bool AreRequirementsMet() const;
+
+  std::vector<engine::Ref<GuidesGhost>> ghostsThisStep_;
+  std::vector<engine::Ref<ToolActivator>> activatorsThisStep_;
+  std::vector<engine::Ref<IGuideSelectable>> selectionsThisStep_;
+  std::vector<StepAnalytics> stepFailures_;  // one for each failed step, in the order of failing
+  bool stepComplete_ = false;
+  bool currentStepFailed_ = false;
+};
+
+}  // namespace brindlow
