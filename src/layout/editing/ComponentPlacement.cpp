@@ -75,7 +75,7 @@ bool ProductionLayoutManager::ProcessSuccessfulLoad(const LoadData& data, const 
     return false;
   }
   ILoadManager::Instance->SetModelLayers(*result.ModelContainer);
-  AddToRoomTransition(*result.CentredRoot);
+  if (data.guideRefs.empty()) AddToRoomTransition(*result.CentredRoot);  // a guide shows and hides its own models
   data.file->UnitScale = result.UnitScale;
   ApplicationManager::Instance().ModelLoaded(result.Diameter);
   if (data.savedLayoutComponent && saveAsNewDuringLoad_)
@@ -92,6 +92,7 @@ bool ProductionLayoutManager::ProcessSuccessfulLoad(const LoadData& data, const 
 
 bool ProductionLayoutManager::IsScenery(const LoadData& data) const {
   if (data.isComponent) return false;
+  if (!data.guideRefs.empty()) return true;  // a guide's assembly
   if (!data.savedLayoutComponent) return LayoutFiles::IsScenery(data.file);
   // The libraries know only listed models. A stored scenery must not move because it was fetched by its id.
   const CADFile& model = data.file->BaseModelCADFile ? *data.file->BaseModelCADFile : *data.file;
@@ -128,7 +129,7 @@ void ProductionLayoutManager::PlaceScenery(const LoadData& data, const LoadManag
     PlaceSceneryParts(data.instanceId, data.savedLayoutComponent->DisassembledSceneryParts);
   for (const auto& [id, path] : registry_->GetRemovedSceneryParts(data.instanceId))  // for the undo records
     if (!FindComponent(id)) SceneryParts::SplitOffScenery(data.instanceId, id, path);
-  PublishScenery(data.instanceId, container);
+  if (data.guideRefs.empty()) PublishScenery(data.instanceId, container);
   // TODO(layout/editing): with the preference EnableUngroupStructure, load this scenery's ungroup experience.
 }
 

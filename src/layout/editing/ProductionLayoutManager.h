@@ -59,11 +59,10 @@ class ProductionLayoutManager : public engine::Component {
     bool isUngroupLoad = false;
     std::vector<engine::Guid> additiveExperiences;
     Record savedLayoutComponent;  // none for a new model
-    std::vector<int> guideRefs;
+    std::vector<int> guideRefs;  // of a guide's model: its index, and that of its instance
   };
 
   engine::Event<int> ComponentLoaded;  // its instance id; not for scenery
-  // TODO(guides): report these two to GuideModelsManager and to the step panel.
   engine::Event<const LoadData&, const LoadManagerResult&> ModelPlaced;
   engine::Event<const LoadData&, const std::string&> ModelFailed;  // with the reason, for people
   engine::Callback<> LayoutUnloadAction;                           // before the layout is left

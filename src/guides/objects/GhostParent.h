@@ -1,0 +1,83 @@
+#pragma once
+
+#include "guides/objects/GuidesObject.h"
+#include "guides/objects/IGuideSelectable.h"
+
+namespace brindlow {
+
+// A guide object that the operator points out or moves into place: a component, an assembly node or a node group.
+// Its ghosts on a step form a path. Released on the first one it snaps there, and the next becomes its target.
+class GhostParent : public GuidesObject, public IGuideSelectable {
+ public:
+  static constexpr float MIN_AUTOMOVE_TRAVEL_TIME = 2, MAX_AUTOMOVE_TRAVEL_TIME = 5;  // seconds
+  static constexpr float DISTANCE_FOR_MIN_TIME = 0.01f, DISTANCE_FOR_MAX_TIME = 5;    // metres
+
+  MeshNodeViewModel* MeshNode() const { return meshNode_; }
+
+  // Ghosts --------------------------------------------------------------------------------------------
+  const std::vector<engine::Ref<GuidesGhost>>& GhostsThisStep() const { return ghostsThisStep_; }
+  bool HasGhost() const { return !ghostsThisStep_.empty(); }
+  GuidesGhost* LastGhost() const;
+  GuidesGhost* TargetGhost() const { return targetGhost_; }
+  void SetTargetGhost(GuidesGhost* ghost);
+  // An author's new ghost is shown at once; any other waits for its ShowFromData.
+  virtual GuidesGhost* CreateGhost(bool newGhost);
+  void AddToGhostsThisStep(GuidesGhost& ghost);
+  void RemoveFromGhostsThisStep(GuidesGhost& ghost);
+  void DeleteGhost(GuidesGhost& ghost);  // with its tool activator
+  void ClearGhosts();
+  void CopyGhostPosition();          // the next step begins where the last ghost stands
+  void CreateGhostOnPreviousStep();  // the previous step ends where this one begins
+
+  // Reaching them -------------------------------------------------------------------------------------
+  void OnGrabStateChanged(bool isGrabbed, GhostParent* grabbed);  // a release may snap, at the end of the frame
+  bool WithinTargetGhostBounds() const;  // it touches its target, and is turned less than 30 degrees from it
+  virtual void SnapToGhost();
+  bool FinalPositionReached() const { return finalPositionReached_; }  // on this visit of the step
+  void SetAsAutoMover(bool isAutoMover);
+  bool CanBeActivated() const { return canBeActivated_; }
+  // Glides onto its target. `triggerOthers` also starts the assembly's other auto-movers, if the step links them.
+  void ActivateAutoMove(bool triggerOthers);
+  bool IsAutoMoving() const { return autoMove_.IsRunning(); }
+
+  // Selection -----------------------------------------------------------------------------------------
+  bool SelectionRequired() const override { return selectionRequired_; }
+  bool CanBeSelected() const override { return canBeSelected_; }
+  void Select() override;
+  void SetSelectionRequirement(bool required, bool updateData) override;
+
+  void UnloadAStep(engine::Guid stepId) override;
+  void SaveData(engine::Guid stepId) override { SavePose(stepId); }
+  void Delete() override;
+
+ protected:
+  void OnWake() override;
+  void OnDestroy() override;
+
+  virtual MeshNodeViewModel* LabelledNode() const { return meshNode_; }
+  virtual GuideAssembly* OwningAssembly() const { return nullptr; }
+  virtual void OnFinalPositionReached() {}
+  void LoadGhosts(engine::Guid stepId);  // with any, the object is shown even if it is stored as hidden
+  void FinishStepLoad(engine::Guid stepId);
+  // A new node or group shows from its assembly's first step on, and has stood where it stands now.
+  void FillStepsOfNewNode(GuideAssemblyNode* topNode);
+  void LoadConstraints(engine::SceneObject* parent, bool useLocalPositions);
+
+  engine::Ref<MeshNodeViewModel> meshNode_;
+  bool selectionRequired_ = false;
+
+ private:
+  engine::Routine CheckSnap();
+  engine::Routine MoveTo(engine::Vec3 position, engine::Quat rotation);
+  void TriggerLinkedAutoMovers();
+  void ShowSelectionLabel();
+
+  std::vector<engine::Ref<GuidesGhost>> ghostsThisStep_;
+  engine::Ref<GuidesGhost> targetGhost_;
+  engine::RoutineHandle autoMove_, snapCheck_;
+  bool canBeActivated_ = false;
+  bool finalPositionReached_ = false;
+  bool canBeSelected_ = false;
+};
+
+}  // namespace brindlow

@@ -1,0 +1,203 @@
+#include "guides/objects/GuideAssemblyNode.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/math/Math.h"
+#include "engine/ui/Sprite.h"
+#include "guides/model/GuideDataManager.h"
+#include "guides/model/GuidesSettings.h"
+#include "guides/objects/AssemblyNodeGroup.h"
+#include "guides/objects/GuideAssembly.h"
+#include "guides/objects/GuideModelsManager.h"
+#include "guides/objects/GuideObjectEvents.h"
+#include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/constraints/TransformConstraints.h"
+#include "model/tree/CADAssembly.h"
+#include "model/tree/MeshNodeViewModel.h"
+
+namespace brindlow {
+
+using engine::Guid;
+using engine::SceneObject;
+using engine::Vec3;
+
+GuideAssemblyNode* GuideAssemblyNode::Of(const brindlow::CADNode* node) {
+  return node ? static_cast<GuideAssemblyNode*>(node->GuidesNodeComponent()) : nullptr;
+}
+
+// Beginning and end -----------------------------------------------------------------------------------
+
+void GuideAssemblyNode::Initialise(brindlow::CADNode& node, GuideAssembly& parentAssembly) {
+  InitialiseAs(GuideObjectType::AssemblyNode, Owner());
+  parentAssembly_ = &parentAssembly;
+  cadNode_ = &node;
+  node.SetGuidesNodeComponent(this);
+  name_ = node.CADName();
+  compInstance_ = ComponentInstance::EnsureComponentInstance(Owner(), *parentAssembly.SceneryTransform());
+  meshNode_ = Owner().Get<MeshNodeViewModel>();
+  if (!meshNode_) engine::Log::Error("Mesh node not found!");
+  if (IsTopNode()) thumbnail_ = parentAssembly.Thumbnail();
+  GuidesSettings::Instance->OnShowHiddenChanged.Add(this, &GuideAssemblyNode::SetMaterialState);
+}
+
+void GuideAssemblyNode::InitialiseFromData(brindlow::CADNode& node, GuideAssembly& parentAssembly) {
+  Initialise(node, parentAssembly);
+  DataManager().PairWithData(*this);
+  name_ = DataManager().GetName(*this);
+  SetAssembledState(false, false);
+  LoadConstraints(Parent(), true);
+  StartMonitoringSteps();
+  SetActiveState(false);
+}
+
+void GuideAssemblyNode::InitialiseAsNew(brindlow::CADNode& node, GuideAssembly& parentAssembly) {
+  Initialise(node, parentAssembly);
+  DataManager().CreateNewAssemblyNodeData(*this);
+  name_ = DataManager().GetName(*this);
+  SetAssembledState(false, false);
+  FillStepsOfNewNode(parentAssembly.TopNode());
+  StartMonitoringSteps();
+  SetActiveState(true);
+}
+
+void GuideAssemblyNode::Reattach() {
+  if (!HasRecord()) return;
+  if (group_) parentAssembly_->RemoveNodeFromGroup(*this, group_->Name());
+  GuideObjectEvents::Reattaching(*this);
+  ClearGhosts();
+  SetAssembledState(true, false);
+  if (const GuideAssemblyNode* top = parentAssembly_->TopNode()) SetActiveState(top->IsCurrentlyActive());
+  RemoveFromData();
+  cadNode_->SetGuidesNodeComponent(nullptr);
+  compInstance_->Constraints()->ResetConstraints();
+  Owner().World().Destroy(this);
+}
+
+// Its place -------------------------------------------------------------------------------------------
+
+bool GuideAssemblyNode::IsTopNode() const {
+  return cadNode_ && !cadNode_->Parent();
+}
+
+SceneObject* GuideAssemblyNode::Parent() const {
+  return cadNode_ && cadNode_->Parent() ? cadNode_->Parent()->Transform() : nullptr;
+}
+
+Vec3 GuideAssemblyNode::CADPosition() {
+  return DataManager().GetAssembledLocalPosition(*this);
+}
+
+engine::Quat GuideAssemblyNode::CADRotation() {
+  return engine::FromAngles(DataManager().GetAssembledLocalRotation(*this));
+}
+
+engine::Pose GuideAssemblyNode::AssembledPose() {
+  const SceneObject* parent = Parent();
+  if (!parent) return {Owner().Position(), Owner().Rotation()};
+  return {parent->ToWorld(CADPosition()), parent->Rotation() * CADRotation()};
+}
+
+void GuideAssemblyNode::SetNodePosition(Vec3 position, Vec3 angles) {
+  Owner().SetPose(position, engine::FromAngles(angles));
+}
+
+void GuideAssemblyNode::SetNodeLocalPosition(Vec3 position, Vec3 angles) {
+  Owner().SetLocalPose(position, engine::FromAngles(angles));
+}
+
+// Without a parent it stays within its assembly, and so ends with it.
+void GuideAssemblyNode::SetParent(SceneObject* parent) {
+  if (!parent) parent = parentAssembly_->SceneryTransform();
+  if (Owner().Parent() == parent) return;
+  Owner().SetParent(parent);
+  MarkAncestorsForNewThumbnails();
+}
+
+void GuideAssemblyNode::SetAssembledState(bool assembled, bool updateData) {
+  isAssembled_ = assembled;
+  SetParent(assembled ? Parent() : nullptr);
+  if (assembled && Parent()) Owner().SetLocalPose(CADPosition(), CADRotation());
+  if (updateData) DataManager().SetAssembledState(*this, CurrentStep(), assembled);
+}
+
+void GuideAssemblyNode::MoveToOriginalPosition() {
+  const engine::Pose pose = AssembledPose();
+  Owner().SetPose(pose.position, pose.rotation);
+  if (!group_) DataManager().SaveGuideObjectDataOnStep(*this, CurrentStep(), pose.position, Owner().Angles());
+}
+
+void GuideAssemblyNode::SetGroup(AssemblyNodeGroup* group) {
+  ClearGhosts();
+  group_ = group;
+  if (!group) return SetAssembledState(false, false);
+
+  // The group comes to its core node; any other member comes to the group.
+  if (group->CoreNode() == this) group->SetPositionAndRotation(Owner().Position(), Owner().Rotation());
+  const engine::Pose own = AssembledPose(), core = group->AssembledPose();
+  const engine::Quat turn = group->Owner().Rotation() * glm::inverse(core.rotation);
+  SetParent(&group->Owner());
+  Owner().SetPose(group->Owner().Position() + turn * (own.position - core.position), turn * own.rotation);
+}
+
+void GuideAssemblyNode::SetLinkAutomoversState(bool link, bool updateData) {
+  if (!IsTopNode()) return;
+  linkAutomovers_ = link;
+  if (updateData) DataManager().SetLinkAutomoversState(*this, CurrentStep(), link);
+}
+
+// Its look --------------------------------------------------------------------------------------------
+
+OutlineExt* GuideAssemblyNode::Outline() {
+  return cadNode_ ? cadNode_->Outline() : nullptr;
+}
+
+void GuideAssemblyNode::MarkAncestorsForNewThumbnails() const {
+  for (brindlow::CADNode* above = cadNode_->Parent(); above; above = above->Parent())
+    above->MarkForThumbnailRegeneration();
+}
+
+std::shared_ptr<engine::Sprite> GuideAssemblyNode::Thumbnail() {
+  if (!thumbnail_ && !IsTopNode() && !std::exchange(hasAskedForPhoto_, true)) StartRoutine(FetchThumbnail());
+  return thumbnail_;
+}
+
+engine::Routine GuideAssemblyNode::FetchThumbnail() {
+  co_await engine::NextFrame();  // Changed is not raised within Thumbnail
+  if (cadNode_) SetThumbnail(co_await cadNode_->GetThumbnail());
+}
+
+void GuideAssemblyNode::SetThumbnail(std::shared_ptr<engine::Texture> thumbnail) {
+  if (!thumbnail || IsTopNode() || (thumbnail_ && thumbnail_->Texture() == thumbnail)) return;
+  thumbnail_ = engine::Sprite::Of(std::move(thumbnail));
+  GuideObjectEvents::Changed(*this);
+}
+
+void GuideAssemblyNode::SetActiveState(bool active) {
+  isCurrentlyActive_ = active;
+  GuideModelsManager::Instance->ShowModel(Owner(), active);
+  if (meshNode_) meshNode_->SetHiddenState(!active, true);
+}
+
+void GuideAssemblyNode::SetMaterialState(bool) {
+  GuideModelsManager::Instance->ShowModel(Owner(), isCurrentlyActive_);
+}
+
+// Steps -----------------------------------------------------------------------------------------------
+
+void GuideAssemblyNode::LoadAStep(Guid stepId) {
+  if (group_) return;
+  SetAssembledState(DataManager().GetAssembledState(*this, stepId), false);
+  SetActiveState(DataManager().GetActiveState(*this, stepId));
+  if (!isAssembled_) {
+    if (!engine::AreEqual(DataManager().GetPosition(*this, stepId), Vec3(0))) LoadPose(stepId);  // zero: none stored
+    LoadGhosts(stepId);
+  }
+  if (IsTopNode()) linkAutomovers_ = DataManager().GetLinkAutomoversState(*this, stepId);
+  FinishStepLoad(stepId);
+}
+
+void GuideAssemblyNode::SaveData(Guid stepId) {
+  if (!group_) SavePose(stepId);
+}
+
+}  // namespace brindlow

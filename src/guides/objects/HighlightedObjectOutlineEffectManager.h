@@ -1,0 +1,27 @@
+#pragma once
+
+#include "model/outline/IOutlinable.h"
+
+namespace engine {
+class SceneObject;
+}
+
+namespace brindlow {
+
+class GuidesObject;
+
+// Outlines in white what an author points at.
+class HighlightedObjectOutlineEffectManager {
+ public:
+  // Hovering leaves these outlines to whoever owns them. A group stands for its members.
+  static void AddToExclusionList(IOutlinable* outlinable);
+  static void RemoveFromExclusionList(IOutlinable* outlinable);
+
+  // In Author mode only. Without `hovered`, the assembly above `transform` counts as hovered but is not outlined.
+  static void SetCurrentlyHoveredObject(const engine::SceneObject* transform, IOutlinable* hovered);
+  static void ClearCurrentlyHoveredObject();
+  // While something is hovered, asks the info panel to show the object, or its assembly's node at `hoveredTransform`.
+  static void HighlightHoveredObject(GuidesObject* object, engine::SceneObject* hoveredTransform);
+};
+
+}  // namespace brindlow

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "guides/objects/GuideShape.h"
+
+namespace brindlow {
+
+// A sign, such as a warning triangle.
+class SymbolShape : public GuideShape {
+  RECORD(SymbolShape);
+};
+
+}  // namespace brindlow

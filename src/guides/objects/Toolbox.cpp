@@ -1,0 +1,79 @@
+#include "guides/objects/Toolbox.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/Fields.h"
+#include "engine/render/Material.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Sprite.h"
+#include "guides/model/GuideDataManager.h"
+#include "guides/model/GuidesManager.h"
+#include "guides/objects/GuideModelsManager.h"
+#include "guides/objects/ToolActivator.h"
+#include "shell/SceneObjectExtensions.h"
+
+namespace brindlow {
+
+FIELDS(ActivatorKind, FIELD(Type), FIELD(Template), FIELD(Sprite))
+COMPONENT(Toolbox, FIELD(activatorContainer_).Required(), FIELD(activators_), FIELD(linkedToolActivatorMat_).Required())
+
+void Toolbox::OnStart() {
+  GuidesManager::Instance->OnGuideReadSuccessful.Add(this, [this] {
+    loading_.Stop();
+    loading_ = StartRoutine(CreateStartingActivators());
+  });
+}
+
+engine::Routine Toolbox::CreateStartingActivators() {
+  engine::TimeSlice slice(1);
+  const auto& tools = GuidesManager::Instance->DataManager().Tools();
+  for (const auto& tool : tools) {
+    const auto type = engine::ParseEnum<ActivatorType>(tool->Name());
+    if (!type) co_return engine::Log::Error("[Guide] There is no tool '{}'; the rest are left out", tool->Name());
+    for (int i = 0; i < std::ssize(tool->Instances()); ++i) {
+      CreateToolActivatorFromData(*type, i);
+      co_await slice;
+    }
+  }
+}
+
+void Toolbox::UnloadTools() {
+  loading_.Stop();
+  TransformExtensions::RemoveContents(activatorContainer_);
+}
+
+const ActivatorKind* Toolbox::FindKind(ActivatorType type) const {
+  const auto found = std::ranges::find(activators_, type, &ActivatorKind::Type);
+  return found == activators_.end() ? nullptr : &*found;
+}
+
+std::shared_ptr<engine::Template> Toolbox::GetToolActivatorPrefab(ActivatorType type) const {
+  const ActivatorKind* kind = FindKind(type);
+  return kind ? kind->Template : nullptr;
+}
+
+std::shared_ptr<engine::Sprite> Toolbox::ToolSprite(ActivatorType activator) const {
+  const ActivatorKind* kind = FindKind(activator);
+  return kind ? kind->Sprite : nullptr;
+}
+
+ToolActivator* Toolbox::Make(ActivatorType type) const {
+  const std::shared_ptr<engine::Template> prefab = GetToolActivatorPrefab(type);
+  if (!prefab) return nullptr;
+  auto* activator = prefab->Make(activatorContainer_)->Get<ToolActivator>();
+  GuideModelsManager::Instance->AddToLoadedObjects(*activator);
+  return activator;
+}
+
+ToolActivator* Toolbox::CreateNewToolActivator(ActivatorType type) {
+  ToolActivator* activator = Make(type);
+  if (activator) activator->InitialiseAsNew(type);
+  return activator;
+}
+
+ToolActivator* Toolbox::CreateToolActivatorFromData(ActivatorType type, int instanceIndex) {
+  ToolActivator* activator = Make(type);
+  if (activator) activator->InitialiseFromData(type, instanceIndex);
+  return activator;
+}
+
+}  // namespace brindlow
