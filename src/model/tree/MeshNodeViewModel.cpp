@@ -169,8 +169,8 @@ void MeshNodeViewModel::Clone(const MeshNodeViewModel& source, float scale) {
 }
 
 Vec3 MeshNodeViewModel::LabelPoint() {
-  if (!labelPoint_) labelPoint_ = FindLabelPoint();
-  return *labelPoint_;
+  if (!labelPoint_) labelPoint_ = Owner().ToLocal(FindLabelPoint());
+  return Owner().ToWorld(*labelPoint_);
 }
 
 // Looks at about ten vertices of each mesh.

@@ -74,8 +74,12 @@ void PointCloudUI::OnStartButtonPressed() {
   SetStartButtonActive(false);
   SetPointCloudOverlayPanelActive(false);
   // What the overlay shows: a stored or redone scan may have set the read manager's file and sampling meanwhile.
-  if (ILayoutPointClouds* layout = ILayoutPointClouds::Instance; layout && chosenScan_)
-    layout->LoadPointCloud(chosenScan_, static_cast<uint32_t>(readingOneInXSlider_->Value()));
+  if (chosenScan_) LoadScan(chosenScan_, static_cast<uint32_t>(readingOneInXSlider_->Value()));
+}
+
+void PointCloudUI::LoadScan(std::shared_ptr<CADFile> scan, uint32_t readOneInEvery) {
+  if (ILayoutPointClouds* layout = ILayoutPointClouds::Instance)
+    layout->LoadPointCloud(std::move(scan), readOneInEvery);
 }
 
 // Progress and errors -----------------------------------------------------------------------------------

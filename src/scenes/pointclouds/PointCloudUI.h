@@ -45,7 +45,7 @@ class PointCloudUI : public engine::Component {
   void OnReadEnded();
 
   // Its controls.
-  virtual void OnStartButtonPressed();
+  void OnStartButtonPressed();
   void OnExitButtonPressed() { SetPointCloudOverlayPanelActive(false); }
   void OnReadOneInXSliderValueChanged();
 
@@ -53,12 +53,14 @@ class PointCloudUI : public engine::Component {
   void OnWake() override;
   void OnStart() override;
   void OnDestroy() override;
+  virtual void LoadScan(std::shared_ptr<CADFile> scan, uint32_t readOneInEvery);  // into the layout
+
+  engine::Ref<ProgressPanelViewModel> progressPanel_;
 
  private:
   engine::Ref<engine::SceneObject> pointCloudOverlayPanel_, loadPointCloudButton_;
   engine::Ref<engine::CanvasGroup> fileReadOptionsGroup_;
   engine::Ref<ErrorPanelViewModel> errorPanel_;
-  engine::Ref<ProgressPanelViewModel> progressPanel_;
   engine::Ref<engine::UiText> scanNameText_, readingOneInXText_, colorCompressionText_;
   engine::Ref<engine::Slider> readingOneInXSlider_, colorCompressionSlider_;
 

@@ -1,0 +1,94 @@
+#include "guides/objects/AnimationSceneryManager.h"
+
+#include "engine/core/World.h"
+#include "engine/data/Fields.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderable.h"
+#include "engine/render/Surroundings.h"
+#include "engine/ui/Button.h"
+#include "guides/objects/GuideModelsManager.h"
+#include "guides/objects/GuidesObject.h"
+#include "input/player/CameraFadeManager.h"
+#include "layoutmodel/components/BaseComponentManager.h"
+
+using namespace engine;
+
+namespace brindlow {
+
+COMPONENT(AnimationSceneryManager, FIELD(hideShowButton_).Required(), FIELD(alternativeSky_).Required(),
+          METHOD(OnAnimationPanelClosed))
+
+namespace {
+
+constexpr float kFadeSeconds = 1;
+
+void FadeView(float alpha) {
+  if (CameraFadeManager* fade = CameraFadeManager::Instance) fade->FadeToColorOverTime({0, 0, 0, alpha}, kFadeSeconds);
+}
+
+}  // namespace
+
+void AnimationSceneryManager::OnStart() {
+  hideShowButton_->Clicked.Add(this, [this] { SetHideSceneryStateOn(!isHidingScenery_); });
+}
+
+// The guide may be left at any moment, but the room and the view stay.
+void AnimationSceneryManager::OnDisable() {
+  if (isFadingOut_) FadeView(0);
+  isFadingOut_ = isHidingScenery_ = false;
+  ShowScenery();
+}
+
+void AnimationSceneryManager::SetHideSceneryStateOn(bool isOn) {
+  if (std::exchange(isHidingScenery_, isOn) == isOn) return;
+  if (!std::exchange(isFadingOut_, true)) StartRoutine(FadeAndSwap());
+}
+
+// What was asked for last counts, also during the fade.
+Routine AnimationSceneryManager::FadeAndSwap() {
+  hideShowButton_->SetInteractable(false);
+  FadeView(1);
+  co_await Seconds(kFadeSeconds);
+  ShowScenery();
+  if (isHidingScenery_) HideScenery();
+  isFadingOut_ = false;
+  FadeView(0);
+  hideShowButton_->SetInteractable(true);
+}
+
+void AnimationSceneryManager::HideScenery() {
+  // The surroundings are only no longer drawn: their objects also hold the light, the floor and the viewer itself.
+  skyScene_ = World::Get().ActiveScene();
+  for (SceneObject* root : skyScene_->Roots()) {
+    for (Renderable* renderer : root->GetAllBelow<Renderable>()) {
+      if (!renderer->IsEnabled()) continue;
+      renderer->SetEnabled(false);
+      hiddenRenderers_.emplace_back(renderer);
+    }
+  }
+  defaultSky_ = std::exchange(Surroundings::Of(*skyScene_).sky, alternativeSky_);
+
+  if (const BaseComponentManager* layout = BaseComponentManager::Instance)
+    for (SceneObject* component : layout->Owner().Children()) Hide(*component);
+  for (GuidesObject* object : GuideModelsManager::Instance->LoadedObjects())
+    if (object && !object->IsAnimatedModel()) Hide(object->Owner());
+}
+
+void AnimationSceneryManager::Hide(SceneObject& object) {
+  if (!object.IsActive()) return;
+  object.SetActive(false);
+  hiddenObjects_.emplace_back(&object);
+}
+
+void AnimationSceneryManager::ShowScenery() {
+  for (Renderable* renderer : std::exchange(hiddenRenderers_, {}))
+    if (renderer) renderer->SetEnabled(true);
+  for (SceneObject* object : std::exchange(hiddenObjects_, {}))
+    if (object) object->SetActive(true);
+  if (Scene* scene = std::exchange(skyScene_, nullptr)) {
+    std::shared_ptr<Material>& sky = Surroundings::Of(*scene).sky;
+    if (sky == alternativeSky_) sky = defaultSky_;  // unless the user has chosen another one meanwhile
+  }
+}
+
+}  // namespace brindlow

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/core/SceneObject.h"
+#include "engine/data/Record.h"
+
+namespace engine {
+class Button;
+class Material;
+class Renderable;
+}  // namespace engine
+
+namespace brindlow {
+
+// Takes the surroundings and all other objects away while an animated model plays, behind a fade to black.
+class AnimationSceneryManager : public engine::Component {
+  RECORD(AnimationSceneryManager);
+
+ public:
+  static inline engine::Ref<AnimationSceneryManager> Instance;
+
+  bool IsHidingScenery() const { return isHidingScenery_; }  // also during the fade
+  void SetHideSceneryStateOn(bool isOn);
+  void OnAnimationPanelClosed() { SetHideSceneryStateOn(false); }
+
+ protected:
+  void OnWake() override { Instance = this; }
+  void OnStart() override;
+  void OnDisable() override;
+
+ private:
+  engine::Routine FadeAndSwap();
+  void HideScenery();
+  void ShowScenery();
+  void Hide(engine::SceneObject& object);
+
+  engine::Ref<engine::Button> hideShowButton_;
+  std::shared_ptr<engine::Material> alternativeSky_, defaultSky_;
+  std::vector<engine::Ref<engine::SceneObject>> hiddenObjects_;  // those that were on
+  std::vector<engine::Ref<engine::Renderable>> hiddenRenderers_;
+  engine::Ref<engine::Scene> skyScene_;  // whose sky is replaced; none while scenery shows
+  bool isFadingOut_ = false;
+  bool isHidingScenery_ = false;
+};
+
+}  // namespace brindlow

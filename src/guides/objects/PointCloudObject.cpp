@@ -1,0 +1,45 @@
+#include "guides/objects/PointCloudObject.h"
+
+#include "engine/physics/BoxCollider.h"
+#include "guides/model/GuideDataManager.h"
+#include "guides/objects/GuideMediaManager.h"
+#include "layoutmodel/components/ComponentInstance.h"
+
+using namespace engine;
+
+namespace brindlow {
+
+void PointCloudObject::Initialise(bool isNew, std::string name, Guid id, uint32_t readOneLineInEveryX) {
+  name_ = std::move(name);
+  id_ = id;
+  readOneLineInEveryX_ = readOneLineInEveryX;
+  InitialiseAs(GuideObjectType::PointCloud, Owner());
+  isCurrentlyActive_ = true;
+  thumbnail_ = GuideMediaManager::Instance->PointCloudSprite();
+  if (isNew)
+    DataManager().CreateNewPointCloudData(*this);
+  else
+    DataManager().PairWithData(*this, 0, 0);  // by its id
+
+  const engine::Bounds bounds = Bounds();
+  compInstance_ = ComponentInstance::EnsureComponentInstance(Owner(), Owner());
+  if (!bounds.IsEmpty()) {
+    compInstance_->SetBoundingBox(bounds.Centre(), bounds.Size());
+    AddCollider(bounds);
+  }
+  CloudsChanged();
+}
+
+// Points can't be hit by a ray.
+void PointCloudObject::AddCollider(const engine::Bounds& bounds) {
+  BoxCollider& collider = *Owner().Add<BoxCollider>();
+  collider.SetCentre(Owner().ToLocal(bounds.Centre()));
+  collider.SetSize(bounds.Size());
+}
+
+void PointCloudObject::Delete() {
+  GuidesObject::Delete();
+  CloudsChanged();
+}
+
+}  // namespace brindlow

@@ -1,0 +1,58 @@
+#include "guides/ui/GuideSnapCommentManager.h"
+
+#include "engine/data/Fields.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/UiText.h"
+#include "guides/objects/GuidesGhost.h"
+#include "ui/messages/ErrorPanelViewModel.h"
+
+using namespace engine;
+
+namespace brindlow {
+
+COMPONENT(GuideSnapCommentManager, FIELD(panelObject_).Required(), FIELD(snapCommentText_).Required(),
+          FIELD(snapCommentInputField_).Required(), FIELD(snapEventPanel_).Required(), METHOD(OnConfirmButtonPressed),
+          METHOD(OnCancelButtonPressed))
+
+void GuideSnapCommentManager::OnWake() {
+  Instance = this;
+  snapCommentInputField_->Changed.Add(this, [this](const std::string& text) { snapCommentText_->SetText(text); });
+  Hide();
+  snapEventPanel_->Owner().SetActive(false);
+}
+
+UiText* GuideSnapCommentManager::SnapCommentText() const {
+  return snapCommentText_;
+}
+
+ErrorPanelViewModel* GuideSnapCommentManager::SnapEventPanel() const {
+  return snapEventPanel_;
+}
+
+void GuideSnapCommentManager::SetCurrentGhost(GuidesGhost* ghost) {
+  currentGhost_ = ghost;
+}
+
+void GuideSnapCommentManager::Show(const std::string& currentCommentText) {
+  panelObject_->SetActive(true);
+  snapCommentInputField_->SetText(currentCommentText);
+  const SceneObject& head = Camera::Main()->Owner();
+  panelObject_->SetPosition(head.Position() + head.Forward());
+}
+
+void GuideSnapCommentManager::Hide() {
+  panelObject_->SetActive(false);
+}
+
+void GuideSnapCommentManager::OnConfirmButtonPressed() {
+  if (currentGhost_) currentGhost_->SetSnapCommentText(snapCommentText_->Text());
+  Hide();
+}
+
+void GuideSnapCommentManager::OnCancelButtonPressed() {
+  snapCommentInputField_->SetText("");
+  OnConfirmButtonPressed();
+}
+
+}  // namespace brindlow

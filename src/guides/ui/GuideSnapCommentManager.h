@@ -1,0 +1,47 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/SceneObject.h"
+#include "engine/data/Record.h"
+
+namespace engine {
+class InputField;
+class UiText;
+}  // namespace engine
+
+namespace brindlow {
+
+class ErrorPanelViewModel;
+class GuidesGhost;
+
+// Lets an author write the message that a ghost shows when its part snaps into place, and owns the panel that shows it.
+class GuideSnapCommentManager : public engine::Component {
+  RECORD(GuideSnapCommentManager);
+
+ public:
+  static inline engine::Ref<GuideSnapCommentManager> Instance;
+
+  engine::SceneObject* SnapCommentPanel() const { return panelObject_; }
+  engine::UiText* SnapCommentText() const;
+  ErrorPanelViewModel* SnapEventPanel() const;
+
+  void Show(const std::string& currentCommentText);
+  void SetCurrentGhost(GuidesGhost* ghost);
+  void Hide();  // without storing the edit
+
+  void OnConfirmButtonPressed();
+  void OnCancelButtonPressed();  // erases the ghost's comment
+
+ protected:
+  void OnWake() override;
+
+ private:
+  engine::Ref<engine::SceneObject> panelObject_;
+  engine::Ref<engine::UiText> snapCommentText_;
+  engine::Ref<engine::InputField> snapCommentInputField_;
+  engine::Ref<ErrorPanelViewModel> snapEventPanel_;
+  engine::Ref<GuidesGhost> currentGhost_;
+};
+
+}  // namespace brindlow

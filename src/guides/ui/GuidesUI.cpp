@@ -1,0 +1,102 @@
+#include "guides/ui/GuidesUI.h"
+
+#include "engine/data/Fields.h"
+#include "engine/ui/Canvas.h"
+#include "guides/model/StepTracker.h"
+#include "guides/objects/TetherSphere.h"
+#include "guides/ui/GuideEndPanel.h"
+#include "guides/ui/GuidesAnimationInterfacePanel.h"
+#include "guides/ui/GuideStartPanel.h"
+#include "guides/ui/OutlinePanelViewModel.h"
+#include "guides/ui/QuitGuidePanel.h"
+#include "guides/ui/StepPanel.h"
+#include "ui/menu/InteractionMenuManager.h"
+
+using namespace engine;
+
+namespace brindlow {
+
+FIELDS(GuidesUI, FIELD(guidesCanvasGroup_).Required(), FIELD(stepPanel_).Required(), FIELD(outlinePanelVM_).Required(),
+       FIELD(startPanel_).Required(), FIELD(endPanel_).Required(), FIELD(quitPanel_).Required(),
+       FIELD(animationInterfacePanel_).Required(), FIELD(mediaPanel_), FIELD(commentsPanel_), FIELD(labelsPanel_),
+       FIELD(settingsPanel_))
+
+StepPanel* GuidesUI::StepPanel() {
+  return Instance ? Instance->stepPanel_.Get() : nullptr;
+}
+OutlinePanelViewModel* GuidesUI::OutlinePanel() {
+  return Instance ? Instance->outlinePanelVM_.Get() : nullptr;
+}
+GuideStartPanel* GuidesUI::GuideStartPanel() {
+  return Instance ? Instance->startPanel_.Get() : nullptr;
+}
+GuideEndPanel* GuidesUI::GuideEndPanel() {
+  return Instance ? Instance->endPanel_.Get() : nullptr;
+}
+QuitGuidePanel* GuidesUI::QuitPanel() {
+  return Instance ? Instance->quitPanel_.Get() : nullptr;
+}
+GuidesAnimationInterfacePanel* GuidesUI::AnimInterfacePanel() {
+  return Instance ? Instance->animationInterfacePanel_.Get() : nullptr;
+}
+GuidesBasePanel* GuidesUI::MediaPanel() {
+  return Instance ? Instance->mediaPanel_.Get() : nullptr;
+}
+GuidesBasePanel* GuidesUI::CommentsPanel() {
+  return Instance ? Instance->commentsPanel_.Get() : nullptr;
+}
+GuidesBasePanel* GuidesUI::LabelsPanel() {
+  return Instance ? Instance->labelsPanel_.Get() : nullptr;
+}
+GuidesBasePanel* GuidesUI::SettingsPanel() {
+  return Instance ? Instance->settingsPanel_.Get() : nullptr;
+}
+
+void GuidesUI::OnWake() {
+  if (!Instance) Instance = this;
+}
+
+// The menu mode also takes the menu and the layout's panel for adding components away.
+void GuidesUI::OnStart() {
+  if (InteractionMenuManager* menu = InteractionMenuManager::Instance)
+    menu->SetInteractionMenuMode(InteractionMenuMode::SingleUserGuides);
+  if (!hasInitialised_) guidesCanvasGroup_->Owner().SetActive(false);
+}
+
+void GuidesUI::Initialise() {
+  hasInitialised_ = true;
+  ShowGuideStartPanel();
+}
+
+void GuidesUI::ShowGuideStartPanel() {
+  StepTracker::Instance->Reset();
+  // TODO(guides): hide the controller tooltip, and switch the author menu off.
+  TetherSphere::Instance->SetTetherSphereActiveState(false);
+  outlinePanelVM_->RefreshOutlinePanel();
+  outlinePanelVM_->SetOutlinePanelActive(false);
+  stepPanel_->SetStepPanelActive(false);
+  endPanel_->SetGuideCompletePanelActive(false);
+  startPanel_->SetStartPanelActive(true);
+  startPanel_->HideProgressPanel();
+  stepPanel_->SetNextStepButtonFunction([] { StepTracker::Instance->NextStep(); }, "Next Step", true);
+  guidesCanvasGroup_->Owner().SetActive(true);
+}
+
+void GuidesUI::StartGuide() {
+  outlinePanelVM_->SetOutlinePanelActive(false);
+  startPanel_->SetStartPanelActive(false);
+  endPanel_->SetGuideCompletePanelActive(false);
+  stepPanel_->SetStepPanelActive(true);
+  outlinePanelVM_->InitialiseOnGuideStart();
+}
+
+void GuidesUI::ShowGuideCompletePanel() {
+  // TODO(guides): hide the controller tooltip.
+  StepTracker::Instance->OnUnloadStep();
+  TetherSphere::Instance->SetTetherSphereActiveState(false);
+  stepPanel_->SetStepPanelActive(false);
+  startPanel_->SetStartPanelActive(false);
+  endPanel_->SetGuideCompletePanelActive(true);
+}
+
+}  // namespace brindlow

@@ -1,0 +1,172 @@
+#include "guides/ui/QuitGuidePanel.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/Fields.h"
+#include "engine/math/Math.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/UiText.h"
+#include "guides/model/GuideDataManager.h"
+#include "guides/model/GuidesManager.h"
+#include "guides/ui/GuideSnapCommentManager.h"
+#include "ui/messages/ErrorPanelViewModel.h"
+
+using namespace engine;
+
+namespace brindlow {
+
+COMPONENT(QuitGuidePanel, BASE(GuidesBasePanel), FIELD(errorPanel_).Required(), FIELD(titleText_).Required(),
+          FIELD(messageText_).Required(), FIELD(yesButton_).Required(), FIELD(noButton_).Required(),
+          FIELD(saveButton_).Required(), FIELD(saveAsNewButton_).Required(), FIELD(exitWithoutSavingButton_).Required(),
+          FIELD(closeButton_).Required(), FIELD(sliderObject_).Required(), FIELD(slider_).Required(),
+          FIELD(sliderText_).Required(), METHOD(SaveClicked), METHOD(SaveAsNewClicked), METHOD(SaveClickedOnExit),
+          METHOD(SaveAsNewClickedOnExit), METHOD(ExitYesClicked))
+
+namespace {
+
+// In seconds.
+constexpr float kLeastSaveTime = 2;  // for which the bar shows
+constexpr float kWaitsForSaveAt = 1.8f;
+constexpr float kCompleteTime = 0.6f;
+constexpr float kSavedMessageTime = 1.5f;
+constexpr float kExitingTime = 0.9f;
+
+GuidesManager& Session() {
+  return *GuidesManager::Instance;
+}
+
+bool IsProtected() {
+  return Session().DataManager().GuideProtected();
+}
+
+}  // namespace
+
+void QuitGuidePanel::OnStart() {
+  sliderObject_->SetActive(false);
+  Initialise();
+  ClosePanel();
+}
+
+void QuitGuidePanel::ShowPanel() {
+  if (isSaving_) return;
+  const bool isOperator = Session().IsOperatorMode();
+  Open("Quit", isOperator ? OPERATOR_MESSAGE : AUTHOR_MESSAGE);
+  SetCanBeClosed(true);
+  ShowButtons(isOperator, !isOperator);
+  MoveToSpawnPosition();
+}
+
+void QuitGuidePanel::ClosePanel() {
+  if (canBeClosed_) GuidesBasePanel::ClosePanel();
+}
+
+void QuitGuidePanel::Open(const std::string& title, const std::string& message) {
+  if (!isShowing_) MoveToSpawnPosition();
+  titleText_->SetText(title);
+  messageText_->SetText(message);
+  errorPanel_->Owner().SetActive(false);
+  GuideSnapCommentManager::Instance->Hide();
+  SetPanelIsShowing(true);
+}
+
+void QuitGuidePanel::SetCanBeClosed(bool canBeClosed) {
+  canBeClosed_ = canBeClosed;
+  closeButton_->SetActive(canBeClosed);
+}
+
+void QuitGuidePanel::ShowButtons(bool forOperator, bool forAuthor) {
+  yesButton_->SetActive(forOperator);
+  noButton_->SetActive(forOperator);
+  saveButton_->SetActive(forAuthor && !IsProtected());
+  saveAsNewButton_->SetActive(forAuthor);
+  exitWithoutSavingButton_->SetActive(forAuthor);
+}
+
+void QuitGuidePanel::ShowErrorPanel(const std::string& title, const std::string& message,
+                                    std::function<void()> onClose) {
+  errorPanel_->SetCloseAction(std::move(onClose));
+  errorPanel_->ShowError(title, message);
+}
+
+// Saving ----------------------------------------------------------------------------------------------
+
+// The routines are not this object's, which would end them when the overlay menu hides the panels.
+void QuitGuidePanel::StartSave(SaveOptions options) {
+  engine::StartRoutine(RunSave(options));
+}
+
+Routine QuitGuidePanel::RunSave(SaveOptions options) {
+  co_await SaveGuide(options);
+}
+
+void QuitGuidePanel::ExitYesClicked() {
+  if (isSaving_) return;
+  engine::StartRoutine(SaveCommentsAndExit());
+}
+
+Routine QuitGuidePanel::SaveCommentsAndExit() {
+  if (hasUnsavedComments_ && !Session().IsAuthorMode()) {
+    const SaveOptions options{.onExit = true, .commentSaving = true};
+    if (co_await SaveGuide(options)) co_return;
+    co_await Until([this] { return !errorPanel_->Owner().IsActive(); });  // the user reads why they are lost
+  }
+  ClosePanel();
+  Session().ExitGuides();
+}
+
+Task<bool> QuitGuidePanel::SaveGuide(SaveOptions options) {
+  if (std::exchange(isSaving_, true)) co_return false;
+  Open("Save", options.commentSaving ? "Saving comments..." : "Saving...");
+  SetCanBeClosed(false);
+  ShowButtons(false, false);
+  if (!options.commentSaving && !options.onProtect && !options.asNew && IsProtected()) {
+    Log::Error("Can't overwrite guide. Saving as new...");
+    options.asNew = true;
+  }
+
+  Session().SaveGuide(options.asNew);
+  const bool isSaved = co_await MonitorSaveSlider();
+  if (isSaved) {
+    hasUnsavedComments_ = false;
+    co_await ShowSaved(options);
+  }
+  isSaving_ = false;
+  SetCanBeClosed(true);
+  if (!isSaved) {
+    messageText_->SetText("The guide was not saved.");
+    ShowErrorPanel("Error!", Session().LastSaveResult());
+    co_return false;
+  }
+  ClosePanel();
+  if (options.onExit) Session().ExitGuides();
+  co_return true;
+}
+
+Task<bool> QuitGuidePanel::MonitorSaveSlider() {
+  sliderObject_->SetActive(true);
+  sliderText_->SetText("Saving...");
+  for (float time = 0; time < kLeastSaveTime || Session().SaveInProgress();) {
+    if (time < kWaitsForSaveAt || !Session().SaveInProgress()) time += Clock::Step();
+    slider_->SetValueQuietly(Clamp01(time));
+    co_await NextFrame();
+  }
+  const bool isSaved = Session().LastSaveSucceeded();
+  if (isSaved) {
+    sliderText_->SetText("Save Complete!");
+    co_await Seconds(kCompleteTime);
+  }
+  sliderObject_->SetActive(false);
+  co_return isSaved;
+}
+
+Routine QuitGuidePanel::ShowSaved(SaveOptions options) {
+  if (options.asNew)
+    messageText_->SetText("Guide saved as:\n\n" + Session().LastSaveResult());
+  else
+    messageText_->SetText(options.commentSaving ? "Comments saved." : "Guide saved.");
+  co_await Seconds(kSavedMessageTime);
+  if (!options.onExit) co_return;
+  messageText_->SetText("Exiting...");
+  co_await Seconds(kExitingTime);
+}
+
+}  // namespace brindlow

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "guides/ui/GuidesBasePanel.h"
+
+namespace engine {
+class Slider;
+class UiText;
+}  // namespace engine
+
+namespace brindlow {
+
+class ErrorPanelViewModel;
+
+// Asks an operator whether to quit and an author whether to save, and shows every save of the guide.
+class QuitGuidePanel : public GuidesBasePanel {
+  RECORD(QuitGuidePanel);
+
+ public:
+  static constexpr const char* AUTHOR_MESSAGE = "Would you like to save the guide?";
+  static constexpr const char* OPERATOR_MESSAGE = "Are you sure you want to quit?";
+
+  struct SaveOptions {
+    bool asNew = false;
+    bool onExit = false;     // leave the guide after a successful save
+    bool onProtect = false;  // the guide has just been protected, and is overwritten once more
+    bool commentSaving = false;
+  };
+
+  void ShowPanel() override;  // the question; nothing while a save runs
+  void ClosePanel() override;
+  bool IsSaving() const { return isSaving_; }
+  void SetHasUnsavedComments(bool has) { hasUnsavedComments_ = has; }
+
+  // Its buttons.
+  void SaveClicked() { StartSave({}); }
+  void SaveAsNewClicked() { StartSave({.asNew = true}); }
+  void SaveClickedOnExit() { StartSave({.onExit = true}); }
+  void SaveAsNewClickedOnExit() { StartSave({.asNew = true, .onExit = true}); }
+  void ExitYesClicked();  // leaves the guide, after saving the comments that an operator has added
+
+  // Both tell whether the guide was saved. Await them in a routine that doesn't end when the panels are hidden.
+  engine::Task<bool> SaveProtectedGuide() { return SaveGuide({.onProtect = true}); }
+  engine::Task<bool> SaveGuide(SaveOptions options);
+
+  void ShowErrorPanel(const std::string& title, const std::string& message, std::function<void()> onClose = nullptr);
+
+ protected:
+  void OnStart() override;
+
+ private:
+  void StartSave(SaveOptions options);
+  engine::Routine RunSave(SaveOptions options);
+  engine::Routine SaveCommentsAndExit();
+  engine::Routine ShowSaved(SaveOptions options);
+  engine::Task<bool> MonitorSaveSlider();
+  void Open(const std::string& title, const std::string& message);
+  void SetCanBeClosed(bool canBeClosed);
+  void ShowButtons(bool forOperator, bool forAuthor);
+
+  engine::Ref<ErrorPanelViewModel> errorPanel_;
+  engine::Ref<engine::UiText> titleText_, messageText_, sliderText_;
+  engine::Ref<engine::SceneObject> yesButton_, noButton_, saveButton_, saveAsNewButton_, exitWithoutSavingButton_,
+      closeButton_, sliderObject_;
+  engine::Ref<engine::Slider> slider_;
+  bool isSaving_ = false;
+  bool hasUnsavedComments_ = false;
+};
+
+}  // namespace brindlow

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/core/SceneObject.h"
+#include "engine/data/Guid.h"
+#include "engine/data/Record.h"
+
+namespace engine {
+class UiText;
+}  // namespace engine
+
+namespace brindlow {
+
+// A step's row in the outline; a click goes to that step.
+class UIStepPrefab : public engine::Component {
+  RECORD(UIStepPrefab);
+
+ public:
+  void Initialise(engine::Guid stepId, int stepNumber);
+  void UpdateStep();
+  bool IsStepFailed() const;
+  void StepIsFailed(bool failed);
+  void GoToStep(engine::Guid stepId);
+
+ private:
+  engine::Ref<engine::UiText> stepNumber_, stepDesc_;
+  engine::Ref<engine::SceneObject> errorFlag_;
+  engine::Guid stepId_;
+  int number_ = 0;
+};
+
+}  // namespace brindlow
