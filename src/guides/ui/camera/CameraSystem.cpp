@@ -1,5 +1,6 @@
 #include "guides/ui/camera/CameraSystem.h"
 
+#include "engine/core/Layers.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
 #include "engine/physics/BoxCollider.h"
@@ -32,6 +33,7 @@ void CameraSystem::OnStart() {
   if (OverlayMenuManager* overlay = OverlayMenuManager::Instance)
     overlay->OverlayMenuActiveStateChanged.Add(this, &CameraSystem::OnOverlayMenuActiveStateChanged);
   ComponentInstance::EnsureComponentInstance(*cameraObject_, *cameraObject_);  // to be grabbed by
+  camera_->SetLayerMask(Camera::Main()->LayerMask() & ~(1u << kUiLayer));  // or it would show its own panel
   cameraSystemPanel_->Initialise();
 }
 
