@@ -239,7 +239,8 @@ void GhostParent::SnapToGhost() {
   }
   for (const auto& ghost : ghostsThisStep_) ghost->SetVisualsActive(true);
 
-  if (AudioFeedbackManager::Instance) AudioFeedbackManager::Instance->Tap(engine::Camera::Main()->Owner().Position());
+  if (AudioFeedbackManager* sounds = AudioFeedbackManager::Instance())
+    sounds->Tap(engine::Camera::Main()->Owner().Position());
   GuidesUI::StepPanel()->WriteActionsRequiredPanel();
   if (!reached->SnapCommentText().empty())
     GuideSnapCommentManager::Instance->SnapEventPanel()->ShowError("Success", reached->SnapCommentText(), true);

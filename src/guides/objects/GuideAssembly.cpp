@@ -2,7 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
-#include "engine/data/Numbers.h"
+#include "engine/data/Text.h"
 #include "engine/render/Camera.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/objects/AssemblyNodeGroup.h"

@@ -59,7 +59,7 @@ class ShapesManager : public engine::Component, public IStepMonitor {
   Materials shapeMaterials_, areaMaterials_, lineMaterials_;
 
   size_t authoredAreaMaterials_ = 0;  // how many the scene gave
-  float fadeProgress_ = 0;
+  float fadeProgress_ = 1;
   engine::RoutineHandle loading_, fade_;
   bool startingShapesLoaded_ = false;
 };
