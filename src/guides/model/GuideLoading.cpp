@@ -1,9 +1,11 @@
 // GuidesManager: from the listed guide to the start panel.
 #include "engine/core/Log.h"
+#include "engine/core/World.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
 #include "guides/model/package/LoadGuideFile.h"
 #include "guides/model/playback/AutoPlaybackManager.h"
+#include "guides/model/ProgressTracker.h"
 #include "guides/model/StepTracker.h"
 #include "guides/objects/GuideMediaManager.h"
 #include "guides/objects/GuideModelsManager.h"
@@ -13,6 +15,8 @@
 #include "guides/ui/GuideStartPanel.h"
 #include "guides/ui/GuidesUI.h"
 #include "guides/ui/StepPanel.h"
+#include "layout/editing/grab/GrabBehaviour.h"
+#include "layout/editing/grab/GrabManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/Managers.h"
 #include "web/cache/FileCacheManager.h"
@@ -35,6 +39,12 @@ struct UnreadablePackage : std::runtime_error {
 Routine ShowProgressUntil(std::function<bool()> isComplete) {
   WorkInProgress work{.isComplete = std::move(isComplete), .progress = &BackgroundLoad::Progress};
   co_await ShowProgressOf(std::move(work), ApplicationManager::Instance().ProgressIndicator(), kLoading);
+}
+
+// The guide has hands of its own. The layout's scene ends with the guide's, so a later layout brings new ones.
+void DestroyLayoutGrabs() {
+  if (!GrabManager::Instance) return;
+  for (GrabBehaviour* hand : GrabManager::Instance->GrabBehaviours()) engine::World::Get().Destroy(hand);
 }
 
 // A model that the platform doesn't list stays without a file; the model loader tells the user.
@@ -111,7 +121,7 @@ engine::Task<std::shared_ptr<GuideDataManager>> GuidesManager::ReadGuide(std::sh
 
 Routine GuidesManager::SuccessfulGuideRead(std::shared_ptr<GuideDataManager> dataManager) {
   SetDataManager(dataManager);
-  // TODO(layout/editing): destroy the grab behaviours of the layout's GrabManager.
+  DestroyLayoutGrabs();
   GuidesUI::Instance->Initialise();
   GuidesUI::GuideStartPanel()->ShowLoadingProgressPanel(kLoading);
   co_await InitialiseCADFileLinkages(dataManager);

@@ -13,6 +13,15 @@
 
 namespace brindlow {
 
+// GuideXML::Constraints. Nested, with its default values, std::optional could not construct it.
+struct GuideXMLConstraints {
+  RECORD(GuideXMLConstraints);
+  bool lockmX = false, lockmY = false, lockmZ = false;
+  bool lockrX = false, lockrY = false, lockrZ = false;
+  std::string limRxMin, limRxMax, limRyMin, limRyMax, limRzMin, limRzMax;
+  std::string OriginalPosition, OriginalRotation, OriginalLocalPosition, OriginalLocalRotation;
+};
+
 // The document "guide.xml" of a guide package, one record for each kind of element. Poses are world values, rotations
 // Euler angles in degrees. Elements of older files that mean nothing today have no field.
 struct GuideXML {
@@ -74,13 +83,7 @@ struct GuideXML {
     std::string StepRef;  // older files: "task index,step index" in place of StepId
   };
 
-  struct Constraints {
-    RECORD(Constraints);
-    bool lockmX = false, lockmY = false, lockmZ = false;
-    bool lockrX = false, lockrY = false, lockrZ = false;
-    std::string limRxMin, limRxMax, limRyMin, limRyMax, limRzMin, limRzMax;
-    std::string OriginalPosition, OriginalRotation, OriginalLocalPosition, OriginalLocalRotation;
-  };
+  using Constraints = GuideXMLConstraints;
 
   struct Component {
     RECORD(Component);
