@@ -1,14 +1,21 @@
 #include "../support/WholeProgramTest.h"
 #include "collaboration/sessions/avatars/RemoteUserBehaviour.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
+#include "collaboration/sessions/client/PoseThrottle.h"
 #include "collaboration/sessions/lobby/MultiUserGlobals.h"
 #include "collaboration/sessions/scene/MultiUserManager.h"
 #include "engine/core/World.h"
 #include "engine/math/Math.h"
 #include "engine/net/ResolveHost.h"
 #include "input/player/DevicePlatform.h"
+#include "inspection/hiding/HideShowManager.h"
+#include "model/ILoadManager.h"
+#include "model/tree/AssemblyManager.h"
+#include "protocol/UserNetworkBehaviour.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SessionState.h"
+#include "viewer/CADModelViewModel.h"
+#include "web/ExperienceLoading.h"
 #include "web/records/CADFile.h"
 #include "web/records/PlatformRecords.h"
 #include "web/WebClientManager.h"
@@ -47,6 +54,11 @@ class SessionTest : public WholeProgramTest {
     return user;
   }
 
+  static void Announce(const std::string& modelId, ExperienceType type) {
+    NetworkClientMain::Instance->LocalUserBehaviour()->LoadServerRpc(modelId, type, "", false, std::nullopt);
+  }
+
+  static constexpr const char* kGearDrive = "b21d1002-0000-4000-8000-000000000001";
   Object listener;
   std::vector<bool> roles;
 };
@@ -88,6 +100,88 @@ TEST_F(SessionTest, ASavedSessionIsListedWithItsModelAndOpensAgain) {
                   wait for "Miscellaneous" 30)");
   EXPECT_EQ(MultiUserGlobals::ModelId(), model->Id);
   EXPECT_TRUE(NetworkClientMain::Instance->IsPresenter());
+}
+
+TEST_F(SessionTest, AFailedAutomaticSaveShowsNoErrorAndLeavingStillOffersToSave) {
+  program.Play("wait until idle");
+  driver.GetLog().ExpectError("AutoSavedSession Complete");
+  program.Platform().SetSwitch("fail-every", "1");
+  const RoutineHandle save = StartRoutine(ISessionControl::Instance->AutoSaveCurrentSession());
+  driver.WaitFor("the save", [&] { return !save.IsRunning(); });
+  program.Platform().SetSwitch("fail-every", "0");
+  program.Play(R"(expect log "Failed to save session: "
+                  expect no Error
+                  click "ModelBrowser > Home"
+                  wait for "Save this session?")");
+}
+
+// Loading -----------------------------------------------------------------------------------------------
+
+TEST_F(SessionTest, ANewerLoadTakesThePlaceOfOneThatIsRunning) {
+  program.Play(R"(include choose-model "Production hall"
+                  click "ModelOverlay > Second assembly line")");
+  driver.WaitFor("the load", [] { return ILoadManager::Instance->CanCancel(); });
+  Announce(kGearDrive, ExperienceType::Visualization);
+  program.Play(R"(wait for "Gear unit/Cover" 60
+                  wait until idle
+                  expect no LayoutRoot
+                  expect no Error)");
+  EXPECT_TRUE(ApplicationManager::Instance().IsEverythingLoaded());
+  EXPECT_FALSE(ApplicationManager::Instance().IsFixedOrigin());
+  EXPECT_FALSE(MultiUserManager::Instance->IsLoading());
+  EXPECT_FALSE(ExperienceData::Experience);
+}
+
+TEST_F(SessionTest, AuthoringLoadsTheModelAgainAsANewLayout) {
+  program.Play(R"(include choose-layout "Second assembly line")");
+  const Ref firstModel(AssemblyManager::Instance().Root());
+  const Guid modelId = AssemblyManager::Instance().Id();
+  ApplicationManager::Instance().StartAuthoringMode();
+  driver.WaitFor("the old model to go", [&] { return !firstModel; });
+  program.Play("include wait-for-layout");
+  driver.WaitFor("the layout", [] { return ApplicationManager::Instance().IsEverythingLoaded(); });
+  program.Play("expect no \"<default>/Conveyor\"\nexpect no LayoutError\nexpect Manipulate");
+  EXPECT_EQ(AssemblyManager::Instance().Id(), modelId);
+  ASSERT_TRUE(ExperienceData::Experience);
+  EXPECT_EQ(ExperienceData::Experience->Type, "Layout");
+  EXPECT_EQ(ExperienceData::Experience->File, "missingexp");
+}
+
+TEST_F(SessionTest, AnUnreadableAnnouncementIsIgnoredAndAnUnknownModelEndsTheSession) {
+  driver.GetLog().ExpectError("The session names a model or experience that can't be read.");
+  Announce("no id", ExperienceType::Visualization);
+  Announce(kGearDrive, static_cast<ExperienceType>(77));
+  Announce(Guid::New().ToText(), ExperienceType::Layout);
+  program.Play(R"(allow error "There is no such model."
+                  wait for "Failed to acquire File" 30
+                  expect no LayoutRoot
+                  click "Error > Close")");
+  driver.WaitFor("the session's end", [] { return !NetworkClientMain::Instance->IsConnected(); });
+}
+
+// Pins and poses ------------------------------------------------------------------------------------------
+
+TEST_F(SessionTest, APinShrinksWithTheModelButDoesNotGrowAndItsLabelDoesNeither) {
+  Announce(kGearDrive, ExperienceType::Visualization);
+  driver.WaitFor("the model", [] { return HideShowManager::Instance->GetInstanceObject("0:") != nullptr; });
+  program.Play("wait for NavigationRow 60");
+  SceneObject& holder = World::Get().Find<CADModelViewModel>()->Owner();
+  holder.SetLocalScale(Vec3(4));
+  MakeUser("RemoteUser", {.userName = "Ada"}).CreatePointerPin("0:", 0, Vec3(0), Vec3(0), -1);
+  for (const auto& [model, pin] : {std::pair{4.f, 1.f}, {0.25f, 0.25f}, {2.f, 1.f}, {0.5f, 0.5f}, {1.f, 1.f}}) {
+    holder.SetLocalScale(Vec3(model));
+    program.Play(fmt::format("expect scale PointerPin {}\nexpect scale NameAnchor 1", pin));
+  }
+}
+
+TEST(PoseThrottle, LetsAChangedPoseThroughEverySixthFrame) {
+  PoseThrottle throttle;
+  std::vector<int> sent;
+  for (int frame = 0; frame < 30; ++frame) {
+    const PoseThrottle::Pose pose{.position = Vec3(std::min(frame, 5)), .size = frame < 20 ? 1.f : 2.f};
+    if (throttle.IsDue() && throttle.Accept(pose)) sent.push_back(frame);
+  }
+  EXPECT_THAT(sent, testing::ElementsAre(0, 6, 24));
 }
 
 TEST_F(SessionTest, AnAvatarHasItsEyesAtTheHeadAndStaysUpright) {
