@@ -83,3 +83,13 @@ FIGURES(Meeting, {"session.frame", "ms", 4}) {
                            kOthers - 1, kOthers));
   bench::Report("session.frame", program.LongestFrame("wait 5"));
 }
+
+// The presenter opens the plant of 20,000 parts.
+FIGURES(SharedModel, {"session.open", "ms", 14}) {
+  bench::MeasuredProgram program(bench::MeasuredProgram::Eyes::Two);
+  program.Play(R"(include create-session off
+                  include choose-model "Process plant"
+                  wait until idle)");
+  bench::Report("session.open", program.LongestFrame(R"(click "ModelOverlay > Visualisation"
+                                                        include place-model)"));
+}

@@ -59,8 +59,11 @@ void HideShowManager::OnDestroy() {
 // Instance paths ----------------------------------------------------------------------------------
 
 void HideShowManager::AddToInstances(const SceneObject& modelRoot) {
-  for (MeshNodeViewModel* part : modelRoot.GetAllBelow<MeshNodeViewModel>(Reach::ActiveOnly))
-    if (Ref<MeshNodeViewModel>& entry = instances_[part->InstanceName()]; !entry) entry = part;
+  for (MeshNodeViewModel* part : modelRoot.GetAllBelow<MeshNodeViewModel>(Reach::ActiveOnly)) AddInstance(*part);
+}
+
+void HideShowManager::AddInstance(MeshNodeViewModel& part) {
+  if (Ref<MeshNodeViewModel>& entry = instances_[part.InstanceName()]; !entry) entry = &part;
 }
 
 void HideShowManager::RemoveFromInstances(const SceneObject& modelRoot) {

@@ -29,6 +29,7 @@ class HideShowManager : public engine::Component, public IHideShowActionHandler 
     instances_ = {instances.begin(), instances.end()};
   }
   void AddToInstances(const engine::SceneObject& modelRoot);
+  void AddInstance(MeshNodeViewModel& part);                       // the first part of a path stays
   void RemoveFromInstances(const engine::SceneObject& modelRoot);  // its hidden parts are forgotten, not shown
   // A part, or with "0:Axle:Wheel:MESH_7" a direct child of one. None when there is no such object.
   engine::SceneObject* GetInstanceObject(const std::string& instanceName) const;

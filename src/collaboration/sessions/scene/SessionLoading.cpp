@@ -43,6 +43,18 @@ std::string SceneOf(ExperienceType type) {
   return type == ExperienceType::Snapshots ? "ExperienceSnapshots" : "";
 }
 
+// The other users' edits name parts by their instance paths.
+Task<> FillInstanceTable(engine::Ref<HideShowManager> table) {
+  constexpr double kSliceMilliseconds = 3;
+  engine::TimeSlice slice(kSliceMilliseconds);
+  table->SetIntialInstances(std::map<std::string, engine::Ref<MeshNodeViewModel>>());
+  co_await slice;
+  for (const auto& part : AssemblyManager::Instance().ListComponents()) {
+    if (table && part) table->AddInstance(*part);
+    co_await slice;
+  }
+}
+
 void ClearExperienceData() {
   ExperienceData::ModelId = {};
   ExperienceData::Experience = nullptr;
@@ -115,7 +127,7 @@ Task<> MultiUserManager::MonitorCADFileLoad(std::shared_ptr<CADFile> file, std::
   co_await engine::NextFrame();
   stage_->Arrange();
   co_await engine::NextFrame();
-  GetComponentManager()->SetIntialInstances(AssemblyManager::Instance().GetAllComponents());
+  co_await FillInstanceTable(GetComponentManager());
   co_await stage_->Reveal();
   stage_->ResetMaterialSwaps(*file);
   co_await FinaliseModelLoad(file, std::move(additiveExperiences));
