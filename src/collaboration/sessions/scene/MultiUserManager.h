@@ -108,6 +108,7 @@ class MultiUserManager : public engine::Component, public ISessionControl {
   engine::Task<> MonitorCADFileLoad(std::shared_ptr<CADFile> file, std::vector<engine::Guid> additiveExperiences);
   engine::Task<> FinaliseModelLoad(std::shared_ptr<CADFile> file, std::vector<engine::Guid> additiveExperiences);
   engine::Routine LoadExperienceWhenReady(ExperienceType expType, engine::Guid expId, bool useLayoutHeightOffset);
+  engine::Task<> AwaitModelAndUser();
   engine::Task<> InitialiseExperience(ExperienceType expType, engine::Guid expId, bool useLayoutHeightOffset);
   engine::Task<bool> SelectExperience(ExperienceType expType, engine::Guid expId, bool useLayoutHeightOffset);
   engine::Task<> OpenExperienceScene(ExperienceType expType);

@@ -55,6 +55,13 @@ Task<> FillInstanceTable(engine::Ref<HideShowManager> table) {
   }
 }
 
+Task<> AwaitLogged(std::function<bool()> isReady, const char* ready, const char* waiting, const char* done) {
+  if (isReady()) co_return VerboseDebug::Log("LoadExp: {}", ready);
+  VerboseDebug::Log("LoadExp: {}...", waiting);
+  while (!isReady()) co_await engine::NextFrame();
+  VerboseDebug::Log("LoadExp: ...{}", done);
+}
+
 void ClearExperienceData() {
   ExperienceData::ModelId = {};
   ExperienceData::Experience = nullptr;
@@ -86,6 +93,8 @@ void MultiUserManager::FailLoad(const std::string& title, const std::string& mes
 
 void MultiUserManager::LoadModel(Guid id, std::vector<Guid> additiveExperiences) {
   if (isExiting_) return;
+  if (ILoadManager::Instance->CanCancel()) VerboseDebug::Log("LoadModel: cancelling loadManager...");
+  if (hasModel_) VerboseDebug::Log("Clearing data for model: {}", AssemblyManager::Instance().Name());
   StopLoading();
   hasModel_ = false;
   SessionState::Instance().SetIsLoading(true);
@@ -122,6 +131,8 @@ Task<> MultiUserManager::MonitorCADFileLoad(std::shared_ptr<CADFile> file, std::
     co_return FailLoad("Model Load", result.Error);
   }
   VerboseDebug::Log("MonitorCADFileLoad: ...model loaded.");
+  VerboseDebug::Log("MonitorCADFileLoad: Initialising model - isOriginatorOfLoad={}",
+                    isOriginatorOfLoad_ ? "True" : "False");
   if (selectModelVM_ && !file->BaseModelCADFile) selectModelVM_->SelectedModelLoaded(file);
   // Each of these steps visits all parts, so each has a frame of its own.
   co_await engine::NextFrame();
@@ -157,7 +168,10 @@ void MultiUserManager::LoadExperience(ExperienceType expType, Guid expId, bool u
 engine::Routine MultiUserManager::LoadExperienceWhenReady(ExperienceType expType, Guid expId,
                                                           bool useLayoutHeightOffset) {
   const bool needsModel = expType != ExperienceType::None;
-  while (needsModel && (IsLoading() || !client_->LocalUserBehaviour())) co_await engine::NextFrame();
+  if (needsModel)
+    co_await AwaitModelAndUser();
+  else
+    VerboseDebug::Log("LoadExp: expType is None");
   if (hasModel_ || !needsModel) {
     VerboseDebug::Log("LoadExp: Calling InitialiseExperience({},{})", NameOf(expType), expId.ToText());
     co_await InitialiseExperience(expType, expId, useLayoutHeightOffset);
@@ -167,6 +181,17 @@ engine::Routine MultiUserManager::LoadExperienceWhenReady(ExperienceType expType
   }
   if (!hasModel_ || !isLayoutExperience_) Hub().SetIsEverythingLoaded(true);  // a layout says so by itself
   hasInitialisedExperience_ = true;
+}
+
+Task<> MultiUserManager::AwaitModelAndUser() {
+  const auto hasListing = [this] { return initialModelRefreshComplete_; };
+  const auto hasLoaded = [this] { return !IsLoading(); };
+  const auto hasUser = [this] { return client_->LocalUserBehaviour() != nullptr; };
+  co_await AwaitLogged(hasListing, "_initialModelRefreshComplete is true", "Waiting for model files",
+                       "model files set");
+  co_await AwaitLogged(hasLoaded, "model has loaded", "Waiting for model to load", "model loaded");
+  co_await AwaitLogged(hasUser, "LocalUserBehaviour is available", "Waiting for LocalUserBehaviour",
+                       "LocalUserBehaviour set");
 }
 
 Task<> MultiUserManager::InitialiseExperience(ExperienceType expType, Guid expId, bool useLayoutHeightOffset) {
