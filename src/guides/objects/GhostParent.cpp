@@ -11,7 +11,6 @@
 #include "guides/model/GuidesManager.h"
 #include "guides/model/playback/AutoPlaybackManager.h"
 #include "guides/model/ProgressTracker.h"
-#include "guides/model/StepTracker.h"
 #include "guides/objects/GuideAssembly.h"
 #include "guides/objects/GuideAssemblyNode.h"
 #include "guides/objects/GuideModelsManager.h"
@@ -76,17 +75,12 @@ void GhostParent::LoadConstraints(SceneObject* parent, bool useLocalPositions) {
 void GhostParent::FillStepsOfNewNode(GuideAssemblyNode* topNode) {
   const bool beginsHere = !topNode || topNode == this;
   const Guid firstShown = beginsHere ? CurrentStep() : DataManager().GetFirstActiveStepOfAssemblyNode(*topNode);
-  bool isShown = false;
-  const auto fill = [&](Guid step) {
+  bool isShown = false, isToCome = false;
+  for (const Guid step : DataManager().Steps()) {
     isShown = isShown || step == firstShown;
     DataManager().SetVisibilityStateOnStep(*this, isShown, step);
-    CopyCurrentPositionToGivenStep(step, false);
-  };
-  for (const Guid step : StepTracker::Instance->PreviousSteps()) fill(step);
-  fill(CurrentStep());
-  for (const Guid step : StepTracker::Instance->FutureSteps()) {
-    isShown = isShown || step == firstShown;
-    DataManager().SetVisibilityStateOnStep(*this, isShown, step);
+    if (!isToCome) CopyCurrentPositionToGivenStep(step, false);
+    isToCome = isToCome || step == CurrentStep();
   }
 }
 

@@ -190,10 +190,22 @@ void GuideAssemblyNode::LoadAStep(Guid stepId) {
   SetActiveState(DataManager().GetActiveState(*this, stepId));
   if (!isAssembled_) {
     if (!engine::AreEqual(DataManager().GetPosition(*this, stepId), Vec3(0))) LoadPose(stepId);  // zero: none stored
+    if (DataManager().GetNumberOfGhosts(*this, stepId) > 0) AssemblePartsBelow(stepId);
     LoadGhosts(stepId);
   }
   if (IsTopNode()) linkAutomovers_ = DataManager().GetLinkAutomoversState(*this, stepId);
   FinishStepLoad(stepId);
+}
+
+// A ghost copies what hangs below its part, which must not depend on the step that was loaded before.
+void GuideAssemblyNode::AssemblePartsBelow(Guid stepId) {
+  for (GuideAssemblyNode* node : DataManager().NodeObjects()) {
+    if (node == this || node->parentAssembly_ != parentAssembly_ || node->group_) continue;
+    if (cadNode_->IsAncestorOf(*node->cadNode_))
+      node->SetAssembledState(DataManager().GetAssembledState(*node, stepId), false);
+  }
+  for (const auto& group : parentAssembly_->Groups())
+    if (group->CoreNode()) group->SetAssembledState(DataManager().GetAssembledState(*group, stepId), false);
 }
 
 void GuideAssemblyNode::SaveData(Guid stepId) {

@@ -55,6 +55,7 @@ class GuideAssemblyNode : public GhostParent, public IGuideNode {
 
  private:
   void Initialise(brindlow::CADNode& node, GuideAssembly& parentAssembly);
+  void AssemblePartsBelow(engine::Guid stepId);
   engine::Routine FetchThumbnail();
 
   engine::Ref<GuideAssembly> parentAssembly_;

@@ -1,0 +1,266 @@
+// The objects of the sample guide "Opening the gear unit" in the running program, moved by code.
+#include "engine/core/World.h"
+#include "engine/math/Math.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/MeshRenderer.h"
+#include "guides/model/GuideDataManager.h"
+#include "guides/model/GuidesManager.h"
+#include "guides/model/GuidesSettings.h"
+#include "guides/model/ProgressTracker.h"
+#include "guides/model/StepTracker.h"
+#include "guides/objects/AnimatedModel.h"
+#include "guides/objects/ArrowShape.h"
+#include "guides/objects/AssemblyNodeGroup.h"
+#include "guides/objects/GuideAssembly.h"
+#include "guides/objects/GuideAssemblyNode.h"
+#include "guides/objects/GuideModelsManager.h"
+#include "guides/objects/GuideObjectEvents.h"
+#include "guides/objects/GuidesComponent.h"
+#include "guides/objects/GuidesGhost.h"
+#include "guides/objects/HighlightedObjectOutlineEffectManager.h"
+#include "guides/objects/ShapeMethods.h"
+#include "guides/objects/ShapesManager.h"
+#include "guides/objects/ToolActivator.h"
+#include "model/outline/ActiveOutlineEffects.h"
+#include "model/tree/AssemblyDictionary.h"
+#include "../support/WholeProgramTest.h"
+
+namespace brindlow {
+namespace {
+
+using engine::Vec3;
+
+constexpr int kTrolleyStep = 2, kPlugStep = 5, kBreatherStep = 6, kCoverStep = 10, kAnimationStep = 12, kRefitStep = 13;
+
+class GuideObjectsTest : public WholeProgramTest {
+ protected:
+  void Start(Mode mode, GuideDifficulty level = GuideDifficulty::Level1) {
+    program.Play(R"(
+      click "Work on your own"
+      wait for "Tiles/Machines" 30
+      wait until idle
+      wait 2
+      switch off "By project"
+      click "Lead/View"
+      wait 0.5
+      click "Views/Guides"
+      wait for "Tiles/Opening the gear unit" 30
+      wait until idle
+      wait 1
+      click "Tiles/Opening the gear unit")");
+    WaitUntil([] { return GuidesManager::Instance && GuidesManager::Instance->IsGuideLoaded(); });
+    GuidesManager::Instance->StartGuide(mode, level);
+    WaitUntil([] { return StepTracker::Instance->IsStepLoaded(); });
+  }
+  void WaitUntil(const std::function<bool()>& holds) { driver.WaitFor("the guide", holds, 120); }
+  void GoTo(int step) {
+    StepTracker::Instance->GoToStep(Guide().Steps().at(step - 1));
+    program.Play("wait 0.1");
+  }
+  void Release(GhostParent& part, Vec3 position, engine::Quat rotation) {
+    GuideObjectEvents::OnGhostParentGrabStateChanged(true, &part);
+    part.Owner().SetPose(position, rotation);
+    GuideObjectEvents::OnGhostParentGrabStateChanged(false, &part);
+    program.Play("wait 0.1");
+  }
+
+  static GuideDataManager& Guide() { return GuidesManager::Instance->DataManager(); }
+  template <class T = GuideAssemblyNode>
+  static T& Named(const std::string& name) {
+    for (GuidesObject* object : Guide().AllObjects())
+      if (object->Name() == name && object->IsType<T>()) return static_cast<T&>(*object);
+    throw std::out_of_range("The guide has no " + name);
+  }
+  static bool IsDrawn(const GuidesObject& object) {
+    return std::ranges::any_of(object.Owner().GetAllBelow<engine::MeshRenderer>(), &engine::Component::IsEnabled);
+  }
+  // The boxes of all meshes of models and ghosts that are drawn.
+  static std::vector<engine::Bounds> DrawnMeshes() {
+    std::vector<engine::Bounds> boxes;
+    for (auto* renderer :
+         GuideModelsManager::Instance->Owner().FindChild("Models")->GetAllBelow<engine::MeshRenderer>())
+      if (renderer->IsEnabled()) boxes.push_back(renderer->WorldBounds());
+    return boxes;
+  }
+  static bool AreSame(const std::vector<engine::Bounds>& these, const std::vector<engine::Bounds>& those) {
+    return these.size() == those.size() && std::ranges::all_of(these, [&](const engine::Bounds& one) {
+             return std::ranges::any_of(those, [&](const engine::Bounds& other) {
+               return glm::distance(one.min, other.min) + glm::distance(one.max, other.max) < 0.001f;
+             });
+           });
+  }
+};
+
+TEST_F(GuideObjectsTest, EachStepLooksTheSameHoweverItIsReached) {
+  Start(Mode::Operator);
+  std::map<int, std::vector<engine::Bounds>> forwards;
+  for (int step = 1; step <= kRefitStep; ++step) GoTo(step), forwards[step] = DrawnMeshes();
+  EXPECT_FALSE(AreSame(forwards[1], forwards[kCoverStep]));
+  for (int step : {12, 11, 10, 9, 8, 7, 6, 5, 4, 3, 2, 1, 13, 2, 9, 5, 12, 7, 1, 10}) {
+    GoTo(step);
+    EXPECT_TRUE(AreSame(DrawnMeshes(), forwards[step])) << "step " << step;
+  }
+}
+
+TEST_F(GuideObjectsTest, TmpPictures) {
+  Start(Mode::Operator);
+  for (int step = 1; step <= kRefitStep; ++step) { GoTo(step); program.Play(fmt::format("look at 0.1 0.9 1.5\nwait 2\npicture s{:02}", step)); }
+}
+
+TEST_F(GuideObjectsTest, SampleFitsItsModel) {
+  Start(Mode::Operator);
+  for (GuideAssemblyNode* node : Guide().NodeObjects()) {
+    const engine::Pose assembled = node->AssembledPose();
+    EXPECT_LT(glm::distance(node->Owner().Position(), assembled.position), 0.001f) << node->Name();
+  }
+  // The hall holds an untouched copy of the same drive.
+  const CADAssembly& hall = *AssemblyDictionary::Instance->GetAssembly(0);
+  for (GuideAssemblyNode* node : Guide().NodeObjects()) {
+    if (node->IsTopNode()) continue;
+    const auto twin = std::ranges::find(hall.Nodes(), node->CADNode()->CADName(), &CADNode::CADName);
+    ASSERT_NE(twin, hall.Nodes().end()) << node->Name();
+    EXPECT_LT(glm::distance((*twin)->Transform()->LocalPosition(), node->CADPosition() / 1000.0f), 0.001f)
+        << node->Name();
+    EXPECT_LT(engine::AngleBetween((*twin)->Transform()->LocalRotation(), node->CADRotation()), 0.5f) << node->Name();
+  }
+}
+
+TEST_F(GuideObjectsTest, SnapsAlongAPathOfUnseenGhosts) {
+  Start(Mode::Operator, GuideDifficulty::Level4);
+  GoTo(kCoverStep);
+  GuideAssemblyNode& cover = Named("Cover");
+  ASSERT_EQ(cover.GhostsThisStep().size(), 2u);
+  const Vec3 lifted = cover.TargetGhost()->Owner().Position();
+  const engine::Pose onBench{cover.LastGhost()->Owner().Position(), cover.LastGhost()->Owner().Rotation()};
+  EXPECT_FALSE(IsDrawn(*cover.TargetGhost()));
+
+  Release(cover, onBench.position, engine::kNoRotation);  // too far from the first
+  Release(cover, lifted, engine::FromAngles({0, 31, 0}));
+  ASSERT_EQ(cover.GhostsThisStep().size(), 2u);
+  Release(cover, lifted + Vec3(0.05f), engine::FromAngles({0, 29, 0}));
+  ASSERT_EQ(cover.GhostsThisStep().size(), 1u);
+  EXPECT_LT(glm::distance(cover.Owner().Position(), lifted), 0.001f);
+  EXPECT_FALSE(cover.FinalPositionReached());
+  program.Play("expect \"The cover is clear of the wheels*\"");
+
+  Release(cover, onBench.position + Vec3(0.05f), onBench.rotation);
+  EXPECT_TRUE(cover.FinalPositionReached());
+  EXPECT_LT(glm::distance(cover.Owner().Position(), onBench.position), 0.001f);
+}
+
+TEST_F(GuideObjectsTest, ToolsMoveTheirPartsUntilTheStepIsLeft) {
+  Start(Mode::Operator, GuideDifficulty::Level2);
+  GoTo(kBreatherStep);
+  GuideAssemblyNode& breather = Named("Breather");
+  const Vec3 home = breather.Owner().Position();
+  ToolActivator& wrench = *breather.TargetGhost()->PairedActivator();
+  EXPECT_TRUE(wrench.CanBeActivatedBy(GuidesTool::Combiwrench));
+  EXPECT_FALSE(wrench.CanBeActivatedBy(GuidesTool::AdjustableWrench));
+  EXPECT_FALSE(IsDrawn(wrench));
+  EXPECT_TRUE(std::ranges::any_of(engine::Physics::OverlapSphere(wrench.ActiveTransform()->Position(), 0.01f),
+                                  [](auto* collider) { return collider->Owner().Tag() == ToolActivator::kTag; }));
+  wrench.Activate(true);
+  WaitUntil([&] { return glm::distance(breather.Owner().Position(), home) > 0.01f; });
+  GoTo(kPlugStep);
+  program.Play("wait 0.5");
+  EXPECT_LT(glm::distance(breather.Owner().Position(), home), 0.001f);
+
+  GoTo(kRefitStep);  // links its auto-movers
+  GuideAssemblyNode& nameplate = Named("Nameplate");
+  auto& covers = Named<AssemblyNodeGroup>("BearingCovers");
+  nameplate.TargetGhost()->PairedActivator()->Activate(true);
+  WaitUntil([&] { return nameplate.FinalPositionReached() && covers.FinalPositionReached(); });
+  for (const auto& member : covers.NodesInGroup())
+    EXPECT_LT(glm::distance(member->Owner().Position(), member->AssembledPose().position), 0.001f);
+  EXPECT_EQ(GuidesManager::Instance->ProgressTracker().ToolActivatorsHitThisStep(), 2);
+}
+
+TEST_F(GuideObjectsTest, AnAuthorsEditsAreKeptWithTheirStep) {
+  Start(Mode::Author);
+  GoTo(kTrolleyStep);
+  auto& trolley = Named<GuidesComponent>("Tool trolley");
+  trolley.Owner().SetPosition({3, 1, 2});
+  trolley.CreateGhost(true)->SetType(GhostType::Pliers, true);
+  auto& arrow =
+      *static_cast<ArrowShape*>(ShapesManager::Instance->LoadNewShape(*ShapesManager::Instance->FindShape("Arrow")));
+  const Vec3 placed = arrow.ActiveTransform()->Position();
+  ShapeMethods::CycleShapeAnimation(arrow);
+  program.Play("wait 0.5");
+
+  GoTo(kPlugStep);
+  EXPECT_FALSE(arrow.IsCurrentlyActive());
+  GoTo(kTrolleyStep);
+  EXPECT_LT(glm::distance(trolley.Owner().Position(), Vec3(3, 1, 2)), 0.001f);
+  EXPECT_LT(glm::distance(arrow.ActiveTransform()->Position(), placed), 0.001f) << "its bobbing was stored";
+  ASSERT_EQ(trolley.GhostsThisStep().size(), 2u);
+  const engine::Ref<ToolActivator> pliers = trolley.LastGhost()->PairedActivator();
+  ASSERT_TRUE(pliers);
+  trolley.LastGhost()->Delete();
+  GoTo(kTrolleyStep);
+  EXPECT_FALSE(pliers);
+  EXPECT_EQ(trolley.GhostsThisStep().size(), 1u);
+
+  auto& animated = Named<AnimatedModel>("Gear drive in motion");
+  const auto* mesh = animated.Owner().GetBelow<engine::MeshRenderer>();
+  const auto own = mesh->SharedMaterial();
+  GuidesSettings::Instance->ShowHiddenObjects(true, true);
+  EXPECT_TRUE(IsDrawn(animated));
+  EXPECT_NE(mesh->SharedMaterial(), own);
+  GoTo(kAnimationStep);
+  EXPECT_EQ(mesh->SharedMaterial(), own);
+  EXPECT_TRUE(animated.AnimExperienceManager());
+}
+
+TEST_F(GuideObjectsTest, AnAuthorAddsGroupsAndDeletesAnAssembly) {
+  Start(Mode::Author);
+  const size_t nodesBefore = Guide().NodeObjects().size();
+  const auto load = []() -> engine::Routine {
+    co_await GuideModelsManager::Instance->LoadModel(0, GuideModelsManager::kNewInstance, false);
+  };
+  engine::StartRoutine(load());
+  WaitUntil([] { return GuideModelsManager::Instance->ModelLoaded(); });
+  GuideAssembly& added = *GuideModelsManager::Instance->LoadedObjects().back()->AsAssembly();
+  GuideAssemblyNode& cover = *added.DetachNode(*added.CADAssembly()->GetNode("0,0,0,1"));
+  GuideAssemblyNode& breather = *added.DetachNode(*added.CADAssembly()->GetNode("0,0,0,17"));
+  const Vec3 apart = breather.Owner().Position() - cover.Owner().Position();
+  cover.Owner().SetPosition({0, 3, 0});
+  added.AddNodeToGroup(cover, "Lid");
+  added.AddNodeToGroup(breather, "Lid");
+  GoTo(kPlugStep);
+  GoTo(1);
+  EXPECT_LT(glm::distance(breather.Owner().Position(), Vec3(0, 3, 0) + apart), 0.001f);
+
+  HighlightedObjectOutlineEffectManager::AddToExclusionList(&cover);
+  HighlightedObjectOutlineEffectManager::SetCurrentlyHoveredObject(nullptr, added.FindGroup("Lid"));
+  EXPECT_TRUE(ActiveOutlineEffects::Contains(breather.CADNode()));
+  EXPECT_FALSE(ActiveOutlineEffects::Contains(cover.CADNode()));
+  HighlightedObjectOutlineEffectManager::ClearCurrentlyHoveredObject();
+  EXPECT_FALSE(ActiveOutlineEffects::Contains(breather.CADNode()));
+
+  const size_t trees = AssemblyDictionary::Instance->Assemblies().size();
+  added.Delete();
+  GoTo(kPlugStep);
+  EXPECT_EQ(Guide().NodeObjects().size(), nodesBefore);
+  EXPECT_EQ(Guide().Models()[0]->Assemblies().size(), 1u);
+  EXPECT_EQ(AssemblyDictionary::Instance->Assemblies().size(), trees - 1);
+  EXPECT_TRUE(AssemblyDictionary::Instance->GetAssembly(0));
+}
+
+TEST_F(GuideObjectsTest, ReturningToTheTitleMakesEverythingOnce) {
+  Start(Mode::Operator);
+  const auto first = DrawnMeshes();
+  const size_t objects = Guide().AllObjects().size(), trees = AssemblyDictionary::Instance->Assemblies().size();
+  const engine::Ref<GuideAssemblyNode> oldCover = &Named("Cover");
+  GoTo(kAnimationStep);
+  GuidesManager::Instance->ReturnToTitle();
+  WaitUntil([&] { return !oldCover && GuidesManager::Instance->IsGuideLoaded(); });
+  GuidesManager::Instance->StartGuide(Mode::Operator, GuideDifficulty::Level1);
+  WaitUntil([] { return StepTracker::Instance->IsStepLoaded(); });
+  EXPECT_TRUE(AreSame(DrawnMeshes(), first));
+  EXPECT_EQ(Guide().AllObjects().size(), objects);
+  EXPECT_EQ(AssemblyDictionary::Instance->Assemblies().size(), trees);
+}
+
+}  // namespace
+}  // namespace brindlow
