@@ -55,7 +55,7 @@ void AnimatedModel::SetAnimationExperienceManager(AnimationController& controlle
   controller_ = &controller;
   controller.AnimationVM().AnimationPlaybackModeChanged.Add(this, &AnimatedModel::PlayStateChanged);
   GuidesAnimationInterfacePanel& panel = *GuidesUI::AnimInterfacePanel();
-  panel.AddAnimationExperienceManager(controller);
+  if (!panel.GetPreviewRowForAnimExp(controller)) panel.AddAnimationExperienceManager(controller);
   linkedPreviewRow_ = panel.GetPreviewRowForAnimExp(controller);
   if (linkedPreviewRow_) linkedPreviewRow_->Owner().SetActive(isCurrentlyActive_);
 }

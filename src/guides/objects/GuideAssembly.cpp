@@ -124,7 +124,8 @@ void GuideAssembly::Delete() {
 
 void GuideAssembly::OnDestroy() {
   GuideObjectEvents::ModelDeleted(*this);
-  if (cadAssembly_ && AssemblyDictionary::Instance) AssemblyDictionary::Instance->RemoveAssembly(*cadAssembly_);
+  if (cadAssembly_ && AssemblyDictionary::Instance)
+    AssemblyDictionary::Instance->RemoveAssembly(cadAssembly_->InstanceId());
   GuidesObject::OnDestroy();
 }
 

@@ -346,11 +346,10 @@ void GuideModelsManager::ObjectDeleted(GuidesObject& object) {
 
 void GuideModelsManager::AnimationModelDeleted(AnimatedModel& model) {
   if (AnimationController* controller = model.AnimExperienceManager()) {
-    if (GuidesAnimationInterfacePanel* panel = GuidesUI::AnimInterfacePanel()) {
-      panel->PauseAll();
-      panel->RemoveAnimationExperienceManager(*controller);
-    }
+    GuidesAnimationInterfacePanel* panel = GuidesUI::AnimInterfacePanel();
+    if (panel) panel->PauseAll();
     if (AnimationManager::Instance) AnimationManager::Instance->RemoveTrackedAnimationExperience(*controller);
+    if (panel && panel->GetPreviewRowForAnimExp(*controller)) panel->RemoveAnimationExperienceManager(*controller);
   }
   const bool wasVisible =
       std::erase_if(VisibleAnimationModels, [&](const auto& shown) { return shown.Get() == &model; });

@@ -37,6 +37,7 @@ void GuideShape::Initialise(const std::string& name) {
   InitialiseAs(GuideObjectType::Shape, *Owner().FindChild("ActiveTransform"));
   name_ = name;
   Owner().SetName(name);
+  activeTransform_->SetName(name);  // the pointer's tooltip shows it
   if (const Shape* entry = ShapesManager::Instance->FindShape(name)) thumbnail_ = entry->Sprite;
   const engine::Bounds bounds = Bounds();
   compInstance_ = ComponentInstance::EnsureComponentInstance(*activeTransform_, Owner());
