@@ -8,6 +8,7 @@
 #include "Machines.h"
 #include "Plant.h"
 #include "Small.h"
+#include "Workshop.h"
 
 namespace samples {
 namespace {
@@ -69,6 +70,10 @@ constexpr Sample kSamples[] = {
     {"safety-fence", "2 m of fence", [] { return Machine<AddSafetyFence>("Safety fence"); }},
     {"loaded-pallet", "a pallet with cartons", [] { return Machine<AddLoadedPallet>("Loaded pallet"); }},
     {"tool-trolley", "a tool trolley", [] { return Machine<AddToolTrolley>("Tool trolley"); }},
+    {"workshop", "a scenery of plain blocks", [] { return WriteModel(Workshop()); }},
+    {"workshop-ungroup/ungroup.xml", "which of them have details", WorkshopUngroup},
+    {"workshop-ungroup/workbench", "one detail", [] { return Machine<AddWorkbench>("Workbench"); }},
+    {"workshop-ungroup/tool-trolley", "the other", [] { return Machine<AddToolTrolley>("Tool trolley"); }},
     {"plant", "20,000 parts of 10 million triangles; written only when named", [] { return WriteModel(Plant()); },
      true},
     {"bracket-v1", "the bracket in version 1 of the format", [] { return WriteModel(Bracket(), 1); }},

@@ -2,6 +2,7 @@
 #include "collaboration/channels/NetworkedLayoutBehaviour.h"
 #include "input/locomotion/NavigationManager.h"
 #include "layout/editing/ProductionLayoutManager.h"
+#include "layout/editing/ungroup/UngroupManager.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "protocol/records/Overloaded.h"
 #include "shell/SessionState.h"
@@ -26,7 +27,7 @@ bool IsLoading() {
 }
 
 bool IsUngrouping() {
-  return false;  // TODO(layout/editing): UngroupManager::IsProcessing
+  return UngroupManager::Instance && UngroupManager::Instance->IsProcessing();
 }
 
 void StoreSaveInfo(const record::SaveInfo& info) {

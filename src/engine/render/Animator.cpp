@@ -16,6 +16,18 @@ COMPONENT(Animator, FIELD(clips_), METHOD(SetTrigger), METHOD(ResetTriggers))
 // What moves -------------------------------------------------------------------------------------
 
 void Animator::OnWake() {
+  FindChannels();
+}
+
+void Animator::SetClips(std::vector<AnimationClip> clips) {
+  assert(current_ == kNone);
+  clips_ = std::move(clips);
+  FindChannels();
+}
+
+void Animator::FindChannels() {
+  parts_.clear();
+  channels_.clear();
   for (size_t i = 0; i < clips_.size(); ++i)
     for (const AnimationTrack& track : clips_[i].tracks) Add(i, track);
 }

@@ -37,6 +37,8 @@ struct AnimationClip {
 // returns to its rest, which is where others have put it last. Switched off it leaves everything as it is.
 class Animator : public Component {
   RECORD(Animator);
+  void SetClips(std::vector<AnimationClip> clips);  // before any has played
+  bool IsAtRest() const { return isOver_ && !hasNewNumbers_ && trigger_.empty(); }
   // Its clip begins with the next update, anew if it runs. The last one set counts.
   void SetTrigger(const std::string& name) { trigger_ = name; }
   void ResetTriggers() { trigger_.clear(); }  // what has not begun yet never will
@@ -66,6 +68,7 @@ class Animator : public Component {
     float before = 0;                           // when the clip began
     float shown = 0;
   };
+  void FindChannels();
   void Add(size_t clip, const AnimationTrack& track);
   size_t FindTriggered() const;
   size_t FindFitting() const;

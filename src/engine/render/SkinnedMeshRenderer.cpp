@@ -22,6 +22,19 @@ std::string FindFault(const Mesh& mesh, const Skin& skin) {
   return {};
 }
 
+// By local transforms where it can be, so that carrying the whole mesh about does not bend it anew.
+Mat4 BoneToOwner(const SceneObject& bone, const SceneObject& owner) {
+  if (!bone.IsSelfOrBelow(&owner)) return owner.WorldToLocal() * bone.LocalToWorld();
+  Mat4 place(1);
+  for (const SceneObject* object = &bone; object != &owner; object = object->Parent()) {
+    Mat4 local = glm::mat4_cast(object->LocalRotation());
+    for (int axis = 0; axis < 3; ++axis) local[axis] *= object->LocalScale()[axis];
+    local[3] = Vec4(object->LocalPosition(), 1);
+    place = local * place;
+  }
+  return place;
+}
+
 }  // namespace
 
 void SkinnedMeshRenderer::SetMesh(std::shared_ptr<engine::Mesh> mesh, std::shared_ptr<Skin> skin) {
@@ -64,7 +77,7 @@ bool SkinnedMeshRenderer::BonesMoved() {
   pose_.resize(skin_->meshToBones.size());
   for (size_t i = 0; i < pose_.size(); ++i) {
     const SceneObject* bone = i < bones_.size() && bones_[i] ? bones_[i].Get() : &Owner();
-    const Mat4 place = bone->LocalToWorld() * skin_->meshToBones[i];
+    const Mat4 place = BoneToOwner(*bone, Owner()) * skin_->meshToBones[i];
     moved |= place != pose_[i];
     pose_[i] = place;
   }
@@ -79,7 +92,6 @@ void SkinnedMeshRenderer::Bend() {
   changed_ = false;
   if (!source_) return SetDrawnMesh(nullptr);
   const bool hasBones = skin_ && !skin_->boneWeights.empty();
-  SetInWorldSpace(hasBones);
   vertices_.assign(source_->Vertices().begin(), source_->Vertices().end());
   for (int shape = 0; shape < ShapeCount(); ++shape) {
     const float share = ShapeWeight(shape) / 100;

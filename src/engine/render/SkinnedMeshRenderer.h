@@ -48,7 +48,7 @@ class SkinnedMeshRenderer : public DynamicRenderable {
   std::shared_ptr<Skin> skin_;
   std::vector<Ref<SceneObject>> bones_;
   std::vector<float> shapeWeights_;
-  std::vector<Mat4> pose_;  // from the mesh to the world by each bone, as last shown
+  std::vector<Mat4> pose_;  // from the mesh to the owner by each bone, as last shown
   bool changed_ = true;
 };
 

@@ -12,6 +12,9 @@
 #include "layout/editing/LayoutFiles.h"
 #include "layout/editing/ProductionLayoutManager.h"
 #include "layout/editing/SceneryParts.h"
+#include "engine/data/Text.h"
+#include "layout/editing/poses/PoseController.h"
+#include "layout/editing/ungroup/UngroupManager.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/components/SceneUpdates.h"
@@ -91,7 +94,7 @@ bool ProductionLayoutManager::ProcessSuccessfulLoad(const LoadData& data, const 
 }
 
 bool ProductionLayoutManager::IsScenery(const LoadData& data) const {
-  if (data.isComponent) return false;
+  if (data.isComponent || data.isUngroupLoad) return false;
   if (!data.guideRefs.empty()) return true;  // a guide's assembly
   if (!data.savedLayoutComponent) return LayoutFiles::IsScenery(data.file);
   // The libraries know only listed models. A stored scenery must not move because it was fetched by its id.
@@ -130,7 +133,7 @@ void ProductionLayoutManager::PlaceScenery(const LoadData& data, const LoadManag
   for (const auto& [id, path] : registry_->GetRemovedSceneryParts(data.instanceId))  // for the undo records
     if (!FindComponent(id)) SceneryParts::SplitOffScenery(data.instanceId, id, path);
   if (data.guideRefs.empty()) PublishScenery(data.instanceId, container);
-  // TODO(layout/editing): with the preference EnableUngroupStructure, load this scenery's ungroup experience.
+  UngroupManager::Instance->StartLoadingUngroupExperience(container, data.file);
 }
 
 // An entry whose part is not found stays in the package as it is.
@@ -175,8 +178,13 @@ void ProductionLayoutManager::LoadPosedModel(const std::shared_ptr<CADFile>& fil
     figure = engine::Copy(*file->PosedModelObject);
     figure->SetLocalPose(Vec3(0), engine::kNoRotation);
     figure->SetActive(true);
+    AddToRoomTransition(*figure);
+    const int initialPose = engine::ParseInt(poseable->Pose).value_or(0);
     registry_->Add(*figure, file, std::move(poseable), instanceId, isOwner);
-    // TODO(layout/editing): initialise its PoseController with the record's Pose, and add it to room transition.
+    if (auto* poses = figure->GetBelow<PoseController>())
+      poses->Initialise(initialPose);
+    else
+      engine::Log::Error("Couldn't find PoseController on newly instantiated Vantor Poseable with name {}", file->Name);
     // TODO(layout/alignment): give its first child an AlignableObject.
     SceneUpdates::RenderMinimap();
   }

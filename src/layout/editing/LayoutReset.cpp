@@ -3,6 +3,7 @@
 #include "layout/editing/LayoutBehaviour.h"
 #include "layout/editing/ProductionLayoutManager.h"
 #include "layout/editing/SceneryParts.h"
+#include "layout/editing/ungroup/UngroupManager.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/components/SceneryAssembly.h"
@@ -31,6 +32,7 @@ void MoveBack(ComponentInstance& component, const engine::Pose& pose) {
 engine::Task<> ProductionLayoutManager::ResetToInitialComponentStates() {
   const std::map<int, Record>& initialStates = registry_->GetInitialComponentStates();
   DissolveGroups();
+  UngroupManager::Instance->UndoAllUngroups();
   ResetSceneryParts();  // first: redoing brings an added scenery back as it is removed here
 
   LayoutComponents current = registry_->GetUpdatedLayoutComponents();

@@ -15,6 +15,7 @@
 #include "inspection/structure/ProductStructurePanel.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "layout/editing/menu/InteractionMenuLayoutManager.h"
+#include "layout/editing/ungroup/UngroupManager.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/components/SceneryAssembly.h"
@@ -154,7 +155,7 @@ engine::Routine ProductionLayoutManager::OpenStoredLayout() {
 
   StandBaseModelOnFloor();
   registry_->KeepStoredLayout(*package);
-  // TODO(layout/editing): with the preference EnableUngroupStructure, load the base model's ungroup experience.
+  co_await UngroupManager::Instance->LoadUngroupExperience(rootModel_->Parent(), AssemblyManager::Instance().CadFile());
   PlaceSceneryParts(kBaseSceneryId, registry_->StoredLayout()->ProductionLayout->BaseDisassembledParts);
   co_await PlaceComponents(package->ProductionLayout->Components);
   FinishLoading();

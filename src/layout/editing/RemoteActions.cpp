@@ -10,6 +10,9 @@
 #include "layout/editing/LayoutFiles.h"
 #include "layout/editing/ProductionLayoutManager.h"
 #include "layout/editing/SceneryParts.h"
+#include "layout/editing/poses/PoseController.h"
+#include "layout/editing/tools/DrawMeshLineManager.h"
+#include "layout/editing/ungroup/UngroupManager.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/components/SceneryAssembly.h"
@@ -209,9 +212,7 @@ void LayoutBehaviour::ComponentUnlock(int instance) {
 
 void LayoutBehaviour::PoseablePoseChange(int instance, int poseIndex) {
   WhenLoaded(instance, InteractionMode::PoseChange, [=](ComponentInstance& figure) {
-    if (auto* record = dynamic_cast<LayoutComponentPoseable*>(figure.LinkedLayoutData()))
-      record->Pose = std::to_string(poseIndex);
-    // TODO(layout/editing): its PoseController's SetPose
+    if (auto* poses = figure.Owner().GetBelow<PoseController>(engine::Reach::InactiveToo)) poses->SetPose(poseIndex);
   });
 }
 
@@ -222,16 +223,16 @@ void LayoutBehaviour::GroupingComponent(int instance, int groupIndex, Vec3 colou
 
 // For other features ----------------------------------------------------------------------------------
 
-void LayoutBehaviour::SealerGunLine(int, const std::vector<Vec3>&) {
-  // TODO(layout/editing): DrawMeshLineManager::ReceiveSegment
+void LayoutBehaviour::SealerGunLine(int instanceId, const std::vector<Vec3>& points) {
+  DrawMeshLineManager::Instance->ReceiveSegment(instanceId, points);
 }
 
 void LayoutBehaviour::EraseSealerLines(int) {
-  // TODO(layout/editing): DrawMeshLineManager::EraseClientLines
+  DrawMeshLineManager::Instance->EraseClientLines();
 }
 
-void LayoutBehaviour::EraseSealerLine(int) {
-  // TODO(layout/editing): DrawMeshLineManager::EraseClientLine
+void LayoutBehaviour::EraseSealerLine(int instance) {
+  DrawMeshLineManager::Instance->EraseClientLine(instance);
 }
 
 void LayoutBehaviour::AutoDimension(int instance, Vec3 properties, Vec3 pointA, Vec3 pointB) {
@@ -239,13 +240,14 @@ void LayoutBehaviour::AutoDimension(int instance, Vec3 properties, Vec3 pointA, 
     tool->UpdateAutoDimension(instance, properties, pointA, pointB);
 }
 
-void LayoutBehaviour::UngroupComponent(int instance, const std::string&) {
-  if (!FindComponent(instance)) Log::Error("No Component Instance available for ID = {}", instance);
-  // TODO(layout/editing): else UngroupManager::UngroupNodeFromName
+void LayoutBehaviour::UngroupComponent(int instance, const std::string& nodeName) {
+  const ComponentInstance* model = FindComponent(instance);
+  if (!model) return Log::Error("No Component Instance available for ID = {}", instance);
+  UngroupManager::Instance->UngroupNodeFromName(*model, nodeName);
 }
 
-void LayoutBehaviour::UngroupComponentUndo(int, const std::string&) {
-  // TODO(layout/editing): UngroupManager::UndoUngroup
+void LayoutBehaviour::UngroupComponentUndo(int instance, const std::string& nodeName) {
+  UngroupManager::Instance->UndoUngroup(instance, nodeName);
 }
 
 }  // namespace brindlow

@@ -9,7 +9,7 @@
 namespace brindlow {
 
 COMPONENT(MenuRowLayoutManipulate, BASE(InteractionMenuRow), FIELD(grabModeToggle_),
-          FIELD(manipulationBoxToggle_).Required(), FIELD(ungroupModeToggle_), FIELD(incrementalMoveToggle_),
+          FIELD(manipulationBoxToggle_).Required(), FIELD(ungroupModeToggle_), FIELD(toolsToggle_), FIELD(incrementalMoveToggle_),
           FIELD(incrementalOptionsVM_).Required(), FIELD(componentManipulationToggle_).Required(),
           FIELD(rootManipulationToggle_).Required())
 
@@ -39,6 +39,8 @@ float MenuRowLayoutManipulate::IncrementalMoveValue() const {
 void MenuRowLayoutManipulate::OnMenuModeChanged(InteractionMenuMode mode) {
   ShowOnlyIn(mode, {InteractionMenuMode::SingleUserLayouts, InteractionMenuMode::MultiUserHostLayouts});
   Show(manipulationBoxToggle_, PreferenceManager::Instance().ShowManipulationBox());
+  Show(toolsToggle_, PreferenceManager::Instance().ToolsEnabled());
+  Show(ungroupModeToggle_, ungroupModeToggleAvailable_);
 }
 
 void MenuRowLayoutManipulate::OnMenuOverrideStateChanged(InteractionMenuOverrideState state) {
@@ -47,6 +49,7 @@ void MenuRowLayoutManipulate::OnMenuOverrideStateChanged(InteractionMenuOverride
   if (state == InteractionMenuOverrideState::None) {
     SetAllSelectablesActiveState(true);
     Show(ungroupModeToggle_, ungroupModeToggleAvailable_);
+    Show(toolsToggle_, PreferenceManager::Instance().ToolsEnabled());
     ClearRowOverride();
   } else if (state == InteractionMenuOverrideState::LayoutComponentManipulationAnalysis) {
     Show(grabModeToggle_, true);
@@ -60,6 +63,7 @@ void MenuRowLayoutManipulate::OnExclusiveMenuRowStateChanged(brindlow::Exclusive
 
 void MenuRowLayoutManipulate::SetUngroupModeToggleActiveState(bool isActive) {
   ungroupModeToggleAvailable_ = isActive;
+  if (!isActive && ungroupModeToggle_ && ungroupModeToggle_->IsOn()) Switch(ungroupModeToggle_, false);
   Show(ungroupModeToggle_, isActive);
 }
 

@@ -40,7 +40,7 @@ class MenuRowLayoutManipulate : public InteractionMenuRow {
  private:
   void ChooseBoxMode(bool isRoot);
 
-  engine::Ref<InteractionMenuToggle> grabModeToggle_, manipulationBoxToggle_, ungroupModeToggle_,
+  engine::Ref<InteractionMenuToggle> grabModeToggle_, manipulationBoxToggle_, ungroupModeToggle_, toolsToggle_,
       incrementalMoveToggle_;
   engine::Ref<engine::Toggle> componentManipulationToggle_, rootManipulationToggle_;
   engine::Ref<IncrementalOptionsViewModel> incrementalOptionsVM_;

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/physics/MeshCollider.h"
+#include "engine/render/MeshRenderer.h"
+#include "layoutmodel/package/ToolLines.h"
+
+namespace brindlow {
+
+// Turns the points of a drawn line into geometry: a double-sided ribbon that grows with each point. For the other line
+// types the ribbon is a preview, which a tube replaces when the line is finished.
+class MeshLineRenderer : public engine::Component {
+ public:
+  using Requires = engine::Companions<engine::MeshRenderer, engine::MeshCollider>;
+
+  int LineIndex() const { return lineIndex_; }
+  void SetLineIndex(int lineId) { lineIndex_ = lineId; }
+  void SetWidth(float metres) { lineSize_ = metres; }
+  void SetType(LineType type) { type_ = type; }
+  void SetColliderState(bool isOn);  // an unfinished line is hit as far as it has come by this call
+
+  void AddPoint(engine::Vec3 point);  // in the owner's space; ignored once the line is finished
+  void FinishLine();                  // a tube is built on a worker, and shows a few frames later
+  bool HasFinished() const { return hasFinished_; }
+
+ protected:
+  void OnWake() override;
+  void OnDestroy() override { DestroyMarkers(); }
+
+ private:
+  struct Ribbon {
+    std::vector<engine::Vertex> vertices;
+    std::vector<uint32_t> indices;
+  };
+
+  engine::Vec3 SideDirection(engine::Vec3 step);
+  void AddLine(engine::Vec3 start, engine::Vec3 end);
+  void AddVertexPair(engine::Vec3 centre, engine::Vec3 side, engine::Vec3 normal);
+  void AddSplinePoint(engine::Vec3 point);
+  engine::SceneObject* CreateSplineLineEndMarker(engine::Vec3 point);
+  void DestroyMarkers();
+  engine::Routine CreateSpline();
+
+  int lineIndex_ = 0;
+  float lineSize_ = 0.05f;
+  LineType type_ = LineType::FlatRibbon;
+  bool hasFinished_ = false;
+
+  std::shared_ptr<Ribbon> ribbon_ = std::make_shared<Ribbon>();  // the mesh reads it in place
+  std::shared_ptr<engine::Mesh> mesh_;
+  std::optional<engine::Vec3> previousPoint_;
+  engine::Vec3 lastGoodOrientation_{0};
+  std::vector<engine::Vec3> splinePositions_;
+  engine::Ref<engine::SceneObject> startMarker_, endMarker_;
+};
+
+}  // namespace brindlow

@@ -1,0 +1,145 @@
+#include "layout/editing/ungroup/UngroupManager.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/Fields.h"
+#include "engine/render/Material.h"
+#include "input/gestures/GestureManager.h"
+#include "input/pointer/GazeRayHandler.h"
+#include "layout/editing/LayoutBehaviour.h"
+#include "layout/editing/menu/InteractionMenuLayoutManager.h"
+#include "layout/editing/menu/MenuRowLayoutManipulate.h"
+#include "layout/editing/ungroup/UngroupBehaviour.h"
+#include "layout/editing/ungroup/UngroupNode.h"
+#include "layoutmodel/components/BaseComponentManager.h"
+#include "layoutmodel/components/ComponentInstance.h"
+#include "ui/messages/ProgressPanelViewModel.h"
+#include "web/Packages.h"
+#include "web/PreferenceManager.h"
+
+namespace brindlow {
+
+using engine::Log;
+using engine::SceneObject;
+
+COMPONENT(UngroupManager, FIELD(boundingBoxMaterial_).Required(), FIELD(hoveredMaterial_).Required())
+
+namespace {
+
+ButtonEvent& Trigger() {
+  return GestureManager::Instance->PrimaryControllerGestureHandler()->TriggerPressed;
+}
+
+engine::Routine Await(engine::Task<> task) {
+  co_await task;
+}
+
+}  // namespace
+
+void UngroupManager::OnStart() {
+  LayoutBehaviour::Instance->SetTool(InteractionMode::Ungroup, this);
+}
+
+// Sceneries with a package --------------------------------------------------------------------------------
+
+engine::Task<> UngroupManager::LoadUngroupExperience(engine::Ref<SceneObject> scenery, std::shared_ptr<CADFile> file) {
+  const int index = file ? file->GetUngroupIndexForCADFile() : -1;
+  if (index < 0 || !PreferenceManager::Instance().EnableUngroupStructure()) co_return;
+  const Processing processing = BeginProcessing();
+  const auto reader = std::make_shared<LoadUngroupFile>();
+  const PackageRequest request{.ModelId = file->Id,
+                               .Experience = file->Experiences[index],
+                               .Indicator = InteractionMenuLayoutManager::Instance->ProgressVM(),
+                               .Message = "Processing Load Detail Experience..."};
+  const PackageResult result = co_await LoadPackage(reader, request);
+  if (!scenery || result.WasCancelled) co_return;
+  if (result)
+    scenery->Add<UngroupBehaviour>()->Initialise(*reader->UngroupDefinition, request.ModelId, request.Experience);
+  else
+    InteractionMenuLayoutManager::Instance->ShowError("Layout Ungroup", result.Error);
+}
+
+void UngroupManager::StartLoadingUngroupExperience(SceneObject& scenery, std::shared_ptr<CADFile> file) {
+  StartRoutine(Await(LoadUngroupExperience(&scenery, std::move(file))));
+}
+
+void UngroupManager::AddNewUngroupBehaviour(UngroupBehaviour& behaviour) {
+  ungroupBehaviours_.emplace_back(&behaviour);
+  if (MenuRowLayoutManipulate::Instance) MenuRowLayoutManipulate::Instance->SetUngroupModeToggleActiveState(true);
+}
+
+void UngroupManager::RemoveUngroupBehaviour(UngroupBehaviour& behaviour) {
+  std::erase_if(ungroupBehaviours_, [&](UngroupBehaviour* known) { return !known || known == &behaviour; });
+  if (ungroupBehaviours_.empty() && MenuRowLayoutManipulate::Instance)
+    MenuRowLayoutManipulate::Instance->SetUngroupModeToggleActiveState(false);
+}
+
+// The mode --------------------------------------------------------------------------------------------
+
+void UngroupManager::EnableUngroup() {
+  if (!IsUngroupModeOn()) {
+    Trigger().Add(this, &UngroupManager::UngroupFocusedNode);
+    hover_ = StartRoutine(MonitorHover());
+  }
+  UngroupModeChanged(true);
+}
+
+void UngroupManager::DisableUngroup() {
+  if (IsUngroupModeOn()) {
+    Trigger().Remove(this, &UngroupManager::UngroupFocusedNode);
+    hover_.Stop();
+    ClearHover();
+    focusedObject_ = nullptr;
+    focusedUngroupNode_ = nullptr;
+  }
+  UngroupModeChanged(false);
+}
+
+engine::Routine UngroupManager::MonitorHover() {
+  while (true) {
+    co_await engine::NextFrame();
+    SceneObject* hovered = GazeManager::Instance->PointerRay()->FocusedObject();
+    if (hovered == focusedObject_.Get()) continue;
+    ClearHover();
+    focusedObject_ = hovered;
+    if (!hovered) continue;
+    focusedUngroupNode_ = hovered->GetInParents<UngroupNode>();
+    if (focusedUngroupNode_) focusedUngroupNode_->SetBoundsState(true, *hovered);
+  }
+}
+
+void UngroupManager::ClearHover() {
+  if (focusedUngroupNode_ && focusedObject_) focusedUngroupNode_->SetBoundsState(false, *focusedObject_);
+}
+
+void UngroupManager::UngroupFocusedNode() {
+  if (focusedUngroupNode_ && !GazeManager::Instance->PointerRay()->IsOnUI())
+    focusedUngroupNode_->RequestNodeUngroup(UngroupNode::Cause::User);
+}
+
+// Nodes by name -----------------------------------------------------------------------------------------
+
+UngroupNode* UngroupManager::GetChildUngroupNodeByName(const ComponentInstance& instance, const std::string& nodeName) {
+  for (UngroupNode* node : instance.Owner().GetAllBelow<UngroupNode>(engine::Reach::InactiveToo))
+    if (node->Owner().Name() == nodeName) return node;
+  return nullptr;
+}
+
+void UngroupManager::UngroupNodeFromName(const ComponentInstance& instance, const std::string& nodeName) {
+  UngroupNode* node = GetChildUngroupNodeByName(instance, nodeName);
+  if (!node) return Log::Error("No UngroupNode with name {} found in instance {}", nodeName, instance.Owner().Name());
+  Log::Warning("Ungrouping Node with name {} found in instance {}", nodeName, instance.Owner().Name());
+  node->RequestNodeUngroup(UngroupNode::Cause::Repeat);
+}
+
+void UngroupManager::UndoUngroup(int instanceId, const std::string& nodeName) {
+  const ComponentInstance* instance = FindComponent(instanceId);
+  if (UngroupNode* node = instance ? GetChildUngroupNodeByName(*instance, nodeName) : nullptr) node->UndoUngroup();
+}
+
+void UngroupManager::UndoAllUngroups() {
+  for (const UngroupBehaviour* behaviour : ungroupBehaviours_)
+    for (const auto& [name, node] : behaviour->Nodes())
+      if (node && node->IsUngrouped()) LayoutBehaviour::Instance->UndoUngroup(behaviour->ModelInstanceId(), name);
+}
+
+}  // namespace brindlow

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/core/Event.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Record.h"
+#include "layout/editing/ILayoutTool.h"
+#include "web/records/CADFile.h"
+
+namespace engine {
+class Material;
+}
+
+namespace brindlow {
+
+class UngroupBehaviour;
+class UngroupNode;
+
+// The mode "Load Detail": a trigger pull replaces the node of a scenery under the pointer by the detailed model that the
+// scenery's "ungroup" experience has for it.
+class UngroupManager : public engine::Component, public ILayoutTool {
+  RECORD(UngroupManager);
+
+ public:
+  static inline engine::Ref<UngroupManager> Instance;
+
+  // Keeps IsProcessing true for as long as it lives.
+  using Processing = std::shared_ptr<const void>;
+
+  engine::Event<bool> UngroupModeChanged;
+
+  // Gives the scenery its UngroupBehaviour, if its model has the experience and the site enables the feature.
+  engine::Task<> LoadUngroupExperience(engine::Ref<engine::SceneObject> scenery, std::shared_ptr<CADFile> file);
+  void StartLoadingUngroupExperience(engine::SceneObject& scenery, std::shared_ptr<CADFile> file);
+  void AddNewUngroupBehaviour(UngroupBehaviour& behaviour);
+  void RemoveUngroupBehaviour(UngroupBehaviour& behaviour);
+
+  bool IsProcessing() const { return processing_.use_count() > 1; }  // a package or a detail is being loaded
+  Processing BeginProcessing() const { return processing_; }
+
+  bool IsUngroupModeOn() const { return hover_.IsRunning(); }
+  void EnableUngroup();
+  void DisableUngroup();
+  void EnterMode() override { EnableUngroup(); }
+  void LeaveMode() override { DisableUngroup(); }
+  void UngroupFocusedNode();  // the one pointed at last, also when the pointer is on nothing now
+
+  // For redo, undo and the presenter's edits: neither recorded nor published.
+  void UngroupNodeFromName(const ComponentInstance& instance, const std::string& nodeName);
+  void UndoUngroup(int instanceId, const std::string& nodeName);
+  void UndoAllUngroups();  // published
+  static UngroupNode* GetChildUngroupNodeByName(const ComponentInstance& instance, const std::string& nodeName);
+
+  const std::shared_ptr<engine::Material>& BoundingBoxMaterial() const { return boundingBoxMaterial_; }
+  const std::shared_ptr<engine::Material>& HoveredMaterial() const { return hoveredMaterial_; }
+
+ protected:
+  void OnWake() override { Instance = this; }
+  void OnStart() override;
+
+ private:
+  engine::Routine MonitorHover();
+  void ClearHover();
+
+  std::shared_ptr<engine::Material> boundingBoxMaterial_, hoveredMaterial_;
+  std::vector<engine::Ref<UngroupBehaviour>> ungroupBehaviours_;
+  Processing processing_ = std::make_shared<bool>();
+  engine::RoutineHandle hover_;
+  engine::Ref<engine::SceneObject> focusedObject_;
+  engine::Ref<UngroupNode> focusedUngroupNode_;
+};
+
+}  // namespace brindlow

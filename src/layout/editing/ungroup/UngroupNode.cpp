@@ -1,0 +1,59 @@
+#include "layout/editing/ungroup/UngroupNode.h"
+
+#include "layout/editing/LayoutBehaviour.h"
+#include "layout/editing/ungroup/UngroupBehaviour.h"
+#include "layout/editing/ungroup/UngroupManager.h"
+#include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/components/SceneUpdates.h"
+#include "model/tree/MeshNodeViewModel.h"
+
+namespace brindlow {
+
+using engine::SceneObject;
+using engine::Vec3;
+
+void UngroupNode::Initialise(brindlow::UngroupBehaviour& behaviour, brindlow::UngroupObject entry) {
+  ungroupBehaviour_ = &behaviour;
+  ungroupObject_ = std::move(entry);
+  boundingBoxCompInst_ = ComponentInstance::EnsureComponentInstance(Owner(), behaviour.Owner());
+}
+
+void UngroupNode::SetBoundsState(bool isHovered, SceneObject& hoveredNode) {
+  const UngroupManager& manager = *UngroupManager::Instance;
+  ComponentInstance* part = ComponentInstance::EnsureComponentInstance(hoveredNode, ungroupBehaviour_->Owner());
+  if (isHovered)
+    part->ShowBoundingBox(manager.HoveredMaterial());
+  else
+    part->HideBoundingBox();
+  boundingBoxCompInst_->ShowBoundingBox(isHovered ? manager.HoveredMaterial() : manager.BoundingBoxMaterial());
+}
+
+void UngroupNode::RequestNodeUngroup(Cause cause) {
+  ungroupBehaviour_->UngroupChildNode(*this, cause);
+}
+
+// The detail is modelled in the node's own frame and units.
+void UngroupNode::LinkUngroupedReplacement(SceneObject& model) {
+  model.SetParent(Owner().Parent(), engine::KeepPose::Local);
+  model.SetLocalPose(Owner().LocalPosition(), Owner().LocalRotation());
+  model.SetLocalScale(Owner().LocalScale());
+  if (const auto* top = model.GetBelow<MeshNodeViewModel>()) {
+    top->Owner().SetLocalPose(Vec3(0), engine::kNoRotation);
+    top->Owner().SetLocalScale(Vec3(1));
+  }
+  auto* detail = model.Get<ComponentInstance>();
+  detail->OriginalParentTransform = model.Parent();
+  detail->UpdateStartingPositionAndRotation();
+  detail->RecalculateBounds();
+  detail->UpdateTransform();
+  Owner().SetActive(false);
+  SceneUpdates::MeshesMoved(model);
+}
+
+void UngroupNode::UndoUngroup() {
+  Owner().SetActive(true);
+  if (const std::optional<int> id = std::exchange(replacementId_, std::nullopt))
+    LayoutBehaviour::Instance->ComponentRemove(*id, true);
+}
+
+}  // namespace brindlow
