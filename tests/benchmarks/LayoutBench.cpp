@@ -5,6 +5,7 @@
 #include "layout/editing/arrange/CopyPasteManager.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "layout/editing/ProductionLayoutManager.h"
+#include "layout/editing/tools/DrawMeshLineManager.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/groups/GroupingManager.h"
@@ -127,4 +128,31 @@ FIGURES(Grab, {"grab.frame", "ms", 5}, {"grab.paste", "ms", 14}) {
   fmt::print(stderr, "pasted in {:.1f} s\n", pasting.Milliseconds() / 1000);
   if (GroupingManager::Instance->GetGroupedCollectionCount(1) != kGrouped)
     throw std::runtime_error("copies are missing");
+}
+
+FIGURES(Draw, {"draw.frame", "ms", 5}) {
+  constexpr size_t kPoints = 5000;
+  bench::MeasuredProgram program(bench::MeasuredProgram::Eyes::Two);
+  program.SignIn();
+  sample_layout::Replace(SaveLayout::SaveToZipBytes(Grid(CacheModels()), false, std::nullopt, nullptr));
+  sample_layout::Find(program);
+  sample_layout::Choose(program);
+  sample_layout::WaitUntilOpen(program);
+  program.Play(
+      "click \"AddComponentPanel > Minimise\"\ninclude layout-cell Manipulate DrawingMode\npress trigger left\n"
+      "click \"ToolPanel > Pen\"\nclick \"ToolPanel > Circle\"\nclick \"ToolPanel > Minimise\"\n"
+      "point at 0 1.5 10\nwait 2\nwait until idle");
+
+  const auto storedPoints = [] {
+    const auto lines = DrawMeshLineManager::Instance->SaveToolLinesToLayout();
+    return lines ? lines->Lines.size() * LineSegment::kMostPoints : 0;
+  };
+  bench::Report("draw.frame", program.LongestFrame([&] {
+    program.Play("glide 0.5\nhold trigger");
+    for (int stroke = 0; storedPoints() < kPoints; ++stroke) {
+      if (stroke == kPoints) throw std::runtime_error("the line does not grow");
+      program.Driver().MoveHandBy(Vec3(stroke % 2 == 0 ? 1 : -1, 0.005f, 0));
+    }
+    program.Play("release trigger\nwait until idle\nwait 0.5\nglide 0");
+  }));
 }

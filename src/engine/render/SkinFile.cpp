@@ -3,8 +3,8 @@
 #include <cstring>
 
 #include <fmt/format.h>
-#include <glm/gtc/type_ptr.hpp>
 #include <tiny_gltf.h>
+#include <glm/gtc/type_ptr.hpp>
 
 #include "engine/data/Bytes.h"
 #include "engine/data/DataError.h"
@@ -143,7 +143,8 @@ class GlbReader {
     if (normals.size() != count * 3 || joints.size() != count * 4 || weights.size() != count * 4)
       throw DataError("the attributes of a primitive differ in length");
     for (size_t i = 0; i < count; ++i) {
-      vertices_.push_back({.position = ToVector(&positions[i * 3]), .normal = PackDirection(ToVector(&normals[i * 3]))});
+      vertices_.push_back(
+          {.position = ToVector(&positions[i * 3]), .normal = PackDirection(ToVector(&normals[i * 3]))});
       Skin::BoneWeights& vertex = data_.boneWeights.emplace_back();
       for (size_t k = 0; k < 4; ++k) {
         vertex.bones[k] = static_cast<uint16_t>(Index(joints[i * 4 + k], data_.joints.size()));
@@ -173,8 +174,10 @@ class GlbReader {
       if (joint < 0) continue;
       const tinygltf::AnimationSampler& sampler = At(animation.samplers, channel.sampler, "sampler");
       if (sampler.interpolation == "CUBICSPLINE") throw DataError("cubic animations are not supported");
-      if (channel.target_path == "rotation") pose.joints[joint].rotation = ToRotation(Numbers(sampler.output, 4).data());
-      if (channel.target_path == "translation") pose.joints[joint].position = ToVector(Numbers(sampler.output, 3).data());
+      if (channel.target_path == "rotation")
+        pose.joints[joint].rotation = ToRotation(Numbers(sampler.output, 4).data());
+      if (channel.target_path == "translation")
+        pose.joints[joint].position = ToVector(Numbers(sampler.output, 3).data());
     }
   }
 

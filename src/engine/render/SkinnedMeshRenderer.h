@@ -21,7 +21,7 @@ class Skin : public Object {
     std::vector<Vec3> moves;  // from the mesh's position of each vertex, at full weight
   };
   std::vector<BoneWeights> boneWeights;  // none: only shapes
-  std::vector<Mat4> meshToBones;  // for each bone, at rest
+  std::vector<Mat4> meshToBones;         // for each bone, at rest
   std::vector<Shape> shapes;
 };
 

@@ -9,8 +9,8 @@
 
 namespace engine {
 
-// Sets a skin file up when it wakes: an object for each joint, the mesh for the SkinnedMeshRenderer, and a clip for each
-// pose for the Animator, which shows pose N while its number `poseNumber` is N.
+// Sets a skin file up when it wakes: an object for each joint, the mesh for the SkinnedMeshRenderer, and a clip for
+// each pose for the Animator, which shows pose N while its number `poseNumber` is N.
 class SkinnedModel : public Component {
   RECORD(SkinnedModel);
 

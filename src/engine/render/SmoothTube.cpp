@@ -36,7 +36,8 @@ MeshData SmoothTube(std::span<const Vec3> points, const TubeProfile& profile) {
     const float segments = std::max(1.0f, std::round(chord * density));
     for (float k = 0; k < segments; ++k) {
       const float t = k / segments, s = 1 - t;  // a cubic Hermite curve
-      path.push_back(knots[i] + (knots[i + 1] - knots[i]) * (t * t * (3 - 2 * t)) + (leaving * s - arriving * t) * s * t);
+      path.push_back(knots[i] + (knots[i + 1] - knots[i]) * (t * t * (3 - 2 * t)) +
+                     (leaving * s - arriving * t) * s * t);
     }
   }
   path.push_back(knots.back());

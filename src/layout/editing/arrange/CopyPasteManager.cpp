@@ -4,6 +4,7 @@
 #include "engine/data/Text.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "layout/editing/panels/AddComponentPanel.h"
+#include "layout/editing/poses/PoseController.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/components/ComponentPicker.h"
@@ -150,7 +151,8 @@ void CopyPasteManager::Place(ComponentInstance& pasted, const CopiedComponentStr
   pasted.UpdateTransform();
   pasted.UpdateStartingPositionAndRotation();
   SceneUpdates::MeshesMoved(pasted.Owner());
-  // TODO(layout/editing): with copied.poseIndex, the SetPose of its PoseController.
+  if (auto* poses = copied.poseIndex ? pasted.Owner().GetBelow<PoseController>() : nullptr)
+    poses->ChangePose(*copied.poseIndex);
 }
 
 void CopyPasteManager::JoinGroup(const ComponentInstance& pasted, int index) {

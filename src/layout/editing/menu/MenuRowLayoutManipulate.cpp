@@ -9,9 +9,9 @@
 namespace brindlow {
 
 COMPONENT(MenuRowLayoutManipulate, BASE(InteractionMenuRow), FIELD(grabModeToggle_),
-          FIELD(manipulationBoxToggle_).Required(), FIELD(ungroupModeToggle_), FIELD(toolsToggle_), FIELD(incrementalMoveToggle_),
-          FIELD(incrementalOptionsVM_).Required(), FIELD(componentManipulationToggle_).Required(),
-          FIELD(rootManipulationToggle_).Required())
+          FIELD(manipulationBoxToggle_).Required(), FIELD(ungroupModeToggle_), FIELD(toolsToggle_),
+          FIELD(incrementalMoveToggle_), FIELD(incrementalOptionsVM_).Required(),
+          FIELD(componentManipulationToggle_).Required(), FIELD(rootManipulationToggle_).Required())
 
 namespace {
 

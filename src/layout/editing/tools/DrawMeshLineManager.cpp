@@ -118,8 +118,8 @@ MeshLineRenderer* DrawMeshLineManager::CreateLine(int lineId, const LineSegment&
   line->SetLineIndex(lineId);
   line->SetWidth(look.width);
   line->SetType(look.type);
-  const auto material = engine::Material::Copy(look.type == LineType::FlatRibbon ? *lineRendererMaterial_
-                                                                                 : *splineLineRendererMaterial_);
+  const auto material =
+      engine::Material::Copy(look.type == LineType::FlatRibbon ? *lineRendererMaterial_ : *splineLineRendererMaterial_);
   material->SetMainColor(look.colour);
   object->Get<engine::MeshRenderer>()->SetSharedMaterial(material);
   allToolLines_.emplace_back(line);

@@ -21,9 +21,9 @@ namespace brindlow {
 class MeshLineRenderer;
 class ToolManager;
 
-// Owns the lines drawn in a layout: samples the tool's tip while the trigger is held, erases, saves, and shares lines in
-// a session. Stored and received segments wait in one queue and appear at one point a frame. Points are in the space of
-// the layout root, which is the world's except on the table top.
+// Owns the lines drawn in a layout: samples the tool's tip while the trigger is held, erases, saves, and shares lines
+// in a session. Stored and received segments wait in one queue and appear at one point a frame. Points are in the space
+// of the layout root, which is the world's except on the table top.
 class DrawMeshLineManager : public engine::Component, public ILayoutContent {
   RECORD(DrawMeshLineManager);
 

@@ -52,8 +52,9 @@ void UngroupBehaviour::CreateDictionary(const UngroupDefinition& definition) {
   for (const UngroupObject& entry : definition.UngroupObjects) {
     SceneObject* object = Owner().ChildCount() > 0 ? FindActive(*Owner().Child(0), entry.Name) : nullptr;
     if (!object || ungroupDict_.contains(entry.Name)) {
-      Log::Error("Could not create Dictionary entry for {}, Error = {}", entry.Name,
-                 object ? "The name is listed twice" : fmt::format("No Load Detail node with name {} found", entry.Name));
+      Log::Error(
+          "Could not create Dictionary entry for {}, Error = {}", entry.Name,
+          object ? "The name is listed twice" : fmt::format("No Load Detail node with name {} found", entry.Name));
       continue;
     }
     childComponentInstance_ = ComponentInstance::EnsureComponentInstance(*Owner().Child(0), Owner());

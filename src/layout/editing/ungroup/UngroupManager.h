@@ -19,8 +19,8 @@ namespace brindlow {
 class UngroupBehaviour;
 class UngroupNode;
 
-// The mode "Load Detail": a trigger pull replaces the node of a scenery under the pointer by the detailed model that the
-// scenery's "ungroup" experience has for it.
+// The mode "Load Detail": a trigger pull replaces the node of a scenery under the pointer by the detailed model that
+// the scenery's "ungroup" experience has for it.
 class UngroupManager : public engine::Component, public ILayoutTool {
   RECORD(UngroupManager);
 

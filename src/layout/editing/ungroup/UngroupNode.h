@@ -24,7 +24,7 @@ class UngroupNode : public engine::Component {
   void UndoUngroup();  // also withdraws a detail that is still loading
 
   void AwaitReplacement(int instanceId) { replacementId_ = instanceId; }
-  void LinkUngroupedReplacement(engine::SceneObject& model);  // which takes the node's place
+  void LinkUngroupedReplacement(engine::SceneObject& model);       // which takes the node's place
   bool IsUngrouped() const { return replacementId_.has_value(); }  // from the request on
   std::optional<int> ReplacementId() const { return replacementId_; }
 

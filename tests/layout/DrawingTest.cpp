@@ -1,0 +1,221 @@
+// Drawn lines, poses and ungroups: what is saved, what is sent, and what bad data does.
+#include "../layoutmodel/MockLayoutListener.h"
+#include "../support/TempFolder.h"
+#include "engine/core/World.h"
+#include "layout/editing/poses/PoseController.h"
+#include "layout/editing/tools/DrawMeshLineManager.h"
+#include "layout/editing/tools/MeshLineRenderer.h"
+#include "layout/editing/tools/ToolManager.h"
+#include "layout/editing/ungroup/DetailFileExtractor.h"
+#include "layout/editing/ungroup/UngroupBehaviour.h"
+#include "layout/editing/ungroup/UngroupManager.h"
+#include "layout/editing/walls/DynamicWallBehaviour.h"
+#include "layout/editing/walls/DynamicWallManager.h"
+#include "layoutmodel/library/PoseableModelManager.h"
+#include "LayoutTest.h"
+#include "shell/SessionState.h"
+
+using namespace brindlow;
+using engine::Vec3;
+using testing::_;
+
+namespace {
+
+class DrawingTest : public LayoutTest {
+ protected:
+  void SetUp() override {
+    LayoutTest::SetUp();
+    Open();
+  }
+  void TearDown() override {
+    SessionState::Instance().Leave();
+    LayoutTest::TearDown();
+  }
+
+  static DrawMeshLineManager& Lines() { return *DrawMeshLineManager::Instance; }
+
+  void Present() {
+    SessionState::Instance().SetPresenter(true);
+    ApplicationManager::Instance().SetLayoutActionListener(&listener);
+  }
+
+  // With the trigger still held.
+  void Draw(int points) {
+    program.Play("point at 0 9 3");
+    engine::SceneObject* tip = engine::World::Get().Create("Tip");
+    ToolManager::Instance->EquipToolAtIndex(0);
+    Lines().SetRayOrigin(tip);
+    Lines().TriggerUpdate(true);
+    for (int i = 0; i < points; ++i) {
+      tip->SetPosition({0.02f * i, 1, 2});
+      driver.RunFrames(1);
+    }
+  }
+
+  UngroupNode& AddWorkshop() {
+    const auto file =
+        LibraryManager::Instance->GetCADFileFromGUID(*engine::Guid::Parse("b21d1002-0000-4000-8000-000000000135"));
+    Controller().LoadSelectedComponent(file, nullptr, false, nullptr);
+    const auto find = [] { return Registry().Owner().GetBelow<UngroupBehaviour>(); };
+    driver.WaitFor("its package", find, 60);
+    return *find()->Nodes().at("Bench envelope");
+  }
+  void WaitForDetails() {
+    driver.WaitFor(
+        "the details", [] { return !UngroupManager::Instance->IsProcessing(); }, 60);
+  }
+
+  testing::NiceMock<MockLayoutListener> listener;
+};
+
+}  // namespace
+
+TEST(LineSegmentTest, TravelsInItsEncodingAndMalformedOnesAreRefused) {
+  const LineSegment segment{LineType::Square, 0.02f, {0.5f, 0.25f, 1, 0.6f}, true, {{1, 2, 3}}};
+  const std::vector<Vec3> encoded{{1, 0.02f, 8339455}, {2, 1, 0}, {1, 2, 3}};
+  EXPECT_EQ(segment.Encode(), encoded);
+  EXPECT_EQ(LineSegment::Decode(encoded)->colour, (engine::Color{127 / 255.0f, 63 / 255.0f, 1, 1}));
+
+  std::vector<Vec3> tooLong(2 + 110, Vec3(0));
+  tooLong[0].x = 110;
+  const std::vector<Vec3> malformed[] = {{{0, 1, 0}},
+                                         {{5, 1, 0}, {0, 0, 0}, {1, 2, 3}},
+                                         {{1, NAN, 0}, {0, 0, 0}, {1, 2, 3}},
+                                         {{1, 1, 1e20f}, {0, 0, 0}, {1, 2, 3}},
+                                         {{1, 1, 0}, {4, 0, 0}, {1, 2, 3}},
+                                         {{1, 1, 0}, {0, 0, 0}, {1, INFINITY, 3}},
+                                         tooLong};
+  for (const std::vector<Vec3>& data : malformed) EXPECT_FALSE(LineSegment::Decode(data)) << &data - malformed;
+}
+
+TEST_F(DrawingTest, ALineIsSentInSegmentsAndAlwaysEndsWithAFinalOne) {
+  Present();
+  std::vector<std::tuple<int, size_t, bool>> sent;
+  ON_CALL(listener, SealerGunLine).WillByDefault([&](int id, const std::vector<Vec3>& encoded) {
+    sent.emplace_back(id, encoded.size() - 2, encoded[1].y == 1);
+  });
+  Draw(250);
+  Lines().TriggerUpdate(false);
+  Draw(109);
+  ToolManager::Instance->Unequip();  // in mid-line
+  const decltype(sent) expected{{0, 109, false}, {0, 109, false}, {0, 32, true}, {1, 109, false}, {1, 1, true}};
+  EXPECT_EQ(sent, expected);
+  EXPECT_EQ(Lines().SaveToolLinesToLayout()->Lines.size(), 5);
+}
+
+TEST_F(DrawingTest, QueuedSegmentsAreSavedAndThoseOfErasedLinesAreDropped) {
+  LineSegment segment{LineType::Circle, 0.1f, {}, false, {{0, 1, 0}, {1, 1, 0}, {2, 1, 0}}};
+  for (const int id : {0, 1, 0}) Controller().SealerGunLine(id, segment.Encode());
+  segment.isFinal = true;
+  segment.points = {{3, 1, 0}};
+  Controller().SealerGunLine(1, segment.Encode());
+  EXPECT_EQ(Registry().GetUpdatedLayout().ToolMeshLines->Lines.size(), 4);
+
+  driver.RunFrames(2);
+  Controller().EraseSealerLine(0);
+  Controller().SealerGunLine(0, segment.Encode());
+  driver.WaitFor("the tube from the second point to the last", [] {
+    const auto lines = Registry().Owner().GetAllBelow<MeshLineRenderer>();
+    if (lines.size() != 1) return false;
+    const engine::Bounds box = lines[0]->Owner().Get<engine::MeshRenderer>()->WorldBounds();
+    return std::abs(box.min.x - 1) < 0.01f && std::abs(box.max.x - 3) < 0.01f;
+  });
+  EXPECT_EQ(Lines().SaveToolLinesToLayout()->Lines.size(), 2);
+
+  Draw(3);
+  Lines().TriggerUpdate(false);
+  EXPECT_EQ(Lines().SaveToolLinesToLayout()->Lines.back().InstanceId, 2) << "the others drop segments of line 0";
+  Lines().EraseLines();
+  EXPECT_FALSE(Registry().GetUpdatedLayout().ToolMeshLines);
+}
+
+TEST_F(DrawingTest, AFigureHasItsTrueSizeAndOnlyOwnPoseChangesArePublished) {
+  const int id = Registry().CurrentInstanceId();
+  Controller().LoadSelectedComponent(PoseableModelManager::Instance->GetPoseableModelByName("Worker"), nullptr, false,
+                                     nullptr);
+  ComponentInstance& figure = *FindComponent(id);
+  EXPECT_NEAR(figure.Bounds().y, 1.75f, 0.01f);
+  const float soles = figure.BoundingBoxMeshBounds().min.y;
+
+  Present();
+  EXPECT_CALL(listener, PoseablePoseChange(id, 2)).Times(1);
+  Controller().PoseablePoseChange(id, 1);
+  for (const int pose : {1, 2, 2}) figure.Owner().GetBelow<PoseController>()->ChangePose(pose);
+  EXPECT_EQ(dynamic_cast<LayoutComponentPoseable&>(*figure.LinkedLayoutData()).Pose, "2");
+  driver.WaitFor("the box of a sitting person", [&] { return figure.Bounds().y < 1.4f; });
+  EXPECT_NEAR(figure.BoundingBoxMeshBounds().min.y, soles, 0.01f);
+}
+
+TEST_F(DrawingTest, UngroupsReplaceTheirOwnNodesAndRedoRecordsNothing) {
+  UngroupNode& bench = AddWorkshop();
+  UngroupNode& trolley = *Registry().Owner().GetBelow<UngroupBehaviour>()->Nodes().at("Trolley envelope");
+  const size_t saved = Registry().GetUpdatedLayout().ProductionLayout->Components.size();
+  Present();
+  EXPECT_CALL(listener, UngroupComponent).Times(2 + 2);
+  for (UngroupNode* node : {&bench, &trolley, &bench}) node->RequestNodeUngroup(UngroupNode::Cause::User);
+  WaitForDetails();
+  for (const auto& [node, file] : {std::pair(&bench, "workbench.bin"), std::pair(&trolley, "tool-trolley.bin")}) {
+    const engine::SceneObject& detail = FindComponent(*node->ReplacementId())->Owner();
+    EXPECT_EQ(detail.Name(), file);
+    EXPECT_LT(glm::distance(detail.Position(), node->Owner().Position()), 1e-4f);
+    EXPECT_FALSE(node->Owner().IsActive());
+  }
+  EXPECT_EQ(Registry().GetUpdatedLayout().ProductionLayout->Components.size(), saved);
+
+  program.Play("include undo 1\ninclude undo 1");
+  EXPECT_TRUE(bench.Owner().IsActive() && trolley.Owner().IsActive());
+  for (int i = 0; i < 2; ++i) {
+    ASSERT_TRUE(History().CanRedo());
+    History().Redo();
+    WaitForDetails();
+  }
+  EXPECT_FALSE(bench.Owner().IsActive() || trolley.Owner().IsActive());
+}
+
+TEST_F(DrawingTest, AnUngroupThatIsUndoneOrFailsLeavesTheNodeAndEndsProcessing) {
+  UngroupNode& bench = AddWorkshop();
+  bench.RequestNodeUngroup(UngroupNode::Cause::Repeat);
+  const int detailId = *bench.ReplacementId();
+  bench.UndoUngroup();
+  WaitForDetails();
+  EXPECT_FALSE(FindComponent(detailId));
+
+  for (const char* file : {"missing.bin", "ungroup.xml"}) {
+    bench.Initialise(*Registry().Owner().GetBelow<UngroupBehaviour>(), {"Bench envelope", file});
+    bench.RequestNodeUngroup(UngroupNode::Cause::User);
+    WaitForDetails();
+    program.Play("click \"LayoutError > Close\"");
+    EXPECT_TRUE(bench.Owner().IsActive() && !bench.IsUngrouped()) << file;
+  }
+}
+
+TEST(DetailFileExtractorTest, ReplacesAStaleFileAndRefusesPaths) {
+  const TempFolder temp;
+  const std::filesystem::path folder = temp.Path() / "cache", package = temp.Path() / "package.zip";
+  engine::ZipWriter zip;
+  for (const char* name : {"a.bin", "../b.bin"}) zip.Add(name, "new");
+  engine::WriteFile(package, engine::AsText(zip.Finish()));
+  std::filesystem::create_directories(folder);
+  engine::WriteFile(folder / "a.bin", "old");
+
+  std::string error;
+  EXPECT_TRUE(DetailFileExtractor(folder, "a.bin").LoadFromZip(package, error));
+  EXPECT_EQ(engine::ReadFile(folder / "a.bin"), "new");
+  EXPECT_FALSE(DetailFileExtractor(folder, "../b.bin").LoadFromZip(package, error));
+  EXPECT_FALSE(std::filesystem::exists(temp.Path() / "b.bin"));
+}
+
+TEST_F(DrawingTest, AWallNoticesAComponentButNotTheFloor) {
+  DynamicWallManager::Instance->IsInDrawingMode(true);
+  program.Play(
+      "press trigger left\nclick \"AddComponentPanel > Minimise\"\nstand at 0 0.3 -2\npoint at -1 0.3 0\n"
+      "hold trigger\npoint at 1 0.3 0\nrelease trigger\nwait 0.2");
+  const DynamicWallBehaviour* wall = DynamicWallManager::Instance->CurrentWall();
+  ASSERT_TRUE(wall);
+  EXPECT_FALSE(wall->IsColliding());
+  constexpr int kTrolley = 6;
+  FindComponent(kTrolley)->Owner().SetPosition({0, 0.8f, 0});
+  driver.WaitFor("the trolley in the wall", [&] { return wall->IsColliding(); });
+  Controller().ComponentRemove(kTrolley, true);
+  driver.WaitFor("a clear wall", [&] { return !wall->IsColliding(); });
+}
