@@ -35,6 +35,7 @@ class DrawingTest : public LayoutTest {
   static DrawMeshLineManager& Lines() { return *DrawMeshLineManager::Instance; }
 
   void Present() {
+    SessionState::Instance().Enter("Planning");
     SessionState::Instance().SetPresenter(true);
     ApplicationManager::Instance().SetLayoutActionListener(&listener);
   }
@@ -180,6 +181,7 @@ TEST_F(DrawingTest, AnUngroupThatIsUndoneOrFailsLeavesTheNodeAndEndsProcessing) 
   WaitForDetails();
   EXPECT_FALSE(FindComponent(detailId));
 
+  program.Play("expect error \"Unsupported file format\"\nexpect error \"Load failed\"");
   for (const char* file : {"missing.bin", "ungroup.xml"}) {
     bench.Initialise(*Registry().Owner().GetBelow<UngroupBehaviour>(), {"Bench envelope", file});
     bench.RequestNodeUngroup(UngroupNode::Cause::User);

@@ -25,7 +25,7 @@ void SmoothPointerHandler::OnWake() {
 }
 
 void SmoothPointerHandler::MoveRayOrigin(engine::SceneObject* transform) {
-  engine::Log::Error("MoveRayOrigin: {}", transform ? transform->Name() : "none");
+  engine::Log::Info("MoveRayOrigin: {}", transform ? transform->Name() : "none");
   transformToFollow_ = transform;
 }
 

@@ -192,8 +192,13 @@ void ToolManager::OnToolsToggleValueChanged(bool isOn) {
 
 // A tool can also be taken from the panel alone. The cell then switches the other modes' cells off.
 void ToolManager::OnInteractionChanged(InteractionMode mode) {
-  const bool isOn = mode == InteractionMode::ToolEquipped;
-  if (menuToggle_ && menuToggle_->IsOn() != isOn) menuToggle_->SetToggleState(isOn, false);
+  if (mode == InteractionMode::ToolEquipped && menuToggle_ && !menuToggle_->IsOn())
+    menuToggle_->SetToggleState(true, false);
+}
+
+void ToolManager::LeaveMode() {
+  ExitToolMode();
+  if (menuToggle_ && menuToggle_->IsOn()) menuToggle_->SetToggleState(false, false);
 }
 
 void ToolManager::PresenterChanged(bool isPresenter) {

@@ -35,7 +35,7 @@ class ToolManager : public engine::Component, public ILayoutTool {
   void EquipToolAtIndex(int index);
   void Unequip();  // the interaction mode stays
   void ExitToolMode();
-  void LeaveMode() override { ExitToolMode(); }
+  void LeaveMode() override;
   void OnToolsToggleValueChanged(bool isOn);  // the menu's cell: enters the mode and shows the panel
 
   engine::Color ToolColor() const { return toolColor_; }
