@@ -184,6 +184,7 @@ void ToolManager::SetCurrentToolCustomWidth(float metres, LayoutTool::WidthType 
 // The menus and the session -----------------------------------------------------------------------------
 
 void ToolManager::OnToolsToggleValueChanged(bool isOn) {
+  if (!LayoutBehaviour::Instance) return;  // the cell goes off as the layout closes
   LayoutBehaviour::Instance->ToolMode(isOn);
   if (!isOn || !toolsPanel_ || toolsPanel_->IsShowing()) return;
   toolsPanel_->SetPanelIsAvailable(true);
