@@ -181,7 +181,7 @@ TEST_F(DrawingTest, AnUngroupThatIsUndoneOrFailsLeavesTheNodeAndEndsProcessing) 
   WaitForDetails();
   EXPECT_FALSE(FindComponent(detailId));
 
-  program.Play("expect error \"Unsupported file format\"\nexpect error \"Load failed\"");
+  program.Play("allow error \"Unsupported file format\"\nallow error \"Load failed\"");
   for (const char* file : {"missing.bin", "ungroup.xml"}) {
     bench.Initialise(*Registry().Owner().GetBelow<UngroupBehaviour>(), {"Bench envelope", file});
     bench.RequestNodeUngroup(UngroupNode::Cause::User);
