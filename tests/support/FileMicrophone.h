@@ -22,6 +22,10 @@ class FileMicrophone {
  public:
   explicit FileMicrophone(const std::vector<float>& samples) {
     engine::WriteFile(folder_ / "in", {reinterpret_cast<const char*>(samples.data()), samples.size() * sizeof(float)});
+    Choose();
+  }
+
+  void Choose() const {
     setenv("SDL_AUDIODRIVER", "disk", 1);
     setenv("SDL_DISKAUDIOFILE", "/dev/null", 1);
     setenv("SDL_DISKAUDIOFILEIN", (folder_ / "in").c_str(), 1);

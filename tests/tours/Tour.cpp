@@ -3,7 +3,9 @@
 #include <sys/prctl.h>
 
 #include <list>
+#include <optional>
 
+#include "../support/FileMicrophone.h"
 #include "../support/TourStage.h"
 
 namespace fs = std::filesystem;
@@ -80,6 +82,7 @@ class Tour {
     const fs::path binary = fs::absolute(BINARY_FOLDER "/bin/brindlow-xr");
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     for (const auto& [name, value] : stage_.EnvironmentOf(program.name)) setenv(name.c_str(), value.c_str(), 1);
+    if (microphone_) microphone_->Choose();
     if (chdir(stage_.HomeOf(program.name).c_str()) == 0)
       execl(binary.c_str(), binary.c_str(), "--no-display", "--platform", stage_.Platform().Address().c_str(),
             "--pictures", pictures_.c_str(), "--script", program.script.c_str(), "--script-host",
@@ -107,6 +110,8 @@ class Tour {
       const std::string& name = request.at(1);
       if (std::ranges::count(programs_, name, &Program::name)) return "\"" + name + "\" is running already";
       Start(programs_.emplace_back(Program{.name = name, .script = folder_ / "parts" / (name + ".script")}));
+    } else if (request[0] == "microphone") {
+      if (!microphone_) microphone_.emplace(ToneAfter(0, 30));
     } else if (request[0] == "kill") {
       const auto victim = std::ranges::find(programs_, request.at(1), &Program::name);
       if (victim == programs_.end()) return "\"" + request.at(1) + "\" is not running";
@@ -148,6 +153,7 @@ class Tour {
   }
 
   const fs::path folder_, pictures_;
+  std::optional<FileMicrophone> microphone_;  // of programs that are started from now on
   TourStage stage_;
   std::list<Program> programs_;
 };

@@ -332,6 +332,7 @@ const ScriptCommand kCommands[] = {
        return Ask({"switch", w.Text("the name"), w.Text("the value")});
      },
      Kind::SetUp},
+    {"microphone tone", "", [](Words&) { return Ask({"microphone"}); }, Kind::SetUp},
     {"platform stop", "", [](Words&) { return Ask({"stop"}); }, Kind::SetUp},
     {"platform start", "", [](Words&) { return Ask({"resume"}); }, Kind::SetUp},
     {"start program", "NAME",

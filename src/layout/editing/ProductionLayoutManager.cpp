@@ -247,7 +247,6 @@ void ProductionLayoutManager::FinishLoading() {
   if (MinimapManager::Instance) MinimapManager::Instance->UpdateMapRenderAfterFrames(3);
   if (WaypointsManager::Instance) WaypointsManager::Instance->ProcessWaypoints();
   // TODO(layout/alignment): SwapComponentManager::ProcessSwapConfigurations, on LayoutState::Loaded
-  // TODO(review): LateUserJoinSetHighlight, on LayoutState::Loaded and whenever IsLoading becomes false
   Hub().SetIsEverythingLoaded(true);
   LayoutState::Instance().SetIsLoaded(true);
   LayoutState::Instance().Loaded();

@@ -6,6 +6,7 @@
 #include "inspection/metadata/MetaDataPanelViewModel.h"
 #include "manipulation/box/ManipulationManager.h"
 #include "manipulation/materials/SwapMaterialsViewModel.h"
+#include "review/comments/panel/CommentsPanel.h"
 #include "ui/menu/IMiscellaneousRow.h"
 #include "ui/menu/InteractionMenuToggle.h"
 #include "web/PreferenceManager.h"
@@ -57,7 +58,7 @@ void MenuRowNavigation::SetToggleGroup(bool isWanted) {
   link(MenuRowMeasure::Instance.Get());
   link(MetaDataPanelViewModel::Instance.Get());
   link(SwapMaterialsViewModel::Instance.Get());
-  // TODO(review): link the comments panel
+  link(CommentsPanel::Instance.Get());
   if (!isWanted) menu.RemoveInteractionToggleGroup(activeActionKey_);
 }
 

@@ -91,7 +91,6 @@ void MultiUserManager::FollowPresentersParts() {
   Hub().OnComponentAllShown.Set(this, [this] {
     if (!client_->IsActiveHost()) GetComponentManager()->ShowAll();
   });
-  // TODO(review): OnComponentSelected, for all but the presenter: SetHighlight, or RemoveHighlight for an empty name.
 }
 
 std::function<void()> MultiUserManager::ExitAction() {

@@ -10,6 +10,7 @@
 #include "layout/editing/ProductionLayoutManager.h"
 #include "model/tree/AssemblyManager.h"
 #include "protocol/ICADModel.h"
+#include "review/comments/CommentsViewModel.h"
 #include "scenes/minimap/MinimapManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/Diagnostics.h"
@@ -195,7 +196,7 @@ Task<> MultiUserManager::AwaitModelAndUser() {
 }
 
 Task<> MultiUserManager::InitialiseExperience(ExperienceType expType, Guid expId, bool useLayoutHeightOffset) {
-  // TODO(review): StopViewingComment.
+  if (CommentsViewModel* comments = Hub().CommentsVM()) comments->StopViewingComment();
   isLayoutExperience_ = false;
   stage_->CloseExperienceScenes();
   co_await engine::NextFrame();
@@ -215,7 +216,7 @@ Task<> MultiUserManager::InitialiseExperience(ExperienceType expType, Guid expId
   co_await OpenExperienceScene(expType);
   SetChannelsActive(client_->IsActiveHost());
   if (PanelsManager::Instance) PanelsManager::Instance->UpdateInterface();
-  // TODO(review): CommentsManager::InitialiseComments.
+  if (BaseCommentsManager::Instance) BaseCommentsManager::Instance->InitialiseComments();
 }
 
 // Fills ExperienceData. False, with an error on show, when the platform doesn't answer.

@@ -9,6 +9,7 @@
 #include "engine/core/Log.h"
 #include "model/tree/AssemblyManager.h"
 #include "protocol/UserNetworkBehaviour.h"
+#include "review/comments/BaseCommentsManager.h"
 #include "shell/ApplicationManager.h"
 #include "viewer/ModelActions.h"
 #include "web/ExperienceLoading.h"
@@ -62,12 +63,17 @@ Task<AcquireCADFileResult> MultiUserManager::GetCADFileAsyncCoroutine(Guid model
 
 // Choosing ------------------------------------------------------------------------------------------------
 
-// The first model of a new presenter: the one that the lobby handed over, else the user chooses.
+// The first model of a new presenter: the one that the lobby handed over, else the one that the session's
+// comments are about, else the user chooses.
 engine::Routine MultiUserManager::AutoLoadOrSelect() {
-  const Guid modelId = MultiUserGlobals::ModelId();
-  const std::string experienceName = MultiUserGlobals::Experience();
-  // TODO(review): without an id, take the model and experience of the session's comments (ObtainCommentedModel).
+  Guid modelId = MultiUserGlobals::ModelId();
+  std::string experienceName = MultiUserGlobals::Experience();
   while (isInitialising_) co_await engine::NextFrame();
+  if (modelId.IsEmpty() && BaseCommentsManager::Instance) {
+    const auto commented = co_await BaseCommentsManager::Instance->GetCommentedModel();
+    if (commented) modelId = commented->modelId;
+    if (commented) experienceName = commented->experienceName;
+  }
   if (modelId.IsEmpty()) co_return ShowModelSelection();
   const AcquireCADFileResult record = co_await GetCADFileAsyncCoroutine(modelId, true);
   client_->IsActiveHost() ? ShowMultiUserHostMenu() : ShowMultiUserClientMenu();

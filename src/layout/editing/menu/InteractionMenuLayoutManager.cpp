@@ -6,6 +6,7 @@
 #include "inspection/measuring/MenuRowMeasure.h"
 #include "inspection/metadata/MetaDataPanelViewModel.h"
 #include "inspection/structure/ModelListingOverlay.h"
+#include "layout/editing/menu/ICommentsToggles.h"
 #include "layout/editing/menu/MenuRowLayoutArrange.h"
 #include "layout/editing/menu/MenuRowLayoutManage.h"
 #include "layout/editing/menu/MenuRowLayoutManipulate.h"
@@ -107,7 +108,7 @@ void InteractionMenuLayoutManager::LinkActiveActions() {
   if (SwapMaterialsViewModel::Instance) SwapMaterialsViewModel::Instance->EstablishActionGroupLinking(activeActionKey_);
   if (MenuRowMeasure::Instance) MenuRowMeasure::Instance->EstablishActionGroupLinking(activeActionKey_);
   if (MetaDataPanelViewModel::Instance) MetaDataPanelViewModel::Instance->EstablishActionGroupLinking(activeActionKey_);
-  // TODO(review): and of the comments panel
+  if (ICommentsToggles::Instance) ICommentsToggles::Instance->EstablishActionGroupLinking(activeActionKey_);
 }
 
 void InteractionMenuLayoutManager::OnDestroy() {

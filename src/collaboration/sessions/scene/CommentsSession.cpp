@@ -1,0 +1,67 @@
+#include "collaboration/sessions/scene/CommentsSession.h"
+#include "collaboration/sessions/client/NetworkClientMain.h"
+#include "collaboration/sessions/lobby/MultiUserGlobals.h"
+#include "engine/data/Fields.h"
+#include "protocol/UserNetworkBehaviour.h"
+#include "review/comments/panel/CommentsPanel.h"
+#include "shell/ApplicationManager.h"
+#include "web/SessionIdentity.h"
+
+using namespace engine;
+
+namespace brindlow {
+
+COMPONENT(CommentsSession, FIELD(client_).Required())
+
+void CommentsSession::OnWake() {
+  Instance = this;
+  SessionIdentity::Set({std::string(MultiUserGlobals::AvatarData().userName), MultiUserGlobals::SessionName()});
+  client_->OnNotifyCommentsChanged.Add(this, [] {
+    if (CommentsPanel::Instance) CommentsPanel::Instance->NotifyCommentsChanged();
+  });
+  client_->OnNotifyCommentsChangedWithID.Add(this, [](ClientId client, bool hasListingChanged) {
+    if (CommentsPanel::Instance) CommentsPanel::Instance->NotifyCommentsChanged(client, hasListingChanged);
+  });
+  ApplicationManager::Instance().OnComponentSelected.Set(this, [this](const auto& name) { FollowSelection(name); });
+}
+
+void CommentsSession::OnDestroy() {
+  SessionIdentity::Set({});
+}
+
+bool CommentsSession::CanWriteComments() const {
+  const UserNetworkBehaviour* user = client_->LocalUserBehaviour();
+  return user && user->CanWriteComments();
+}
+
+bool CommentsSession::CanEditComments() const {
+  const UserNetworkBehaviour* user = client_->LocalUserBehaviour();
+  return user && user->CanEditComments();
+}
+
+bool CommentsSession::IsLocalClient(ClientId client) const {
+  const UserNetworkBehaviour* user = client_->LocalUserBehaviour();
+  return user && user->OwnerClientId() == client;
+}
+
+void CommentsSession::NotifyCommentsChanged(bool hasListingChanged) {
+  if (const UserNetworkBehaviour* user = client_->LocalUserBehaviour())
+    user->NotifyCommentsChangedServerRpc(user->OwnerClientId(), hasListingChanged);
+}
+
+void CommentsSession::SelectComponent(const std::string& instanceName) {
+  if (client_->IsActiveHost() && client_->ModelBehaviour()) client_->ModelBehaviour()->SelectComponent(instanceName);
+}
+
+std::string CommentsSession::SelectedComponent() const {
+  return client_->ModelBehaviour() ? client_->ModelBehaviour()->SelectedComponent() : "";
+}
+
+void CommentsSession::FollowSelection(const std::string& instanceName) {
+  BaseCommentsManager* comments = BaseCommentsManager::Instance;
+  if (!comments || client_->IsActiveHost()) return;
+  comments->RemoveHighlight();  // else a part that this user has selected too would be toggled off
+  comments->SetHighlight(instanceName);
+}
+
+}  // namespace brindlow

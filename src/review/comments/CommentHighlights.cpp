@@ -1,0 +1,86 @@
+// BaseCommentsManager: the highlight of the selected part, and that of the part whose comment is being viewed.
+
+#include "engine/core/Log.h"
+#include "model/tree/MeshNodeViewModel.h"
+#include "review/comments/BaseCommentsManager.h"
+#include "review/comments/ICommentsSession.h"
+#include "shell/ApplicationManager.h"
+
+using namespace engine;
+
+namespace brindlow {
+
+std::unique_ptr<MaterialOverride> BaseCommentsManager::DrawHighlight(MeshNodeViewModel* part) const {
+  if (!part) {
+    Log::Warning("[Comments] SetHighlight - no node or entity defined!");
+    return nullptr;
+  }
+  auto materials = std::make_unique<MaterialOverride>(MaterialOverride::Stage::Look, highlight_);
+  for (Renderable* renderer : part->Owner().GetAllBelow<Renderable>()) materials->Apply(*renderer);
+  return materials;
+}
+
+bool BaseCommentsManager::SetHighlight(const std::string& instanceName) {
+  const bool wasHighlighted = IsHighlighted();
+  const bool isSameAgain = wasHighlighted && highlightedComponent_->InstanceName == instanceName;
+  const std::string name = instanceName;  // it may be the one that is removed now
+  RemoveHighlight();
+  if (name.empty() || isSameAgain) return wasHighlighted;
+  MeshNodeViewModel* part = FindPart(name);
+  if (!part) return false;
+  highlightedComponent_ = {name, part};
+  if (commentHighlightedComponent_) return false;
+  ShowHighlight();
+  return true;
+}
+
+void BaseCommentsManager::ShowHighlight() {
+  if (highlightedComponent_) selectionMaterials_ = DrawHighlight(highlightedComponent_->node);
+}
+
+void BaseCommentsManager::RemoveHighlight() {
+  HideHighlight();
+  highlightedComponent_.reset();
+}
+
+void BaseCommentsManager::ToggleHighlight(NodeDefinition part) {
+  const bool isAnother = highlightedComponent_ && highlightedComponent_->node.Key() != part.node.Key();
+  RemoveHighlight();
+  if (!isAnother) return;
+  highlightedComponent_ = std::move(part);
+  ShowHighlight();
+}
+
+void BaseCommentsManager::ClearHighlightToggle() {
+  if (!IsHighlighted()) return;
+  RemoveHighlight();
+  selectedComponentName_.clear();
+  if (ICommentsSession::Instance) ICommentsSession::Instance->SelectComponent("");
+}
+
+void BaseCommentsManager::SetCommentHighlight(const std::string& instanceName) {
+  if (commentHighlightedComponent_ && commentHighlightedComponent_->InstanceName() == instanceName) return;
+  commentMaterials_.reset();
+  if (instanceName.empty()) {
+    if (std::exchange(commentHighlightedComponent_, nullptr)) ShowHighlight();
+    return;
+  }
+  RemoveHighlight();
+  commentHighlightedComponent_ = FindPart(instanceName);
+  if (commentHighlightedComponent_) commentMaterials_ = DrawHighlight(commentHighlightedComponent_);
+}
+
+Routine BaseCommentsManager::HighlightComponentWhenReady() {
+  while (!ApplicationManager::Instance().IsEverythingLoaded()) co_await NextFrame();
+  LateUserJoinSetHighlight();
+}
+
+void BaseCommentsManager::LateUserJoinSetHighlight() {
+  if (lateUserJoinHighlightApplied_ || !ICommentsSession::Instance) return;
+  const std::string selected = ICommentsSession::Instance->SelectedComponent();
+  if (selected.empty()) return;
+  // A part that is selected already would be toggled off.
+  lateUserJoinHighlightApplied_ = IsHighlighted() || SetHighlight(selected);
+}
+
+}  // namespace brindlow

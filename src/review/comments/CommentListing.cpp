@@ -1,0 +1,122 @@
+// BaseCommentsManager: fetching the session's comments, and keeping the labels in step with them.
+#include <unordered_map>
+
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "layoutmodel/LayoutState.h"
+#include "model/tree/MeshNodeViewModel.h"
+#include "review/comments/BaseCommentsManager.h"
+#include "review/comments/CommentsViewModel.h"
+#include "review/comments/placed/BasePlacedComment.h"
+#include "shell/ApplicationManager.h"
+#include "shell/ExperienceState.h"
+#include "shell/SessionState.h"
+#include "web/WebClientManager.h"
+
+using namespace engine;
+
+namespace brindlow {
+
+namespace {
+
+// Short, because the same frame also lays out and draws the labels that were made.
+constexpr double kSliceMilliseconds = 1.5;
+
+bool AreAllPartsThere() {
+  if (!ApplicationManager::Instance().IsEverythingLoaded()) return false;
+  const LayoutState& layout = LayoutState::Instance();
+  return !ExperienceState::Instance().IsLayoutOpen() || (layout.IsLoaded() && !layout.IsLoading());
+}
+
+}  // namespace
+
+void BaseCommentsManager::InitialiseComments() {
+  RefreshComments();
+  StartRoutine(HighlightComponentWhenReady());
+}
+
+void BaseCommentsManager::RefreshComments() {
+  isPlaybackReady_ = false;
+  listing_.Stop();
+  listing_ = StartRoutine(GetCommentsForModel());
+}
+
+// A listing that was asked for before a change of this user's would undo it among the labels.
+void BaseCommentsManager::RestartRunningListing() {
+  if (listing_.IsRunning()) RefreshComments();
+}
+
+Routine BaseCommentsManager::GetCommentsForModel() {
+  const std::shared_ptr<CADFile> file = ApplicationManager::Instance().CurrentBaseCADFile();
+  Reply<std::vector<SessionComment>> reply = co_await WebClientManager::Instance()->GetCommentsAsync(
+      SessionState::Instance().SessionName(), file ? file->Id : Guid());
+  co_await Until(AreAllPartsThere);
+  lastError_ = reply.Error;
+  sessionComments_ = reply ? std::move(*reply.Result) : std::vector<SessionComment>();
+  if (reply) {
+    TimeSlice slice(kSliceMilliseconds);
+    co_await UpdatePlacedComments(&slice);
+    comments_.clear();
+    for (SessionComment& comment : sessionComments_) {
+      IndexComment(comment);
+      co_await slice;
+    }
+  } else {
+    Log::Warning("Failed to obtain comments: {}", lastError_);
+  }
+  isPlaybackReady_ = true;
+}
+
+Task<> BaseCommentsManager::UpdatePlacedComments(TimeSlice* slice) {
+  std::unordered_map<Guid, const SessionComment*> listed;
+  for (const SessionComment& comment : sessionComments_) listed.emplace(comment.Id, &comment);
+  const std::map<Guid, Placed> labels = placedComments_;  // they come and go between slices
+  for (const auto& entry : labels) {
+    BasePlacedComment* placed = entry.second;
+    if (!placed) continue;
+    if (const auto found = listed.find(entry.first); found != listed.end())
+      placed->UpdateCommentDetails(*found->second);
+    else
+      Owner().World().DestroyNow(&placed->Owner());
+    TimeSlice& budget = *slice;
+    co_await budget;
+  }
+}
+
+void BaseCommentsManager::IndexComment(SessionComment& comment) {
+  const std::string path = PartPathOf(comment);
+  MeshNodeViewModel* part = FindPart(path);
+  if (!part) {
+    if (comment.PlacementType != COMMENT_ATTACHED_TO_PART) comment.ComponentInstanceId.clear();
+    return Log::Warning("Comment [{}] {} No component found! ", comment.Type, path);
+  }
+  comments_[part->Key()].push_back(comment);
+  if (IsPlaced(comment) && !FindPlacedComment(comment.Id)) RestorePlacedComment(comment, *part);
+}
+
+void BaseCommentsManager::ClearComponentInstanceId(Guid commentId) {
+  if (listing_.IsRunning()) return;  // it finds out by itself
+  const auto found = std::ranges::find(sessionComments_, commentId, &SessionComment::Id);
+  if (found != sessionComments_.end()) found->ComponentInstanceId.clear();
+}
+
+void BaseCommentsManager::ShowAllComments() {
+  commentsVM_->ListComments(SessionState::Instance().SessionName(), sessionComments_);
+}
+
+void BaseCommentsManager::ShowCommentsForHighlightedComponent() {
+  if (!highlightedComponent_) return;
+  const auto found = comments_.find(highlightedComponent_->node.Key());
+  commentsVM_->ListComments(highlightedComponent_->InstanceName,
+                            found != comments_.end() ? found->second : std::vector<SessionComment>());
+}
+
+Task<std::optional<BaseCommentsManager::CommentedModel>> BaseCommentsManager::GetCommentedModel() {
+  const Reply<std::vector<SessionComment>> reply =
+      co_await WebClientManager::Instance()->GetCommentsAsync(SessionState::Instance().SessionName(), Guid());
+  lastError_ = reply.Error;
+  if (!reply || reply.Result->empty()) co_return std::nullopt;
+  co_return CommentedModel{reply.Result->front().ModelId, reply.Result->front().ExperienceName};
+}
+
+}  // namespace brindlow

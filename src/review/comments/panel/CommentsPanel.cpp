@@ -1,0 +1,423 @@
+#include "review/comments/panel/CommentsPanel.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/data/Fields.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Sprite.h"
+#include "engine/ui/UiImage.h"
+#include "engine/ui/UiText.h"
+#include "review/comments/CommentsManager.h"
+#include "review/comments/CommentsViewModel.h"
+#include "review/comments/ICommentsSession.h"
+#include "review/comments/panel/CommentsListingInterface.h"
+#include "review/comments/panel/CommentsRecordingInterface.h"
+#include "review/comments/panel/CommentsReviewInterface.h"
+#include "review/comments/panel/CommentsSettingsPanel.h"
+#include "review/comments/placed/CommentAttachment.h"
+#include "shell/ApplicationManager.h"
+#include "shell/ISessionControl.h"
+#include "shell/SessionState.h"
+#include "ui/menu/IMiscellaneousRow.h"
+#include "ui/menu/InteractionMenuToggle.h"
+#include "ui/messages/ErrorPanelViewModel.h"
+#include "ui/messages/ProgressPanelViewModel.h"
+#include "ui/messages/QuestionDialogViewModel.h"
+
+using namespace engine;
+
+namespace brindlow {
+
+COMPONENT(CommentsPanel, BASE(BasePanelBehaviour), FIELD(reviewPageTabImage_).Required(),
+          FIELD(recordPageTabImage_).Required(), FIELD(reviewPageTabButton_).Required(),
+          FIELD(commentsListingPage_).Required(), FIELD(selectRecordTypePage_).Required(),
+          FIELD(startRecordingPage_).Required(), FIELD(recordingInProgressPage_).Required(),
+          FIELD(reviewCommentPage_).Required(), FIELD(partSelectToggle_).Required(),
+          FIELD(partAttachToggle_).Required(), FIELD(stickyNoteToggle_).Required(),
+          FIELD(startRecordingCommentTypeIndicatorImage_).Required(), FIELD(startRecordingHintText_).Required(),
+          FIELD(videoCommentRecordButton_).Required(), FIELD(passiveUserRecordBlockingPanel_).Required(),
+          FIELD(commentsSettingsPanel_).Required(), FIELD(questionDialog_).Required(), FIELD(progressPanel_).Required(),
+          FIELD(errorPanel_).Required(), FIELD(audioButtonIconImage_).Required(),
+          FIELD(audioCommentAvailableSprite_).Required(), FIELD(audioCommentUnavailableSprite_).Required(),
+          METHOD(OnReviewPageTabButtonPressed), METHOD(OnRecordPageTabButtonPressed), METHOD(OnSettingsButtonPressed),
+          METHOD(OnCommentTextButtonPressed), METHOD(OnCommentPictureButtonPressed),
+          METHOD(OnCommentVideoButtonPressed), METHOD(OnCommentAudioButtonPressed),
+          METHOD(OnCancelRecordingCreationButtonPressed), METHOD(OnPartSelectToggleValueChanged),
+          METHOD(OnPartAttachToggleValueChanged), METHOD(OnStickyNoteToggleValueChanged))
+
+using enum CommentsPanel::InterfaceState;
+
+void CommentsPanel::InitialiseInstance() {
+  Instance = this;
+  ICommentsToggles::Instance = this;
+}
+
+void CommentsPanel::Initialise(CommentsViewModel& viewModel) {
+  if (commentsVM_) return;
+  InitialiseInstance();
+  commentsVM_ = &viewModel;
+  viewModel.SetLinkedPanel(*this);
+  commentsListingPage_->Initialise(*this);
+  recordingInProgressPage_->Initialise(*this);
+  reviewCommentPage_->Initialise(*this);
+  InitialisePanel();
+  if (InteractionMenuManager* menu = InteractionMenuManager::Instance) {
+    menu->MenuModeChanged.Add(this, &CommentsPanel::OnMenuModeChanged);
+    OnMenuModeChanged(menu->InteractionMenuMode());
+  }
+  SessionState& session = SessionState::Instance();
+  session.PresenterChanged.Add(this, &CommentsPanel::OnPresenterStateChanged);
+  OnPresenterStateChanged(session.IsPresenter());
+  session.CommentsPermissionsChanged.Add(this, &CommentsPanel::OnCommentsPermissionsChanged);
+  SetInterfaceState(CommentListing);
+  errorPanel_->SetCloseAction([this] {
+    if (!HasIncompleteComment()) ClearMenuToggles();  // else the label of a failed upload would go
+  });
+  videoCommentRecordButton_->SetInteractable(false);  // videos are recorded for checklist steps only
+}
+
+void CommentsPanel::DestroyPanel() {
+  if (InteractionMenuManager::Instance) InteractionMenuManager::Instance->MenuModeChanged.RemoveAll(this);
+  SessionState::Instance().PresenterChanged.RemoveAll(this);
+  SessionState::Instance().CommentsPermissionsChanged.RemoveAll(this);
+  BasePanelBehaviour::DestroyPanel();
+}
+
+void CommentsPanel::SetPanelIsShowing(bool isShowing) {
+  BasePanelBehaviour::SetPanelIsShowing(isShowing);
+  if (!commentsVM_) return;
+  isShowing ? commentsVM_->Enable() : commentsVM_->Disable();
+  if (!isShowing) ClearMenuToggles();
+}
+
+void CommentsPanel::OnMenuModeChanged(InteractionMenuMode mode) {
+  SetPanelIsAvailable(mode == InteractionMenuMode::MultiUserHost || mode == InteractionMenuMode::MultiUserHostLayouts ||
+                      mode == InteractionMenuMode::MultiUserClient);
+}
+
+CommentsViewModel* CommentsPanel::CommentsVM() const {
+  return commentsVM_;
+}
+
+BaseCommentsManager& CommentsPanel::Manager() const {
+  return commentsVM_->Manager();
+}
+
+ProgressPanelViewModel* CommentsPanel::ProgressPanel() const {
+  return progressPanel_;
+}
+
+ErrorPanelViewModel* CommentsPanel::ErrorPanel() const {
+  return errorPanel_;
+}
+
+// Pages ---------------------------------------------------------------------------------------------------
+
+void CommentsPanel::SetInterfaceState(InterfaceState state) {
+  Manager().IgnoreSelections(state != SelectRecordType);
+  if (std::exchange(currentInterfaceState_, state) == SelectRecordType) partSelectToggle_->SetToggleState(false, false);
+  const CommentType type = commentsVM_->CurrentCommentType();
+  if (state == StartRecording) {
+    startRecordingCommentTypeIndicatorImage_->SetSprite(commentsVM_->GetIconForCommentType(type));
+    startRecordingHintText_->SetText(CommentsViewModel::GetStartRecordingHintText(type));
+  }
+  if (state == Recording) recordingInProgressPage_->DisplayProgress(type);
+  ShowPages();
+  SetCommentsBlockingPanel(CanWriteComments());
+  if (state == CommentListing && shouldRefreshCommentsListing_) RefreshCommentsListing(true);
+}
+
+void CommentsPanel::ShowPages() {
+  const InterfaceState state = currentInterfaceState_;
+  commentsListingPage_->SetPageActive(state == CommentListing);
+  selectRecordTypePage_->SetActive(state == SelectRecordType);
+  startRecordingPage_->SetActive(state == StartRecording);
+  recordingInProgressPage_->Owner().SetActive(state == Recording);
+  reviewCommentPage_->SetPageActive(state == ReviewBeforeSubmission || state == ViewingComment);
+  inReviewTab_ = state == CommentListing || state == ViewingComment;
+  reviewPageTabImage_->SetEnabled(inReviewTab_);
+  recordPageTabImage_->SetEnabled(!inReviewTab_);
+  reviewPageTabButton_->SetInteractable(state != Recording);
+}
+
+bool CommentsPanel::IsMakingComment() const {
+  return currentInterfaceState_ == StartRecording || currentInterfaceState_ == Recording ||
+         currentInterfaceState_ == ReviewBeforeSubmission;
+}
+
+bool CommentsPanel::HasIncompleteComment() const {
+  return IsMakingComment() || (commentsVM_ && commentsVM_->IsUploading());
+}
+
+void CommentsPanel::ReturnToCommentsListing() {
+  SetInterfaceState(CommentListing);
+  Manager().SetCurrentCommentInReview(Guid());
+}
+
+void CommentsPanel::SetInterfaceStateForCommentCreation(CommentType type) {
+  if (!IsShowing()) SetPanelIsShowing(true);
+  SetInterfaceState(type == CommentType::Text ? ReviewBeforeSubmission : StartRecording);
+}
+
+void CommentsPanel::OnReviewPageTabButtonPressed() {
+  if (inReviewTab_) return;
+  if (currentInterfaceState_ == StartRecording) CancelRecordingCreation();
+  if (!IsMakingComment()) return SetInterfaceState(CommentListing);
+  PresentLeavingRecordingQuestion([this] {
+    CommentRejected();
+    SetInterfaceState(CommentListing);
+    ClearMenuToggles();
+  });
+}
+
+void CommentsPanel::OnRecordPageTabButtonPressed() {
+  if (!inReviewTab_) return;
+  commentsSettingsPanel_->SetPanelIsShowing(false);
+  SetInterfaceState(SelectRecordType);
+}
+
+void CommentsPanel::OnSettingsButtonPressed() {
+  commentsSettingsPanel_->SetPanelIsShowing(true);
+}
+
+// Listing and viewing -------------------------------------------------------------------------------------
+
+void CommentsPanel::DisplayCommentsListing(std::vector<SessionComment> comments, const std::string& title) {
+  commentsListingPage_->SetComments(std::move(comments), title);
+  if (HasIncompleteComment()) return;
+  // A comment that was opened while the listing was on its way stays open, too.
+  if (currentInterfaceState_ != ViewingComment) SetInterfaceState(CommentListing);
+}
+
+void CommentsPanel::RefreshCommentsListing(bool force) {
+  const bool isDue = commentsVM_ && (force || currentInterfaceState_ == CommentListing);
+  shouldRefreshCommentsListing_ = !isDue;
+  if (isDue) commentsVM_->RefreshComments();
+}
+
+void CommentsPanel::ListingPanelCommentSelected(const SessionComment& comment) {
+  commentsListingPage_->CommentSelected(comment);
+}
+
+void CommentsPanel::RequestComment(SessionComment comment) {
+  if (HasIncompleteComment()) return;
+  commentsSettingsPanel_->SetPanelIsShowing(false);
+  commentsVM_->AcquireCommentToView(comment);
+  Manager().SetCurrentCommentInReview(comment.Id);
+}
+
+void CommentsPanel::DisplayTextComment(const SessionComment& comment) {
+  reviewCommentPage_->ViewTextComment(comment);
+  SetInterfaceState(ViewingComment);
+}
+
+void CommentsPanel::DisplayPictureComment(const SessionComment& comment, Picture image) {
+  reviewCommentPage_->ViewPictureComment(std::move(image), comment);
+  SetInterfaceState(ViewingComment);
+}
+
+void CommentsPanel::DisplayAudioComment(const SessionComment& comment, Clip clip) {
+  reviewCommentPage_->ViewAudioComment(std::move(clip), comment);
+  SetInterfaceState(ViewingComment);
+}
+
+void CommentsPanel::DisplayVideoComment(const SessionComment& comment, const std::filesystem::path& file) {
+  reviewCommentPage_->ViewVideoComment(file, comment);
+  SetInterfaceState(ViewingComment);
+}
+
+void CommentsPanel::StopViewingComment() {
+  commentsVM_->StopViewingComment();
+}
+
+void CommentsPanel::ClearPlaybackFiles() {
+  if (reviewCommentPage_) reviewCommentPage_->ClearVideoFile();
+}
+
+const SessionComment* CommentsPanel::CurrentViewingComment() const {
+  return reviewCommentPage_->CurrentViewingComment();
+}
+
+bool CommentsPanel::EditingExistingComment() const {
+  return reviewCommentPage_->EditingExisitingComment;
+}
+
+// Making a comment ----------------------------------------------------------------------------------------
+
+void CommentsPanel::StartCommentCreation(CommentType type) {
+  if (auto* label = dynamic_cast<CommentAttachment*>(Manager().CurrentCommentAttachment()))
+    label->SetOverlayMessage("Follow the steps on the panel to complete and upload comment");
+  switch (type) {
+    case CommentType::Picture:
+      return commentsVM_->PictureComment();
+    case CommentType::Video:
+      return commentsVM_->VideoComment();
+    case CommentType::Audio:
+      return commentsVM_->AudioComment();
+    case CommentType::Text:
+      return commentsVM_->TextComment();
+    default:
+      Log::Error("Unhandled Comment Type");
+      SetInterfaceStateForCommentCreation(type);
+  }
+}
+
+void CommentsPanel::SetRecordingProgress(float fraction) {
+  recordingInProgressPage_->SetProgress(fraction);
+}
+
+void CommentsPanel::StopRecordingRequested() {
+  commentsVM_->StopRecording();
+}
+
+void CommentsPanel::ReviewPictureCommentSubmission(Picture image) {
+  reviewCommentPage_->ReviewPicture(std::move(image), true, "");
+  SetInterfaceState(ReviewBeforeSubmission);
+}
+
+void CommentsPanel::ReviewTextCommentSubmission() {
+  reviewCommentPage_->ReviewText("", true);
+  SetInterfaceState(ReviewBeforeSubmission);
+}
+
+void CommentsPanel::ReviewAudioCommentSubmission(Clip clip) {
+  reviewCommentPage_->ReviewAudio(std::move(clip), true, "");
+  SetInterfaceState(ReviewBeforeSubmission);
+}
+
+void CommentsPanel::ReviewVideoCommentSubmission(const std::filesystem::path& file) {
+  reviewCommentPage_->ReviewVideo(file, true, "");
+  SetInterfaceState(ReviewBeforeSubmission);
+}
+
+const std::string& CommentsPanel::CommentInputFieldText() const {
+  return reviewCommentPage_->CommentInputFieldText();
+}
+
+void CommentsPanel::CommentAccepted() {
+  SetInterfaceState(SelectRecordType);
+  Submit(false);
+}
+
+void CommentsPanel::Submit(bool overwrite) {
+  BasePlacedComment* label = Manager().CurrentCommentAttachment();
+  if (label) label->OnAcceptDraggableRepositionButtonPressed();
+  commentsVM_->AcceptComment(label, overwrite);
+}
+
+void CommentsPanel::CommentRejected() {
+  SetInterfaceState(SelectRecordType);
+  partAttachToggle_->SetToggleState(false, false);
+  commentsVM_->RejectComment();
+}
+
+void CommentsPanel::CancelRecordingCreation() {
+  partAttachToggle_->SetToggleState(false, false);
+  commentsVM_->CancelCommentRecording();
+}
+
+void CommentsPanel::PresentLeavingRecordingQuestion(std::function<void()> onYes) {
+  questionDialog_->Show("Do you want to discard this Comment?", QuestionDialogViewModel::Buttons::YesNo,
+                        std::move(onYes));
+}
+
+void CommentsPanel::SetAudioCommentAvailable(bool isAvailable) {
+  audioButtonIconImage_->SetSprite(isAvailable ? audioCommentAvailableSprite_ : audioCommentUnavailableSprite_);
+}
+
+// The three modes -----------------------------------------------------------------------------------------
+
+std::vector<Ref<InteractionMenuToggle>> CommentsPanel::Toggles() const {
+  return {partSelectToggle_, partAttachToggle_, stickyNoteToggle_};
+}
+
+// The menu has no toggle group for a follower, whose shared pointer would set a pin at the same press.
+void CommentsPanel::BeginMode(const InteractionMenuToggle* toggle) {
+  SwitchOffTogglesBut(toggle);
+  if (SessionState::Instance().IsFollower() && IMiscellaneousRow::Instance)
+    IMiscellaneousRow::Instance->SetPointerState(false);
+}
+
+void CommentsPanel::SwitchOffTogglesBut(const InteractionMenuToggle* kept) {
+  for (InteractionMenuToggle* toggle : Toggles())
+    if (toggle && toggle != kept) toggle->SetToggleState(false, false);
+}
+
+bool CommentsPanel::PartAttachToggleOn() const {
+  return partAttachToggle_->IsOn();
+}
+
+bool CommentsPanel::StickyNoteToggleOn() const {
+  return stickyNoteToggle_->IsOn();
+}
+
+void CommentsPanel::OnPartSelectToggleValueChanged(bool isOn) {
+  if (isOn) BeginMode(partSelectToggle_);
+  ApplicationManager::Instance().SetCommentsPartSelectMode(isOn);
+}
+
+void CommentsPanel::OnPartAttachToggleValueChanged(bool isOn) {
+  if (isOn) BeginMode(partAttachToggle_);
+  ApplicationManager::Instance().SetCommentsPartAttachMode(isOn);
+}
+
+void CommentsPanel::OnStickyNoteToggleValueChanged(bool isOn) {
+  if (isOn) BeginMode(stickyNoteToggle_);
+  ApplicationManager::Instance().SetCommentsStickyNoteMode(isOn);
+}
+
+void CommentsPanel::EstablishActionGroupLinking(const std::string& key) {
+  for (InteractionMenuToggle* toggle : Toggles()) toggle->SetInteractionToggleGroupKey(key);
+  InteractionMenuManager::Instance->AddToInteractionToggleGroup(key, Toggles());
+}
+
+void CommentsPanel::DisbandActionGroupLinking(const std::string& key) {
+  InteractionMenuManager::Instance->RemoveFromInteractionToggleGroup(key, Toggles());
+  for (InteractionMenuToggle* toggle : Toggles())
+    if (toggle && toggle->GroupKey() == key) toggle->SetInteractionToggleGroupKey({});
+}
+
+// The session ---------------------------------------------------------------------------------------------
+
+bool CommentsPanel::CanWriteComments() {
+  return ICommentsSession::Instance && ICommentsSession::Instance->CanWriteComments();
+}
+
+void CommentsPanel::SetCommentsBlockingPanel(bool mayWrite) {
+  if (!mayWrite && IsMakingComment())
+    errorPanel_->ShowError("Comments Permissions", "Permission to write comments has been revoked.", true);
+  passiveUserRecordBlockingPanel_->SetActive(!inReviewTab_ && !mayWrite);
+  if (!mayWrite && !HasIncompleteComment()) ClearMenuToggles();  // under the cover they would go on placing
+}
+
+void CommentsPanel::OnCommentsPermissionsChanged(CommentsPermissions permissions) {
+  SetCommentsBlockingPanel(permissions != CommentsPermissions::None || SessionState::Instance().IsPresenter());
+  reviewCommentPage_->OnCommentsPermissionsChanged(permissions);
+}
+
+void CommentsPanel::OnPresenterStateChanged(bool isPresenter) {
+  if (std::exchange(isHost_, isPresenter) && !isPresenter) {
+    ClearMenuToggles();
+    for (BasePlacedComment* label : Manager().UnsubmittedComments())
+      if (label) Owner().World().Destroy(&label->Owner());
+  }
+  SetCommentsBlockingPanel(isPresenter || CanWriteComments());
+}
+
+void CommentsPanel::NotifyCommentsChanged() {
+  SaveCurrentSession();
+  RefreshCommentsListing(true);
+}
+
+void CommentsPanel::NotifyCommentsChanged(ClientId client, bool hasListingChanged) {
+  if (hasListingChanged) SaveCurrentSession();
+  if (!ICommentsSession::Instance->IsLocalClient(client)) RefreshCommentsListing(false);
+}
+
+// By the presenter, so that the comments are found again with the session.
+void CommentsPanel::SaveCurrentSession() {
+  if (SessionState::Instance().IsPresenter() && ISessionControl::Instance)
+    engine::StartRoutine(ISessionControl::Instance->AutoSaveCurrentSession());
+}
+
+}  // namespace brindlow

@@ -1,0 +1,214 @@
+#include "../support/CommentedSession.h"
+#include "../support/FileMicrophone.h"
+#include "../support/WholeProgramTest.h"
+#include "engine/core/World.h"
+#include "engine/sound/SoundData.h"
+#include "review/comments/CommentsViewModel.h"
+#include "review/comments/panel/CommentsPanel.h"
+#include "review/comments/placed/BasePlacedComment.h"
+
+using namespace brindlow;
+using namespace engine;
+
+namespace {
+
+using Manager = BaseCommentsManager;
+using Page = CommentsPanel::InterfaceState;
+
+TEST(CommentPaths, LastNameAndParent) {
+  const struct {
+    const char *path, *name, *parent;
+  } cases[] = {
+      {"0:Frame:Bolt:", "Bolt", "0:Frame:"},
+      {"12:Mesh:", "Mesh", "12:"},
+      {"0:", "0:", "0:"},
+      {"Review", "Review", "Review"},
+      {":Bolt:", "Bolt", ":Bolt:"},
+      {":", ":", ":"},
+      {"", "", ""},
+  };
+  for (const auto& [path, name, parent] : cases) {
+    EXPECT_EQ(Manager::ExtractLastName(path), name) << path;
+    EXPECT_EQ(Manager::RemoveLastComponentFromPath(path), parent) << path;
+  }
+}
+
+class CommentsTest : public WholeProgramTest {
+ protected:
+  void SetUp() override {
+    WholeProgramTest::SetUp();
+    program.Play(Opening());
+    Workflow().CommentUploadCompleted.Add(&listener, [this](Guid id) { uploads.push_back(id); });
+  }
+  virtual std::string Opening() const { return kPresentGearDrive; }
+
+  static CommentsViewModel& Workflow() { return *ApplicationManager::Instance().CommentsVM(); }
+  static BasePlacedComment& OnlyLabel() { return *Manager::Instance->GetAllCommentsInWorld().at(0); }
+  static std::vector<SessionComment> Stored() {
+    return *WebClientManager::Instance()->GetCommentsAsync(SessionState::Instance().SessionName(), {}).Result().Result;
+  }
+  void Refuse(bool isRefusing) {
+    driver.WaitUntilIdle();
+    program.Platform().SetSwitch("fail-every", isRefusing ? "1" : "0");
+  }
+  void Refresh() {
+    CommentsPanel::Instance->RefreshCommentsListing(true);
+    driver.WaitUntilGone("CommentsProgress");
+  }
+  // The label that a listing restores stands where the new one stood.
+  void ExpectNoteIsRestoredOn(const std::string& part) {
+    program.Play("click RecordTab\ninclude pick-for-comment PlaceNote \"" + part + R"("
+                    fill NoteField "Größe"
+                    click "StickyNote > Accept"
+                    expect text NoteAuthor demo)");
+    const Vec3 point = OnlyLabel().GetAttachmentPointPosition();
+    World::Get().DestroyNow(&OnlyLabel().Owner());
+    Refresh();
+    driver.ExpectText("NoteText", "Größe");
+    EXPECT_LT(glm::distance(OnlyLabel().GetAttachmentPointPosition(), point), 0.001f);
+  }
+
+  const FileMicrophone microphone{ToneAfter(0, 20)};
+  Object listener;
+  std::vector<Guid> uploads;
+};
+
+TEST_F(CommentsTest, ANoteSurvivesRefusalsAndFollowsTheSettings) {
+  program.Play(R"(click RecordTab
+                  include pick-for-comment PlaceNote "Cover/MESH_Hood"
+                  fill NoteField "Seal"
+                  )");
+  Refuse(true);
+  program.Play(R"(click "StickyNote > Accept"
+                  expect "LabelError > Upload Comment"
+                  click "LabelError > Close"
+                  expect text NoteField "Seal")");
+  Refuse(false);
+  program.Play(R"(click "StickyNote > Accept"
+                  expect text NoteAuthor demo
+                  remember "StickyNote > Grip"
+                  include drag-note -0.8 0.9 1.1
+                  expect moved "StickyNote > Grip")");
+  const std::string offset = Stored().at(0).DisplayOffset;
+  const Vec3 accepted = *OnlyLabel().DisplayOffset;
+  Refuse(true);
+  program.Play("click \"StickyNote > Accept\"\nclick \"LabelError > Close\"");
+  EXPECT_LT(glm::distance(OnlyLabel().DraggableAnnotationHandler()->Offset(), accepted), 0.001f);
+  Refuse(false);
+  program.Play(R"(include drag-note -0.8 0.9 1.1
+                  click "StickyNote > Accept"
+                  wait until idle)");
+  EXPECT_NE(Stored().at(0).DisplayOffset, offset);
+
+  program.Play(R"(look at CommentsPanel
+                  click LabelSettings
+                  click OnHover
+                  picture settings
+                  expect no NoteText
+                  look at "StickyNote/Hover"
+                  point at "StickyNote/Hover"
+                  expect NoteText
+                  point at 0 50 0
+                  expect no NoteText
+                  look at CommentsPanel
+                  switch off ShowNotes
+                  expect no StickyNote
+                  click Never
+                  expect disabled ShowNotes)");
+}
+
+TEST_F(CommentsTest, AVideoIsKeptUntilThePlatformHasIt) {
+  Workflow().VideoComment();
+  program.Play(R"(point at 0 50 0
+                  wait 0.5
+                  press trigger
+                  wait for "Recording Video..."
+                  wait 1
+                  click StopRecording
+                  wait for "ReviewPage > Upload" 60)");
+  const std::filesystem::path file = Manager::Instance->VideoDataFilePath();
+  Refresh();  // a listing arrives meanwhile
+  Refuse(true);
+  program.Play("click \"ReviewPage > Upload\"\nclick \"CommentsError > Close\"");
+  EXPECT_TRUE(std::filesystem::exists(file));
+  EXPECT_TRUE(uploads.empty());
+  EXPECT_FALSE(ApplicationManager::Instance().CanChangeHost());
+
+  Refuse(false);
+  program.Play("click \"ReviewPage > Upload\"\nwait until gone CommentsProgress");
+  EXPECT_THAT(uploads, testing::ElementsAre(Stored().at(0).Id));
+  EXPECT_FALSE(std::filesystem::exists(file));
+  EXPECT_TRUE(ApplicationManager::Instance().CanChangeHost());
+  program.Play(R"(click ReviewTab
+                  expect text "ListingPage > Title" "* (1*"
+                  wait until gone CommentsProgress
+                  click "No Linked Component"
+                  click "ReviewPage > Video/Start"
+                  picture video
+                  expect no "ReviewPage > Failure")");
+}
+
+TEST_F(CommentsTest, CancellingAtOnceLeavesTheTriggerAlone) {
+  Workflow().PictureComment();
+  CommentsPanel::Instance->CancelRecordingCreation();
+  program.Play(R"(wait 0.5
+                  include pick-for-comment SelectPart "Housing/MESH_Body"
+                  expect material "Housing/MESH_Body" CommentHighlight 1
+                  press trigger
+                  expect material "Housing/MESH_Body" CommentHighlight 0)");
+}
+
+TEST_F(CommentsTest, ListsAndOpensWhatOtherClientsStored) {
+  const SoundData sound{.rate = Sound::kRate, .samples = ToneAfter(0, 5)};
+  StoreComment({.type = "Voice", .data = sound.EncodeWav()});
+  StoreComment({.type = "ImageFile", .PlacementType = "NotLinked"});  // without its file
+  StoreComment({.componentInstance = "0:Gone:", .type = "Text", .text = "Old", .PlacementType = "SelectedPart"});
+  StoreComment({.type = "Checklist"});
+  Refresh();
+  program.Play(R"(expect text "ListingPage > Title" "* (3*"
+                  expect "Selected component deleted"
+                  click "No Linked Component"
+                  expect "CommentsError > Comment Download"
+                  expect no CommentsProgress
+                  click "CommentsError > Close"
+                  click "No linked component"
+                  click "ReviewPage > Audio/Play"
+                  expect enabled "ReviewPage > Audio/Stop")");
+}
+
+TEST_F(CommentsTest, AViewedLabelOutlivesTheNextPlacing) {
+  ExpectNoteIsRestoredOn("Motor");
+  program.Play(R"(look at CommentsPanel
+                  click "Entries > demo"
+                  click RecordTab
+                  include pick-for-comment AttachToPart "Housing/MESH_Body"
+                  expect "Comment will be placed here"
+                  look at CommentsPanel
+                  switch off AttachToPart
+                  expect no AttachedComment
+                  expect count StickyNote 1)");
+}
+
+class LayoutCommentsTest : public CommentsTest {
+  std::string Opening() const override {
+    return R"(allow error "AutoSavedSession Complete"
+              include open-lobby
+              click "Create session"
+              wait for ModelBrowser 60
+              look at 0 1.6 10
+              include choose-layout "Second assembly line"
+              click "AddComponentPanel > Minimise"
+              stand at 11 0 -1.5
+              include open-comments -30)";
+  }
+};
+
+TEST_F(LayoutCommentsTest, ANoteStaysOnItsComponent) {
+  ExpectNoteIsRestoredOn("<default>/Conveyor");
+  const SceneObject* point = OnlyLabel().DraggableAnnotationHandler()->AnnotationLineStart();
+  bool isOnConveyor = false;
+  for (const SceneObject* above = point; above; above = above->Parent()) isOnConveyor |= above->Name() == "Conveyor";
+  EXPECT_TRUE(isOnConveyor) << Stored().at(0).ComponentInstanceId;
+}
+
+}  // namespace
