@@ -73,7 +73,13 @@ void MeshLineRenderer::AddLine(Vec3 start, Vec3 end) {
   if (isFirstQuad) AddVertexPair(end, side, normal);
   const auto first = static_cast<uint32_t>(ribbon_->vertices.size() - 8);
   for (const uint32_t corner : {0, 2, 4, 2, 6, 4, 5, 3, 1, 5, 7, 3}) ribbon_->indices.push_back(first + corner);
-  mesh_->SetData({.owner = ribbon_, .vertices = ribbon_->vertices, .indices = ribbon_->indices});
+  // Measured as it grows: a check of the whole mesh for each point would slow a long line down.
+  for (const engine::Vertex& vertex : std::span(ribbon_->vertices).last(8)) ribbon_->bounds.Grow(vertex.position);
+  mesh_->SetData({.owner = ribbon_,
+                  .vertices = ribbon_->vertices,
+                  .indices = ribbon_->indices,
+                  .bounds = ribbon_->bounds,
+                  .checked = true});
 }
 
 // Each of the two is there twice: for the front and for the back.

@@ -34,6 +34,7 @@ class MeshLineRenderer : public engine::Component {
   struct Ribbon {
     std::vector<engine::Vertex> vertices;
     std::vector<uint32_t> indices;
+    engine::Bounds bounds;
   };
 
   engine::Vec3 SideDirection(engine::Vec3 step);
