@@ -95,6 +95,7 @@ Routine GuidesManager::LoadGuideManager(std::shared_ptr<Guide> guide) {
   } catch (const std::exception& failure) {
     Log::Error("Error loading Guide: {}", failure.what());
     GuidesUI::GuideStartPanel()->HideProgressPanel();
+    GuidesUI::Instance->PlaceInFrontOfHead();
     GuidesUI::StepPanel()->ShowErrorPanel("Error:", std::string("The guide can't be opened.\n") + failure.what());
   }
 }

@@ -44,6 +44,7 @@ class GuidesUI : public engine::Component {
   void StartGuide();              // before the first step is loaded
   void ShowGuideCompletePanel();  // unloads the step and grades the run
   virtual void OnExitGuides() = 0;
+  virtual void PlaceInFrontOfHead() = 0;
 
   virtual engine::Vec3 PanelSpawnPosition() const = 0;  // where a panel pops up, in the world
 

@@ -11,6 +11,7 @@ class GuidesUIVR : public GuidesUI {
 
  public:
   void Initialise() override;
+  void PlaceInFrontOfHead() override;
   void OnExitGuides() override {}
   engine::Vec3 PanelSpawnPosition() const override;
 
@@ -18,7 +19,6 @@ class GuidesUIVR : public GuidesUI {
   FadeState CurrentFadeState() const { return currentFadeState_; }
 
  private:
-  void PlaceInFrontOfHead();
   void OnOverlayMenuActiveStateChanged(bool overlayMenuActive);
   engine::Routine Summon();
   engine::Routine Fade(engine::AnimationCurve curve, float seconds, float startProgress);

@@ -1,6 +1,7 @@
 #include "guides/model/records/Assembly.h"
 
 #include "engine/core/Log.h"
+#include "engine/data/DataError.h"
 #include "guides/model/GuideSteps.h"
 #include "guides/objects/AssemblyNodeGroup.h"
 #include "guides/objects/GuideAssembly.h"
@@ -25,7 +26,9 @@ Guid AssembleStepOf(const GuideXML::AssemblyNode& read, const GuideSteps& steps)
 StepDataCollection::Records ReadNodeSteps(const GuideXML::AssemblyNode& read, const GuideSteps& steps) {
   StepDataCollection::Records records = SkipEmptySteps(ReadSteps(read.Positions, steps));
   const Guid assembleStep = AssembleStepOf(read, steps);
-  if (assembleStep.IsEmpty()) return records;
+  if (assembleStep.IsEmpty() || records.empty()) return records;
+  if (!steps.HasStep(assembleStep))
+    throw engine::DataError(fmt::format("'{}' is no step of this guide.", assembleStep.ToText()));
   for (StepData& record : records)
     if (steps.StepIsAfter(record.StepId(), assembleStep)) record.SetAssembledState(true);
   return records;

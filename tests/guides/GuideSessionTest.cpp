@@ -1,0 +1,198 @@
+// Opening, playing, saving and leaving a guide in the running program.
+#include <gmock/gmock.h>
+
+#include "../support/WholeProgramTest.h"
+#include "engine/render/Camera.h"
+#include "guides/model/GuideDataManager.h"
+#include "guides/model/GuidesManager.h"
+#include "guides/model/package/SaveGuide.h"
+#include "guides/model/playback/AutoPlaybackManager.h"
+#include "guides/model/ProgressTracker.h"
+#include "guides/model/StepTracker.h"
+#include "guides/objects/GuidesComponent.h"
+#include "guides/ui/GuideStartPanel.h"
+#include "guides/ui/GuidesUI.h"
+#include "guides/ui/StepPanel.h"
+#include "shell/ExperienceState.h"
+#include "web/WebClientManager.h"
+
+namespace brindlow {
+namespace {
+
+using engine::Guid;
+
+const Guid kGearDrive = *Guid::Parse("b21d1002-0000-4000-8000-000000000001");
+
+// Three steps. On the second, "Drive" is to be selected and moved.
+GuideXML SmallGuide() {
+  GuideXML guide;
+  guide.Name = "Small";
+  guide.ProtectGuide = {false};
+  GuideXML::Component drive{.Name = "Drive"};
+  GuideXML::Task& task = guide.Tasks.emplace_back();
+  for (int i = 0; i < 3; ++i) {
+    task.Steps.push_back({.Description = "Do it", .StepID = Guid::New()});
+    drive.ComponentPositions.push_back({.StepId = task.Steps[i].StepID, .StartPos = {{0, 0.3f, 2}}, .Visible = {true}});
+  }
+  drive.ComponentPositions[1].SelectionRequirement = {true};
+  drive.ComponentPositions[1].GhostPositions.push_back({.Pos = {{1, 0.3f, 2}}});
+  guide.Models.push_back({.Id = kGearDrive, .Name = "Gear drive", .Components = {drive}});
+  return guide;
+}
+
+class GuideSessionTest : public WholeProgramTest {
+ protected:
+  // Puts the package in place of a listed guide's, and chooses that in the browser.
+  void Choose(engine::Bytes package, const char* expectedError = nullptr) {
+    auto upload = WebClientManager::Instance()->ExportGuideAsync("b21d1005-0000-4000-8000-000000000001",
+                                                                 std::move(package), "Small", true, "", "");
+    ASSERT_EQ(upload.Result(), "Small");
+    program.Play("click \"Work on your own\"\ninclude find-guide Small");
+    if (expectedError) driver.GetLog().ExpectError(expectedError);
+    driver.Click("Tiles/Small");
+  }
+  void Start(const GuideXML& guide, Mode mode, GuideDifficulty level = GuideDifficulty::Level1) {
+    Choose(SaveGuide::SaveToZipBytes(guide));
+    WaitUntil([] { return GuidesManager::Instance && Session().HasGuideData(); });
+    Restart(mode, level);  // while its models are still loading
+  }
+  void Restart(Mode mode, GuideDifficulty level = GuideDifficulty::Level1) {
+    Session().StartGuide(mode, level);
+    WaitUntil([] { return Steps().IsStepLoaded(); });
+  }
+  void Save(bool asNew) {
+    Session().SaveGuide(asNew);
+    WaitUntil([] { return !Session().SaveInProgress(); });
+  }
+  void WaitUntil(const std::function<bool()>& holds) { driver.WaitFor("the guide", holds, 120); }
+  void ExpectBackInBrowser() {
+    WaitUntil([] { return !GuidesManager::Instance && !ExperienceState::Instance().IsLayoutOpen(); });
+    EXPECT_FALSE(ExperienceState::Instance().IsGuideRunning());
+    program.Play(R"(wait for "ModelBrowser" 60)");
+  }
+
+  static GuidesManager& Session() { return *GuidesManager::Instance; }
+  static StepTracker& Steps() { return *StepTracker::Instance; }
+  static GuideDataManager& Guide() { return Session().DataManager(); }
+  static GuidesComponent& Drive() { return *Guide().ComponentObjects().at(0); }
+  static const std::vector<StepAnalytics>& Failures() { return Session().ProgressTracker().StepFailures(); }
+};
+
+TEST_F(GuideSessionTest, AnUnreadablePackageLeadsBackToTheBrowser) {
+  Choose(ZipUtilities::SaveToZipBytes(SmallGuide(), "other.xml"),
+         "Error loading Guide: The experience definition data could not be found!");
+  WaitUntil([&] { return driver.GetLog().Missing().empty(); });
+  ExpectBackInBrowser();
+  driver.TakePicture("error");
+}
+
+TEST_F(GuideSessionTest, ADuplicateIdIsShownAndClosingLeaves) {
+  GuideXML guide = SmallGuide();
+  guide.Tasks[0].Steps.push_back(guide.Tasks[0].Steps[0]);
+  Choose(SaveGuide::SaveToZipBytes(guide), "Two steps have the same id");
+  program.Play(R"(
+    wait for "StepError" 120
+    wait 1
+    picture error
+    click "StepError > Close")");
+  ExpectBackInBrowser();
+}
+
+TEST_F(GuideSessionTest, AMissingModelIsNamedAndTheGuideGoesOn) {
+  GuideXML guide = SmallGuide();
+  guide.Models.insert(guide.Models.begin(), {.Id = Guid::New(), .Name = "Lost pump", .Components = {{.Name = "Pump"}}});
+  Choose(SaveGuide::SaveToZipBytes(guide), guide.Models[0].Id.ToText().c_str());
+  WaitUntil([] { return GuideStartPanel::Instance && GuideStartPanel::Instance->IsShowingError(); });
+  program.Play(R"(
+    wait for "Failed to find model 'Lost pump'*"
+    wait 1
+    click "GuideError > Close")");
+  Restart(Mode::Operator);
+  EXPECT_EQ(Drive().Name(), "Drive");
+  EXPECT_EQ(Guide().Models()[0]->Components().size(), 1u);  // a save keeps it
+}
+
+TEST_F(GuideSessionTest, CountsFailuresByLevelAndForgetsThemAtARestart) {
+  Start(SmallGuide(), Mode::Operator);
+  EXPECT_TRUE(Drive().IsCurrentlyActive());
+  Steps().NextStep();
+  Session().ProgressTracker().RequirementFailed(true);  // a wrong action
+  Steps().NextStep();
+  EXPECT_EQ(Steps().CurrentStepIndex(), 1);  // the prompt asks
+  Steps().SkipFailedStep();
+  EXPECT_EQ(Failures().at(0).MinorFailCount, 2);
+  EXPECT_EQ(GuidesUI::StepPanel()->NextStepButtonText(), "End Guide");
+
+  GuidesUI::Instance->ShowGuideCompletePanel();
+  GuidesUI::Instance->ShowGuideStartPanel();
+  Restart(Mode::Operator, GuideDifficulty::Level4);
+  EXPECT_TRUE(Failures().empty());
+  Steps().NextStep();
+  Session().ProgressTracker().RequirementFailed(true);
+  Steps().NextStep();
+  EXPECT_TRUE(Steps().IsFinalStep());
+  EXPECT_EQ(Failures().at(0).MinorFailCount, 1);
+}
+
+TEST_F(GuideSessionTest, AFailedSaveIsAnErrorAndAGoodOneIsReadBack) {
+  Start(SmallGuide(), Mode::Author);
+  Drive().Owner().SetPosition({3, 1, 2});
+  Guide().AddGhostOnPreviousStep(Drive());  // there is none
+
+  driver.GetLog().ExpectError("Error: failed to save guide.");
+  program.Platform().SetSwitch("fail-every", "1");
+  Save(false);
+  EXPECT_FALSE(Session().LastSaveSucceeded());
+  EXPECT_THAT(Session().LastSaveResult(), testing::StartsWith("Error"));
+
+  program.Platform().SetSwitch("fail-every", "0");
+  Save(true);
+  EXPECT_THAT(Session().LastSaveResult(), testing::StartsWith("Small_"));
+  Save(false);
+  EXPECT_TRUE(Session().LastSaveSucceeded());
+
+  Session().ReturnToTitle();
+  Restart(Mode::Operator);
+  EXPECT_LT(glm::distance(Drive().Owner().Position(), engine::Vec3(3, 1, 2)), 0.001f);
+  EXPECT_EQ(Guide().Models()[0]->Components()[0]->StepRecords().All().size(), 3u);
+  Session().ExitGuides();
+  ExpectBackInBrowser();
+}
+
+TEST_F(GuideSessionTest, AnAuthorSetsAndDeletesAViewpoint) {
+  Start(SmallGuide(), Mode::Author);
+  GuidesUI::StepPanel()->OnAutoPlaybackButtonPressed();
+  program.Play(R"(
+    wait 0.5
+    click "PlaybackPanel > Set Position"
+    wait for "PlaybackPanel > Overwrite"
+    picture preview)");
+  EXPECT_TRUE(Guide().PlaybackPositionSet(Steps().CurrentStep()));
+  program.Play(R"(click "PlaybackPanel > Delete")");
+  EXPECT_TRUE(Guide().PlaybackPositions().empty());
+}
+
+TEST_F(GuideSessionTest, AutoPlaybackPerformsTheActionsOfAStep) {
+  GuideXML guide = SmallGuide();
+  for (const GuideXML::Step& step : guide.Tasks[0].Steps)
+    guide.PlaybackPositions.push_back({.StepId = step.StepID, .Position = {{2, 1.6f, -1}}});
+  Choose(SaveGuide::SaveToZipBytes(guide));
+  WaitUntil([] { return GuidesManager::Instance && Session().IsGuideLoaded(); });
+  AutoPlaybackManager::Instance->SetAutoPlaybackModeOn(true);
+  Restart(Mode::Operator, GuideDifficulty::Level3);
+  EXPECT_TRUE(DifficultyManager::Instance->IsLevel1());
+  EXPECT_NEAR(engine::Camera::Main()->Owner().Position().x, 2, 0.01);
+
+  const auto press = [&](const char* text) {
+    WaitUntil([text] { return GuidesUI::StepPanel()->NextStepButtonText() == text; });
+    GuidesUI::StepPanel()->OnNextStepPressed();
+  };
+  for (const char* text : {"Next Step", "Select Part", "Move Part"}) press(text);
+  WaitUntil([] { return Drive().FinalPositionReached(); });
+  press("Next Step");
+  EXPECT_TRUE(Steps().IsFinalStep());
+  EXPECT_TRUE(Failures().empty());
+}
+
+}  // namespace
+}  // namespace brindlow
