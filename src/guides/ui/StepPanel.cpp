@@ -21,6 +21,7 @@
 #include "guides/ui/GuidesUI.h"
 #include "guides/ui/OutlinePanelViewModel.h"
 #include "guides/ui/QuitGuidePanel.h"
+#include "ui/keyboard/InputFieldSelectBehaviour.h"
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "web/PreferenceManager.h"
 
@@ -95,7 +96,7 @@ void StepPanel::LoadAStep(Guid stepId) {
 }
 
 void StepPanel::UnloadAStep(Guid) {
-  editedStep_ = {};
+  EndEditing();
   SetToolPanelButtonActive(false);
   SetSelectModeToggleActive(false);
 }
@@ -274,6 +275,15 @@ void StepPanel::OnQuitButtonPressed() {
 }
 
 // Editing ---------------------------------------------------------------------------------------------
+
+// A keyboard left open would write this step's text into the next one.
+void StepPanel::EndEditing() {
+  for (InputField* field : {taskInputField_, stepInputField_}) {
+    field->Owner().Get<InputFieldSelectBehaviour>()->HideKeyboard();
+    if (field->IsEditing()) field->EndEdit();
+  }
+  editedStep_ = {};
+}
 
 void StepPanel::SetStepAsCritical(bool isCritical) {
   GuideData().SetStepCritical(Steps().CurrentStep(), isCritical);

@@ -70,6 +70,7 @@ class StepPanel : public engine::Component, public IStepMonitor {
   void OnDestroy() override;
 
  private:
+  void EndEditing();
   void WriteTexts(engine::Guid stepId);
   void ShowControls(engine::Guid stepId);
   void ShowAlignment(StepAlignment alignment);

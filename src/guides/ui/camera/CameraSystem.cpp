@@ -43,6 +43,7 @@ void CameraSystem::ShowCameraSystem() {
   cameraObject_->SetActive(true);
   cameraObject_->SetPosition(head.Position() + head.Forward());
   cameraObject_->LookAt(head.Position() + head.Forward() * 2.0f);
+  camera_->Render();  // the panel never shows the view of last time
 }
 
 void CameraSystem::HideCameraSystem() {
