@@ -2,6 +2,7 @@
 #include "../support/SampleLayout.h"
 #include "engine/core/Tasks.h"
 #include "engine/math/Math.h"
+#include "LargeLayout.h"
 #include "layout/editing/arrange/CopyPasteManager.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "layout/editing/ProductionLayoutManager.h"
@@ -9,52 +10,13 @@
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/groups/GroupingManager.h"
-#include "layoutmodel/library/LibraryManager.h"
-#include "layoutmodel/package/PoseText.h"
-#include "layoutmodel/package/SaveLayout.h"
 #include "MeasuredProgram.h"
-#include "web/ModelRecords.h"
 
 namespace {
 
 using namespace brindlow;
+using namespace bench::large_layout;
 using engine::Vec3;
-
-constexpr int kComponents = 2000, kModels = 50, kPerRow = 50;
-constexpr float kSpacing = 4;
-
-// Copies of the sample components under ids of their own, which the cache holds already.
-CADFiles CacheModels() {
-  constexpr const char* kSamples[] = {
-      "workbench", "desk",         "switch-cabinet", "conveyor",      "pallet-rack",
-      "Pump_Assy", "safety-fence", "tool-trolley",   "loaded-pallet", "machining-centre"};
-  CADFiles models;
-  for (int i = 0; i < kModels; ++i) {
-    const auto model = models.emplace_back(std::make_shared<CADFile>());
-    model->Id = engine::Guid::New();
-    model->Name = fmt::format("Model {}", i);
-    model->RendererRecommendations = {{std::string(LibraryManager::PROPERTY_LIB), "Copies"}};
-    std::filesystem::copy_file(fmt::format("{}/{}.bin", SAMPLES_FOLDER, kSamples[i % std::size(kSamples)]),
-                               *Managers::Get<FileCacheManager>()->FileInCache(model->Id.ToText()));
-    ModelRecords::Instance().Capture(model);
-  }
-  return models;
-}
-
-Layout Grid(const CADFiles& models) {
-  Layout layout;
-  for (int i = 0; i < kComponents; ++i) {
-    const auto record = layout.Components.emplace_back(std::make_shared<LayoutComponent>());
-    record->InstanceID = i + 1;
-    record->Type = LayoutComponent::ComponentType::Movable;
-    record->Name = models[i % kModels]->Name;
-    record->GUID = models[i % kModels]->Id;
-    const Vec3 place(i % kPerRow - kPerRow / 2 + 0.5f, 0, i / kPerRow - kComponents / kPerRow / 2 + 0.5f);
-    record->Position = PoseText::FromPosition(place * kSpacing + Vec3(0, 1.3f, 0));
-    record->Orientation = PoseText::FromRotation(engine::FromAngles({0, i * 37.0f, 0}));
-  }
-  return layout;
-}
 
 void SweepRay(engine::Driver& driver) {
   for (int i = 0; i < 40; ++i)
@@ -66,7 +28,7 @@ void SweepRay(engine::Driver& driver) {
 FIGURES(Layout, {"layout.open", "ms", 14}, {"layout.frame", "ms", 2}, {"layout.save", "ms", 11}) {
   bench::MeasuredProgram program(bench::MeasuredProgram::Eyes::Two);
   program.SignIn();
-  sample_layout::Replace(SaveLayout::SaveToZipBytes(Grid(CacheModels()), false, std::nullopt, nullptr));
+  bench::large_layout::Store();
   sample_layout::Find(program);
 
   const engine::Stopwatch opening;

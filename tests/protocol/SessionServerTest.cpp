@@ -277,4 +277,114 @@ TEST_F(SessionServerTest, ClientsNoticeAServerThatDies) {
   EXPECT_THAT(bo_->Heard, ElementsAre("3: Remove", "2: Remove", "1: Remove"));
 }
 
+// The states, against bytes written by hand ---------------------------------------------------------------
+
+class StateKeepersTest : public SessionServerTest {
+ protected:
+  using enum NetworkedActionType;
+  using Vectors = std::vector<Vec3>;
+
+  Bytes StateOf(NetworkedActionType channel) {
+    Settle();
+    std::vector<Bytes>& states = simulated::ChannelOf(bo_->Relay(), channel).States;
+    states.clear();
+    bo_->User->RequestStateServerRpc();
+    RunUntil([&] { return !states.empty(); });
+    return states.front();
+  }
+
+  const std::string kIdText = "00112233-4455-6677-8899-aabbccddeeff", kId = "33221100 5544 7766 8899aabbccddeeff ";
+  const std::string kOnes = "0000803f 0000803f 0000803f ", kTwos = "00000040 00000040 00000040 ";
+  NetworkedBehaviourManager& relay = ada_->Relay();
+};
+
+TEST_F(StateKeepersTest, ALayoutKeepsTheLatestOfEachEditAndNothingOfWhatIsGone) {
+  for (const int id : {7, 8}) {
+    relay.IntBoolTextTextArrayActionServerRpc(Layout, 0, 1, id, true, kIdText, Lines{kIdText});
+    relay.IntVectorArrayActionServerRpc(Layout, 0, 3, id, Vectors{Vec3(2), Vec3(2)});
+    relay.IntActionServerRpc(Layout, 0, 5, id);
+    relay.IntVectorArrayActionServerRpc(Layout, 0, 19, id, Vectors{Vec3(9, 1, 1), Vec3(2), Vec3(2)});  // a wrong count
+  }
+  relay.IntVectorArrayActionServerRpc(Layout, 0, 3, 7, Vectors{Vec3(1), Vec3(2)});
+  relay.IntActionServerRpc(Layout, 0, 6, 7);
+  relay.IntBoolActionServerRpc(Layout, 0, 2, 8, true);
+  relay.IntVectorArrayActionServerRpc(Layout, 0, 3, 8, Vectors{Vec3(1), Vec3(1)});  // a grab's last pose
+  relay.IntActionServerRpc(Layout, 0, 22, 8);
+  relay.IntBoolTextTextArrayActionServerRpc(Layout, 0, 1, 9, true, "no id", Lines{});
+  EXPECT_EQ(StateOf(Layout), FromHex("01 0700" + kId + "01 0100" + kId + "13 0700" + kOnes + kTwos + kTwos + "03 0700" +
+                                     kOnes + kTwos + "06 0700  02 0800 01"));
+}
+
+TEST_F(StateKeepersTest, UngroupsComeBeforeTheirPartAndASceneryComesBackWithItsParts) {
+  relay.IntIntTextActionServerRpc(Layout, 0, 4, 3, 5, "p");
+  relay.IntVectorArrayActionServerRpc(Layout, 0, 3, 5, Vectors{Vec3(1), Vec3(2)});
+  for (const char* node : {"a", "b"}) relay.IntStringActionServerRpc(Layout, 0, 11, 5, node);
+  relay.IntStringActionServerRpc(Layout, 0, 12, 5, "b");
+  const std::string part = "04 0300 0500 0170  03 0500" + kOnes + kTwos;
+  EXPECT_EQ(StateOf(Layout), FromHex("0b 0500 0100 0161" + part));
+  relay.IntBoolActionServerRpc(Layout, 0, 2, 3, false);
+  EXPECT_EQ(StateOf(Layout), FromHex("02 0300 00"));
+  relay.IntBoolTextTextArrayActionServerRpc(Layout, 0, 1, 3, false, kIdText, Lines{});
+  EXPECT_EQ(StateOf(Layout), FromHex("02 0300 00  01 0300" + kId + "00 0000" + part));
+}
+
+TEST_F(StateKeepersTest, ChecklistEditsFollowTheirSteps) {
+  relay.IntIntTextActionServerRpc(Layout, 0, 17, 0, 6, "old");
+  relay.BoolStringActionServerRpc(Layout, 0, 15, true, "c");
+  relay.IntIntTextActionServerRpc(Layout, 0, 17, 0, 6, "a");
+  relay.IntIntTextActionServerRpc(Layout, 0, 17, 1, 6, "b");
+  relay.IntIntTextActionServerRpc(Layout, 0, 17, 0, 4, "");
+  EXPECT_EQ(StateOf(Layout), FromHex("0f 01 0163  11 0000 0600 0162  11 0000 0400 00"));
+}
+
+TEST_F(StateKeepersTest, StepsMoveTheUndoRecords) {
+  for (const uint8_t id : {1, 2, 3}) relay.ByteArrayActionServerRpc(Undo, 0, 5, Bytes{id, 0});
+  relay.ByteArrayActionServerRpc(Undo, 0, 9, Bytes{1, 0});  // cut short
+  relay.ByteArrayActionServerRpc(Undo, 0, 15, std::nullopt);
+  relay.ByteArrayActionServerRpc(Undo, 0, 14, std::nullopt);
+  EXPECT_EQ(StateOf(Undo), FromHex("0100 05 0100  0200 05 0300 05 0200"));
+  relay.ByteArrayActionServerRpc(Undo, 0, 6, Bytes{4, 0});
+  relay.ByteArrayActionServerRpc(Undo, 0, 13, std::nullopt);
+  EXPECT_EQ(StateOf(Undo), FromHex("0100 05 0100  0100 06 0400"));
+}
+
+TEST_F(StateKeepersTest, TheOtherChannelsHaveTheirRecordsUntilTheNextLoad) {
+  using Points = std::vector<StringVector3Struct>;
+  relay.IntIntActionServerRpc(Animation, -1, 0, 1, 2);
+  for (const int command : {6, 4}) relay.IntBoolActionServerRpc(Animation, -1, command, 10, false);
+  for (const int number : {1, 2})
+    relay.IntStringVector3StructArrayActionServerRpc(Measurement, 0, 3, number, Points{{"a", Vec3(1)}});
+  relay.IntStringVector3StructArrayActionServerRpc(Measurement, 0, 3, 1, Points{{}});
+  relay.BoolStringActionServerRpc(HideShow, 0, 0, false, "a");
+  relay.BoolStringActionServerRpc(HideShow, 0, 1, true, "");
+  relay.BoolStringActionServerRpc(HideShow, 0, 0, false, "b");
+  relay.IntBoolActionServerRpc(Manipulation, 0, 0, 3, true);
+  relay.IntVectorArrayActionServerRpc(Manipulation, 0, 0, 0, Vectors{Vec3(2), Vec3(2)});
+  relay.IntVectorArrayActionServerRpc(Manipulation, 0, 0, 0, Vectors{Vec3(1)});
+  relay.IntVectorActionServerRpc(Manipulation, 0, 0, 4, Vec3(1));
+  for (const int instance : {1, 2})
+    relay.StringIntStringActionServerRpc(SwapMaterial, instance, 3, std::to_string(instance), 2, "m");
+  relay.IntActionServerRpc(SwapMaterial, 1, 5, 0);
+  relay.IntStringActionServerRpc(Waypoints, 0, 2, 0, "a");
+  relay.IntStringActionServerRpc(Waypoints, 0, 2, 1, "b");
+  relay.IntStringActionServerRpc(Waypoints, 0, 2, 0, "c");
+  for (const int alternative : {-2, -3}) relay.IntStringActionServerRpc(SwapComponent, 7, 0, alternative, kIdText);
+  for (const char* path : {"0", "1"}) relay.BoolStringActionServerRpc(ProductStructure, 7, 1, true, path);
+  relay.BoolStringActionServerRpc(ProductStructure, 7, 1, false, "0");
+  relay.AnyActionServerRpc(ProductStructure, 7, 2, std::nullopt, std::nullopt, Lines{"1", "c"}, std::nullopt);
+
+  const std::pair<NetworkedActionType, std::string> expected[] = {
+      {Animation, "01 ffff 0100 0200  02 ffff 0400 0a00 00"},
+      {Measurement, "03 0200 0161" + kOnes},
+      {HideShow, "08 46616c7365 2c 62 7c"},
+      {Manipulation, "01 01 0300 0200" + kOnes + kTwos + "0100 0400" + kOnes},
+      {SwapMaterial, "03 0200 0132 0200 016d"},
+      {Waypoints, "02 6162"},
+      {SwapComponent, "0700 feff" + kId + "00  0700 fdff" + kId + "01"},
+      {ProductStructure, "01 0700 0131  02 0700 0131 0163"}};
+  for (const auto& [channel, hex] : expected) EXPECT_EQ(StateOf(channel), FromHex(hex)) << static_cast<int>(channel);
+  ada_->User->LoadServerRpc("", ExperienceType{}, "", false, std::nullopt);
+  for (const auto& [channel, hex] : expected) EXPECT_EQ(StateOf(channel), FromHex(channel == Manipulation ? "00" : ""));
+}
+
 }  // namespace

@@ -21,6 +21,7 @@ class Channel : public BaseNetworkedBehaviour {
   void ReceiveStateAlert(int numberSegments) override;
   void SetState(const engine::Bytes& state) override;
   bool IsUpToDate() const { return phase_ == Phase::UpToDate; }  // holds nothing back
+  virtual bool HasHandler() const = 0;
 
  protected:
   static constexpr double kSliceMilliseconds = 3;
@@ -39,7 +40,6 @@ class Channel : public BaseNetworkedBehaviour {
   bool IsProcessingState() const { return phase_ != Phase::Expecting && phase_ != Phase::UpToDate; }
   void AbandonReplay();  // its handler has gone
 
-  virtual bool HasHandler() const = 0;
   // By default when all is there that records may name: the model, and a layout with the components added since.
   virtual bool IsReadyForReplay() const;
   virtual engine::Task<> LoadState(StateReader& reader) = 0;

@@ -1,0 +1,184 @@
+// Three programs in one layout, each behind a bad network. Whatever the presenters do, all end with the same scene.
+// RANDOM_EDITS_SEEDS=100 tries that many seeds.
+#include <gmock/gmock.h>
+
+#include <set>
+#include <sstream>
+
+#include "../support/LossyRelay.h"
+#include "../support/Participant.h"
+#include "../support/SessionServerProcess.h"
+#include "engine/data/Text.h"
+#include "engine/render/MeshRenderer.h"
+#include "inspection/measuring/RulerEndNode.h"
+#include "model/MaterialOverride.h"
+#include "model/tree/AssemblyDictionary.h"
+#include "protocol/UserNetworkBehaviour.h"
+#include "RandomEditor.h"
+#include "shell/SessionState.h"
+
+using namespace brindlow;
+using namespace engine;
+
+namespace {
+
+using Lines = std::set<std::string>;
+
+// Describing a scene ------------------------------------------------------------------------------------
+
+// The offset keeps round numbers away from where the last bit would decide the rounding.
+std::string Text(Vec3 value) {
+  const glm::ivec3 hundredths(glm::floor(value * 100.0f + 0.37f));
+  return fmt::format("({} {} {})", hundredths.x, hundredths.y, hundredths.z);
+}
+
+void DescribeComponents(Lines& lines) {
+  for (const ComponentInstance* component : BaseComponentManager::Instance->GetComponentInstances()) {
+    const Pose pose = component->LayoutPose();
+    const LayoutComponent* record = component->LinkedLayoutData();
+    const auto* member = component->Owner().Get<GroupedComponent>();
+    lines.insert(fmt::format("component {} {} at {} facing {} locked {} group {}", component->InstanceId(),
+                             record ? component->CADFile()->Name : component->FullPath(), Text(pose.position),
+                             Text(pose.rotation * Vec3(0, 0, 1)), record && record->IsLocked(),
+                             member ? member->GroupedIndex() : -1));
+  }
+}
+
+void DescribeParts(Lines& lines) {
+  for (const auto& assembly : AssemblyDictionary::Instance->Assemblies()) {
+    for (CADNode* node : assembly->Nodes()) {
+      if (!node->Transform()) continue;
+      const std::string name = fmt::format("{} {}", assembly->InstanceId(), node->NodeRefString());
+      const Color colour = node->GetOutlineEffectColor(false);
+      if (node->IsHighlighted()) lines.insert("outline " + name + Text({colour.r, colour.g, colour.b}));
+      for (const SceneObject* child : node->Transform()->Children())
+        if (const auto* mesh = child->Get<MeshRenderer>(); mesh && !mesh->IsEnabled())
+          lines.insert("hidden " + name + " " + child->Name());
+    }
+  }
+  for (Renderable* mesh : SwapMaterialManager::Instance->GetChangedRenderers())
+    lines.insert("paint " + SwapMaterialManager::GetRendererString(*mesh) + " " +
+                 MaterialValues::Of(*MaterialOverride::OwnMaterials(*mesh).front()).Text());
+}
+
+std::string DescribeScene() {
+  Lines lines;
+  DescribeComponents(lines);
+  DescribeParts(lines);
+  const auto describeEnd = [](const RulerEndNode* end) {
+    return end ? end->SharedPoint().StringValue + Text(end->SharedPoint().VectorValue) : "";
+  };
+  for (const RulerLine* ruler : MeasurementBehaviour::Instance->Rulers())
+    lines.insert(fmt::format("ruler {} {} {}", ruler->InstanceId(), describeEnd(ruler->RulerLineStartNode()),
+                             describeEnd(ruler->RulerLineEndNode())));
+  for (int index = 0; const auto& waypoint : WaypointsManager::Instance->ShownWaypoints())
+    lines.insert(fmt::format("waypoint {} {} {}", index++, waypoint->Name, Text(waypoint->WaypointPosition)));
+  lines.insert(fmt::format("box {}", ManipulationManager::Instance->ManipulationOn()));
+  return fmt::to_string(fmt::join(lines, "\n"));
+}
+
+// In a participant's process ------------------------------------------------------------------------------
+
+std::string Answer(WholeProgram& program, const std::string& request) {
+  std::string verb, name;
+  unsigned number = 0;
+  std::istringstream(request) >> verb >> number >> name;
+  if (verb == "join") Participant::Join(program, name, static_cast<int>(number));
+  if (verb == "edit") return RandomEditor(number).Edit();
+  if (verb == "hand-over") NetworkClientMain::Instance->ChangeHost(number);
+  if (verb == "id") return std::to_string(NetworkClientMain::Instance->LocalUserBehaviour()->ClientID());
+  if (verb == "presents") return SessionState::Instance().IsPresenter() ? "yes" : "";
+  if (verb == "describe") return Participant::IsUpToDate() ? DescribeScene() : "";
+  return "";
+}
+
+// The test ------------------------------------------------------------------------------------------------
+
+class RandomEditsTest : public testing::TestWithParam<unsigned> {
+ protected:
+  static bool WaitFor(const std::function<bool()>& condition, double seconds = 120) {
+    for (const Stopwatch watch; !condition(); std::this_thread::sleep_for(std::chrono::milliseconds(100)))
+      if (watch.Seconds() > seconds) return false;
+    return true;
+  }
+  static bool CatchesUp(const Participant& user) {
+    return WaitFor([&] { return !user.Ask("describe").empty(); });
+  }
+
+  void Join(const Participant& user, const std::string& name) {
+    const LossyRelay& relay = relays.emplace_back(server.Port(), random());
+    user.Ask(fmt::format("join {} {}", relay.Port(), name));
+  }
+  void Edit(const Participant& presenter, int count) {
+    for (int i = 0; i < count; ++i) history += presenter.Ask(fmt::format("edit {}", random())) + ", ";
+  }
+  void HandOver(const Participant& from, const Participant& to) {
+    ASSERT_TRUE(CatchesUp(from) && CatchesUp(to));
+    from.Ask("hand-over " + to.Ask("id"));
+    ASSERT_TRUE(WaitFor([&] { return !to.Ask("presents").empty(); }) && CatchesUp(to));
+    history += "HAND-OVER, ";
+  }
+
+  static std::string Difference(const std::string& scene, const std::string& other) {
+    std::string lines;
+    const std::vector<std::string_view> mine = Split(scene, '\n'), theirs = Split(other, '\n');
+    for (const std::string_view line : mine)
+      if (!std::ranges::count(theirs, line)) lines += fmt::format("  - {}\n", line);
+    for (const std::string_view line : theirs)
+      if (!std::ranges::count(mine, line)) lines += fmt::format("  + {}\n", line);
+    return lines;
+  }
+  void ExpectSameScenes() {
+    std::string adas, bos, cys;
+    const auto areSame = [&] {
+      adas = ada.Ask("describe"), bos = bo.Ask("describe"), cys = cy.Ask("describe");
+      return !adas.empty() && adas == bos && adas == cys;
+    };
+    ASSERT_TRUE(CatchesUp(cy));
+    ASSERT_TRUE(WaitFor(areSame, 40)) << "Bo against Ada:\n"
+                                      << Difference(adas, bos) << "Cy against Ada:\n"
+                                      << Difference(adas, cys) << "after " << history;
+    for (const std::string_view line : Split(adas, '\n')) described.emplace(Split(line, ' ').front());
+  }
+
+  const Participant ada{Answer}, bo{Answer}, cy{Answer};
+  const SessionServerProcess server;
+  std::deque<LossyRelay> relays;
+  std::mt19937 random{GetParam()};
+  std::string history;
+  Lines described;  // the kinds of lines that were compared
+};
+
+TEST_P(RandomEditsTest, EverybodyEndsWithTheSameScene) {
+  Join(ada, "Ada");
+  ASSERT_TRUE(CatchesUp(ada));
+  Join(bo, "Bo");
+  ASSERT_TRUE(CatchesUp(bo));
+
+  // Cy begins to join at a random moment, and the edits go on while it loads and replays.
+  constexpr int kEach = 150;
+  const int joinsAfter = static_cast<int>(random() % (2 * kEach));
+  for (int made = 0; made < 2 * kEach; ++made) {
+    if (made == joinsAfter) Join(cy, "Cy"), history += "JOIN, ";
+    if (made == kEach) ASSERT_NO_FATAL_FAILURE(HandOver(ada, bo));
+    Edit(made < kEach ? ada : bo, 1);
+  }
+  for (int made = 0; made < 2 * kEach && cy.Ask("describe").empty(); ++made) Edit(bo, 1);
+  ASSERT_NO_FATAL_FAILURE(ExpectSameScenes());
+
+  // The late joiner's undo stacks are put to use.
+  ASSERT_NO_FATAL_FAILURE(HandOver(bo, cy));
+  Edit(cy, 60);
+  ASSERT_NO_FATAL_FAILURE(ExpectSameScenes());
+  EXPECT_THAT(described, testing::IsSupersetOf({"component", "outline", "ruler", "waypoint"}));
+  for (const LossyRelay& relay : relays) EXPECT_GT(relay.Dropped(), 0);
+}
+
+unsigned SeedCount() {
+  const char* count = std::getenv("RANDOM_EDITS_SEEDS");
+  return count ? std::stoul(count) : 2;
+}
+
+INSTANTIATE_TEST_SUITE_P(Seed, RandomEditsTest, testing::Range(0u, SeedCount()));
+
+}  // namespace
