@@ -28,6 +28,7 @@ struct Feature : Object, IProductStructureActionHandler, IHideShowActionHandler,
   void SetInstanceVisibility(int, bool isShown, const std::string& path) override {
     calls.push_back((isShown ? "show " : "hide ") + path);
   }
+  void WithdrawOutlines(int instance) override { calls.push_back(fmt::format("withdraw {}", instance)); }
   void ShowAllInstances() override { calls.push_back("show all"); }
   void LoadAlternativeModel(int instance, int alternative, Guid model, bool isActive) override {
     calls.push_back(fmt::format("swap {} {} {} {}", instance, alternative, model.ToText(), isActive));

@@ -9,8 +9,8 @@
 #include "../support/Participant.h"
 #include "../support/SessionServerProcess.h"
 #include "engine/data/Text.h"
-#include "engine/render/MeshRenderer.h"
 #include "inspection/measuring/RulerEndNode.h"
+#include "model/HiddenItem.h"
 #include "model/MaterialOverride.h"
 #include "model/tree/AssemblyDictionary.h"
 #include "protocol/UserNetworkBehaviour.h"
@@ -52,7 +52,7 @@ void DescribeParts(Lines& lines) {
       const Color colour = node->GetOutlineEffectColor(false);
       if (node->IsHighlighted()) lines.insert("outline " + name + Text({colour.r, colour.g, colour.b}));
       for (const SceneObject* child : node->Transform()->Children())
-        if (const auto* mesh = child->Get<MeshRenderer>(); mesh && !mesh->IsEnabled())
+        if (child->Get<HiddenItem>() && child->Name().starts_with("MESH_"))
           lines.insert("hidden " + name + " " + child->Name());
     }
   }
@@ -135,7 +135,7 @@ class RandomEditsTest : public testing::TestWithParam<unsigned> {
       return !adas.empty() && adas == bos && adas == cys;
     };
     ASSERT_TRUE(CatchesUp(cy));
-    ASSERT_TRUE(WaitFor(areSame, 40)) << "Bo against Ada:\n"
+    ASSERT_TRUE(WaitFor(areSame, 30)) << "Bo against Ada:\n"
                                       << Difference(adas, bos) << "Cy against Ada:\n"
                                       << Difference(adas, cys) << "after " << history;
     for (const std::string_view line : Split(adas, '\n')) described.emplace(Split(line, ' ').front());

@@ -29,6 +29,11 @@ void NetworkedProductStructureBehaviour::RemoveOutlineChanges(int instanceId) {
 
 // Receiving -------------------------------------------------------------------------------------------
 
+void NetworkedProductStructureBehaviour::PerformBoolAction(int instance, int actionId, bool) {
+  if (ProductStructureAction{actionId} == ProductStructureAction::RemoveOutlineChanges)
+    Pass(&Handler::WithdrawOutlines, instance);
+}
+
 void NetworkedProductStructureBehaviour::PerformBoolStringAction(int instance, int actionId, bool isOn,
                                                                  const std::string& path) {
   if (ProductStructureAction{actionId} == ProductStructureAction::SetOutlineState)

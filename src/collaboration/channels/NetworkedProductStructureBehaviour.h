@@ -15,6 +15,7 @@ class NetworkedProductStructureBehaviour
   void SetOutlineColour(int instanceId, const std::string& path, engine::Color colour) override;
   void RemoveOutlineChanges(int instanceId) override;
 
+  void PerformBoolAction(int instance, int actionId, bool) override;
   void PerformBoolStringAction(int instance, int actionId, bool isOn, const std::string& path) override;
   void PerformAnyAction(int instance, int actionId, const std::vector<bool>&, const std::vector<int>&,
                         const std::vector<std::string>& strings, const std::vector<engine::Vec3>&) override;

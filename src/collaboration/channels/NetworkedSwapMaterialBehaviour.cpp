@@ -39,10 +39,11 @@ void NetworkedSwapMaterialBehaviour::RemoveMaterialChanges(int instanceId) {
 
 // Receiving -------------------------------------------------------------------------------------------
 
-void NetworkedSwapMaterialBehaviour::PerformIntAction(int, int actionId, int value) {
+void NetworkedSwapMaterialBehaviour::PerformIntAction(int instance, int actionId, int value) {
   const SwapMaterialAction action{actionId};
   if (action == SwapMaterialAction::ResetMaterials) Pass(&Handler::ResetMaterials);
   if (action == SwapMaterialAction::ChangeConfiguration) Pass(&Handler::ChangeConfiguration, value);
+  if (action == SwapMaterialAction::RemoveMaterialChanges) Pass(&Handler::WithdrawPaint, instance);
 }
 
 void NetworkedSwapMaterialBehaviour::PerformIntStringAction(int, int actionId, int mode, const std::string& path) {

@@ -63,6 +63,13 @@ void ProductStructureManager::SetOutlineColour(int instanceId, const std::string
   Receive({instanceId, path, [rgb](CADNode& node) { node.SetOutlineEffectColor({rgb.x, rgb.y, rgb.z, 1}, true); }});
 }
 
+void ProductStructureManager::WithdrawOutlines(int instanceId) {
+  Receive({instanceId, "0", [](CADNode& top) {
+             for (CADNode* node : top.Assembly().Nodes())
+               if (node->IsHighlighted()) node->SetOutlineEffectActive(false);
+           }});
+}
+
 void ProductStructureManager::Perform(const Command& command) {
   const AssemblyDictionary* assemblies = AssemblyDictionary::Instance;
   const CADAssembly* assembly = assemblies ? assemblies->GetAssembly(command.instanceId) : nullptr;
@@ -76,8 +83,8 @@ void ProductStructureManager::Receive(Command command) {
 }
 
 engine::Routine ProductStructureManager::ProcessRequests() {
-  while (!IsReadyForQueue()) co_await engine::Seconds(kRetrySeconds);
   while (!delayedProductStructureCommands_.empty()) {
+    while (!IsReadyForQueue()) co_await engine::Seconds(kRetrySeconds);  // another component may have begun to load
     const Command command = std::move(delayedProductStructureCommands_.front());
     delayedProductStructureCommands_.pop_front();
     Perform(command);

@@ -25,6 +25,7 @@ class ProductStructureManager : public engine::Component, public IProductStructu
   void NetworkRemoveOutlineChanges(int instanceId);  // of a model that has left the layout
 
   void SetActiveState(bool isActive) override;
+  void WithdrawOutlines(int instanceId) override;
   void ProcessedLateJoinState() override {}  // replayed edits wait like any others
   void SetOutlineState(int instanceId, const std::string& path, bool visibility) override;
   void SetOutlineColour(int instanceId, const std::string& path, const std::string& colourProperties) override;

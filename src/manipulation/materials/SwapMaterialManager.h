@@ -70,6 +70,7 @@ class SwapMaterialManager : public SwapManagerBase, public ISwapMaterialActionHa
   void ChangeMaterial(const std::string& pathName, MaterialSelectionMode mode,
                       const std::string& materialProperties) override;
   void ChangeConfiguration(int index) override;
+  void WithdrawPaint(int instanceId) override;
   void ProcessedLateJoinState() override { lateJoinStateProcessed_ = true; }
   bool NetworkedLateJoinProcessed() const { return lateJoinStateProcessed_ && delayedCommands_.IsEmpty(); }
 

@@ -1,6 +1,7 @@
 // The presenter's paint. What arrives before the model, the layout or its component swaps waits, in order.
 #include "layoutmodel/LayoutState.h"
 #include "manipulation/materials/SwapMaterialManager.h"
+#include "model/MaterialOverride.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ExperienceState.h"
 #include "shell/SessionState.h"
@@ -46,6 +47,20 @@ void SwapMaterialManager::ResetMaterial(const std::string& pathName, MaterialSel
 void SwapMaterialManager::ResetMaterials() {
   ResetAllMaterials();
   delayedCommands_.Clear();
+}
+
+void SwapMaterialManager::WithdrawPaint(int instanceId) {
+  const auto withdraw = [this, prefix = fmt::format("{}:", instanceId)] {
+    if (!IsReadyForRemoteEdits()) return false;
+    for (const auto& part : registry_.Changed()) {
+      if (!part->key.starts_with(prefix)) continue;
+      MaterialOverride::SetOwnMaterials(*part->renderer, part->originals);
+      part->isChanged = false;
+      part->changedIn.reset();
+    }
+    return true;
+  };
+  if (!delayedCommands_.IsEmpty() || !withdraw()) delayedCommands_.Add(withdraw);
 }
 
 // The index selects nothing. The late-join state counts as applied only once the model is there, though.
