@@ -49,7 +49,9 @@ class HideShowManager : public engine::Component, public IHideShowActionHandler 
   static inline engine::Event<> Changed;  // CanShow or IsTransparent may give something else
 
   // Other users' edits --------------------------------------------------------------------------
-  void SetActiveState(bool) override {}
+  void SetActiveState(bool isActive) override {
+    if (isActive) ProcessRequests();  // before this user's own edits
+  }
   void SetInstanceVisibility(int instanceId, bool visibility, const std::string& instanceName) override;
   void ShowAllInstances() override;
   // Edits whose part is not in the table are retried by themselves; this makes a pass at once.

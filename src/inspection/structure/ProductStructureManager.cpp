@@ -51,6 +51,9 @@ void ProductStructureManager::SetActiveState(bool isActive) {
     actionListener_ = nullptr;
   else if (!actionListener_)
     actionListener_ = ApplicationManager::Instance().ProductStructureActionListener();
+  // What the last presenter did must not come after this user's own edits.
+  if (isActive && IsReadyForQueue())
+    for (const Command& command : std::exchange(delayedProductStructureCommands_, {})) Perform(command);
 }
 
 void ProductStructureManager::SetOutlineState(int instanceId, const std::string& path, bool visibility) {
@@ -84,7 +87,10 @@ void ProductStructureManager::Receive(Command command) {
 
 engine::Routine ProductStructureManager::ProcessRequests() {
   while (!delayedProductStructureCommands_.empty()) {
-    while (!IsReadyForQueue()) co_await engine::Seconds(kRetrySeconds);  // another component may have begun to load
+    if (!IsReadyForQueue()) {  // also between two commands: another component may have begun to load
+      co_await engine::Seconds(kRetrySeconds);
+      continue;
+    }
     const Command command = std::move(delayedProductStructureCommands_.front());
     delayedProductStructureCommands_.pop_front();
     Perform(command);

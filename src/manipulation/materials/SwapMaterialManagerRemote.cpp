@@ -10,6 +10,7 @@ namespace brindlow {
 
 void SwapMaterialManager::SetActiveState(bool isActive) {
   if (!actionListener_) actionListener_ = ApplicationManager::Instance().SwapMaterialActionListener();
+  if (isActive && !isPresenter_) delayedCommands_.RetryNow();  // before this user's own paint, and unpublished
   isPresenter_ = isActive;
 }
 
