@@ -76,7 +76,9 @@ void ProductStructureManager::WithdrawOutlines(int instanceId) {
 void ProductStructureManager::Perform(const Command& command) {
   const AssemblyDictionary* assemblies = AssemblyDictionary::Instance;
   const CADAssembly* assembly = assemblies ? assemblies->GetAssembly(command.instanceId) : nullptr;
-  if (CADNode* node = assembly ? assembly->GetNode(command.path) : nullptr) command.edit(*node);
+  if (!assembly) return;
+  // GetNode doesn't find the top of a model of one part, which can be outlined all the same.
+  if (CADNode* node = command.path == "0" ? assembly->TopNode() : assembly->GetNode(command.path)) command.edit(*node);
 }
 
 void ProductStructureManager::Receive(Command command) {
