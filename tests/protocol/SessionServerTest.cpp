@@ -328,6 +328,13 @@ TEST_F(StateKeepersTest, UngroupsComeBeforeTheirPartAndASceneryComesBackWithItsP
   EXPECT_EQ(StateOf(Layout), FromHex("02 0300 00  01 0300" + kId + "00 0000" + part));
 }
 
+TEST_F(StateKeepersTest, APartThatGetsTheIdOfARemovedComponentKeepsItsMoves) {
+  relay.IntBoolActionServerRpc(Layout, 0, 2, 5, true);
+  relay.IntIntTextActionServerRpc(Layout, 0, 4, 0, 5, "p");
+  relay.IntVectorArrayActionServerRpc(Layout, 0, 3, 5, Vectors{Vec3(1), Vec3(2)});
+  EXPECT_EQ(StateOf(Layout), FromHex("02 0500 01  04 0000 0500 0170  03 0500" + kOnes + kTwos));
+}
+
 TEST_F(StateKeepersTest, ChecklistEditsFollowTheirSteps) {
   relay.IntIntTextActionServerRpc(Layout, 0, 17, 0, 6, "old");
   relay.BoolStringActionServerRpc(Layout, 0, 15, true, "c");

@@ -4,12 +4,14 @@
 #include <string>
 
 #include "../support/SampleLayout.h"
+#include "engine/core/World.h"
 #include "engine/math/Math.h"
 #include "inspection/hiding/HideShowManager.h"
 #include "inspection/measuring/MeasurementBehaviour.h"
 #include "inspection/measuring/RulerLine.h"
 #include "inspection/structure/ProductStructureManager.h"
 #include "layout/editing/LayoutBehaviour.h"
+#include "layout/editing/tools/MeshLineRenderer.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/components/SceneryAssembly.h"
@@ -45,7 +47,7 @@ class RandomEditor {
         {"undo", 14, &E::Undo},      {"redo", 6, &E::Redo},          {"undo all", 1, &E::UndoAll},
         {"hide", 8, &E::Hide},       {"show", 5, &E::Show},          {"paint", 8, &E::Paint},
         {"outline", 8, &E::Outline}, {"ruler", 6, &E::Measure},      {"waypoint", 4, &E::EditWaypoints},
-        {"box", 3, &E::Box}};
+        {"box", 3, &E::Box},         {"line", 4, &E::Draw}};
     std::vector<Kind> lots;
     for (const Kind& kind : kKinds) lots.insert(lots.end(), kind.weight, kind);
     const Kind kind = OneOf(lots);
@@ -200,6 +202,18 @@ class RandomEditor {
     if (Below(2)) return waypoints.DeleteWaypoint(old);
     old->SetPosition(Point());
     waypoints.NotifyWaypointEdit(*old);
+  }
+  // Applied like another user's line, and published.
+  void Draw() {
+    const auto* old = OneOf(engine::World::Get().FindAll<MeshLineRenderer>());
+    if (old && Below(3) == 0) {
+      Hub().LayoutActionListener()->EraseSealerLine(old->LineIndex());
+      return Layout().EraseSealerLine(old->LineIndex());
+    }
+    const int line = 100 + Below(30'000);
+    const std::vector<Vec3> segment{{3, 0.01f, 255}, {0, 1, 0}, Point(), Point(), Point()};
+    Hub().LayoutActionListener()->SealerGunLine(line, segment);
+    Layout().SealerGunLine(line, segment);
   }
   void Box() {
     ComponentInstance* component = Component();

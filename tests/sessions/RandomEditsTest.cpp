@@ -73,6 +73,8 @@ std::string DescribeScene() {
                              describeEnd(ruler->RulerLineEndNode())));
   for (int index = 0; const auto& waypoint : WaypointsManager::Instance->ShownWaypoints())
     lines.insert(fmt::format("waypoint {} {} {}", index++, waypoint->Name, Text(waypoint->WaypointPosition)));
+  for (const MeshLineRenderer* line : World::Get().FindAll<MeshLineRenderer>())
+    lines.insert(fmt::format("line {}", line->LineIndex()));
   lines.insert(fmt::format("box {}", ManipulationManager::Instance->ManipulationOn()));
   return fmt::to_string(fmt::join(lines, "\n"));
 }
@@ -170,7 +172,7 @@ TEST_P(RandomEditsTest, EverybodyEndsWithTheSameScene) {
   ASSERT_NO_FATAL_FAILURE(HandOver(bo, cy));
   Edit(cy, 60);
   ASSERT_NO_FATAL_FAILURE(ExpectSameScenes());
-  EXPECT_THAT(described, testing::IsSupersetOf({"component", "outline", "ruler", "waypoint"}));
+  EXPECT_THAT(described, testing::IsSupersetOf({"component", "line", "ruler", "waypoint"}));
   for (const LossyRelay& relay : relays) EXPECT_GT(relay.Dropped(), 0);
 }
 

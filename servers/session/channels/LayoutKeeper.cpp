@@ -101,6 +101,7 @@ void LayoutKeeper::KeepAdd(int instance, const LayoutRecord& add) {
 }
 
 void LayoutKeeper::KeepEdit(Kind kind, int instance, const LayoutRecord& edit) {
+  if (RootOf(edit).value_or(instance) != instance) removed_.erase(instance);  // a part may get a removed model's id
   const auto removed = removed_.find(RootOf(edit).value_or(instance));
   Records& records = removed == removed_.end() ? records_ : removed->second;
   // A part that is announced again keeps its place before its edits.

@@ -30,6 +30,13 @@ bool IsUngrouping() {
   return UngroupManager::Instance && UngroupManager::Instance->IsProcessing();
 }
 
+// Undo records may name a removed component that never stood here. Should this user present, its id must not be given
+// to another.
+void KeepIdTaken(int instance) {
+  BaseComponentManager* registry = BaseComponentManager::Instance;
+  while (registry && registry->CurrentInstanceId() <= std::min<int>(instance, INT16_MAX)) registry->ReserveInstanceId();
+}
+
 void StoreSaveInfo(const record::SaveInfo& info) {
   if (!ProductionLayoutManager::Instance)
     return Log::Warning(
@@ -102,7 +109,10 @@ void NetworkedLayoutBehaviour::ApplyRecord(const LayoutRecord& edit) {
         if (actionHandler_)
           StartRoutine(actionHandler_->SliceComponentAdd(r.instance, r.output, r.baseModel, r.isComponent));
       },
-      [this](const record::Remove& r) { Call(&Handler::ComponentRemove, r.instance, r.isComponent); },
+      [this](const record::Remove& r) {
+        KeepIdTaken(r.instance);
+        Call(&Handler::ComponentRemove, r.instance, r.isComponent);
+      },
       [this](const record::SceneryPart& r) { Call(&Handler::SceneryComponentAdd, r.root, r.instance, r.path); },
       [this](const record::ComponentPart& r) { Call(&Handler::SubComponentAdd, r.root, r.instance, r.path); },
       [this](const record::Transform& r) {
