@@ -29,6 +29,7 @@ library(SECRET libsecret-1)
 library(SOUND sndfile)
 library(ENET libenet)
 library(VIDEO gstreamer-1.0 gstreamer-app-1.0 gstreamer-video-1.0)
+library(VOICE opus speexdsp webrtc-audio-processing)
 
 # It has neither a CMake nor a pkg-config file.
 find_library(RECAST_LIBRARY Recast REQUIRED)

@@ -64,6 +64,14 @@ function(module name)
   set_property(TARGET ${name} PROPERTY MODULE_USES ${ARG_USES})
 endfunction()
 
+# A library of Libraries.cmake whose headers only one folder of a module may include.
+function(folder_library module folder library)
+  file(GLOB sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/${folder}/*.cpp)
+  list(TRANSFORM ${library}_INCLUDE_DIRS PREPEND -isystem OUTPUT_VARIABLE options)
+  set_property(SOURCE ${sources} APPEND PROPERTY COMPILE_OPTIONS ${options})
+  target_link_libraries(${module} PRIVATE ${${library}_LINK_LIBRARIES})
+endfunction()
+
 # Every module that the given ones use, themselves included.
 function(modules_below result)
   set(found "")

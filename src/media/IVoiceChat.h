@@ -13,7 +13,7 @@ class IVoiceChat {
   virtual void SetMicrophoneMuted(bool isMuted) = 0;
   // Stops sending and listening, and mutes the microphone.
   virtual void DisableVoiceChat() = 0;
-  // Listens and captures again. The microphone stays muted until the user unmutes it.
+  // Listens and captures again. The microphone stays muted until it is unmuted.
   virtual void EnableVoiceChat() = 0;
 };
 

@@ -5,6 +5,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/driver/Driver.h"
 #include "engine/driver/ScriptWords.h"
+#include "engine/driver/SoundChecks.h"
 #include "engine/driver/View.h"
 #include "engine/ui/Toggle.h"
 
@@ -226,6 +227,12 @@ const ScriptCommand kCommands[] = {
     {"find", "HAND", WithHand<&Driver::FindController>},
     {"take off", "", Plain<&Driver::TakeOff>},
     {"put on", "", Plain<&Driver::PutOn>},
+    {"speak", "NAME", WithText<&SoundChecks::Speak>},
+    {"stop speaking", "", Plain<&SoundChecks::StopSpeaking>},
+    {"drop voice packets", "PERCENT",
+     [](Words& w) -> Action {
+       return Call{&SoundChecks::DropVoicePackets, w.Number("the percentage")};
+     }},
 
     {"wait for signal", "NAME [SECONDS]",
      [](Words& w) {
@@ -292,6 +299,12 @@ const ScriptCommand kCommands[] = {
        return Call{&Driver::ExpectTurned, w.Target(), w.Number("the angle"), w.Tolerance(kDegrees)};
      }},
     {"expect vibration", "HAND", WithHand<&Driver::ExpectVibration>},
+    {"expect sound", "SECONDS", WithSeconds<&SoundChecks::ExpectSound>},
+    {"expect silence", "SECONDS", WithSeconds<&SoundChecks::ExpectSilence>},
+    {"expect voice gaps up to", "MILLISECONDS",
+     [](Words& w) -> Action {
+       return Call{&SoundChecks::ExpectVoiceGaps, w.Number("the milliseconds")};
+     }},
     {"expect log", "TEXT", WithText<&Driver::ExpectLog>},
     {"expect file", "PATH",
      [](Words& w) {

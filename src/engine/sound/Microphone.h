@@ -21,6 +21,8 @@ class Microphone {
   // An empty name: the system's choice. None when it can't be opened, with a message in the log.
   static std::shared_ptr<Microphone> Open(const std::string& name = {});
   ~Microphone();
+  // For scripts: every microphone hears these samples, over and over, in place of its own. Empty ends that.
+  static void Simulate(std::vector<float> samples);
 
   bool IsLost() const { return AudioDevices::IsLost(device_); }  // unplugged: nothing more is heard
 
@@ -29,8 +31,11 @@ class Microphone {
 
  private:
   Microphone() = default;
-  const AudioDevices::Block hear_ = [this](std::span<float> samples) { Heard(samples); };
+  void Hear(std::span<float> samples);
+
+  const AudioDevices::Block hear_ = [this](std::span<float> samples) { Hear(samples); };
   uint32_t device_ = 0;
+  size_t samplesSimulated_ = 0;
 };
 
 }  // namespace engine

@@ -10,8 +10,10 @@ namespace engine {
 // and a SoundSource. Any thread.
 class SoundStream {
  public:
+  virtual ~SoundStream() = default;
+
   void Write(std::span<const float> stereo);
-  void Read(std::span<float> stereo);  // silence where the queue runs out
+  virtual void Read(std::span<float> stereo);  // silence where the queue runs out
   void Clear();
   void SetSpeed(float speed);  // changes the pitch too
 

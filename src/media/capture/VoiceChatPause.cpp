@@ -1,6 +1,7 @@
 #include "media/capture/VoiceChatPause.h"
 
 #include "media/IVoiceChat.h"
+#include "ui/menu/IMiscellaneousRow.h"
 
 namespace brindlow {
 namespace {
@@ -13,7 +14,11 @@ VoiceChatPause::VoiceChatPause() {
 }
 
 VoiceChatPause::~VoiceChatPause() {
-  if (IVoiceChat* chat = IVoiceChat::Instance; --pauses == 0 && chat) chat->EnableVoiceChat();
+  IVoiceChat* chat = IVoiceChat::Instance;
+  if (--pauses > 0 || !chat) return;
+  chat->EnableVoiceChat();
+  // Also after a recording that failed or was discarded, the microphone is as its toggle shows.
+  if (IMiscellaneousRow* row = IMiscellaneousRow::Instance) row->ResetMicState();
 }
 
 }  // namespace brindlow

@@ -3,6 +3,7 @@
 #include "collaboration/sessions/lobby/MultiUserGlobals.h"
 #include "collaboration/sessions/scene/MultiUserManager.h"
 #include "collaboration/sessions/scene/SaveSessionViewModel.h"
+#include "collaboration/sessions/voice/VoiceChatClient.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "input/player/CameraFadeManager.h"
@@ -87,7 +88,7 @@ void MultiUserManager::ExitSession() {
   start_.Stop();
   request_.Stop();
   StopLoading();
-  // TODO(collaboration): destroy the object of the VoiceChatClient.
+  if (VoiceChatClient* voice = VoiceChatClient::Instance) Owner().World().Destroy(&voice->Owner());
   client_->Disconnect();
   StartRoutine(ExitWhenDisconnected());
 }
