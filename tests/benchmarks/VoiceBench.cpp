@@ -4,6 +4,7 @@
 #include <sys/prctl.h>
 
 #include <fstream>
+#include <set>
 
 #include "../support/SessionServerProcess.h"
 #include "../support/SimulatedClient.h"
