@@ -15,15 +15,28 @@ void SceneBuilder::Note(pugi::xml_node place, std::string_view what) {
 
 // Files ---------------------------------------------------------------------------------------
 
-bool SceneBuilder::ReadNextTemplate() {
-  std::shared_ptr<Template> next;
-  const auto isUnread = [&](pugi::xml_node node) {
-    next = IsElement(node) && !ComponentClass::Find(node.name()) ? TemplateStore::Get().Find(node.name()) : nullptr;
-    return next && !next->root_ && !next->hasFailed_;
-  };
-  if (!document_.Root().find_node(isUnread)) return false;
-  next->Read(issues_, purpose_);
-  return true;
+Template* SceneBuilder::InnermostUnread(const std::vector<std::string>& names) {
+  for (const std::string& name : names) {
+    Template* made = TemplateStore::Get().Find(name).get();
+    if (!made || made->root_ || made->hasFailed_ || made->isBeingRead_) continue;
+    made->isBeingRead_ = true;
+    Template* inner = InnermostUnread(TemplateStore::Get().UsedBy(*made));
+    made->isBeingRead_ = false;
+    return inner ? inner : made;
+  }
+  return nullptr;
+}
+
+// Counted in components rather than in time, so that a load lasts the same number of frames on every machine.
+bool SceneBuilder::ReadSomeTemplates() {
+  constexpr size_t kComponentsPerFrame = 600, kCostOfAFile = 60;
+  const std::vector<std::string> names = TemplateStore::Get().UsedIn(document_.Root());
+  size_t work = 0;
+  while (Template* next = work < kComponentsPerFrame ? InnermostUnread(names) : nullptr) {
+    work += kCostOfAFile;
+    if (next->Read(issues_, purpose_)) work += next->root_->GetAllBelow<Component>(Reach::InactiveToo).size();
+  }
+  return work > 0;
 }
 
 std::vector<SceneObject*> SceneBuilder::BuildScene() {

@@ -27,9 +27,9 @@ class SceneBuilder {
   using AssetSource = std::function<std::shared_ptr<Object>(const std::type_info& type, const std::string& name)>;
   void SetAssetSource(AssetSource source) { assetSource_ = std::move(source); }
 
-  // Reads the next of the templates that the file uses and that were not read yet, so that building has less to do.
-  // False when there is none.
-  bool ReadNextTemplate();
+  // Reads a frame's worth of the templates that the file uses, the innermost first, so that building has less to do.
+  // False when all had been read.
+  bool ReadSomeTemplates();
   // All roots are inactive; the result lists those to activate together.
   std::vector<SceneObject*> BuildScene();
   // Below `holder`, which is inactive.
@@ -47,6 +47,9 @@ class SceneBuilder {
     const Template* made = nullptr;
     Copier* copier = nullptr;
   };
+
+  // Files ---------------------------------------------------------------------------------------
+  static Template* InnermostUnread(const std::vector<std::string>& names);
 
   // Objects -------------------------------------------------------------------------------------
   SceneObject* BuildObject(pugi::xml_node node, SceneObject* parent);

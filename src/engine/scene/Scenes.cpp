@@ -36,6 +36,8 @@ class SceneQueue {
     std::function<void(Scene*)> done;
     std::optional<Job<std::shared_ptr<ParsedScene>>> job;
     std::shared_ptr<ParsedScene> parsed;  // by the job
+    Ref<Scene> built;
+    std::vector<Ref<SceneObject>> roots;  // to be activated
   };
 
   static void Add(Request request) {
@@ -60,9 +62,14 @@ class SceneQueue {
       try {
         if (!request.parsed)
           request.parsed = request.job ? request.job->Result() : Parse(Assets::Folder(), request.name);
-        if (request.job && !request.isAlone && ReadNextTemplate(*request.parsed->document))
-          return requests_.push_front(std::move(request));
-        scene = Build(request, *request.parsed->document);
+        // While the user looks on, templates, building and waking each have frames of their own.
+        const bool isInSlices = request.job && !request.isAlone;
+        if (!request.built) {
+          if (!isInSlices || !ReadSomeTemplates(*request.parsed->document)) Build(request);
+          if (isInSlices) return requests_.push_front(std::move(request));
+        }
+        Activate(request);
+        scene = request.built;
       } catch (const std::exception& error) {
         Log::Error("[Scene] {} can't be loaded: {}", request.name, error.what());
       }
@@ -71,27 +78,31 @@ class SceneQueue {
     }
   }
 
-  // For a scene that is added while the user looks on. One a frame, whatever it takes, so that a load lasts the same
-  // number of frames on every machine. False when all had been read.
-  static bool ReadNextTemplate(const XmlDocument& document) {
+  static bool ReadSomeTemplates(const XmlDocument& document) {
     Issues issues;
-    const bool hasRead = SceneBuilder(document, issues, ScenePurpose::Use).ReadNextTemplate();
+    const bool hasRead = SceneBuilder(document, issues, ScenePurpose::Use).ReadSomeTemplates();
     for (const Issue& issue : issues) Log::Error("[Scene] {}", issue.ToText());
     return hasRead;
   }
 
-  static Scene* Build(const Request& request, const XmlDocument& document) {
+  static void Build(Request& request) {
     World& world = World::Get();
     if (request.isAlone) Clear();
     Scene* const before = world.ActiveScene();
     Scene* const scene = world.CreateScene(request.name);
     world.SetActiveScene(scene);
     Issues issues;
-    const std::vector<SceneObject*> roots = SceneBuilder(document, issues, ScenePurpose::Use).BuildScene();
+    const std::vector<SceneObject*> roots =
+        SceneBuilder(*request.parsed->document, issues, ScenePurpose::Use).BuildScene();
     for (const Issue& issue : issues) Log::Error("[Scene] {}", issue.ToText());
     if (!request.isAlone) world.SetActiveScene(before);
-    world.Activate(roots);
-    return scene;
+    request.built = scene;
+    request.roots.assign(roots.begin(), roots.end());
+  }
+
+  static void Activate(Request& request) {
+    std::erase(request.roots, nullptr);
+    World::Get().Activate(std::vector<SceneObject*>(request.roots.begin(), request.roots.end()));
   }
 
   // At once, so that the old objects are gone before the new ones wake.

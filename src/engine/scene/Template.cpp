@@ -63,6 +63,7 @@ const TemplateStore::Templates& TemplateStore::All() {
   if (folder == folder_) return templates_;
   folder_ = folder;
   templates_.clear();
+  uses_.clear();
   doubleNames_.clear();
   std::error_code error;
   for (const auto& entry : fs::recursive_directory_iterator(folder, error)) {
@@ -81,6 +82,22 @@ const TemplateStore::Templates& TemplateStore::All() {
 std::shared_ptr<Template> TemplateStore::Find(std::string_view name) {
   const auto found = All().find(name);
   return found == All().end() ? nullptr : found->second;
+}
+
+std::vector<std::string> TemplateStore::UsedIn(pugi::xml_node file) {
+  std::vector<std::string> names;
+  file.find_node([&](pugi::xml_node node) {
+    if (IsElement(node) && !ComponentClass::Find(node.name()) && Find(node.name())) names.emplace_back(node.name());
+    return false;
+  });
+  return names;
+}
+
+const std::vector<std::string>& TemplateStore::UsedBy(const Template& user) {
+  if (const auto known = uses_.find(user.name_); known != uses_.end()) return known->second;
+  pugi::xml_document file;
+  file.load_file(user.file_.c_str());  // what is wrong with it is told when it is read
+  return uses_[user.name_] = UsedIn(file);
 }
 
 void TemplateStore::Forget() {
