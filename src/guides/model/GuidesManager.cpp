@@ -86,7 +86,6 @@ void GuidesManager::ExitGuides() {
   starting_.Stop();
   loading_.Stop();
   OnExiting();
-  // TODO(guides): GuidesManipulationHandler::EndManipulation, on OnExiting.
   PointerTooltip::Hide();
   if (BaseComponentManager::Instance) BaseComponentManager::Instance->Clear();
   HideSnapComment();

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "experiences/animation/AnimationManager.h"
+#include "guides/hands/GuidesGrabBehaviour.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
 #include "guides/model/playback/AutoPlaybackManager.h"
@@ -91,7 +92,10 @@ engine::Routine StepTracker::LateLoadStep(engine::Ref<StepTracker> tracker) {
   if (!tracker || !GuideModelsManager::Instance) co_return;
   if (!GuideModelsManager::Instance->VisibleAnimationModels.empty() && AnimationManager::Instance)
     if (IAnimationUI* panel = AnimationManager::Instance->InterfacePanel()) panel->SetAllToBeginning();
-  // TODO(guides): switch the guide grab's select mode off when ProgressTracker::SelectionsThisStep is empty.
+  const GuidesManager& session = *GuidesManager::Instance;
+  const bool asksForSelection =
+      session.HasGuideData() && !session.IsAuthorMode() && !session.ProgressTracker().SelectionsThisStep().empty();
+  if (!asksForSelection && GuidesGrabBehaviour::Instance) GuidesGrabBehaviour::Instance->SetSelectModeActive(false);
 }
 
 // Moves ---------------------------------------------------------------------------------------------------

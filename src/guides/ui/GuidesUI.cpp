@@ -2,6 +2,7 @@
 
 #include "engine/data/Fields.h"
 #include "engine/ui/Canvas.h"
+#include "guides/hands/TooltipHandler.h"
 #include "guides/model/StepTracker.h"
 #include "guides/objects/TetherSphere.h"
 #include "guides/ui/GuideEndPanel.h"
@@ -70,7 +71,8 @@ void GuidesUI::Initialise() {
 
 void GuidesUI::ShowGuideStartPanel() {
   StepTracker::Instance->Reset();
-  // TODO(guides): hide the controller tooltip, and switch the author menu off.
+  TooltipHandler::HideTooltip();
+  // TODO(guides): switch the author menu off.
   TetherSphere::Instance->SetTetherSphereActiveState(false);
   outlinePanelVM_->RefreshOutlinePanel();
   outlinePanelVM_->SetOutlinePanelActive(false);
@@ -91,7 +93,7 @@ void GuidesUI::StartGuide() {
 }
 
 void GuidesUI::ShowGuideCompletePanel() {
-  // TODO(guides): hide the controller tooltip.
+  TooltipHandler::HideTooltip();
   StepTracker::Instance->OnUnloadStep();
   TetherSphere::Instance->SetTetherSphereActiveState(false);
   stepPanel_->SetStepPanelActive(false);

@@ -7,6 +7,7 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/UiText.h"
+#include "guides/hands/GuidesGrabBehaviour.h"
 #include "guides/model/DifficultyManager.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
@@ -190,7 +191,7 @@ void StepPanel::SetToolPanelButtonActive(bool isActive) {
 }
 
 void StepPanel::SetSelectModeToggleActive(bool isActive) {
-  // TODO(guides): set the toggle, quietly, to the select mode of the grab behaviour.
+  selectionModeToggle_->SetOnQuietly(GuidesGrabBehaviour::Instance->SelectModeEnabled());
   selectionModeToggle_->Owner().SetActive(isActive);
 }
 
@@ -229,7 +230,7 @@ void StepPanel::OnNextStepPressed() {
 }
 
 void StepPanel::ToggleSelectionMode(bool isOn) {
-  // TODO(guides): switch the select mode of the grab behaviour.
+  GuidesGrabBehaviour::Instance->SetSelectModeActive(isOn);
   selectionModeToggle_->SetOnQuietly(isOn);
 }
 

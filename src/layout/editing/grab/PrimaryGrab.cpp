@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/math/Math.h"
 #include "input/controllers/KelvaneControllerHandler.h"
+#include "input/gestures/StickLean.h"
 #include "input/pointer/GazeRayHandler.h"
 #include "input/pointer/SmoothPointerHandler.h"
 #include "layout/editing/grab/GrabBehaviour.h"
@@ -21,15 +22,9 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float kDeadZone = 0.1f;  // of the thumbstick
 constexpr float kClickedPushFactor = 4;
 constexpr float kNearestPull = 0.1f;  // metres from the hand
 constexpr float kDeepestFloor = 100;
-
-// How far the stick is pushed beyond the dead zone along one axis; 0 when it leans rather to the other.
-float Along(float axis, float other) {
-  return std::abs(axis) > std::abs(other) + kDeadZone ? axis - std::copysign(kDeadZone, axis) : 0;
-}
 
 }  // namespace
 
@@ -87,7 +82,7 @@ void PrimaryGrab::PushOrPull() {
   GazeRayHandler& ray = *hand_.GazeRayHandler();
   engine::SceneObject& point = *hand_.TrackingPoint();
   const Vec2 stick = hand_.Gestures().TouchPadValue();
-  const float speed = Along(stick.y, stick.x) * (hand_.Gestures().IsTouchpadHeld() ? kClickedPushFactor : 1);
+  const float speed = StickLean(stick.y, stick.x) * (hand_.Gestures().IsTouchpadHeld() ? kClickedPushFactor : 1);
   const float distance = glm::distance(point.Position(), ray.RayOriginPosition());
   const float push = std::max(speed * hand_.PushSensitivity() * viewScale_ * engine::Clock::Step(),
                               std::min(kNearestPull - distance, 0.0f));
@@ -98,7 +93,7 @@ void PrimaryGrab::PushOrPull() {
 
 void PrimaryGrab::BeginQuarterTurn() {
   const Vec2 stick = hand_.Gestures().TouchPadValue();
-  const float sideways = Along(stick.x, stick.y);
+  const float sideways = StickLean(stick.x, stick.y);
   if (sideways == 0 || turn_ || !holder_ || IsShared()) return;
   const Vec3 axis = Single() ? Single()->ModelUp() : holder_->Up();
   turn_ = {holder_->Rotation(), engine::AngleAxis(std::copysign(90.0f, -sideways), axis) * holder_->Rotation()};

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <optional>
+
+#include "guides/hands/GuideGrab.h"
+#include "manipulation/DropToSurface.h"
+
+namespace brindlow {
+
+// With the trigger: the thing hangs on the ray where that has hit it. The thumbstick pushes, pulls and turns it. What
+// stands on a level surface slides along it; an author sets things down on the surface below them.
+class GuideTriggerGrab : public GuideGrab {
+ public:
+  static constexpr float ROTATE_SPEED = 4;                  // quarter turns a second
+  static constexpr float SURFACE_CHECK_TOLERANCE = 0.005f;  // this and the next: metres at full scale
+  static constexpr float SMALL_POSITION_OFFSET = 0.001f;
+  static constexpr float SURFACE_UNSNAP_DISTANCE = 0.5f;
+
+  GuideTriggerGrab(GuidesGrabBehaviour& hand, ComponentInstance& instance);
+  void Update() override;
+
+ private:
+  struct Turn {
+    engine::Quat from, to;
+    float progress = 0;
+  };
+
+  void SetDown() override;
+  void OnReleased() override;
+
+  void TakeThumbstick();
+  void FindStartingSurface();
+  void PushOrPull();
+  void BeginQuarterTurn();
+  void AdvanceQuarterTurn(float progress);
+  void SnapHeight();
+  void SearchDropPoint();
+  std::optional<DropToSurface::Surface> CastDown(engine::Vec3 origin, float length) const;
+
+  float viewScale_, increment_;
+  engine::Vec3 size_{0}, startPosition_{0}, trackingStart_{0};
+  std::optional<float> heightOnSurface_;  // of the holder, while it slides
+  std::optional<Turn> turn_;
+  std::optional<DropToSurface::Surface> dropPoint_;
+};
+
+}  // namespace brindlow
