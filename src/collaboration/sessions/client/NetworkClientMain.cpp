@@ -8,6 +8,7 @@
 #include "engine/net/NetworkManager.h"
 #include "engine/net/ResolveHost.h"
 #include "layout/editing/LayoutBehaviour.h"
+#include "pathanalysis/PathAnalysisManager.h"
 #include "protocol/ClientServerManager.h"
 #include "protocol/NetworkedActionManager.h"
 #include "protocol/RegisterSessionObjects.h"
@@ -140,11 +141,15 @@ void NetworkClientMain::SetPresenterState(bool isPresenter) {
 }
 
 void NetworkClientMain::ChangeHost(ClientId client) {
-  const bool canPassHost = true;
+  bool canPassHost = true;
   // TODO(review): with ChecklistsManager::HasUnsavedChecklist, warn "Change Host Request intercepted - unsaved
   // checklist content", ExitChecklist(true), and clear canPassHost.
-  // TODO(pathanalysis): with unsaved recordings whose warning was not dismissed, warn "Change Host Request intercepted
-  // - unsaved path analysis content", ShowChangeHostUnsavedRecordingsWarning, and clear canPassHost.
+  if (PathAnalysisManager* paths = PathAnalysisManager::Instance;
+      paths && paths->HasUnsavedChanges() && !paths->ChangeHostUnsavedRecordingsWarningHasShown()) {
+    Log::Warning("Change Host Request intercepted - unsaved path analysis content");
+    paths->ShowChangeHostUnsavedRecordingsWarning();
+    canPassHost = false;
+  }
   Log::Info("[NetworkClientMain] ChangeHost({}) canPassHost={}", client, Text(canPassHost));
   if (!canPassHost) return;
   if (LayoutBehaviour::Instance && ApplicationManager::Instance().CurrentlyInTwoHandedGrabMode())

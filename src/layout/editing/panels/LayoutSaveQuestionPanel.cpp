@@ -37,8 +37,6 @@ void LayoutSaveQuestionPanel::SetTimeLastSavedText(engine::DateTime time) {
   layoutTimeSavedText_->SetText(fmt::format("{:%d %b %Y %H:%M:%S}", local));
 }
 
-// TODO(pathanalysis): its UnsavedChanges is GetUnsavedContentString, then " has not been saved to a Layout\nSave the
-// Layout to retain this change", or for several " have … these changes".
 void LayoutSaveQuestionPanel::UpdateUnsavedPathAnalysisWarningVisibility() {
   std::string warnings;
   for (const ILayoutContent* content : BaseComponentManager::Instance->Contents())

@@ -29,7 +29,7 @@ void UnlockPromptQuestionManager::OnWake() {
 }
 
 bool UnlockPromptQuestionManager::IsPromptDisplayPossible() const {
-  return true;  // TODO(pathanalysis): not while a path is being recorded
+  return !isRecordingPath_;
 }
 
 void UnlockPromptQuestionManager::ShowPrompt(ComponentInstance& component) {

@@ -29,6 +29,7 @@ class UnlockPromptQuestionManager : public engine::Component {
   void ConfirmUnlock();
   void CancelUnlock() { ClosePrompt(); }
   void ClosePrompt();
+  void SetIsRecordingPath(bool isRecording) { isRecordingPath_ = isRecording; }  // no prompt meanwhile
   bool IsPromptDisplayPossible() const;
 
  protected:
@@ -49,6 +50,7 @@ class UnlockPromptQuestionManager : public engine::Component {
 
   engine::Ref<ComponentInstance> componentInstance_;
   float currentRequestTime_ = 0;
+  bool isRecordingPath_ = false;
 };
 
 }  // namespace brindlow

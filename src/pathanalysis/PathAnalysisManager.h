@@ -1,0 +1,215 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/core/Event.h"
+#include "engine/data/Record.h"
+#include "engine/scene/Template.h"
+#include "layoutmodel/ILayoutContent.h"
+#include "layoutmodel/package/LayoutPackage.h"
+#include "layoutmodel/paths/PathAnalysisDefinition.h"
+#include "shell/Property.h"
+#include "ui/panels/BasePanelBehaviour.h"
+
+namespace engine {
+class Camera;
+}
+
+namespace brindlow {
+
+class ComponentManipulationAnalysisManager;
+class OrthogonalAnimationManager;
+class PathAnalysisControllerTransformTracker;
+class PathAnalysisPanel;
+class PathAnalysisTransformTracker;
+class PathDisplayManager;
+class PathRecorderGroup;
+class PathRecordingManager;
+class VideoCaptureManager;
+enum class CMAState;
+
+// The hub of path analysis in a layout: it starts and stops recordings and their videos, and keeps the layout's
+// recordings until the layout is saved. "Host" is the presenter, and anybody outside a session.
+class PathAnalysisManager : public engine::Component, public ILayoutContent {
+  RECORD(PathAnalysisManager);
+
+ public:
+  static inline engine::Ref<PathAnalysisManager> Instance;
+  using Definition = std::shared_ptr<PathAnalysisDefinition>;
+  using Group = std::shared_ptr<PathRecorderGroup>;
+  using PathVideoType = brindlow::PathVideoType;
+  enum class ManipulationSelectionMode { LaserGrab, ProximityGrab, ManipulationBox };
+
+  static constexpr std::string_view XML_FILENAME = LayoutPackage::XML_FILENAME_PATH_ANALYSIS;
+  static constexpr const char* PREF_KEY_RECORDER_POLL_RATE = "PathAnalysisRecorderPollRate";
+  static constexpr const char* PATH_VIDEO_FILE_SUFFIX = "PA-Video.mp4";
+  static constexpr const char* DEFAULT_PATH_ANALYSIS_NAME = "Path";
+  static constexpr const char* DEFAULT_PATH_VIDEO_HEAD_VIEW_NAME = "Head View";
+  static constexpr const char* DEFAULT_PATH_VIDEO_EXTERNAL_VIEW_NAME = "External View";
+  static constexpr engine::Color DEFAULT_PATH_COLOR{0.38f, 0.843f, 1, 1};
+  static constexpr int MAXIMUM_PATH_VIDEO_RECORDING_TIME = 150;  // seconds, as the next two
+  static constexpr int PATH_VIDEO_RECORDING_TIMEOUT_TIME = 30;
+  static constexpr float PATH_RECORDING_VIDEO_DELAY = 0.175f;
+
+  engine::Event<bool> HostStatusChanged;
+  engine::Event<> LayoutSaveCompleted;
+
+  void EnsureInstance() { Instance = this; }
+  void Initialise();  // once; at its start, or earlier by whoever needs the panel
+  void Deactivate();
+  PathAnalysisPanel* Panel() const { return pathPanel_; }
+  void DisplayPathAnalysisDefinitionOverview(Definition definition, bool postRecordingVideo);
+  void DisplayMultiplePathAnalysisDefinitionsOverview(PathAnalysisDefinitionList definitions);
+
+  bool IsHost() const { return isHost_; }
+  void OnPresenterStateChanged(bool isHost);  // who loses the role loses the running and the unsaved recordings
+  bool ChangeHostUnsavedRecordingsWarningHasShown() const { return changeHostUnsavedRecordingsWarningHasShown_; }
+  void ShowChangeHostUnsavedRecordingsWarning();
+
+  // Recording -------------------------------------------------------------------------------------------
+  static float RecorderPollRate();  // seconds between samples
+  static void SetRecorderPollRate(float seconds);
+
+  void StartNewUserTransformRecording();
+  // `onTick` hears the remaining seconds in each frame. `onComplete` doesn't run after a cancel.
+  void StartNewRecordingAfterDelay(float delay, std::function<void(float)> onTick, std::function<void()> onComplete);
+  void StartNewRecordingAfterComponentManipulation();
+  void CancelRecordAfterDelayCountdown();
+  void CancelWaitForManipulation();
+  void StopRecorderGroup(bool isCancellation);
+  bool HasStartRecordingAfterDelayCountdown() const { return isCountingDown_; }
+  bool IsWaitingForManipulationBeforeRecordingStart() const;
+  bool IsRecordingInProgress() const;
+
+  PathAnalysisTransformTracker* EnsureUserHeadTransformTracker();
+  std::array<PathAnalysisControllerTransformTracker*, 2> EnsureUserControllerTransformTrackers();  // right, left
+  void SetRecordingIsMonitoring(bool isMonitoring);  // blocks teleporting, undo and the table top
+  static void SetUndoManagerAvailable(bool isAvailable);
+
+  // The layout's recordings (PathAnalysisManagerDefinitions.cpp) --------------------------------------------
+  void SetInitialPathAnalysisDefinitions(PathAnalysisDefinitionList definitions);
+  // Keeps it for the next layout save, with the captured video if there is one.
+  void SavePathAnalysisDefinitionToLayout(Definition definition, const std::function<void()>& onComplete = nullptr);
+  void DeletePathAnalysisDefinition(Definition definition);
+  PathAnalysisDefinitionList GetDefinitionsToSaveToLayout() const;
+  PathAnalysisDefinitionList GetInstanceDefinitionsToList() const { return GetDefinitionsToSaveToLayout(); }
+  void NotifyLayoutSaveCompleted();  // what was changed while the save ran stays unsaved
+  bool CheckDefinitionIsSavedToLayout(const Definition& definition) const;
+  bool CheckNewInstanceNameIsUnique(const std::string& name) const;
+  void ClearUnsavedRecordings();
+  int UnsavedPathRecordingsCount() const { return static_cast<int>(newPathAnalysisDefsToSave_.size()); }
+  int UnsavedDeletionsCount() const { return static_cast<int>(layoutInitialPathAnalysisGuidsToDelete_.size()); }
+  bool HasUnsavedChanges() const { return UnsavedPathRecordingsCount() + UnsavedDeletionsCount() > 0; }
+  std::string GetUnsavedContentString() const;
+
+  std::string_view PackageEntry() const override { return XML_FILENAME; }
+  void ReadFrom(const LayoutPackage& stored) override;
+  engine::Task<> PrepareSave() override;  // waits for the videos' uploads
+  void WriteTo(LayoutPackage& package) override;
+  std::string UnsavedChanges() const override;
+
+  // Motion analysis and animations (PathAnalysisManagerModes.cpp) -------------------------------------------
+  void SetLinkedCMAManager(ComponentManipulationAnalysisManager* manager);
+  void SetLinkedOrthogonalAnimationManager(OrthogonalAnimationManager* manager);
+  bool CMAModeActive() const;
+  bool IsCMAManipulationComplete() const;
+  bool CurrentlyManagingCMARecording() const { return currentlyManagingCMARecording_; }
+  void SetManagingCMARecordingState(bool isManaging) { currentlyManagingCMARecording_ = isManaging; }
+  void RequestCMAPathAnalysis();
+  void BackFromCMAStartRecordingRequested();
+  void BackFromCompletedCMARecording();
+  void StartAnimations();  // of the linked manager, if any
+
+  // Videos (PathAnalysisManagerVideo.cpp) -------------------------------------------------------------------
+  // During a recording, or with `postRecordingVideo` of the overview's playback.
+  void StartRecordingVideoCapture(bool postRecordingVideo);
+  void EnablePostRecordingVideoSetup();  // hides the interface and the paths; the real components follow the playback
+  void DisablePostRecordingVideoSetup();
+  void CancelPostRecordingVideo();
+  void SetVideoFilePath(std::filesystem::path file);
+  void SetPostRecordingVideoFilePath(std::filesystem::path file);
+  void DestroyCurrentVideoCaptureManager();  // its file goes with it
+  VideoCaptureManager* CurrentVideoCaptureManager() const { return currentVideoCaptureManager_; }
+  bool TransitioningValueBeforeRecordingVideo() const {
+    return transitioningValueBeforeRecordingVideo_.value_or(false);
+  }
+  bool IsUploadingVideos() const { return !uploadingVideos_.empty(); }
+  static std::filesystem::path GetFilePathForPathVideo(const PathVideo& video);
+  static engine::Task<> DownloadPathVideo(std::shared_ptr<PathVideo> video);  // the file is missing if it failed
+
+  PROPERTY(bool, CaptureVideoNextRecording)
+  PROPERTY(bool, IsCapturingPostRecordingVideo)  // until that video is kept or dropped
+  PROPERTY(bool, CaptureAudioInVideoRecordings, true)
+  PROPERTY(PathVideoType, NextRecordingVideoType)
+  PROPERTY(std::filesystem::path, CurrentVideoRecordingFilePath)
+  PROPERTY(engine::Ref<engine::Camera>, CurrentAlternativeViewCamera)
+
+ protected:
+  void OnWake() override { EnsureInstance(); }
+  void OnStart() override { Initialise(); }
+  void OnDestroy() override { Deactivate(); }
+
+ private:
+  struct WrittenDefinitions {  // by the layout save that is under way
+    PathAnalysisDefinitionList all, added;
+  };
+
+  void OnMenuModeChanged(InteractionMenuMode mode);
+  void OnRecorderGroupStarted(Group) { SetRecordingIsMonitoring(true); }
+  void OnRecorderGroupStopped(Group, bool) { SetRecordingIsMonitoring(false); }
+  engine::Routine CountDown(float delay, std::function<void(float)> onTick, std::function<void()> onComplete);
+  void ForgetFinishedRecording();
+  void AbandonRecording();
+
+  void OnCMAModeStatusChanged(bool isInMode);
+  void OnCurrentCMAStateChanged(CMAState state);
+  void OnOrthogonalAnimationModeStatusChanged(bool isInMode);
+  void BeginCMAManipulation();  // when the recording is the analysis's
+  void EndCMARecording();
+  void AllAnimationsToStart();
+
+  engine::Camera* VideoCamera(bool postRecordingVideo) const;
+  void SuspendRoomTransition();
+  void RestoreRoomTransition();
+  engine::Routine MonitorVideoRecording(engine::Ref<VideoCaptureManager> capture);
+  engine::Routine UpdateBlockingPanelProgress();
+  void AttachCapturedVideo(const Definition& definition);
+  engine::Routine UploadVideo(Definition definition, std::shared_ptr<PathVideo> video, std::filesystem::path file,
+                              engine::Ref<VideoCaptureManager> capture);
+
+  // Set in the scene.
+  engine::Ref<PathAnalysisPanel> pathPanel_;
+  engine::Ref<PathRecordingManager> recordingManager_;
+  engine::Ref<PathDisplayManager> displayManager_;
+  std::shared_ptr<engine::Template> controllerTransformTrackerTemplate_;
+
+  engine::Ref<ComponentManipulationAnalysisManager> cmaManager_;
+  engine::Ref<OrthogonalAnimationManager> orthogAnimManager_;
+  engine::Ref<PathAnalysisControllerTransformTracker> rightHandControllerTransformTracker_,
+      leftHandControllerTransformTracker_;
+  engine::RoutineHandle startRecordingAfterDelayRoutine_;
+  bool isCountingDown_ = false;
+  bool isMonitoring_ = false;
+  bool isHost_ = true;
+  bool changeHostUnsavedRecordingsWarningHasShown_ = false;
+  bool currentlyManagingCMARecording_ = false;
+  bool hasInitialised_ = false;
+
+  PathAnalysisDefinitionList layoutInitialPathAnalysisDefs_, newPathAnalysisDefsToSave_;
+  std::vector<engine::Guid> layoutInitialPathAnalysisGuidsToDelete_;
+  std::optional<WrittenDefinitions> written_;
+
+  engine::Ref<VideoCaptureManager> currentVideoCaptureManager_;
+  std::optional<bool> transitioningValueBeforeRecordingVideo_;  // while a capture keeps room transition off
+  bool currentlyRecordingPostRecordingVideo_ = false;
+  std::vector<engine::Ref<BasePanelBehaviour>> panelsMinimisedForPostRecordingVideo_;
+  std::vector<engine::Ref<PathDisplay>> pathDisplaysHiddenForPostRecordingVideo_;
+  std::vector<std::shared_ptr<PathVideo>> uploadingVideos_;
+};
+
+}  // namespace brindlow

@@ -1,0 +1,154 @@
+// The layout's recordings: those it was loaded with, the new ones and those marked for deletion.
+#include <algorithm>
+#include <set>
+
+#include "engine/core/Log.h"
+#include "engine/data/Text.h"
+#include "input/player/DeviceManager.h"
+#include "pathanalysis/PathAnalysisManager.h"
+
+namespace brindlow {
+
+using engine::Log;
+
+namespace {
+
+template <class List, class Item>
+bool Has(const List& list, const Item& item) {
+  return std::find(list.begin(), list.end(), item) != list.end();
+}
+
+auto FindByGuid(PathAnalysisDefinitionList& list, engine::Guid id) {
+  return std::ranges::find(list, id, &PathAnalysisDefinition::GUID);
+}
+
+void GiveNewGuid(PathAnalysisDefinition& definition) {
+  definition.SetGUID(engine::Guid::New());
+  Log::Warning("Generated new GUID for Path Analysis definition - {}", definition.GuidString);
+}
+
+std::string Counted(int count, const char* what) {
+  return fmt::format("{} unsaved Path Analysis {}{}", count, what, count == 1 ? "" : "s");
+}
+
+}  // namespace
+
+void PathAnalysisManager::ReadFrom(const LayoutPackage& stored) {
+  if (stored.PathAnalysisDefinitions && !stored.PathAnalysisDefinitions->empty())
+    SetInitialPathAnalysisDefinitions(*stored.PathAnalysisDefinitions);
+}
+
+void PathAnalysisManager::SetInitialPathAnalysisDefinitions(PathAnalysisDefinitionList definitions) {
+  Log::Warning(
+      "Loaded Layout contained some Path Analysis Definition data, PathAnalysisManager is storing a reference to "
+      "these objects");
+  std::set<std::string> seen;
+  for (const Definition& definition : definitions) {
+    const engine::Guid id = definition->GUID();
+    if (id.IsEmpty() || !seen.insert(id.ToText()).second) GiveNewGuid(*definition);
+    std::erase_if(definition->Paths, [](const std::shared_ptr<Path>& path) { return path->Nodes.empty(); });
+    definition->InitialiseFromXML();
+  }
+  layoutInitialPathAnalysisDefs_ = std::move(definitions);
+}
+
+void PathAnalysisManager::SavePathAnalysisDefinitionToLayout(Definition definition,
+                                                             const std::function<void()>& onComplete) {
+  SetIsCapturingPostRecordingVideo(false);
+  if (definition->GUID().IsEmpty()) GiveNewGuid(*definition);
+  definition->LastModifiedTimeUTC = engine::DateTime::UtcNow();
+  if (DeviceManager::Instance) definition->RecordingPlatform = DeviceManager::Instance->CurrentDevicePlatform();
+  AttachCapturedVideo(definition);
+  newPathAnalysisDefsToSave_.push_back(definition);
+  if (onComplete) onComplete();
+}
+
+void PathAnalysisManager::DeletePathAnalysisDefinition(Definition definition) {
+  if (std::erase(newPathAnalysisDefsToSave_, definition) > 0)
+    Log::Warning("Definition with name {} found in newPathAnalysisDefsToSave, removing", definition->Name);
+  const engine::Guid id = definition->GUID();
+  const bool isStored = FindByGuid(layoutInitialPathAnalysisDefs_, id) != layoutInitialPathAnalysisDefs_.end();
+  if (isStored && !Has(layoutInitialPathAnalysisGuidsToDelete_, id))
+    layoutInitialPathAnalysisGuidsToDelete_.push_back(id);
+}
+
+PathAnalysisDefinitionList PathAnalysisManager::GetDefinitionsToSaveToLayout() const {
+  PathAnalysisDefinitionList result;
+  for (const Definition& definition : layoutInitialPathAnalysisDefs_) {
+    if (Has(layoutInitialPathAnalysisGuidsToDelete_, definition->GUID()))
+      Log::Warning("Skipping path analysis def with name {}, as it has been marked for deletion", definition->Name);
+    else
+      result.push_back(definition);
+  }
+  for (const Definition& definition : newPathAnalysisDefsToSave_) {
+    if (const auto stored = FindByGuid(result, definition->GUID()); stored != result.end())
+      *stored = definition;
+    else
+      result.push_back(definition);
+  }
+  return result;
+}
+
+engine::Task<> PathAnalysisManager::PrepareSave() {
+  // Not a routine of this object, whose end would end the save without a word.
+  const auto waitForUploads = [](engine::Ref<PathAnalysisManager> manager) -> engine::Task<> {
+    while (manager && manager->IsUploadingVideos()) co_await engine::NextFrame();
+  };
+  return waitForUploads(this);
+}
+
+void PathAnalysisManager::WriteTo(LayoutPackage& package) {
+  written_ = {GetDefinitionsToSaveToLayout(), newPathAnalysisDefsToSave_};
+  package.PathAnalysisDefinitions = written_->all;
+  // One whose video began to upload after the save had waited goes without the video's id, and stays unsaved.
+  std::erase_if(written_->added, [this](const Definition& definition) {
+    const auto isUploading = [this](const auto& video) { return Has(uploadingVideos_, video); };
+    return definition->PathVideos && std::ranges::any_of(*definition->PathVideos, isUploading);
+  });
+}
+
+void PathAnalysisManager::NotifyLayoutSaveCompleted() {
+  PathAnalysisDefinitionList current = GetDefinitionsToSaveToLayout();
+  WrittenDefinitions written =
+      std::exchange(written_, {}).value_or(WrittenDefinitions{current, newPathAnalysisDefsToSave_});
+  for (const Definition& definition : written.added)
+    if (const auto saved = std::ranges::find(newPathAnalysisDefsToSave_, definition);
+        saved != newPathAnalysisDefsToSave_.end())
+      newPathAnalysisDefsToSave_.erase(saved);
+  layoutInitialPathAnalysisGuidsToDelete_.clear();
+  for (const Definition& definition : written.all)
+    if (FindByGuid(current, definition->GUID()) == current.end())
+      layoutInitialPathAnalysisGuidsToDelete_.push_back(definition->GUID());
+  layoutInitialPathAnalysisDefs_ = std::move(written.all);
+  LayoutSaveCompleted();
+}
+
+bool PathAnalysisManager::CheckDefinitionIsSavedToLayout(const Definition& definition) const {
+  return Has(layoutInitialPathAnalysisDefs_, definition);
+}
+
+bool PathAnalysisManager::CheckNewInstanceNameIsUnique(const std::string& name) const {
+  const std::string lowerCase = engine::ToLower(name);
+  return std::ranges::none_of(GetDefinitionsToSaveToLayout(),
+                              [&](const Definition& other) { return engine::ToLower(other->Name) == lowerCase; });
+}
+
+void PathAnalysisManager::ClearUnsavedRecordings() {
+  Log::Warning("Clearing Unsaved Path Recordings");
+  newPathAnalysisDefsToSave_.clear();
+}
+
+std::string PathAnalysisManager::GetUnsavedContentString() const {
+  const int recordings = UnsavedPathRecordingsCount(), deletions = UnsavedDeletionsCount();
+  return (recordings ? Counted(recordings, "recording") : "") + (recordings && deletions ? " and " : "") +
+         (deletions ? Counted(deletions, "deletion") : "");
+}
+
+std::string PathAnalysisManager::UnsavedChanges() const {
+  if (!HasUnsavedChanges()) return {};
+  const bool isOne = UnsavedPathRecordingsCount() + UnsavedDeletionsCount() == 1;
+  return fmt::format("{} {} not been saved to a Layout\nSave the Layout to retain {}", GetUnsavedContentString(),
+                     isOne ? "has" : "have", isOne ? "this change" : "these changes");
+}
+
+}  // namespace brindlow
