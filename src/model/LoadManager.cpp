@@ -250,7 +250,6 @@ Task<LoadManagerResult> LoadManager::Finish(Order order, engine::Ref<SceneObject
   result.Diameter = model.modelDiameter;
   result.TrianglesDefined = model.trianglesDefined;
   result.TrianglesInstanced = model.trianglesInstanced;
-  // TODO(layout/alignment): on this event, give a component's root its AlignableObject and ModelRulerManager.
   ModelLoadFinished(result, order.isComponent);
   co_return result;
 }

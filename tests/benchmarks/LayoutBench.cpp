@@ -3,6 +3,8 @@
 #include "engine/core/Tasks.h"
 #include "engine/math/Math.h"
 #include "LargeLayout.h"
+#include "layout/alignment/AlignableObject.h"
+#include "layout/alignment/AlignmentManager.h"
 #include "layout/editing/arrange/CopyPasteManager.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "layout/editing/ProductionLayoutManager.h"
@@ -90,6 +92,31 @@ FIGURES(Grab, {"grab.frame", "ms", 5}, {"grab.paste", "ms", 14}) {
   fmt::print(stderr, "pasted in {:.1f} s\n", pasting.Milliseconds() / 1000);
   if (GroupingManager::Instance->GetGroupedCollectionCount(1) != kGrouped)
     throw std::runtime_error("copies are missing");
+}
+
+FIGURES(Align, {"align.drag", "ms", 5}) {
+  bench::MeasuredProgram program(bench::MeasuredProgram::Eyes::Two);
+  program.SignIn();
+  sample_layout::Replace(SaveLayout::SaveToZipBytes(Grid(CacheModels()), false, std::nullopt, nullptr));
+  sample_layout::Find(program);
+  sample_layout::Choose(program);
+  sample_layout::WaitUntilOpen(program);
+
+  // The component nearest to the user is dragged along its neighbours, and let go where it snaps.
+  ComponentInstance& taken =
+      *std::ranges::min(BaseComponentManager::Instance->GetComponentInstances(), {},
+                        [](ComponentInstance* one) { return glm::length(one->Owner().Position()); });
+  taken.Owner().SetName("Taken");
+  program.Play(
+      "click \"AddComponentPanel > Minimise\"\nclick Align/Slot/Exclusive\ninclude layout-cell Align SnapGrab\n"
+      "include close-menu\nlook at Taken\npoint at Taken\nwait 2\nwait until idle");
+  const engine::SceneObject& indicator = *AlignmentManager::Instance->Owner().FindChild("SnapIndicator");
+  bench::Report("align.drag", program.LongestFrame([&] {
+    program.Play("glide 0.5\nhold trigger\nmove hand by 0 0 4\nmove hand by 0 0 -4\nglide 0");
+    for (int step = 0; step < 200 && !indicator.IsActive(); ++step) program.Play("move hand by 0.05 0 0");
+    program.Play("release trigger\nwait 0.5");
+  }));
+  if (!taken.Owner().GetBelow<AlignableObject>()->CurrentlyAligned()) throw std::runtime_error("it has not snapped");
 }
 
 FIGURES(Draw, {"draw.frame", "ms", 5}) {

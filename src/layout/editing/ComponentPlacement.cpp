@@ -185,7 +185,6 @@ void ProductionLayoutManager::LoadPosedModel(const std::shared_ptr<CADFile>& fil
       poses->Initialise(initialPose);
     else
       engine::Log::Error("Couldn't find PoseController on newly instantiated Vantor Poseable with name {}", file->Name);
-    // TODO(layout/alignment): give its first child an AlignableObject.
     SceneUpdates::RenderMinimap();
   }
   if (onCompleted) onCompleted(figure);

@@ -154,7 +154,6 @@ void LayoutBehaviour::AddModel(const Choice& choice) {
     Listener()->SliceComponentAdd(id, modelId, choice.file->BaseModelCADFile->Id, isComponent);
   else if (Listener())
     Listener()->ComponentAdd(id, modelId, isComponent, additive);
-  // TODO(layout/alignment): end a running alignment when LayoutState::IsLoading becomes true.
 }
 
 void LayoutBehaviour::RefreshBrowser() {

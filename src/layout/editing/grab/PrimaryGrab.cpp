@@ -3,11 +3,11 @@
 #include "engine/core/Clock.h"
 #include "engine/math/Math.h"
 #include "input/controllers/KelvaneControllerHandler.h"
-#include "input/gestures/StickLean.h"
 #include "input/pointer/GazeRayHandler.h"
 #include "input/pointer/SmoothPointerHandler.h"
 #include "layout/editing/grab/GrabBehaviour.h"
 #include "layout/editing/grab/GrabManager.h"
+#include "layout/editing/grab/ThumbstickCarry.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/LayoutState.h"
@@ -17,13 +17,10 @@
 namespace brindlow {
 
 using engine::kUp;
-using engine::Vec2;
 using engine::Vec3;
 
 namespace {
 
-constexpr float kClickedPushFactor = 4;
-constexpr float kNearestPull = 0.1f;  // metres from the hand
 constexpr float kDeepestFloor = 100;
 
 }  // namespace
@@ -81,22 +78,18 @@ void PrimaryGrab::Update() {
 void PrimaryGrab::PushOrPull() {
   GazeRayHandler& ray = *hand_.GazeRayHandler();
   engine::SceneObject& point = *hand_.TrackingPoint();
-  const Vec2 stick = hand_.Gestures().TouchPadValue();
-  const float speed = StickLean(stick.y, stick.x) * (hand_.Gestures().IsTouchpadHeld() ? kClickedPushFactor : 1);
   const float distance = glm::distance(point.Position(), ray.RayOriginPosition());
-  const float push = std::max(speed * hand_.PushSensitivity() * viewScale_ * engine::Clock::Step(),
-                              std::min(kNearestPull - distance, 0.0f));
+  const float push = ThumbstickCarry::Push(hand_.Gestures(), hand_.PushSensitivity() * viewScale_, distance);
   if (push != 0) point.SetPosition(point.Position() + ray.RayOriginForward() * push);
   ray.SetPointerLength(distance + push);
   hand_.Controller()->SmoothPointerHandler()->SetRayEndPosition(point.Position());
 }
 
 void PrimaryGrab::BeginQuarterTurn() {
-  const Vec2 stick = hand_.Gestures().TouchPadValue();
-  const float sideways = StickLean(stick.x, stick.y);
-  if (sideways == 0 || turn_ || !holder_ || IsShared()) return;
+  const float degrees = ThumbstickCarry::QuarterTurn(hand_.Gestures());
+  if (degrees == 0 || turn_ || !holder_ || IsShared()) return;
   const Vec3 axis = Single() ? Single()->ModelUp() : holder_->Up();
-  turn_ = {holder_->Rotation(), engine::AngleAxis(std::copysign(90.0f, -sideways), axis) * holder_->Rotation()};
+  turn_ = {holder_->Rotation(), engine::AngleAxis(degrees, axis) * holder_->Rotation()};
 }
 
 void PrimaryGrab::AdvanceQuarterTurn(float progress) {

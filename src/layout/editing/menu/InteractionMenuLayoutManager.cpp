@@ -70,7 +70,6 @@ void InteractionMenuLayoutManager::Initialise() {
 void InteractionMenuLayoutManager::PlugInRows() {
   menu_->AddMenuRowAtPosition(manipulateMenuRow_, 0);
   if (MenuRowMeasure::Instance) menu_->AddMenuRowAtPosition(MenuRowMeasure::Instance, 1);
-  // TODO(layout/alignment): the alignment row goes to index 2.
   menu_->AddMenuRowAtPosition(arrangeMenuRow_, 1);
   menu_->AddMenuRowAtPosition(manageMenuRow_, MiscellaneousRow().Owner().SiblingIndex());
   menu_->AddSceneObjectAtBottom(layoutPanelContainer_);

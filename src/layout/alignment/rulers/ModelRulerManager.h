@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/core/SceneObject.h"
+#include "inspection/measuring/IAutoDimensions.h"
+#include "layout/alignment/AlignableSurfaceSide.h"
+
+namespace brindlow {
+
+class AlignableObject;
+class AlignmentDistanceRuler;
+
+// The six rulers of a model, which show how far each face is from the nearest snapping plane ahead of it. A ruler is
+// made when it is first shown.
+class ModelRulerManager : public engine::Component, public IAutoDimensions {
+ public:
+  using Rulers = std::array<engine::Ref<AlignmentDistanceRuler>, kSideCount>;
+
+  // Metres at full scale.
+  static constexpr float MinDistanceRulerDistance = 0.05f;
+  static constexpr float MaxDistanceRulerDistance = 0.5f;
+
+  void SetAlignableObjectReference(AlignableObject* object);
+  void Initialize();  // once the model has its instance id: other users' dimensions can reach it
+
+  // Highlights the plane. Without a length the ruler is off.
+  void UpdateRayPositions(int rayIndex, engine::Vec3 start, engine::Vec3 end,
+                          engine::SceneObject* alignmentSurface) override;
+  void DisableRuler(int rayIndex) override;  // and its plane's highlight
+  void DisableRulers();
+  void PollRays();  // measures all six faces once
+  void EnableRulers() { PollRays(); }
+  void RenderAlignmentSide(int index, bool state);
+  const Rulers& GetAlignmentDistanceRulers() const { return rulers_; }
+
+ private:
+  void ShowRuler(int index, engine::Vec3 start, engine::Vec3 end);
+  void HideRuler(int index);
+
+  engine::Ref<AlignableObject> aligningObject_;
+  Rulers rulers_;
+  std::array<engine::Ref<engine::SceneObject>, kSideCount> alignmentSurfaces_;  // that each ruler hit last
+  engine::Ref<engine::SceneObject> alignmentDistanceRulersHolder_;
+  int instanceId_ = -1;
+};
+
+}  // namespace brindlow

@@ -1,0 +1,250 @@
+#include "layout/alignment/snapping/SnappingGrabBehaviour.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/World.h"
+#include "engine/data/Fields.h"
+#include "engine/math/Math.h"
+#include "input/gestures/GestureManager.h"
+#include "input/pointer/GazeRayHandler.h"
+#include "layout/alignment/snapping/AlignmentSnappingManager.h"
+#include "layout/editing/grab/ThumbstickCarry.h"
+#include "layout/editing/LayoutBehaviour.h"
+#include "layoutmodel/components/BaseComponentManager.h"
+#include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/components/ComponentPicker.h"
+#include "layoutmodel/components/SceneUpdates.h"
+#include "layoutmodel/undo/UndoManager.h"
+#include "ui/controllers/ControllerOverlayManager.h"
+#include "ui/controllers/ControllerOverlayViewModel.h"
+#include "ui/menu/OverlayMenuManager.h"
+
+namespace brindlow {
+
+using engine::Vec3;
+
+COMPONENT(SnappingGrabBehaviour, FIELD(alignmentIndicator_).Required(), FIELD(triggerTooltipMessage_),
+          FIELD(rotatePushPullTooltipMessage_), METHOD(SetIncrementalMove), METHOD(SetActiveState))
+
+namespace {
+
+constexpr float kTolerance = 0.01f;  // metres at full scale
+constexpr float kStepsPerMetre = 10;
+constexpr float kTurnsPerSecond = 4;
+
+GazeRayHandler& Pointer() {
+  return *GazeManager::Instance->PointerRay();
+}
+
+std::optional<SnappingHit> CastFromBehind(const RayStruct& ray, float behind, float length) {
+  return AlignmentSnappingManager::Instance->CastRay({ray.Position - ray.Direction * behind, ray.Direction}, length);
+}
+
+Vec3 OnGrid(Vec3 position) {
+  const engine::SceneObject& layout = BaseComponentManager::Instance->Owner();
+  return layout.ToWorld(glm::roundEven(layout.ToLocal(position) * kStepsPerMetre) / kStepsPerMetre);
+}
+
+}  // namespace
+
+void SnappingGrabBehaviour::OnStart() {
+  alignmentIndicator_->SetActive(false);
+  LayoutBehaviour::Instance->OnTabletopModeChanged.Add(this, [this](bool) { StopGripping(); });
+  if (OverlayMenuManager* menu = OverlayMenuManager::Instance)
+    menu->OverlayMenuActiveStateChanged.Add(this, [this](bool) { StopGripping(); });
+}
+
+GestureHandler& SnappingGrabBehaviour::Hand() {
+  return *GestureManager::Instance->PrimaryControllerGestureHandler();
+}
+
+float SnappingGrabBehaviour::LayoutScale() {
+  return BaseComponentManager::Instance->WorldScale();
+}
+
+AlignableObject* SnappingGrabBehaviour::FocusedModel() {
+  const PickedComponent picked = ComponentPicker::UnderRay(&Pointer());
+  if (!picked.IsComponent() || GestureManager::Instance->IsNavigating()) return nullptr;
+  auto* model = picked.Focused->GetInParents<AlignableObject>();
+  ComponentInstance* whole = model ? model->GetComponentInstance() : nullptr;
+  return whole && !ComponentPicker::At(&whole->Owner()).IsLocked ? model : nullptr;
+}
+
+// Buttons -----------------------------------------------------------------------------------------------
+
+void SnappingGrabBehaviour::ListenToTrigger(std::function<void()> onPressed) {
+  buttons_.TakeOver(Hand(), &GestureHandler::TriggerPressed, std::move(onPressed));
+  buttons_.ShowHint(ControllerHandedness::Right, ControllerTooltipType::Trigger, triggerTooltipMessage_);
+  Hand().TriggerReleased.Add(this, &SnappingGrabBehaviour::StopGripping);
+}
+
+void SnappingGrabBehaviour::StopListening() {
+  StopGripping();
+  if (!HasEvents()) return;
+  buttons_.End();
+  if (!GestureManager::Instance) return;  // the program ends
+  Hand().TriggerReleased.RemoveAll(this);
+  Hand().GripReleased.RemoveAll(this);
+}
+
+void SnappingGrabBehaviour::SetActiveState(bool isActive) {
+  isActive_ = isActive;
+  if (!isActive) StopGripping();
+}
+
+bool SnappingGrabBehaviour::StartHolding() {
+  return isActive_ && !std::exchange(isGripping_, true);
+}
+
+// Taking ------------------------------------------------------------------------------------------------
+
+void SnappingGrabBehaviour::BeginDrag(std::span<const AlignableObject* const> models, const engine::Pose& pivot,
+                                      float diagonal) {
+  std::vector<ComponentInstance*> components;
+  for (const AlignableObject* model : models) components.push_back(model->GetComponentInstance());
+  trackingPoint_ = Owner().World().Create("AlignmentTrackingPoint", &Hand().Owner());
+  trackingPoint_->SetPosition(Pointer().Position());
+  drag_.emplace(Drag{.recorder = MoveRecorder(components),
+                     .move = RigidMove(components, pivot),
+                     .startPosition = pivot.position,
+                     .trackStart = trackingPoint_->Position(),
+                     .diagonal = diagonal});
+  for (ComponentInstance* component : components) component->SetTracking(true);
+
+  UndoManager::Instance().SetState(false, false);
+  GestureManager::Instance->SetNavigationEnabled(false);
+  thumbstick_.TakeOver(Hand(), &GestureHandler::TouchPressed, [this] { TouchDownHandler(); });
+  thumbstick_.ShowHint(ControllerHandedness::Right, ControllerTooltipType::DirectionalInput,
+                       rotatePushPullTooltipMessage_);
+  if (ControllerOverlayViewModel* overlay = ControllerOverlayManager::PointerController()) {
+    thumbstick_.ShowOverlay(*overlay, "ComponentGrab");
+    overlay->SetTouchpadState(true);
+  }
+  AlignmentSnappingManager::Instance->EnableAlignment(models);
+  ReleaseMovedFaces();
+}
+
+void SnappingGrabBehaviour::ReleaseMovedFaces() {
+  const float tolerance = kTolerance * LayoutScale();
+  const FaceRays rays = Rays();
+  AlignedSides& sides = *Sides();
+  for (int side = 0; side < kSideCount; ++side) {
+    if (!sides[side] || CastFromBehind(rays[side], 2 * tolerance, 4 * tolerance)) continue;
+    sides[side] = false;
+    OnFaceLeft(side);
+  }
+}
+
+// Dragging ----------------------------------------------------------------------------------------------
+
+void SnappingGrabBehaviour::OnUpdate() {
+  if (!drag_) return;
+  if (!Sides() || !trackingPoint_) return StopGripping();
+  PushOrPull();
+  FollowPointer();
+  HoldStuckFaces();
+  SearchSnap();
+  ShowIndicator();
+}
+
+// Also ends the ray at the point that is held.
+void SnappingGrabBehaviour::PushOrPull() {
+  const float distance = glm::distance(trackingPoint_->Position(), Pointer().RayOriginPosition());
+  const float push = ThumbstickCarry::Push(Hand(), LayoutScale(), distance);
+  if (push != 0) trackingPoint_->SetPosition(trackingPoint_->Position() + Pointer().RayOriginForward() * push);
+  Pointer().SetPointerLength(distance + push);
+}
+
+void SnappingGrabBehaviour::TouchDownHandler() {
+  const float degrees = ThumbstickCarry::QuarterTurn(Hand());
+  if (degrees == 0 || !drag_ || drag_->turn || !Sides()) return;
+  if (const std::optional<Vec3> axis = TurnAxis())
+    drag_->turn = QuarterTurn{Pivot().rotation, engine::AngleAxis(degrees, *axis) * Pivot().rotation};
+}
+
+void SnappingGrabBehaviour::FollowPointer() {
+  engine::Pose pivot{drag_->startPosition + (trackingPoint_->Position() - drag_->trackStart), Pivot().rotation};
+  if (incrementalMove_) pivot.position = OnGrid(pivot.position);
+  if (std::optional<QuarterTurn>& turn = drag_->turn) {
+    turn->progress += engine::Clock::Step() * kTurnsPerSecond;
+    pivot.rotation = engine::Lerp(turn->from, turn->to, turn->progress);
+    if (turn->progress >= 1) turn.reset();
+  }
+  drag_->move.SetPivot(pivot);
+}
+
+void SnappingGrabBehaviour::HoldStuckFaces() {
+  const float scale = LayoutScale();
+  AlignedSides& sides = *Sides();
+  for (int side = 0; side < kSideCount; ++side) {
+    if (!sides[side]) continue;
+    const RayStruct ray = Rays()[side];
+    const auto hit = CastFromBehind(ray, 5 * kTolerance * scale, kAlignmentRayLength * scale);
+    sides[side] = hit && glm::distance(hit->point, ray.Position) < kSnappingDistance * scale;
+    if (!sides[side]) continue;
+    drag_->move.Translate(hit->point - ray.Position);
+    OnStuckFace(side, *hit);
+  }
+}
+
+void SnappingGrabBehaviour::SearchSnap() {
+  const float scale = LayoutScale();
+  const FaceRays rays = Rays();
+  std::optional<Snap>& best = drag_->snap;
+  best.reset();
+  for (int side = 0; side < kSideCount; ++side) {
+    if ((*Sides())[side]) continue;
+    const auto hit = AlignmentSnappingManager::Instance->CastRay(rays[side], kAlignmentRayLength * scale);
+    OnFreeFace(side, rays[side], hit);
+    if (hit && hit->distance <= kSnappingDistance * scale && (!best || hit->distance < best->hit.distance))
+      best = Snap{side, *hit};
+  }
+}
+
+void SnappingGrabBehaviour::ShowIndicator() {
+  alignmentIndicator_->SetActive(drag_->snap.has_value());
+  if (!drag_->snap) return;
+  alignmentIndicator_->SetPose(drag_->snap->hit.point, engine::FromTo(engine::kUp, drag_->snap->hit.normal));
+  alignmentIndicator_->SetLocalScale(Vec3(drag_->diagonal));
+}
+
+// Letting go --------------------------------------------------------------------------------------------
+
+void SnappingGrabBehaviour::StopGripping() {
+  isGripping_ = false;
+  if (!drag_) return;
+  AlignmentSnappingManager* planes = AlignmentSnappingManager::Instance;
+  if (planes && BaseComponentManager::Instance && Sides()) SetDown();
+  if (planes) planes->DisableAlignment();
+  for (ComponentInstance* component : drag_->move.Components()) {
+    component->SetTracking(false);
+    SceneUpdates::MeshesMoved(component->Owner());
+  }
+  drag_->recorder.Commit();
+  drag_.reset();
+  SceneUpdates::RenderMinimap();
+  GiveInputBack();
+}
+
+void SnappingGrabBehaviour::SetDown() {
+  if (drag_->turn) {
+    drag_->move.SetPivot({Pivot().position, drag_->turn->to});
+    SearchSnap();  // other faces look at the neighbours now
+  }
+  if (const std::optional<Snap>& snap = drag_->snap) {
+    drag_->move.Translate(snap->hit.point - Rays()[snap->side].Position);
+    (*Sides())[snap->side] = true;
+  }
+  OnSetDown(drag_->snap.has_value());
+}
+
+void SnappingGrabBehaviour::GiveInputBack() {
+  thumbstick_.End();
+  UndoManager::Instance().SetState(true, false);
+  if (alignmentIndicator_) alignmentIndicator_->SetActive(false);
+  if (trackingPoint_) Owner().World().Destroy(std::exchange(trackingPoint_, nullptr));
+  if (GazeManager::Instance && GazeManager::Instance->PointerRay()) Pointer().SetPointerLength(0);
+  GestureManager* gestures = GestureManager::Instance;
+  if (gestures && !gestures->OverlayMenuActive()) gestures->SetNavigationEnabled(true);
+}
+
+}  // namespace brindlow

@@ -1,0 +1,257 @@
+#include <gtest/gtest.h>
+
+#include "engine/math/Math.h"
+#include "engine/physics/MeshCollider.h"
+#include "engine/ui/UiText.h"
+#include "inspection/measuring/MeasurementBehaviour.h"
+#include "layout/alignment/AlignableObject.h"
+#include "layout/alignment/AlignmentManager.h"
+#include "layout/alignment/faces/AlignableSurface.h"
+#include "layout/alignment/rulers/AlignmentDistanceRuler.h"
+#include "layout/alignment/rulers/ModelRulerManager.h"
+#include "layout/alignment/snapping/MultiAlignmentBehaviour.h"
+#include "layoutmodel/groups/GroupingManager.h"
+#include "LayoutTest.h"
+#include "ui/menu/InteractionMenuManager.h"
+#include "web/PreferenceManager.h"
+
+using namespace brindlow;
+using engine::Vec3;
+using enum AlignableSurfaceSide;
+
+namespace {
+
+constexpr float kExact = 1e-4f;
+
+// The pallet stands to the left of the trolley.
+class AlignmentTest : public LayoutTest {
+ protected:
+  void OpenWith(const std::string& tool) {
+    Open();
+    program.Play("click \"AddComponentPanel > Minimise\"");
+    Choose(tool);
+  }
+  void Choose(const std::string& tool) {
+    program.Play("click Align/Slot/Exclusive\ninclude layout-cell Align " + tool);
+  }
+
+  static ComponentInstance& Named(std::string_view name) {
+    for (ComponentInstance* component : Registry().GetComponentInstances())
+      if (component->Owner().Name() == name) return *component;
+    throw std::runtime_error("no such component");
+  }
+  static ComponentInstance& Trolley() { return Named("Tool trolley"); }
+  static ComponentInstance& Pallet() { return Named("Loaded pallet"); }
+  static AlignableObject& Alignable(const ComponentInstance& component) {
+    return *component.Owner().GetBelow<AlignableObject>();
+  }
+  static AlignmentManager& Faces() { return *AlignmentManager::Instance; }
+
+  // How far the meshes' own bounds reach along a direction: measured without the alignment's boxes.
+  static float Reach(const ComponentInstance& component, Vec3 direction) {
+    float reach = -1e9f;
+    for (const auto* mesh : component.Owner().GetAllBelow<engine::MeshRenderer>()) {
+      if (mesh->Owner().Layer() != engine::kCadModelLayer) continue;
+      const engine::Bounds own =
+          engine::Transformed(mesh->LocalBounds(), component.Owner().WorldToLocal() * mesh->Owner().LocalToWorld());
+      for (int corner = 0; corner < 8; ++corner) {
+        const Vec3 point = glm::mix(own.min, own.max, Vec3(corner & 1, corner >> 1 & 1, corner >> 2));
+        reach = std::max(reach, glm::dot(component.Owner().ToWorld(point), direction));
+      }
+    }
+    return reach;
+  }
+  static float Gap(Vec3 towardsTrolley = engine::kRight) {
+    return -Reach(Trolley(), -towardsTrolley) - Reach(Pallet(), towardsTrolley);
+  }
+  // Also half a metre up, out of reach of the plane that the pallet stands on.
+  static void PlaceTrolley(float gap) {
+    Trolley().Owner().SetPosition({Trolley().Owner().Position().x - Gap() + gap, 1.3f, 2.6f});
+  }
+
+  void Confirm(const AlignableObject& target, AlignableSurfaceSide targetSide, const AlignableObject& moving,
+               AlignableSurfaceSide side) {
+    Faces().ToggleNominateAlignmentSurface();
+    target.Surface(targetSide)->Selected();
+    Faces().ToggleNominateAlignableSurface();
+    moving.Surface(side)->Selected();
+    const engine::RoutineHandle confirming = engine::StartRoutine(Faces().ConfirmAlignment(nullptr));
+    driver.WaitFor("the confirmation", [&] { return !confirming.IsRunning(); });
+  }
+  void Drag(Vec3 by) {
+    program.Play(fmt::format(
+        "rest right\npoint at \"<default>/Tool trolley\"\nhold trigger\nmove hand by {} {} {}\nrelease trigger", by.x,
+        by.y, by.z));
+  }
+};
+
+TEST_F(AlignmentTest, TurnedFacesMeetAlsoOnTheTableTop) {
+  OpenWith("Faces");
+  struct Case {
+    Vec3 angles;  // of the trolley, from those of the pallet
+    float turn;
+    bool isFlush;
+  };
+  for (const bool isTableTop : {false, true}) {
+    Controller().TableView(isTableTop);
+    program.Play("wait 1");
+    for (const Case& one : {Case{{0, 0, 0}, 0, false}, Case{{0, 0.02f, 0}, 0, false}, Case{{0, 80, 0}, 80, false},
+                            Case{{0, 100, 0}, 80, true}, Case{{0, 0, 30}, 30, false}}) {
+      SCOPED_TRACE(fmt::format("table top {}, angles {} {}", isTableTop, one.angles.y, one.angles.z));
+      Pallet().Owner().SetAngles({0, 25, 0});
+      const engine::Quat start = Pallet().Owner().Rotation() * engine::FromAngles(one.angles);
+      Trolley().Owner().SetRotation(start);
+      Trolley().Owner().SetLocalPosition({1.4f, 0.79f, 2.6f});
+      const Vec3 normal = Pallet().Owner().Right(), from = Trolley().Owner().Position();
+
+      Confirm(Alignable(Pallet()), NegX, Alignable(Trolley()), PosX);
+      EXPECT_NEAR(one.isFlush ? Reach(Trolley(), normal) - Reach(Pallet(), normal) : Gap(normal), 0,
+                  kExact * Registry().WorldScale());
+      EXPECT_NEAR(engine::AngleBetween(start, Trolley().Owner().Rotation()), one.turn, 0.1f);
+      EXPECT_LT(glm::length(glm::cross(Trolley().Owner().Position() - from, normal)), kExact);
+    }
+  }
+}
+
+TEST_F(AlignmentTest, TheLegacyRuleReplacesTheRotation) {
+  program.Platform().SetPreference("UseLegacyAlignmentBehaviour", "true");
+  PreferenceManager& site = PreferenceManager::Instance();
+  driver.WaitFor("the preference", [&] {
+    if (!site.UseLegacyAlignmentBehaviour()) site.BeginRefresh();
+    return site.UseLegacyAlignmentBehaviour();
+  });
+  OpenWith("Faces");
+  Trolley().Owner().SetAngles({20, 30, 0});
+  Confirm(Alignable(Pallet()), NegX, Alignable(Trolley()), PosX);
+  EXPECT_NEAR(std::abs(Trolley().Owner().Right().x), 1, kExact);
+  EXPECT_NEAR(std::abs(Trolley().Owner().Up().y), 1, kExact);  // the shortest turn would keep the tilt
+}
+
+TEST_F(AlignmentTest, AGroupMovesAsOneAndLocksHold) {
+  Open();
+  program.Play("click \"AddComponentPanel > Minimise\"");
+  ComponentInstance &rack = Named("Pallet rack"), &cabinet = Named("Switch cabinet");
+  for (const ComponentInstance* member : {&Trolley(), &rack})
+    GroupingManager::Instance->GroupingComponent(member->InstanceId(), 0);
+  const Vec3 trolleyStart = Trolley().Owner().Position(), rackStart = rack.Owner().Position();
+  const Vec3 cabinetStart = cabinet.Owner().Position();
+  const auto colliders = Pallet().Owner().GetAllBelow<engine::MeshCollider>();
+  colliders.front()->SetEnabled(false);  // as of a hidden part
+
+  Choose("Faces");
+  EXPECT_FALSE(colliders.back()->IsEnabled());
+  EXPECT_EQ(Alignable(Trolley()).Surface(PosX), nullptr);
+  const auto* group = Registry().Owner().FindChild("CollectiveAlignableObject/AlignableGO")->Get<AlignableObject>();
+  Confirm(Alignable(Pallet()), NegX, *group, PosX);
+  EXPECT_NEAR(Gap(), 0, kExact);
+  EXPECT_LT(glm::distance(rack.Owner().Position() - rackStart, Trolley().Owner().Position() - trolleyStart), kExact);
+  EXPECT_FALSE(History().CanUndo());
+
+  Confirm(Alignable(Pallet()), NegX, Alignable(cabinet), PosX);
+  EXPECT_EQ(cabinet.Owner().Position(), cabinetStart);
+  program.Play("expect material \"Switch cabinet\" AlignmentLocked 6\nexpect material LayoutRoot AlignmentTarget 1");
+  Faces().ToggleNominateAlignmentSurface();
+  Alignable(Pallet()).Surface(NegX)->Selected();  // once more: no longer the target
+  program.Play("expect material \"Loaded pallet\" AlignmentSurface 6");
+
+  InteractionMenuManager::Instance->SetInteractionMenuMode(InteractionMenuMode::SingleUserLayouts);
+  program.Play("expect off Align/Slot/Exclusive\nexpect no AlignmentSurface\nexpect no CollectiveAlignableObject");
+  EXPECT_FALSE(colliders.front()->IsEnabled());
+  EXPECT_TRUE(colliders.back()->IsEnabled());
+  History().Undo();
+  EXPECT_LT(glm::distance(Trolley().Owner().Position(), trolleyStart), kExact);
+  EXPECT_LT(glm::distance(rack.Owner().Position(), rackStart), kExact);
+  EXPECT_FALSE(History().CanUndo());
+}
+
+TEST_F(AlignmentTest, ADraggedFaceSnapsAndSticks) {
+  OpenWith("SnapGrab");
+  program.Play("include close-menu");
+  PlaceTrolley(1);
+  const std::string quarterTurn =
+      "point at \"<default>/Tool trolley\"\nhold trigger\npush 1 0\npress thumbstick\npush 0 0\nrelease trigger";
+  // Each drag begins where the last has ended.
+  for (const auto& [travel, gap] : {std::pair{-0.75f, 0.25f}, {-0.13f, 0}, {0.25f, 0.25f}, {-0.13f, 0}, {0.15f, 0}}) {
+    Drag({travel, 0, 0});
+    EXPECT_NEAR(Gap(), gap, kExact) << "after " << travel;
+  }
+  program.Play("remember \"<default>/Tool trolley\"\n" + quarterTurn + "\nexpect turned \"<default>/Tool trolley\" 0");
+  Drag({1, 0, 0});
+  program.Play(quarterTurn + "\nexpect turned \"<default>/Tool trolley\" 90");
+
+  Trolley().Owner().SetPosition({1, 1.3f, 2.6f});
+  program.Play("press trigger left\ninclude layout-cell Align SnapSteps\ninclude close-menu");
+  Drag({0.27f, 0.04f, -0.13f});
+  EXPECT_LT(glm::distance(Trolley().Owner().Position(), Vec3(1.3f, 1.3f, 2.5f)), kExact);
+
+  Trolley().LinkedLayoutData()->Type = LayoutComponent::ComponentType::Locked;
+  Drag({0.5f, 0, 0});
+  EXPECT_NEAR(Trolley().Owner().Position().x, 1.3f, kExact);
+  Trolley().LinkedLayoutData()->Type = LayoutComponent::ComponentType::Movable;
+
+  program.Play("point at \"<default>/Tool trolley\"\nhold trigger\nexpect AlignmentTrackingPoint");
+  Manager().UnloadProductionLayout([] { ApplicationManager::Instance().ShowModelSelection(); });
+  program.Play("wait until gone LayoutRoot\nrelease trigger\nexpect no AlignmentTrackingPoint");
+}
+
+TEST_F(AlignmentTest, RulersShowGapsWithinTheirRange) {
+  Open();
+  ModelRulerManager& rulers = *Trolley().Owner().GetBelow<ModelRulerManager>();
+  const auto label = [&](AlignmentDirection direction) -> std::string {
+    const AlignmentDistanceRuler* ruler = rulers.GetAlignmentDistanceRulers()[static_cast<int>(direction)];
+    return ruler && ruler->GetVisibility() ? ruler->GetTextTransform().Get<engine::UiText>()->Text() : "";
+  };
+  for (const auto& [gap, text] : {std::pair{0.04f, ""}, {0.05f, "50mm"}, {0.5f, "500mm"}, {0.51f, ""}}) {
+    PlaceTrolley(gap);
+    rulers.PollRays();
+    EXPECT_EQ(label(AlignmentDirection::Left), text);
+  }
+
+  // Another user's dimension, and one with an index that names no ruler.
+  for (const float index : {2.0f, 6.0f})
+    MeasurementBehaviour::Instance->UpdateAutoDimension(Trolley().InstanceId(), {index, 1, 0}, {0, 1, 2},
+                                                        {0, 1.25f, 2});
+  EXPECT_EQ(label(AlignmentDirection::Top), "250mm");
+}
+
+TEST_F(AlignmentTest, ARowThatRestsOnAPlaneStaysOnIt) {
+  OpenWith("LineUp");
+  // The rack is far taller than the others. The conveyor's top lies under the middle of the row.
+  ComponentInstance &rack = Named("Pallet rack"), &conveyor = Named("Conveyor");
+  conveyor.Owner().SetPosition({0.5f, 0.69f, 4});
+  const float top = 1.08f;  // of its frame, which is 0.78 m high
+  Pallet().Owner().SetPosition({-3, top + 1.2f, 4});
+  rack.Owner().SetPosition({-0.5f, top + 3, 4.2f});
+  Trolley().Owner().SetPosition({4, top + 1.5f, 3.8f});
+  program.Play("include close-menu");
+  for (const char* name : {"Loaded pallet", "Pallet rack", "Tool trolley"})
+    program.Play(fmt::format("point at \"<default>/{}\"\npress trigger", name));
+  program.Play("press trigger left\ninclude layout-cell Align DragRow\ninclude close-menu");
+
+  const auto expectRow = [&](float z) {
+    for (const auto& [member, x] : {std::pair{&Pallet(), -3.0f}, {&rack, 0.5f}, {&Trolley(), 4.0f}}) {
+      SCOPED_TRACE(member->Owner().Name());
+      EXPECT_NEAR(member->Owner().Position().x, x, kExact);
+      EXPECT_NEAR(member->Owner().Position().z, z, kExact);
+      EXPECT_NEAR(-Reach(*member, -engine::kUp), top, kExact);
+    }
+  };
+  Drag({0, top + 0.1f + Reach(Pallet(), -engine::kUp), 0});
+  expectRow(4);
+  Drag({0, 0.1f, 0.2f});  // stuck, without a new snap
+  expectRow(4.2f);
+  History().Undo();
+  History().Undo();
+  EXPECT_NEAR(rack.Owner().Position().x, -0.5f, kExact);
+  History().Redo();
+  expectRow(4);
+}
+
+TEST(LineUpTest, TiesGoToTheEarlierAxis) {
+  using enum MultiAlignmentBehaviour::Axis;
+  for (const auto& [span, axis] :
+       {std::pair{Vec3(4, 0.3f, 1), X}, {Vec3(1), X}, {Vec3(0, 1, 1), Y}, {Vec3(1, 1, 2), Z}, {Vec3(0), None}})
+    EXPECT_EQ(MultiAlignmentBehaviour::CalculateLargestAxis(span.x, span.y, span.z), axis);
+}
+
+}  // namespace
