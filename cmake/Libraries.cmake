@@ -30,6 +30,8 @@ library(SOUND sndfile)
 library(ENET libenet)
 library(VIDEO gstreamer-1.0 gstreamer-app-1.0 gstreamer-video-1.0)
 library(VOICE opus speexdsp webrtc-audio-processing)
+library(WEBSOCKET libsoup-3.0)
+library(WEBRTC gstreamer-sdp-1.0 gstreamer-webrtc-1.0 libsoup-3.0)
 
 # It has neither a CMake nor a pkg-config file.
 find_library(RECAST_LIBRARY Recast REQUIRED)

@@ -6,6 +6,8 @@
 #include <cstdio>
 #include <iostream>
 
+#include "../calls/SignallingService.h"
+#include "../calls/StunService.h"
 #include "Server.h"
 
 namespace {
@@ -18,6 +20,7 @@ struct Arguments {
   std::string newAccount;
   std::string newToken;
   std::string sessionPort;
+  std::string callPorts = "standard";
   std::vector<std::pair<std::string, std::string>> switches;
 };
 
@@ -50,6 +53,8 @@ const std::vector<Option>& Options() {
       {"key", "FILE", "the certificate's private key (PEM)", [](auto& a, auto& v) { a.server.key = v; }},
       {"session-port", "N", "the first port that the session server gives to sessions (12770)",
        [](auto& a, auto& v) { a.sessionPort = v; }},
+      {"call-ports", "WHICH", "of signalling and STUN for the presenter's view: standard (12776, 3478), free or none",
+       [](auto& a, auto& v) { a.callPorts = v; }},
       {"add-account", "EMAIL", "add an account or change its password, read from the standard input, and end",
        [](auto& a, auto& v) { a.newAccount = v; }},
       {"add-token", "EMAIL", "the same with the access token for a single sign-on",
@@ -94,6 +99,9 @@ Arguments Parse(const std::vector<std::string>& words) {
   if (arguments.server.certificate.empty() != arguments.server.key.empty()) {
     throw std::runtime_error("--certificate and --key belong together.");
   }
+  if (arguments.callPorts != "standard" && arguments.callPorts != "free" && arguments.callPorts != "none") {
+    throw std::runtime_error("--call-ports must be standard, free or none.");
+  }
   return arguments;
 }
 
@@ -102,6 +110,20 @@ void SetSecret(Platform& platform, const std::string& email, const char* field) 
   std::getline(std::cin, secret);
   if (secret.empty()) throw std::runtime_error("The standard input must hold the secret.");
   platform.accounts.SetSecret(email, field, secret);
+}
+
+// Clients learn from a preference of a port that is not the standard one.
+template <class Service>
+std::unique_ptr<Service> StartCallService(Platform& platform, const Arguments& arguments, const char* preference) {
+  if (arguments.callPorts == "none") return nullptr;
+  const int wanted = arguments.callPorts == "free" ? 0 : Service::kStandardPort;
+  auto service = std::make_unique<Service>(arguments.server.address, wanted);
+  if (service->Port() == 0) {
+    spdlog::warn("The presenter's view can't be served at {}", arguments.server.address);
+  } else if (service->Port() != Service::kStandardPort) {
+    platform.switches.SetPreference(preference, std::to_string(service->Port()));
+  }
+  return service;
 }
 
 void Run(const Arguments& arguments) {
@@ -114,6 +136,9 @@ void Run(const Arguments& arguments) {
     if (!platform.switches.Set(name, value)) throw std::runtime_error(fmt::format("--{} needs a number.", name));
   }
   Server server(platform, arguments.server);
+  const auto signalling =
+      StartCallService<calls::SignallingService>(platform, arguments, "PresenterViewSignallingPort");
+  const auto stun = StartCallService<calls::StunService>(platform, arguments, "PresenterViewStunPort");
   fmt::print("listening on {}\n", server.Bind());
   std::fflush(stdout);
   server.Run();

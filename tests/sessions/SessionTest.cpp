@@ -3,7 +3,11 @@
 #include "collaboration/sessions/client/NetworkClientMain.h"
 #include "collaboration/sessions/client/PoseThrottle.h"
 #include "collaboration/sessions/lobby/MultiUserGlobals.h"
+#include "collaboration/sessions/presenterview/PresenterViewManager.h"
+#include "collaboration/sessions/presenterview/PresenterViewRequestHandler.h"
 #include "collaboration/sessions/scene/MultiUserManager.h"
+#include "collaboration/sessions/voice/MicrophonePickerPanel.h"
+#include "collaboration/sessions/voice/VoiceChatClient.h"
 #include "engine/core/World.h"
 #include "engine/math/Math.h"
 #include "engine/net/ResolveHost.h"
@@ -14,7 +18,9 @@
 #include "protocol/UserNetworkBehaviour.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SessionState.h"
+#include "ui/menu/InteractionMenuToggle.h"
 #include "viewer/CADModelViewModel.h"
+#include "viewer/menu/MenuRowMiscellaneous.h"
 #include "web/ExperienceLoading.h"
 #include "web/records/CADFile.h"
 #include "web/records/PlatformRecords.h"
@@ -71,6 +77,37 @@ TEST_F(SessionTest, ARefusedHandOverLeavesThePresenterPresenting) {
   EXPECT_FALSE(client.IsHosting());
   driver.WaitFor("hosting again", [&] { return client.IsHosting(); });
   EXPECT_THAT(roles, testing::Each(true));
+}
+
+TEST_F(SessionTest, TheStreamIgnoresStrangersAndEndsWithTheRole) {
+  PresenterViewManager& view = *PresenterViewManager::Instance;
+  const auto& stream = *view.Owner().Get<WebRTCNetworkManager>();
+  driver.GetLog().ExpectError("Attempting WebRTC on: ws://127.0.0.1:");
+  view.BeginWebRTCNetworkRequest();
+  const auto isEstablished = [&] {
+    return stream.WebRTCServerState() == WebRTCNetworkManager::ServerState::Established;
+  };
+  driver.WaitFor("the stream's server", isEstablished, 60);
+
+  view.IncomingHostViewRequest(99);
+  EXPECT_FALSE(view.Owner().GetBelow<PresenterViewRequestHandler>(Reach::InactiveToo));
+  view.PresenterStateChanged(true);  // told twice
+  EXPECT_TRUE(isEstablished());
+  view.PresenterStateChanged(false);
+  EXPECT_FALSE(stream.IsServing());
+}
+
+TEST_F(SessionTest, TheMicrophoneCellNeedsAMicrophoneAndVoiceChatEndsWithTheSession) {
+  VoiceChatClient& voice = *VoiceChatClient::Instance;
+  const InteractionMenuToggle& cell = *MenuRowMiscellaneous::Instance->EnableMicToggle();
+  EXPECT_FALSE(voice.IsMuted());
+  voice.SetHasMicrophone(false);
+  EXPECT_FALSE(cell.IsInteractable());
+  driver.WaitFor("the next poll to find it", [&] { return cell.IsInteractable(); });
+
+  program.Play("click \"ModelBrowser > Home\"");
+  driver.WaitFor("the end of voice chat", [] { return !IVoiceChat::Instance; });
+  EXPECT_FALSE(MicrophonePickerPanel::Instance->Owner().IsActive());
 }
 
 TEST_F(SessionTest, LeavingOffersAForcedSaveAndTellsOfItsFailure) {

@@ -25,7 +25,7 @@ class PlatformProcess {
 
   explicit PlatformProcess(std::vector<std::string> options = {},
                            std::filesystem::path data = SOURCE_FOLDER "/tests/platform/data") {
-    options.insert(options.begin(), {"--data", data, "--state", state_.Path(), "--switches"});
+    options.insert(options.begin(), {"--data", data, "--state", state_.Path(), "--switches", "--call-ports", "none"});
     options_ = std::move(options);
     Start();
   }
@@ -35,7 +35,8 @@ class PlatformProcess {
 
   // With the data and models that `./run` serves. Its account: "demo@example.com", password "brindlow".
   static PlatformProcess WithSamples() {
-    return PlatformProcess({"--files", BINARY_FOLDER "/samples"}, SOURCE_FOLDER "/servers/platform/data");
+    return PlatformProcess({"--files", BINARY_FOLDER "/samples", "--call-ports", "free"},
+                           SOURCE_FOLDER "/servers/platform/data");
   }
 
   // "http://127.0.0.1:PORT", another one after each start.

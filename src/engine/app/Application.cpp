@@ -14,6 +14,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Screen.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/DialogKeys.h"
 #include "engine/ui/UiInput.h"
@@ -341,8 +342,9 @@ void Application::UpdateDesktopView() {
 
 void Application::Draw() {
   if (devices_->Current().HasDisplay()) return DrawHeadset();
+  Screen::Size = window_ ? window_->Size() : options_.size;
   if (!window_ && !options_.drawsUnseen) return;  // pictures are taken when asked for
-  renderer_->DrawFrame(window_ ? window_->Size() : options_.size);
+  renderer_->DrawFrame(Screen::Size);
   if (window_) renderer_->Context().ShowFrame();
 }
 
@@ -351,6 +353,7 @@ void Application::DrawHeadset() {
   const HeadsetPictures& pictures = headset.BeginPictures();
   const size_t count = std::min<size_t>(pictures.eyes.size(), 2);
   if (count > 0) {
+    Screen::Size = pictures.targets[0].size;
     std::array<EyeView, 2> eyes;
     for (size_t i = 0; i < count; i++) {
       eyes[i] = pictures.eyes[i];

@@ -110,6 +110,7 @@ class Driver {
   void ExpectAngles(std::string_view target, Vec3 degrees, float tolerance);
   void ExpectScale(std::string_view target, float scale, float tolerance);
   void ExpectMaterial(std::string_view target, std::string_view material, int count);  // of meshes at or below it
+  void ExpectColor(std::string_view target, Vec3 color, float tolerance);  // the mean of a UiTexture's middle third
   void ExpectNear(std::string_view target, std::string_view other, float metres);
   void Remember(std::string_view target);  // its pose, for the next three
   void ExpectMoved(std::string_view target);

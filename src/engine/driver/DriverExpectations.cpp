@@ -6,10 +6,12 @@
 #include "engine/driver/Wildcards.h"
 #include "engine/math/Math.h"
 #include "engine/render/Renderable.h"
+#include "engine/render/Texture.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/SlideControl.h"
 #include "engine/ui/Toggle.h"
+#include "engine/ui/UiImage.h"
 #include "engine/ui/UiText.h"
 
 namespace engine {
@@ -121,6 +123,22 @@ void Driver::ExpectMaterial(std::string_view target, std::string_view material, 
     });
     return Unless(found == count, fmt::format("has {} meshes of \"{}\"", found, material));
   });
+}
+
+void Driver::ExpectColor(std::string_view target, Vec3 color, float tolerance) {
+  constexpr float kSecondsForVideo = 60;
+  const auto matches = [&] {
+    const SceneObject* object = View::Find(target);
+    const UiTexture* picture = object ? object->Get<UiTexture>() : nullptr;
+    if (!picture || !picture->Texture() || picture->Texture()->Picture().IsEmpty()) return false;
+    const Image& image = picture->Texture()->Picture();
+    Vec4 sum(0);
+    for (int y = image.Height() / 3; y <= image.Height() * 2 / 3; ++y)
+      for (int x = image.Width() / 3; x <= image.Width() * 2 / 3; ++x)
+        sum += Vec4(image.At(x, y).r, image.At(x, y).g, image.At(x, y).b, 255);
+    return glm::distance(Vec3(sum) / sum.w, color) <= tolerance;
+  };
+  WaitFor(fmt::format("that colour on \"{}\"", target), matches, kSecondsForVideo);
 }
 
 void Driver::ExpectNear(std::string_view target, std::string_view otherName, float metres) {

@@ -305,6 +305,11 @@ const ScriptCommand kCommands[] = {
      [](Words& w) -> Action {
        return Call{&SoundChecks::ExpectVoiceGaps, w.Number("the milliseconds")};
      }},
+    {"expect colour", "TARGET RED GREEN BLUE [within TOLERANCE]",
+     [](Words& w) -> Action {
+       return Call{&Driver::ExpectColor, w.Target(), Vec3{w.Number("red"), w.Number("green"), w.Number("blue")},
+                   w.Tolerance(0.05f)};
+     }},
     {"expect log", "TEXT", WithText<&Driver::ExpectLog>},
     {"expect file", "PATH",
      [](Words& w) {

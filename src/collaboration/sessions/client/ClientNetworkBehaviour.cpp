@@ -9,6 +9,7 @@
 #include "collaboration/sessions/client/SharedAnchorManager.h"
 #include "collaboration/sessions/lobby/MultiUserGlobals.h"
 #include "collaboration/sessions/pointers/PointerPlacementBehaviour.h"
+#include "collaboration/sessions/presenterview/PresenterViewManager.h"
 #include "collaboration/sessions/scene/MultiUserManager.h"
 #include "engine/core/World.h"
 #include "engine/math/Math.h"
@@ -140,12 +141,16 @@ void ClientNetworkBehaviour::DeletePointerPin(int index) {
   if (remoteUser_) remoteUser_->DeletePointerPin(index);
 }
 
-void ClientNetworkBehaviour::HostViewRequest(ClientId) {
-  // TODO(collaboration): on a remote user, PresenterViewManager::IncomingHostViewRequest.
+void ClientNetworkBehaviour::HostViewRequest(ClientId clientId) {
+  if (!isLocalPlayer_ && PresenterViewManager::Instance)
+    PresenterViewManager::Instance->IncomingHostViewRequest(clientId);
 }
 
-void ClientNetworkBehaviour::HostViewResponse(ClientId, bool, const std::string&, int, int) {
-  // TODO(collaboration): on a remote user, when the id is this client's, PresenterViewManager::ConnectToWebRTC.
+void ClientNetworkBehaviour::HostViewResponse(ClientId clientId, bool connectionReady,
+                                              const std::string& connectionString, int width, int height) {
+  const UserNetworkBehaviour* localUser = NetworkClientMain::Instance->LocalUserBehaviour();
+  if (!isLocalPlayer_ && localUser && localUser->ClientID() == clientId && PresenterViewManager::Instance)
+    PresenterViewManager::Instance->ConnectToWebRTC(connectionReady, connectionString, width, height);
 }
 
 void ClientNetworkBehaviour::SetUserCommentsPermissions(CommentsPermissions permissions) {

@@ -1,0 +1,30 @@
+#include "collaboration/sessions/presenterview/PresenterViewPanelBehaviour.h"
+
+#include "engine/data/Fields.h"
+
+namespace brindlow {
+
+COMPONENT(PresenterViewPanelBehaviour, BASE(BasePanelBehaviour))
+
+void PresenterViewPanelBehaviour::Initialise() {
+  if (HasPanelInitialised()) return;
+  Instance = this;
+  InitialisePanel();
+  if (InteractionMenuManager* menu = InteractionMenuManager::Instance) {
+    menu->MenuModeChanged.Add(this, &PresenterViewPanelBehaviour::OnMenuModeChanged);
+    OnMenuModeChanged(menu->InteractionMenuMode());
+  }
+  SetPanelIsShowing(false);
+}
+
+void PresenterViewPanelBehaviour::OnMenuModeChanged(InteractionMenuMode mode) {
+  using enum InteractionMenuMode;
+  if (mode == MultiUserHost || mode == MultiUserHostLayouts || mode == MultiUserClient) SetPanelIsAvailable(true);
+}
+
+void PresenterViewPanelBehaviour::DestroyPanel() {
+  if (InteractionMenuManager* menu = InteractionMenuManager::Instance) menu->MenuModeChanged.RemoveAll(this);
+  BasePanelBehaviour::DestroyPanel();
+}
+
+}  // namespace brindlow

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "ui/panels/BasePanelBehaviour.h"
+
+namespace brindlow {
+
+// The floating panel of the presenter's view. It is listed from the moment the menu is that of a session.
+class PresenterViewPanelBehaviour : public BasePanelBehaviour {
+  RECORD(PresenterViewPanelBehaviour);
+
+ public:
+  static inline engine::Ref<PresenterViewPanelBehaviour> Instance;
+
+  void Initialise();
+  void OnMenuModeChanged(InteractionMenuMode mode);
+  void DestroyPanel() override;
+};
+
+}  // namespace brindlow
