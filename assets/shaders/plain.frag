@@ -72,6 +72,9 @@ void main() {
 #endif
 #ifdef DISCARDS
   if (color.a < material.emission.w || (material.isSectioned != 0u && IsCutAway(worldPosition))) discard;
+#ifdef LINE
+  if (distance(worldPosition, eye.xyz) < material.extra.x) discard;
+#endif
 #endif
 
 #ifdef GHOST

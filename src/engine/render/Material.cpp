@@ -82,6 +82,7 @@ class ShaderTable {
                           {"_OcclusionMap", Vec4(0), true},
                           {"_OcclusionStrength", Vec4(1), false}};
     const Defaults sky = {{"_BaseColor", Vec4(1), false}, {"_Exposure", Vec4(1), false}, {"_Rotation", Vec4(0), false}};
+    const Defaults clearing = {{"_ClearRadius", Vec4(0), false}};  // metres around the eye in which nothing is drawn
     const auto overlaid = [](Defaults defaults) {
       for (Shader::Default& value : defaults) {
         if (value.property == PropertyId("_DstBlend")) value.value = Vec4(10);
@@ -96,11 +97,11 @@ class ShaderTable {
       return all;
     };
     // In the order of ShaderKind.
-    Add("Lit", 2000, join({color, lit, blending}));
+    Add("Lit", 2000, join({color, lit, blending, clearing}));
     Add("Unlit", 2000, join({color, blending}));
     Add("Vertex Colours", 2000, join({color, lit, blending}));
     Add("Point Cloud", 2000, join({color, blending, {{"_Size", Vec4(0.01f), false}}}));
-    Add("Line", 3000, join({color, overlaid(blending)}));
+    Add("Line", 3000, join({color, overlaid(blending), clearing}));
     Add("Particle", 3000, join({color, overlaid(blending)}));
     Add("Ghost", 3000,
         join({color,

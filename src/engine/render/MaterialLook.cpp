@@ -31,6 +31,7 @@ struct Ids {
   PropertyId occlusionStrength = "_OcclusionStrength", size = "_Size", pulseSpeed = "_PulseSpeed";
   PropertyId outlineColor = "_OutlineColor", outlineWidth = "_OutlineWidth", gridSize = "_GridSize";
   PropertyId lineWidth = "_LineWidth", fadeDistance = "_FadeDistance", backColor = "_BackColor";
+  PropertyId clearRadius = "_ClearRadius";
 };
 
 const Ids& Id() {
@@ -77,7 +78,8 @@ DrawKey KeyOf(const Material& material) {
     key.state.cull = gpu::Cull::Front;
     key.state.depthTest = gpu::Compare::Always;
   }
-  key.discards = IsCutOut(material) || material.GetFloat(Id().performSectioning) > 0.5f;
+  key.discards =
+      IsCutOut(material) || material.GetFloat(Id().performSectioning) > 0.5f || material.GetFloat(Id().clearRadius) > 0;
   for (int i = 0; i < kMaterialTextures; ++i)
     if (const auto texture = material.GetTexture(Id().textures[i])) key.textures[i] = texture->RenderSlot();
   return key;
@@ -114,6 +116,7 @@ MaterialData DataOf(const Material& material) {
       break;
     }
     default:
+      data.extra.x = material.GetFloat(id.clearRadius);
       break;
   }
   return data;

@@ -1,0 +1,154 @@
+#include "engine/core/World.h"
+#include "input/gestures/GestureHandler.h"
+#include "input/gestures/GestureManager.h"
+#include "input/locomotion/NavigationBehaviour.h"
+#include "input/player/VQPlayerManager.h"
+#include "layoutmodel/package/SaveLayout.h"
+#include "pathanalysis/recording/PathAnalysisTransformTracker.h"
+#include "PathsTest.h"
+#include "shell/SessionState.h"
+
+namespace {
+
+using namespace brindlow;
+using testing::ElementsAre;
+
+const Path& PathOf(const PathAnalysisDefinition& recording, std::string_view name) {
+  const auto path = std::ranges::find(recording.Paths, name, &Path::ObjectName);
+  if (path == recording.Paths.end()) throw std::runtime_error(fmt::format("no path of {}", name));
+  return **path;
+}
+
+bool MayTeleport() {
+  return NavigationBehaviour::Instance->TeleportIsAllowed();
+}
+
+TEST_F(PathsTest, SamplesOnScheduleAndFollowsWhatComesAndGoes) {
+  OpenPanel();
+  Paths().StartNewUserTransformRecording();
+  program.Play("lose left\nwait 1.2");
+  const engine::Vec3 idle =
+      GestureManager::Instance->SecondaryControllerGestureHandler()->HandIdleTransformLocation()->Position();
+  Component(kTrolley).SetTracking(true);
+  Component(kPallet).SetTracking(true);
+  driver.Wait(0.6f);
+  Component(kTrolley).SetTracking(false);  // from one hand into the other, in one frame
+  Component(kTrolley).SetTracking(true);
+  Controller().DeleteComponentByInstance(&Component(kPallet), false, false);
+  program.Play("find left\nmove hand to -0.5 2 0.5 left\nwait 1");
+  const Definition recording = Complete();
+
+  EXPECT_EQ(recording->Paths.size(), 5u);
+  const Path& head = PathOf(*recording, "User Position");
+  ASSERT_GE(head.Nodes.size(), 7u);
+  for (size_t i = 0; i + 1 < head.Nodes.size(); ++i) EXPECT_NEAR(head.Nodes[i]->TimeSinceStart, 0.5 * i, 0.02);
+  const Path& hand = PathOf(*recording, "User Left Hand Position");
+  EXPECT_LT(glm::distance(hand.Nodes[2]->Position(), idle), 0.01f);
+  EXPECT_LT(glm::distance(hand.LastNode()->Position(), {-0.5f, 2, 0.5f}), 0.1f);
+  EXPECT_NEAR(PathOf(*recording, "6").StartTime(), 1.2, 0.1);
+  EXPECT_NEAR(PathOf(*recording, "6").EndTime(), head.EndTime(), 1e-6);
+  EXPECT_LT(PathOf(*recording, "7").EndTime(), 2);
+  program.Play("expect \"PathRow > Unknown Component\"\nexpect UnknownComponent");
+}
+
+TEST_F(PathsTest, LosingThePresenterRoleEndsWhateverWasBegun) {
+  OpenPanel();
+  SessionState& session = SessionState::Instance();
+  session.Enter("Teamwork");
+  session.SetPresenter(true);
+  RecordAndKeep();
+  driver.GetLog().ExpectError("Change Host Requested");
+  Paths().ShowChangeHostUnsavedRecordingsWarning();
+  program.Play(
+      "expect \"*have 1 unsaved Path Analysis recording*Save*this change is retained\"\nclick \"UnsavedPaths > "
+      "Yes\"");
+  EXPECT_TRUE(Paths().ChangeHostUnsavedRecordingsWarningHasShown());
+
+  for (const std::string start : {"Start now", "In 3 seconds", "When a component is moved"}) {
+    SCOPED_TRACE(start);
+    program.Play("click \"Record new path\"\nclick \"" + start + "\"");
+    EXPECT_FALSE(MayTeleport());
+    session.SetPresenter(false);
+    Component(kTrolley).SetTracking(true);
+    Component(kTrolley).SetTracking(false);
+    program.Play("wait 3.5\nexpect \"Select Mode\"\nexpect disabled RecordNewPath\nexpect count \"Presenter only\" 3");
+    EXPECT_TRUE(MayTeleport());
+    EXPECT_FALSE(PathRecordingManager::Instance->CurrentGroup());
+    EXPECT_FALSE(Paths().HasUnsavedChanges());
+    session.SetPresenter(true);
+    EXPECT_FALSE(Paths().ChangeHostUnsavedRecordingsWarningHasShown());
+  }
+  session.Leave();
+}
+
+TEST_F(PathsTest, LeavingDuringARecordingLeavesNothingBehind) {
+  OpenPanel();
+  Paths().StartNewUserTransformRecording();
+  program.Play(R"(click "PathPanel > Minimise"
+      include toggle-menu
+      include layout-cell Miscellaneous LeaveLayout
+      click "SaveQuestion > Buttons/Save"
+      wait until gone LayoutRoot)");
+  EXPECT_TRUE(MayTeleport());
+  EXPECT_FALSE(VQPlayerManager::Instance->HeadTransform()->Get<PathAnalysisTransformTracker>());
+  EXPECT_FALSE(engine::World::Get().Find<PathAnalysisPanel>());
+}
+
+TEST_F(PathsTest, StoredRecordingsWithClashingIdsAndEmptyPathsAreAllKept) {
+  PathAnalysisDefinitionList stored;
+  const std::string shared = engine::Guid::New().ToText();
+  for (const std::string& id :
+       {shared, shared, std::string(), std::string(), std::string("none"), engine::Guid::New().ToText()}) {
+    const Definition definition = stored.emplace_back(std::make_shared<PathAnalysisDefinition>());
+    definition->Name = fmt::format("Old {}", stored.size());
+    definition->GuidString = id;
+    definition->Paths = {std::make_shared<Path>()};
+  }
+  sample_layout::Replace(SaveLayout::SaveToZipBytes(Layout(), false, stored, nullptr));
+  OpenPanel();
+  program.Play("click \"Review paths\"\nswitch on CompareMode");
+  for (int i = 1; i <= 6; ++i) program.Play(fmt::format("click \"Recording: Old {}\"", i));
+  program.Play(R"(expect text PageTitle "Compare 6 / 5 Instances!"
+      expect disabled "Modes/Compare"
+      click "Recording: Old 1"
+      click "Modes/Compare"
+      click PlayPause
+      expect text PlaybackTime "0:00.000 / 0:00.000")");
+  Paths().DeletePathAnalysisDefinition(Paths().GetInstanceDefinitionsToList()[1]);
+  ASSERT_TRUE(Save());
+  EXPECT_THAT(NamesOf(Stored()), ElementsAre("Old 1", "Old 3", "Old 4", "Old 5", "Old 6"));
+}
+
+TEST_F(PathsTest, OnlyWhatASaveHasWrittenCountsAsSaved) {
+  OpenPanel();
+  const Definition first = RecordAndKeep(), second = RecordAndKeep();
+  ASSERT_TRUE(Save());
+  EXPECT_FALSE(Paths().HasUnsavedChanges());
+
+  Paths().SavePathAnalysisDefinitionToLayout(second);  // as for a new video
+  Paths().DeletePathAnalysisDefinition(second);
+  EXPECT_EQ(Paths().GetUnsavedContentString(), "1 unsaved Path Analysis deletion");
+
+  // The package is written, and more is changed before the platform has answered.
+  Registry().GetUpdatedLayout();
+  Paths().DeletePathAnalysisDefinition(first);
+  const Definition late = RecordAndKeep();
+  LayoutState::Instance().Saved();
+  EXPECT_EQ(Paths().GetUnsavedContentString(),
+            "1 unsaved Path Analysis recording and 1 unsaved Path Analysis deletion");
+  ASSERT_TRUE(Save());
+  ASSERT_EQ(Stored().size(), 1u);
+  EXPECT_EQ(Stored()[0]->GUID(), late->GUID());
+}
+
+TEST_F(PathsTest, AColourIsStoredOnlyWhenConfirmed) {
+  OpenPanel();
+  Paths().StartNewUserTransformRecording();
+  const Path& head = *Complete()->Paths.front();
+  program.Play("click Swatch\nclick \"Picker > Shades\"\nclick CancelColour");
+  EXPECT_EQ(head.Color, "0.38,0.843,1,1");
+  program.Play("click Swatch\nclick \"Picker > Shades\"\nclick ConfirmColour");
+  EXPECT_NE(head.Color, "0.38,0.843,1,1");
+}
+
+}  // namespace
