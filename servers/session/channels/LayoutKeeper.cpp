@@ -1,5 +1,6 @@
 #include "LayoutKeeper.h"
 
+#include <algorithm>
 #include <set>
 
 #include "protocol/records/Overloaded.h"
@@ -47,6 +48,7 @@ std::optional<engine::Bytes> LayoutKeeper::GetState() {
       writer.WriteTyped(record::Ungroup{part->instance, ungroups_[part->instance]});
     writer.Write(next);
   }
+  std::ranges::stable_partition(modifications_, ChangesSteps);
   for (const auto& change : modifications_) writer.WriteTyped(change);
   return writer.Take();
 }
@@ -138,7 +140,7 @@ void LayoutKeeper::UndoUngroup(const record::UndoUngroup& undo) {
   if (last != names.rend()) names.erase(std::next(last).base());
 }
 
-// A late joiner first adds and removes the steps and then applies the rest, which must name the steps as they are then.
+// The state first adds and removes the steps and then has the other edits, which name the steps as they are by then.
 void LayoutKeeper::KeepModification(const record::ChecklistModification& change) {
   std::erase_if(modifications_, [&](const record::ChecklistModification& earlier) {
     return !ChangesSteps(earlier) && earlier.step == change.step &&

@@ -5,6 +5,7 @@
 #include "layout/editing/ungroup/UngroupManager.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "protocol/records/Overloaded.h"
+#include "review/checklists/ChecklistsManager.h"
 #include "shell/SessionState.h"
 
 namespace brindlow {
@@ -35,6 +36,11 @@ bool IsUngrouping() {
 void KeepIdTaken(int instance) {
   BaseComponentManager* registry = BaseComponentManager::Instance;
   while (registry && registry->CurrentInstanceId() <= std::min<int>(instance, INT16_MAX)) registry->ReserveInstanceId();
+}
+
+template <class Method, class... Arguments>
+void CallChecklists(Method method, const Arguments&... arguments) {
+  if (ChecklistsManager* manager = ChecklistsManager::Instance) (manager->*method)(arguments...);
 }
 
 void StoreSaveInfo(const record::SaveInfo& info) {
@@ -126,9 +132,15 @@ void NetworkedLayoutBehaviour::ApplyRecord(const LayoutRecord& edit) {
       [this](const record::FigurePose& r) { Call(&Handler::PoseablePoseChange, r.instance, r.pose); },
       [this](const record::Grouping& r) { Call(&Handler::GroupingComponent, r.instance, r.group, r.colour); },
       [this](const record::LineSegment& r) { Call(&Handler::SealerGunLine, r.line, r.vectors); },
-      [](const record::ChecklistLoad&) {},          // TODO(review): ChecklistsManager::NetworkReceiveChecklistLoad
-      [](const record::ChecklistStep&) {},          // TODO(review): NetworkReceiveChecklistStepChange
-      [](const record::ChecklistModification&) {},  // TODO(review): NetworkReceiveChecklistStepModify
+      [](const record::ChecklistLoad& r) {
+        CallChecklists(&ChecklistsManager::NetworkReceiveChecklistLoad, r.isInstanceLoad, r.checklistId);
+      },
+      [](const record::ChecklistStep& r) {
+        CallChecklists(&ChecklistsManager::NetworkReceiveChecklistStepChange, r.step);
+      },
+      [](const record::ChecklistModification& r) {
+        CallChecklists(&ChecklistsManager::NetworkReceiveChecklistStepModify, r.step, r.type, r.content);
+      },
       [](const record::SaveInfo& r) { StoreSaveInfo(r); },
       [this](const record::ScanProject& r) { Call(&Handler::SetCintooProject, r.projectId); }};
   std::visit(apply, edit);
@@ -183,10 +195,6 @@ engine::Task<> NetworkedLayoutBehaviour::ReplayRecord(LayoutRecord next) {
     if (segment->HasPoints()) ApplyRecord(next);
   } else if (const auto* info = std::get_if<record::SaveInfo>(&next)) {
     if (!info->name.empty() && !SessionState::Instance().IsPresenter()) ApplyRecord(next);
-  } else if (std::holds_alternative<record::ChecklistStep>(next)) {
-    // TODO(review): ChecklistsManager::StoreLateUserJoinChecklistStep
-  } else if (std::holds_alternative<record::ChecklistModification>(next)) {
-    // TODO(review): ChecklistsManager::StoreLateUserJoinChecklistModification
   } else {
     ApplyRecord(next);
   }
@@ -219,8 +227,7 @@ engine::Task<> NetworkedLayoutBehaviour::ReplayUngroups(int instance) {
 
 void NetworkedLayoutBehaviour::StateLoaded() {
   if (NavigationManager::Instance) NavigationManager::Instance->RefreshMeshes();
-  // TODO(review): ChecklistsManager::NotifyLateUserJoinComplete. Held checklist edits have been passed on by now, so
-  // store those like the state's while ProcessingState() is true.
+  CallChecklists(&ChecklistsManager::NotifyLateUserJoinComplete);
 }
 
 }  // namespace brindlow

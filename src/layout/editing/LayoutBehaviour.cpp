@@ -60,11 +60,12 @@ COMPONENT(LayoutBehaviour, FIELD(registry_).Required(), FIELD(layoutManager_).Re
           FIELD(checklistPinModeTooltipMessage_), FIELD(undoRedoTooltipMessage_), FIELD(undoAllTooltipMessage_),
           METHOD(HideShow), METHOD(TableView), METHOD(SaveLayout), METHOD(SaveAsNewLayout), METHOD(AddComponent),
           METHOD(Info), METHOD(MeasureUnits), METHOD(IncrementMode), METHOD(DeleteMode), METHOD(LockMode),
-          METHOD(PositionMode), METHOD(ReorientMode), METHOD(UngroupMode), METHOD(ToolMode), METHOD(GroupMode),
-          METHOD(CopyPasteMode), METHOD(ManipulationBoxMode), METHOD(ManipulationBoxComponentSelectionMode),
-          METHOD(ManipulationBoxRootSelectionMode), METHOD(GrabModeEnabled),
-          METHOD(OnLaserManipulationToggleValueChanged), METHOD(OnProximityManipulationToggleValueChanged),
-          METHOD(GrabTwoHandedSelectionMode), METHOD(MultiSelectMode), METHOD(GrabGhostSnapToggleValueChanged))
+          METHOD(ChecklistPinMode), METHOD(ChecklistPartNodeSelect), METHOD(PositionMode), METHOD(ReorientMode),
+          METHOD(UngroupMode), METHOD(ToolMode), METHOD(GroupMode), METHOD(CopyPasteMode), METHOD(ManipulationBoxMode),
+          METHOD(ManipulationBoxComponentSelectionMode), METHOD(ManipulationBoxRootSelectionMode),
+          METHOD(GrabModeEnabled), METHOD(OnLaserManipulationToggleValueChanged),
+          METHOD(OnProximityManipulationToggleValueChanged), METHOD(GrabTwoHandedSelectionMode),
+          METHOD(MultiSelectMode), METHOD(GrabGhostSnapToggleValueChanged))
 
 namespace {
 

@@ -145,7 +145,6 @@ void LayoutBehaviour::RemoveComponent(int instanceId, bool isComponent) {
     if (ProductStructureManager::Instance) ProductStructureManager::Instance->NetworkRemoveOutlineChanges(instanceId);
     if (AnimationManager::Instance) AnimationManager::Instance->RemoveTrackedAnimationExperience(instanceId);
     if (PMIManager::Instance) PMIManager::Instance->RemoveTrackedPMIExperience(instanceId);
-    // TODO(review): ChecklistsManager::NotifyLayoutsModelRemoved, on LayoutState::ComponentRemoved
     registry_->Remove(instanceId, object);
     object.SetActive(false);
     Owner().World().Destroy(&object);

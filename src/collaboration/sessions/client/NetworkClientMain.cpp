@@ -13,6 +13,7 @@
 #include "protocol/NetworkedActionManager.h"
 #include "protocol/RegisterSessionObjects.h"
 #include "protocol/UserNetworkBehaviour.h"
+#include "review/checklists/ChecklistsManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/MachineID.h"
 #include "shell/SessionState.h"
@@ -142,8 +143,11 @@ void NetworkClientMain::SetPresenterState(bool isPresenter) {
 
 void NetworkClientMain::ChangeHost(ClientId client) {
   bool canPassHost = true;
-  // TODO(review): with ChecklistsManager::HasUnsavedChecklist, warn "Change Host Request intercepted - unsaved
-  // checklist content", ExitChecklist(true), and clear canPassHost.
+  if (ChecklistsManager::Instance && ChecklistsManager::Instance->HasUnsavedChecklist()) {
+    Log::Warning("Change Host Request intercepted - unsaved checklist content");
+    ChecklistsManager::Instance->ExitChecklist(true);
+    canPassHost = false;
+  }
   if (PathAnalysisManager* paths = PathAnalysisManager::Instance;
       paths && paths->HasUnsavedChanges() && !paths->ChangeHostUnsavedRecordingsWarningHasShown()) {
     Log::Warning("Change Host Request intercepted - unsaved path analysis content");

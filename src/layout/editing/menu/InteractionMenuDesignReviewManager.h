@@ -38,7 +38,7 @@ class InteractionMenuDesignReviewManager : public engine::Component {
 
   engine::Ref<QuickSelectableHandler> menuRowLayoutManageQuickSelectable_;
   std::vector<UIReplacementStruct> replacementStructs_;
-  engine::Ref<engine::UiText> checklistTitle_;  // TODO(review): set it in the scene
+  engine::Ref<engine::UiText> checklistTitle_;
   engine::Ref<InteractionMenuToggle> manipulationBoxToggle_;
   engine::Ref<ShowOnHoverBehaviour> manipulationBoxHoverBehaviour_;
 };

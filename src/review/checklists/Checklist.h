@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/data/Guid.h"
+#include "review/checklists/ChecklistStep.h"
+
+namespace brindlow {
+
+// The steps that a session's presenter works through. Templates and saved instances have the same file format.
+class Checklist : public std::enable_shared_from_this<Checklist> {
+  RECORD(Checklist, "ChecklistTemplate");
+
+ public:
+  using Step = std::shared_ptr<ChecklistStep>;
+
+  std::string Name, Summary, Description;
+  std::vector<Step> Steps;
+
+  // Not in the file.
+  engine::Guid CheckedOutInstanceID;  // that it is saved to; empty for a new ad-hoc checklist
+  std::string TemplateName, InitialName;
+
+  Checklist() = default;
+
+  // Only for one that a shared_ptr owns.
+  void Initialise();
+  void InitialiseAsAdhoc();
+  void InitialiseAsHost(std::string templateName);
+
+  int StepCount() const { return static_cast<int>(Steps.size()); }
+  int IndexOf(const ChecklistStep& step) const;  // -1 when absent
+
+  // These report a change to ChecklistsManager.
+  void SetName(const std::string& text);
+  void SetSummary(const std::string& text);
+  void SetDescription(const std::string& text);
+
+  bool GetChecklistModifiedStatus() const;  // the name, or a step's status, pin or comments
+  bool HasUnsavedChanges() const;           // those, or linked parts
+
+  void SaveAllStepsLinkedPartComponentInstanceIDs();
+  void LinkAllStepsComponentInstancesFromIDs();
+  void NotifyComponentInstanceAvailable(int instanceId);
+  void RemoveNullLinkedPartsFromAllSteps();
+};
+
+}  // namespace brindlow

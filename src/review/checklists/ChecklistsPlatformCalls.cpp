@@ -1,0 +1,216 @@
+// Listing, opening, saving and deleting checklists on the web platform.
+#include "review/checklists/ChecklistsManager.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Tasks.h"
+#include "engine/data/Text.h"
+#include "engine/math/Math.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
+#include "manipulation/Pointer.h"
+#include "model/tree/AssemblyManager.h"
+#include "review/checklists/LoadChecklistFile.h"
+#include "review/checklists/panel/ChecklistIdentifierSelectionPanel.h"
+#include "review/checklists/panel/ChecklistInstanceSelectionPanel.h"
+#include "review/checklists/panel/ChecklistStepPanel.h"
+#include "shell/Managers.h"
+#include "shell/SessionState.h"
+#include "shell/VectorExtensions.h"
+#include "shell/ZipUtilities.h"
+#include "ui/messages/ProgressPanelViewModel.h"
+#include "web/cache/FileCacheManager.h"
+#include "web/WebClientManager.h"
+
+using namespace engine;
+
+namespace brindlow {
+
+namespace {
+
+using Instances = std::vector<ChecklistInstanceIdentifier>;
+
+// Where the user stands and points, relative to the base model.
+void CapturePositionsForChecklist(ChecklistUpload& upload) {
+  const SceneObject* root = AssemblyManager::Instance().Root();
+  const auto textOf = [root](Vec3 point) {
+    return VectorExtensions::ToFullString(root ? root->ToLocal(point) : point);
+  };
+  const SceneObject& head = Camera::Main()->Owner();
+  upload.UserPosition = textOf(head.Position());
+  upload.UserRotation =
+      VectorExtensions::ToFullString(ToAngles(glm::inverse(root ? root->Rotation() : kNoRotation) * head.Rotation()));
+  upload.ModelPosition = textOf(Pointer::Ray()->Hit().point);
+}
+
+ChecklistUpload PrepareChecklistForSave(Checklist& checklist) {
+  ChecklistUpload upload;
+  upload.SessionName = SessionState::Instance().SessionName();
+  upload.ModelId = AssemblyManager::Instance().Id();
+  if (ExperienceData::Experience) upload.ExperienceName = ExperienceData::Experience->Name;
+  CapturePositionsForChecklist(upload);
+  checklist.SaveAllStepsLinkedPartComponentInstanceIDs();
+  upload.ZipData = ZipUtilities::SaveToZipBytes(checklist, LoadChecklistFile::kInstanceEntry);
+  return upload;
+}
+
+}  // namespace
+
+// Shows a message and keeps input from the pages, until the routine that holds it ends.
+class ChecklistsManager::Busy {
+ public:
+  Busy(const ChecklistsManager& manager, const std::string& message)
+      : progress_(manager.progressPanelVM_), pages_(manager.panelCanvasGroup_) {
+    pages_->SetInteractable(false);
+    progress_->ShowProgress(message);
+  }
+  Busy(const Busy&) = delete;
+  ~Busy() {
+    if (pages_) pages_->SetInteractable(true);
+    if (progress_) progress_->SetProgress(1);
+  }
+
+ private:
+  Ref<ProgressPanelViewModel> progress_;
+  Ref<CanvasGroup> pages_;
+};
+
+void ChecklistsManager::Run(Routine work) {
+  work_.Stop();
+  work_ = StartRoutine(std::move(work));
+}
+
+// Listing -------------------------------------------------------------------------------------------------
+
+Routine ChecklistsManager::RefreshAvailableChecklists() {
+  const Busy busy(*this, "Fetching Checklists...");
+  const auto reply = co_await WebClientManager::Instance()->GetAvailableChecklistsAsync();
+  if (!reply.Error.empty()) Log::Error("Error acquiring checklists - {}", reply.Error);
+  checklistIdentifierSelectionPanel_->DisplayChecklistIdentifiers(
+      reply.Result.value_or(std::vector<ChecklistIdentifier>()));
+}
+
+Task<Instances> ChecklistsManager::GetChecklistInstanceIdentifiersForChecklist() {
+  const Busy busy(*this, "Fetching saved Checklists...");
+  const auto reply =
+      co_await WebClientManager::Instance()->GetChecklistInstancesAsync(SessionState::Instance().SessionName());
+  if (!reply.Error.empty()) Log::Error("Error acquiring checklist instances - {}", reply.Error);
+  Instances instances = reply.Result.value_or(Instances());
+  std::erase_if(instances, [this](const ChecklistInstanceIdentifier& instance) {
+    return currentIdentifier_ ? Guid::Parse(instance.TemplateId) != currentIdentifier_->Id
+                              : instance.TemplateId != "Adhoc";
+  });
+  co_return instances;
+}
+
+Routine ChecklistsManager::DisplayChecklistInstancesSelection() {
+  const Instances instances = co_await GetChecklistInstanceIdentifiersForChecklist();
+  if (instances.empty())
+    co_return ShowError(
+        "No Instances Found",
+        "No Instances of the selected Checklist were found. Checkout a new Instance to view and modify this Checklist");
+  SetInterfaceState(State::SelectChecklistInstance);
+  checklistInstanceSelectionPanel_->DisplayChecklistInstances(instances);
+}
+
+void ChecklistsManager::CheckNewInstanceNameIsUnique(std::string name, std::function<void(bool)> onAnswer) {
+  Run(AnswerNameIsUnique(std::move(name), std::move(onAnswer)));
+}
+
+Routine ChecklistsManager::AnswerNameIsUnique(std::string name, std::function<void(bool)> onAnswer) {
+  const Instances instances = co_await GetChecklistInstanceIdentifiersForChecklist();
+  onAnswer(std::ranges::none_of(instances,
+                                [&](const auto& saved) { return EqualIgnoringCase(DecodedHtml(saved.Name), name); }));
+}
+
+// Opening -------------------------------------------------------------------------------------------------
+
+Routine ChecklistsManager::AcquireChecklistFile(bool isInstanceLoad, Guid id) {
+  const Busy busy(*this, "Checking out Checklist...");
+  const auto download = [cache = Managers::Get<FileCacheManager>(), isInstanceLoad, id] {
+    return cache->RequestTemplate(id, isInstanceLoad ? "ChecklistInstance.exp" : "Checklist.exp", isInstanceLoad);
+  };
+  const FileCacheManager::FilePath file = co_await StartJob(download);
+  if (!file) {
+    Log::Error("Failed to acquire checklist");
+    co_return ShowError("Checklist Error", "Failed to acquire checklist");
+  }
+  NetworkSendChecklistLoad(isInstanceLoad, id);
+  Log::Info("Successfully acquired checklist with filename = {}", file->string());
+
+  const std::shared_ptr<Checklist> checklist = co_await LoadChecklist(*file, isInstanceLoad);
+  if (!checklist) co_return NetworkSendChecklistDestroy();
+  if (isInstanceLoad) {
+    checklist->CheckedOutInstanceID = id;
+  } else if (isHost_) {
+    const bool isCheckedOut = co_await CheckoutChecklistInstance(checklist);
+    if (!isCheckedOut) co_return NetworkSendChecklistDestroy();
+  }
+  OnChecklistLoadCompleted(checklist, !isInstanceLoad);
+}
+
+Task<std::shared_ptr<Checklist>> ChecklistsManager::LoadChecklist(std::filesystem::path file, bool isInstanceLoad) {
+  const auto reader = std::make_shared<LoadChecklistFile>();
+  reader->IsInstanceLoad = isInstanceLoad;
+  const auto load = std::make_shared<ExperienceFileLoaded>(reader, false, file);
+  load->LoadInBackground();
+  co_await Until([&load] { return load->IsComplete(); });
+  if (load->IsError()) ShowError("Checklist", load->Error());
+  co_return reader->ChecklistDefinition;
+}
+
+Task<bool> ChecklistsManager::CheckoutChecklistInstance(std::shared_ptr<Checklist> checklist) {
+  const ChecklistIdentifier origin = *currentIdentifier_;
+  const Reply<Guid> reply = co_await WebClientManager::Instance()->CheckoutNewTemplateInstanceAsync(
+      origin.Id, origin.Name, origin.Description, SessionState::Instance().SessionName());
+  if (!reply || reply.Result->IsEmpty()) {
+    ShowError("Failed to Checkout Checklist", reply.Error);
+    co_return false;
+  }
+  checklist->CheckedOutInstanceID = *reply.Result;
+  Log::Info("Successfully checked out checklist, checked out with InstanceID = {}", reply.Result->ToText());
+  co_return true;
+}
+
+void ChecklistsManager::OnChecklistLoadCompleted(std::shared_ptr<Checklist> checklist, bool isFirstCheckout) {
+  SetAdhocMode(false);
+  isFirstCheckout_ = isFirstCheckout;
+  currentChecklist_ = checklist;
+  checklist->InitialiseAsHost(currentIdentifier_ ? DecodedHtml(currentIdentifier_->Name) : "");
+  DisplayChecklistOverview(isHost_ && isFirstCheckout);
+  checklistStepPanel_->ResetInterface();
+  checklist->LinkAllStepsComponentInstancesFromIDs();  // parts that are still loading follow when they are announced
+  ApplyLateUserJoinActions();
+}
+
+// Leaving -------------------------------------------------------------------------------------------------
+
+void ChecklistsManager::SaveChecklistAndReturn() {
+  if (isAdhocCreationMode_ || isFirstCheckout_ || HasUnsavedChecklist())
+    Run(SaveChecklistInstance());
+  else
+    ReturnToChecklistSelection(false);
+}
+
+Routine ChecklistsManager::SaveChecklistInstance() {
+  SwitchToolsOff();
+  const Busy busy(*this, "Saving Checklist...");
+  ChecklistUpload upload = PrepareChecklistForSave(*currentChecklist_);
+  const std::string error = co_await WebClientManager::Instance()->UploadChecklistAsync(
+      std::move(upload), currentChecklist_->CheckedOutInstanceID, isAdhocCreationMode_);
+  if (!error.empty()) co_return ShowError("Failed to Save Checklist", error);
+  Log::Info("Successfully saved and uploaded checklist to server");
+  ReturnToChecklistSelection(false);
+}
+
+void ChecklistsManager::DeleteChecklistInstanceAndReturn() {
+  Run(DeleteChecklistInstance(currentChecklist_->CheckedOutInstanceID));
+}
+
+Routine ChecklistsManager::DeleteChecklistInstance(Guid id) {
+  const Busy busy(*this, "Discarding Checklist...");
+  const std::string error = co_await WebClientManager::Instance()->DeleteTemplateInstanceAsync(id);
+  Log::Info("Delete for {}, error = '{}'", id.ToText(), error);
+  ReturnToChecklistSelection(false);
+}
+
+}  // namespace brindlow

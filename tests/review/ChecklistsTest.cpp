@@ -1,0 +1,141 @@
+#include "../support/WholeProgramTest.h"
+#include "engine/data/Xml.h"
+#include "layoutmodel/components/ComponentInstance.h"
+#include "model/outline/ActiveOutlineEffects.h"
+#include "model/tree/MeshNodeViewModel.h"
+#include "review/checklists/ChecklistsManager.h"
+#include "review/checklists/panel/ChecklistOverviewPanel.h"
+#include "review/comments/CommentsViewModel.h"
+#include "shell/ApplicationManager.h"
+#include "shell/SessionState.h"
+
+using namespace brindlow;
+using namespace engine;
+
+namespace {
+
+using Change = ChecklistModificationType;
+
+std::shared_ptr<Checklist> Read(std::string_view xml) {
+  const auto checklist = std::make_shared<Checklist>(ReadXml<Checklist>(xml));
+  checklist->Initialise();
+  return checklist;
+}
+
+constexpr std::string_view kTwoSteps = R"(<ChecklistTemplate><Name>Round</Name><Steps>
+  <Step><Summary>Guards</Summary><PinPosition>1,2,3</PinPosition><PinRotation/></Step>
+  <Step><StepStatus>Green</StepStatus>
+    <LinkedPartsComponentInstanceIDs>4</LinkedPartsComponentInstanceIDs>
+    <LinkedPartsComponentInstanceIDs>7</LinkedPartsComponentInstanceIDs></Step>
+  </Steps></ChecklistTemplate>)";
+
+TEST(ChecklistFile, KeepsPartsThatAreNotLoaded) {
+  const auto checklist = Read(kTwoSteps);
+  checklist->LinkAllStepsComponentInstancesFromIDs();
+  checklist->SaveAllStepsLinkedPartComponentInstanceIDs();
+  EXPECT_FALSE(checklist->HasUnsavedChanges());
+
+  const auto again = Read(WriteXml(*checklist));
+  ASSERT_EQ(again->StepCount(), 2);
+  EXPECT_EQ(again->Steps[0]->StepStatus, StepStatus::Undefined);
+  EXPECT_FALSE(again->Steps[0]->HasPinDefinition());
+  EXPECT_EQ(again->Steps[1]->StepStatus, StepStatus::Green);
+  EXPECT_EQ(again->Steps[1]->LinkedPartsComponentInstanceIDs, (std::vector{4, 7}));
+}
+
+TEST(ChecklistModel, WhatCountsAsAChange) {
+  const struct {
+    const char* what;
+    void (*edit)(ChecklistStep&);
+    bool isModified, isUnsaved;
+  } cases[] = {
+      {"summary", [](ChecklistStep& step) { step.SetSummary("Other"); }, false, false},
+      {"status", [](ChecklistStep& step) { step.SetStepStatus(StepStatus::Red); }, true, true},
+      {"pin", [](ChecklistStep& step) { step.SetPinTransformFromCSVString("1,2,3,0,x,0"); }, true, true},
+      {"short pin", [](ChecklistStep& step) { step.SetPinTransformFromCSVString("1,2,3,0,90"); }, false, false},
+      {"same parts", [](ChecklistStep& step) { step.SetLinkedPartsByInstanceIDCSVString("7,x,4"); }, false, false},
+      {"other parts", [](ChecklistStep& step) { step.SetLinkedPartsByInstanceIDCSVString("4"); }, false, true},
+  };
+  for (const auto& [what, edit, isModified, isUnsaved] : cases) {
+    const auto checklist = Read(kTwoSteps);
+    edit(*checklist->Steps[1]);
+    EXPECT_EQ(checklist->GetChecklistModifiedStatus(), isModified) << what;
+    EXPECT_EQ(checklist->HasUnsavedChanges(), isUnsaved) << what;
+  }
+}
+
+TEST(ChecklistModel, Names) {
+  using Page = ChecklistOverviewPanel;
+  const auto checklist = Read(kTwoSteps);
+  checklist->TemplateName = "Handover";
+  EXPECT_EQ(Page::CheckNameValidity(*checklist, "", true), Page::ERROR_MESSAGE_NAME_EMPTY);
+  EXPECT_EQ(Page::CheckNameValidity(*checklist, "Taken", false), Page::ERROR_MESSAGE_NAME_NOT_UNIQUE);
+  EXPECT_EQ(Page::CheckNameValidity(*checklist, "HANDOVER", true), Page::ERROR_MESSAGE_NAME_SAME_AS_TEMPLATE);
+  EXPECT_EQ(Page::CheckNameValidity(*checklist, "ROUND", false), "");
+}
+
+class ChecklistsTest : public WholeProgramTest {
+ protected:
+  void SetUp() override {
+    WholeProgramTest::SetUp();
+    program.Play(R"(allow error "AutoSavedSession Complete"
+                    include open-lobby
+                    switch on DefaultLayout
+                    click "Create session"
+                    include wait-for-layout
+                    click "AddComponentPanel > Minimise"
+                    include open-checklists)");
+  }
+  static ChecklistsManager& Manager() { return *ChecklistsManager::Instance; }
+  static ChecklistStep& Step(int index) { return *Manager().CurrentChecklist()->Steps.at(index); }
+  static void Receive(int step, Change type, const std::string& content = "") {
+    Manager().NetworkReceiveChecklistStepModify(step, static_cast<int>(type), content);
+  }
+};
+
+TEST_F(ChecklistsTest, ALinkedPartAloneIsSavedAndACancelledRecordingAttachesNothing) {
+  const std::string reopen = R"(click "Templates > Handover of a line"
+                                click "OpenChecklist > Open saved"
+                                click "SavedPage > Line 2"
+                                click "Steps > Papers")";
+  const std::string save = "click PageBack\nclick \"SaveChecklist > Save\"\nwait for TemplatePage\n";
+  program.Play(R"(click "Templates > Handover of a line"
+                  click "OpenChecklist > Start new"
+                  include name-checklist "Line 2"
+                  )" +
+               save + reopen + "\ninclude pick-for-checklist LinkParts \"<default>/Loaded pallet\"");
+  ASSERT_EQ(Step(3).LinkedParts().size(), 1u);
+  const Ref<MeshNodeViewModel> pallet = Step(3).LinkedParts()[0]->MeshNodeVM();
+  EXPECT_TRUE(ActiveOutlineEffects::Contains(pallet.Get()));
+  program.Play("click PageBack");
+  EXPECT_FALSE(ActiveOutlineEffects::Contains(pallet.Get()));
+  program.Play(save + reopen);
+  EXPECT_TRUE(ActiveOutlineEffects::Contains(pallet.Get()));
+  EXPECT_FALSE(Manager().HasUnsavedChecklist());
+
+  program.Play("click \"StepPage > CommentsTab\"\nclick RecordPicture\nclick \"StartPage > Cancel\"");
+  ApplicationManager::Instance().CommentsVM()->NotifyCommentUploadCompleted(Guid::New());
+  EXPECT_FALSE(Step(3).HasAttachedSessionComment());
+}
+
+TEST_F(ChecklistsTest, AFollowerAppliesWhatCameDuringTheLoadInOrder) {
+  SessionState::Instance().SetPresenter(false);
+  Manager().NetworkReceiveChecklistLoad(false, "b21d1008-0000-4000-8000-000000000001");
+  Receive(0, Change::StepTextComment, "On the guards");
+  Manager().NetworkReceiveChecklistStepChange(4);
+  Receive(0, Change::ChecklistStepAdded);
+  program.Play("wait for \"Step 5 / 5\"");
+  EXPECT_EQ(Step(0).Comment, "");
+  EXPECT_EQ(Step(1).Comment, "On the guards");
+
+  program.Play("allow error \"Can not add step\"\nallow error \"not a valid StepStatus\"");
+  Receive(-1, Change::ChecklistStepAdded);
+  Receive(6, Change::ChecklistStepAdded);
+  Receive(5, Change::StepSummary, "Beyond the end");
+  Receive(0, Change::StepStatus, "7");
+  program.Play("expect log \"Can not add step at index: 6\"\nexpect log \"not a valid StepStatus\"");
+  EXPECT_EQ(Manager().CurrentChecklist()->StepCount(), 5);
+  EXPECT_EQ(Step(0).StepStatus, StepStatus::Undefined);
+}
+
+}  // namespace
