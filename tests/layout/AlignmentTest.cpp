@@ -2,6 +2,7 @@
 
 #include "engine/math/Math.h"
 #include "engine/physics/MeshCollider.h"
+#include "engine/render/SkinnedMeshRenderer.h"
 #include "engine/ui/UiText.h"
 #include "inspection/measuring/MeasurementBehaviour.h"
 #include "layout/alignment/AlignableObject.h"
@@ -11,6 +12,7 @@
 #include "layout/alignment/rulers/ModelRulerManager.h"
 #include "layout/alignment/snapping/MultiAlignmentBehaviour.h"
 #include "layoutmodel/groups/GroupingManager.h"
+#include "layoutmodel/library/PoseableModelManager.h"
 #include "LayoutTest.h"
 #include "ui/menu/InteractionMenuManager.h"
 #include "web/PreferenceManager.h"
@@ -162,6 +164,19 @@ TEST_F(AlignmentTest, AGroupMovesAsOneAndLocksHold) {
   EXPECT_LT(glm::distance(Trolley().Owner().Position(), trolleyStart), kExact);
   EXPECT_LT(glm::distance(rack.Owner().Position(), rackStart), kExact);
   EXPECT_FALSE(History().CanUndo());
+}
+
+TEST_F(AlignmentTest, ANewFigureEndsTheAlignmentAndCanBeAligned) {
+  OpenWith("Faces");
+  const int id = Registry().ReserveInstanceId();
+  Manager().LoadPosedModel(PoseableModelManager::Instance->GetPoseableModelByName("Worker"), id, true, nullptr);
+  program.Play("expect off Align/Slot/Exclusive");
+
+  Choose("Faces");
+  const ComponentInstance& figure = *FindComponent(id);
+  Confirm(Alignable(Pallet()), NegY, Alignable(figure), PosY);
+  const auto* skin = figure.Owner().GetBelow<engine::SkinnedMeshRenderer>();
+  EXPECT_NEAR(skin->WorldBounds().min.y, Reach(Pallet(), engine::kUp), kExact);
 }
 
 TEST_F(AlignmentTest, ADraggedFaceSnapsAndSticks) {

@@ -87,10 +87,10 @@ void AlignmentManager::OnComponentAdded(int instanceId) {
   const ComponentInstance* component = FindComponent(instanceId);
   if (!component || !component->CADFile() || component->Owner().ChildCount() == 0) return;
   SceneObject& root = *component->Owner().Child(0);
-  if (auto* rulers = root.Get<ModelRulerManager>())
-    rulers->Initialize();
-  else if (component->CADFile()->IsPosedModel && !root.Get<AlignableObject>())
-    root.Add<AlignableObject>()->GenerateAlignmentSurfaces();
+  if (auto* rulers = root.Get<ModelRulerManager>()) rulers->Initialize();
+  if (!component->CADFile()->IsPosedModel || root.Get<AlignableObject>()) return;
+  root.Add<AlignableObject>()->GenerateAlignmentSurfaces();
+  if (alignmentActive_) EndAlignment();
 }
 
 void AlignmentManager::AlignableObjectCreated(AlignableObject& object) {
