@@ -24,6 +24,8 @@ COMPONENT(LabelManager, FIELD(nodeLabelPrefab_).Required(), FIELD(selectionLabel
 
 namespace {
 
+constexpr int kShapeLabelsPerFrame = 12;
+
 template <class Label>
 void DestroyAll(std::vector<Ref<Label>>& labels) {
   for (Label* label : std::exchange(labels, {}))
@@ -53,6 +55,7 @@ Label* LabelManager::Make(Template& labelTemplate) {
 void LabelManager::DestroyAllLabels() {
   DestroyLabels();
   DestroySelectionLabels();
+  shapesAwaitingLabels_.clear();
   for (const auto& [shape, label] : std::exchange(shapeLabels_, {}))
     if (label) label->DestroyLabel();
 }
@@ -155,13 +158,30 @@ void LabelManager::DestroySelectionLabels() {
 
 void LabelManager::AddShapeLabel(GuideShape* shape) {
   DestroyShapeLabel(shape);
+  if (shapeLabelsThisFrame_ < kShapeLabelsPerFrame)
+    MakeShapeLabel(*shape);
+  else
+    shapesAwaitingLabels_.emplace_back(shape);
+}
+
+void LabelManager::OnUpdate() {
+  shapeLabelsThisFrame_ = 0;
+  while (!shapesAwaitingLabels_.empty() && shapeLabelsThisFrame_ < kShapeLabelsPerFrame) {
+    if (GuideShape* shape = shapesAwaitingLabels_.back()) MakeShapeLabel(*shape);
+    shapesAwaitingLabels_.pop_back();
+  }
+}
+
+void LabelManager::MakeShapeLabel(GuideShape& shape) {
+  ++shapeLabelsThisFrame_;
   auto* label = Make<ShapeLabel>(*shapeLabelPrefab_);
-  label->Initialise(*shape);
+  label->Initialise(shape);
   label->SetLabelActiveState(true);
-  shapeLabels_[shape->Key()] = label;
+  shapeLabels_[shape.Key()] = label;
 }
 
 void LabelManager::DestroyShapeLabel(GuideShape* shape) {
+  std::erase(shapesAwaitingLabels_, shape);
   if (const auto entry = shapeLabels_.extract(shape->Key()); entry && entry.mapped()) entry.mapped()->DestroyLabel();
 }
 

@@ -64,17 +64,20 @@ class LabelManager : public engine::Component {
 
   // Shapes ---------------------------------------------------------------------------------------------
 
-  void AddShapeLabel(GuideShape* shape);  // in place of the one it has
+  // In place of the one it has. Of a step's hundreds of labels some follow in the next frames.
+  void AddShapeLabel(GuideShape* shape);
   void DestroyShapeLabel(GuideShape* shape);
   void ShapeGrabStateChanged(bool isGrabbed, GuideShape* shape);  // its label follows it while it is held
 
  protected:
   void OnWake() override;
   void OnStart() override;
+  void OnUpdate() override;
 
  private:
   template <class Label>
   Label* Make(engine::Template& labelTemplate);
+  void MakeShapeLabel(GuideShape& shape);
   void CountPages();
   void TurnPage(int by);
   void DestroySelectionLabels();
@@ -89,6 +92,8 @@ class LabelManager : public engine::Component {
   std::vector<engine::Ref<NodeLabel>> activeModelLabels_;
   std::vector<engine::Ref<SelectionLabel>> correctSelectionLabels_, incorrectSelectionLabels_;
   std::map<uint64_t, engine::Ref<ShapeLabel>> shapeLabels_;  // by the shape's key
+  std::vector<engine::Ref<GuideShape>> shapesAwaitingLabels_;
+  int shapeLabelsThisFrame_ = 0;
 };
 
 }  // namespace brindlow
