@@ -218,7 +218,8 @@ class RandomEditor {
   void Box() {
     ComponentInstance* component = Component();
     ManipulationManager::Instance->ForceManipulationReset();
-    if (component && Below(3) > 0) ManipulationManager::Instance->ManipulateSpecifiedModel(*component, nullptr, true);
+    if (component && !component->LinkedLayoutData()->IsLocked() && Below(3) > 0)
+      ManipulationManager::Instance->ManipulateSpecifiedModel(*component, nullptr, true);
   }
 
   std::mt19937 random_;

@@ -63,7 +63,9 @@ class Participant {
     using namespace brindlow;
     const LayoutState& layout = LayoutState::Instance();
     if (!layout.IsLoaded() || layout.IsLoading() || LayoutBehaviour::Instance->IsProcessingActions()) return false;
-    return std::ranges::all_of(NetworkClientMain::Instance->ActionManager()->Owner().GetAllBelow<Channel>(),
+    const NetworkedActionManager* channels = NetworkClientMain::Instance->ActionManager();
+    if (!channels) throw std::runtime_error("the layout is open, but the session is gone");
+    return std::ranges::all_of(channels->Owner().GetAllBelow<Channel>(),
                                [](const Channel* channel) { return channel->IsUpToDate() || !channel->HasHandler(); });
   }
 

@@ -13,8 +13,18 @@ constexpr size_t kMaxClients = 256;
 constexpr size_t kLanes = 2;
 constexpr size_t kMaxWaitingBytes = 256 << 20;
 constexpr int kResendCheckMilliseconds = 10;
-// A peer that answers nothing counts as lost within this span.
-constexpr int kMinSilenceMilliseconds = 5000, kMaxSilenceMilliseconds = 10000;
+constexpr int kSilenceMilliseconds = 8000;  // a peer that answers nothing for so long counts as lost
+
+// ENet doubles the wait for a datagram each time it is lost, and gives the peer up when that wait has grown long: on a
+// bad link one unlucky datagram would end a session that is otherwise alive.
+void LimitResendWaits(ENetPeer& peer) {
+  const enet_uint32 longest = std::max(500u, peer.roundTripTime + 4 * peer.roundTripTimeVariance);
+  ENetList* sent = &peer.sentReliableCommands;
+  for (ENetListIterator node = enet_list_begin(sent); node != enet_list_end(sent); node = enet_list_next(node)) {
+    auto* command = reinterpret_cast<ENetOutgoingCommand*>(node);
+    command->roundTripTimeout = std::min(command->roundTripTimeout, longest);
+  }
+}
 
 ENetHost* CreateHost(const ENetAddress* address, size_t peers) {
   static const bool kIsReady = enet_initialize() == 0;
@@ -102,6 +112,7 @@ void UdpTransport::Serve(std::stop_token stop) {
     // An error here concerns one datagram or a passing state of the network; if it lasts, the peer times out.
     ENetEvent event;
     while (!stop.stop_requested() && enet_host_service(host_, &event, 0) > 0) Take(event);
+    for (const auto& [id, peer] : peers_) LimitResendWaits(*peer);
 
     pollfd sources[] = {{.fd = host_->socket, .events = POLLIN}, {.fd = wakeUp_, .events = POLLIN}};
     if (poll(sources, std::size(sources), kResendCheckMilliseconds) < 0 && errno != EINTR) {
@@ -135,7 +146,7 @@ void UdpTransport::Take(const ENetEvent& event) {
   switch (event.type) {
     case ENET_EVENT_TYPE_CONNECT:
       peers_[peer] = event.peer;
-      enet_peer_timeout(event.peer, 0, kMinSilenceMilliseconds, kMaxSilenceMilliseconds);
+      enet_peer_timeout(event.peer, 0, kSilenceMilliseconds, kSilenceMilliseconds);
       // No throttling: it would drop voice whenever the round-trip time wavers.
       enet_peer_throttle_configure(event.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL, 1, 0);
       Report({.kind = Event::Kind::Connected, .peer = peer});

@@ -35,15 +35,22 @@ bool IsReadyForQueue() {
 void ProductStructureManager::NetworkOutlineStateChange(CADNode& node, bool activeState) {
   if (!actionListener_) return;
   actionListener_->SetOutlineState(node.Assembly().InstanceId(), node.NodeRefString(), activeState);
+  if (HasWaitingCommands()) SetOutlineState(node.Assembly().InstanceId(), node.NodeRefString(), activeState);
   NetworkOutlineColourChange(node, node.GetOutlineEffectColor(false));
 }
 
 void ProductStructureManager::NetworkOutlineColourChange(const CADNode& node, engine::Color colour) {
-  if (actionListener_) actionListener_->SetOutlineColour(node.Assembly().InstanceId(), node.NodeRefString(), colour);
+  if (!actionListener_) return;
+  const int instanceId = node.Assembly().InstanceId();
+  actionListener_->SetOutlineColour(instanceId, node.NodeRefString(), colour);
+  if (HasWaitingCommands())
+    Receive({instanceId, node.NodeRefString(), [colour](CADNode& own) { own.SetOutlineEffectColor(colour, true); }});
 }
 
 void ProductStructureManager::NetworkRemoveOutlineChanges(int instanceId) {
-  if (actionListener_) actionListener_->RemoveOutlineChanges(instanceId);
+  if (!actionListener_) return;
+  actionListener_->RemoveOutlineChanges(instanceId);
+  if (HasWaitingCommands()) WithdrawOutlines(instanceId);
 }
 
 void ProductStructureManager::SetActiveState(bool isActive) {

@@ -39,6 +39,8 @@ class ProductStructureManager : public engine::Component, public IProductStructu
     std::string path;
     std::function<void(CADNode&)> edit;
   };
+  // A new presenter may still have the last one's. Its own edits then line up behind them, to have the last word.
+  bool HasWaitingCommands() const { return !delayedProductStructureCommands_.empty(); }
   static void Perform(const Command& command);
   void Receive(Command command);
   engine::Routine ProcessRequests();
