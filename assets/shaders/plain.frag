@@ -72,8 +72,8 @@ void main() {
 #endif
 #ifdef DISCARDS
   if (color.a < material.emission.w || (material.isSectioned != 0u && IsCutAway(worldPosition))) discard;
-#ifdef LINE
-  if (distance(worldPosition, eye.xyz) < material.extra.x) discard;
+#if defined(LINE) || defined(POINTS)
+  if (distance(worldPosition, eye.xyz) < material.extra.y) discard;
 #endif
 #endif
 

@@ -119,7 +119,7 @@ void main() {
   vec3 change = fwidth(normal);
 #ifdef DISCARDS
   if (base.a < material.emission.w || (material.isSectioned != 0u && IsCutAway(worldPosition))) discard;
-  if (distance(worldPosition, eye.xyz) < material.extra.x) discard;
+  if (distance(worldPosition, eye.xyz) < material.extra.y) discard;
 #endif
   roughness = min(sqrt(roughness * roughness + min(dot(change, change) * 0.35, 0.2)), 1.0);
   vec3 facing = mix(vec3(0.04), base.rgb, metallic);

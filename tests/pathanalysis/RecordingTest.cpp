@@ -141,6 +141,29 @@ TEST_F(PathsTest, OnlyWhatASaveHasWrittenCountsAsSaved) {
   EXPECT_EQ(Stored()[0]->GUID(), late->GUID());
 }
 
+TEST_F(PathsTest, ALongPathIsMeasuredWholeAndGivesItsMarkersBack) {
+  OpenPanel();
+  const auto path = std::make_shared<Path>();
+  for (int i = 0; i <= 1200; ++i) {  // to and fro in steps of an eighth of a metre
+    path->AddPathNode(std::make_shared<PathNode>());
+    path->Nodes.back()->InitialiseAsFirstInPath({std::abs(i % 60 - 30) / 8.0f - 2, 0.7f, 2}, engine::kNoRotation, i);
+  }
+  const auto recording = std::make_shared<PathAnalysisDefinition>();
+  recording->Paths = {path};
+  Paths().SetInitialPathAnalysisDefinitions({recording});
+  Paths().DisplayPathAnalysisDefinitionOverview(recording, false);
+  driver.WaitFor(
+      "the markers", [] { return !PathDisplayManager::Instance->IsBuilding(); }, 60);
+  program.Play(R"(expect text "PathRow/Distance" "150m"
+      expect count PathMarker 401
+      picture long-path
+      click ShowPath
+      expect no PathMarker
+      click ShowPath
+      click PageBack
+      expect no PathMarker)");
+}
+
 TEST_F(PathsTest, AColourIsStoredOnlyWhenConfirmed) {
   OpenPanel();
   Paths().StartNewUserTransformRecording();

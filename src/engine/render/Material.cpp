@@ -100,7 +100,7 @@ class ShaderTable {
     Add("Lit", 2000, join({color, lit, blending, clearing}));
     Add("Unlit", 2000, join({color, blending}));
     Add("Vertex Colours", 2000, join({color, lit, blending}));
-    Add("Point Cloud", 2000, join({color, blending, {{"_Size", Vec4(0.01f), false}}}));
+    Add("Point Cloud", 2000, join({color, blending, clearing, {{"_Size", Vec4(0.01f), false}}}));
     Add("Line", 3000, join({color, overlaid(blending), clearing}));
     Add("Particle", 3000, join({color, overlaid(blending)}));
     Add("Ghost", 3000,

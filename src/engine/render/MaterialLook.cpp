@@ -97,6 +97,7 @@ MaterialData DataOf(const Material& material) {
   for (int i = 0; i < kMaterialTextures; ++i)
     if (material.GetTexture(id.textures[i])) data.maps |= 1u << i;
   data.isSectioned = material.GetFloat(id.performSectioning) > 0.5f;
+  data.extra.y = material.GetFloat(id.clearRadius);
   switch (static_cast<ShaderKind>(material.Shader().Id())) {
     case ShaderKind::PointCloud:
       data.extra.x = material.GetFloat(id.size);
@@ -116,7 +117,6 @@ MaterialData DataOf(const Material& material) {
       break;
     }
     default:
-      data.extra.x = material.GetFloat(id.clearRadius);
       break;
   }
   return data;

@@ -1,11 +1,14 @@
 #include "pathanalysis/display/PathDisplay.h"
 
+#include <numeric>
+
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
 #include "engine/math/Math.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
 #include "engine/scene/ParentConstraint.h"
 #include "input/player/DeviceManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
@@ -23,13 +26,15 @@ using engine::SceneObject;
 
 COMPONENT(PathDisplay, FIELD(lineRenderer_).Required(), FIELD(avatarContainer_).Required(),
           FIELD(avatarComponentFallback_).Required(), FIELD(avatarTemplate_).Required(),
-          FIELD(originalNodeMat_).Required(), FIELD(originalLineMat_).Required(), FIELD(originalUserMat_).Required())
+          FIELD(originalNodeMat_).Required(), FIELD(originalLineMat_).Required(), FIELD(dotRenderer_).Required(),
+          FIELD(originalDotMat_).Required(), FIELD(originalUserMat_).Required())
 
 namespace {
 
 constexpr const char* EMISSION_COLOR_STRING = "_EmissionColor";
 constexpr float EMISSION_FACTOR = 1.0f / 3;
 constexpr float kLineWidth = 0.05f;
+constexpr size_t kMostMarkers = 500;  // of one path: each is an object, with a mesh to draw
 
 void Tint(Material& material, const engine::Color& colour) {
   material.SetMainColor(ColorExtensions::ModifyAlpha(colour, material.MainColor().a));
@@ -47,6 +52,7 @@ void PathDisplay::OnWake() {
   lineMatInstance_ = Material::Copy(*originalLineMat_);
   lineRenderer_->SetWidths(kLineWidth, kLineWidth);
   lineRenderer_->SetSharedMaterial(lineMatInstance_);
+  dotRenderer_->SetSharedMaterial(Material::Copy(*originalDotMat_));
 }
 
 void PathDisplay::DisplayPath(std::shared_ptr<Path> path, PathDisplayManager* manager) {
@@ -81,6 +87,7 @@ void PathDisplay::ClearCurrentPath() {
   userGhostVisuals_ = nullptr;
   linePoints_.clear();
   lineRenderer_->SetPointCount(0);
+  dotRenderer_->SetMesh(nullptr);
   LineCompleted.Clear();
   UpdateVisibility();
   shownMarkers_ = 0;
@@ -144,6 +151,7 @@ bool PathDisplay::BuildGhostAndLine(const engine::TimeSlice& slice) {
     if (!linePoints_.empty()) distance_ += glm::distance(linePoints_.back(), point);
     linePoints_.push_back(point);
   }
+  if (MarkerStride() > 1) ShowDots();
   lineRenderer_->SetPoints(std::exchange(linePoints_, {}));
   lineRenderer_->UpdateMesh();  // now, so that it counts towards the slice
   isLineComplete_ = true;
@@ -155,8 +163,28 @@ std::optional<float> PathDisplay::Distance() const {
   return isLineComplete_ && !IsHand() ? std::optional(static_cast<float>(distance_)) : std::nullopt;
 }
 
+void PathDisplay::ShowDots() {
+  struct Dots {
+    std::vector<engine::ColoredPoint> points;
+    std::vector<uint32_t> indices;
+  };
+  const auto dots = std::make_shared<Dots>();
+  const engine::Vec3 origin = Owner().Position();
+  for (const engine::Vec3 point : linePoints_) dots->points.push_back({point - origin});
+  dots->indices.resize(dots->points.size());
+  std::iota(dots->indices.begin(), dots->indices.end(), 0u);
+  const engine::MeshPart all{.indexCount = static_cast<uint32_t>(dots->indices.size()),
+                             .topology = engine::Topology::Points};
+  engine::MeshData data{.owner = dots, .points = dots->points, .indices = dots->indices, .parts = {all}};
+  dotRenderer_->SetMesh(std::make_shared<engine::Mesh>("Samples", std::move(data)));
+}
+
+size_t PathDisplay::MarkerStride() const {
+  return (pathToDisplay_->Nodes.size() - 1) / kMostMarkers + 1;
+}
+
 size_t PathDisplay::WantedMarkers() const {
-  return visibleState_ && showsLine_ && !IsHand() ? pathToDisplay_->Nodes.size() : 0;
+  return visibleState_ && showsLine_ && !IsHand() ? (pathToDisplay_->Nodes.size() - 1) / MarkerStride() + 1 : 0;
 }
 
 void PathDisplay::UpdateMarkers(const engine::TimeSlice& slice) {
@@ -165,7 +193,7 @@ void PathDisplay::UpdateMarkers(const engine::TimeSlice& slice) {
   for (; shownMarkers_ < wanted && !slice.IsSpent(); ++shownMarkers_) {
     if (shownMarkers_ == nodeIndicators_.size()) {
       PathNodeIndicator* marker = nodeIndicators_.emplace_back(displayManager_->GetAvailablePathNodeIndicator());
-      marker->SetLinkedPathNode(*pathToDisplay_->Nodes[shownMarkers_], *pathToDisplay_);
+      marker->SetLinkedPathNode(*pathToDisplay_->Nodes[shownMarkers_ * MarkerStride()], *pathToDisplay_);
       marker->SetMaterial(nodeMatInstance_);
     }
     nodeIndicators_[shownMarkers_]->Owner().SetActive(true);
@@ -187,6 +215,7 @@ void PathDisplay::SetPathVisualsVisibility(bool isVisible, bool updateClassVaria
   if (updateClassVariable) SetPathVisualsVisible(isVisible);
   showsLine_ = isVisible;
   lineRenderer_->SetEnabled(isVisible);
+  dotRenderer_->SetEnabled(isVisible);
 }
 
 void PathDisplay::SetPathGhostVisibility(bool isVisible) {
@@ -196,6 +225,7 @@ void PathDisplay::SetPathGhostVisibility(bool isVisible) {
 void PathDisplay::SetPathVisualsColor(const engine::Color& colour) {
   Tint(*nodeMatInstance_, colour);
   Tint(*lineMatInstance_, colour);
+  Tint(*dotRenderer_->SharedMaterial(), colour);
   SetTrackedObjectVisualColor(colour);
   for (PathDisplay* display : additionalDisplaysToManage_) display->SetTrackedObjectVisualColor(colour);
 }

@@ -13,6 +13,7 @@
 namespace engine {
 class LineRenderer;
 class Material;
+class MeshRenderer;
 class ParentConstraint;
 }  // namespace engine
 
@@ -23,7 +24,7 @@ class PathNodeIndicator;
 class UserPathGhostVisuals;
 
 // Shows one path: a ghost of what was tracked at the playback's time and, except for a hand, a line with a marker at
-// each sample.
+// each sample. A long path has a dot at each sample, and markers at some hundred that are evenly spread.
 class PathDisplay : public engine::Component {
   RECORD(PathDisplay);
 
@@ -66,7 +67,9 @@ class PathDisplay : public engine::Component {
  private:
   TrackedObjectType Type() const { return pathToDisplay_->TrackedObjectType; }
   bool IsHand() const { return Type() == TrackedObjectType::RightHand || Type() == TrackedObjectType::LeftHand; }
+  size_t MarkerStride() const;  // samples from one marker to the next
   size_t WantedMarkers() const;
+  void ShowDots();
   void UpdateVisibility();
   void MakeAvatarGhost();
   void MakeComponentGhost();
@@ -75,10 +78,11 @@ class PathDisplay : public engine::Component {
 
   // Set in the template.
   engine::Ref<engine::LineRenderer> lineRenderer_;
+  engine::Ref<engine::MeshRenderer> dotRenderer_;
   engine::Ref<engine::SceneObject> avatarContainer_;          // carries the playback's pose
   engine::Ref<engine::SceneObject> avatarComponentFallback_;  // for a component that is not in the layout
   std::shared_ptr<engine::Template> avatarTemplate_;
-  std::shared_ptr<engine::Material> originalNodeMat_, originalLineMat_, originalUserMat_;
+  std::shared_ptr<engine::Material> originalNodeMat_, originalLineMat_, originalDotMat_, originalUserMat_;
 
   engine::Ref<PathDisplayManager> displayManager_;
   std::shared_ptr<Path> pathToDisplay_;
@@ -94,7 +98,7 @@ class PathDisplay : public engine::Component {
   std::vector<engine::Vec3> linePoints_;  // while they are read
   double distance_ = 0;
   bool isLineComplete_ = false;
-  std::vector<PathNodeIndicator*> nodeIndicators_;  // of the first nodes
+  std::vector<PathNodeIndicator*> nodeIndicators_;  // from the path's start on
   size_t shownMarkers_ = 0;                         // the first of these
 };
 

@@ -9,7 +9,7 @@
 namespace brindlow {
 
 // The marker of one sample: a sphere, on a head path with an arrow head that shows the facing. It is a single object,
-// as a long recording has hundreds of thousands.
+// as a long recording has thousands.
 class PathNodeIndicator : public engine::Component {
   RECORD(PathNodeIndicator);
 
