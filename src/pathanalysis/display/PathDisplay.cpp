@@ -24,16 +24,16 @@ namespace brindlow {
 using engine::Material;
 using engine::SceneObject;
 
-COMPONENT(PathDisplay, FIELD(lineRenderer_).Required(), FIELD(avatarContainer_).Required(),
-          FIELD(avatarComponentFallback_).Required(), FIELD(avatarTemplate_).Required(),
-          FIELD(originalNodeMat_).Required(), FIELD(originalLineMat_).Required(), FIELD(dotRenderer_).Required(),
-          FIELD(originalDotMat_).Required(), FIELD(originalUserMat_).Required())
+COMPONENT(PathDisplay, FIELD(avatarContainer_).Required(), FIELD(avatarComponentFallback_).Required(),
+          FIELD(avatarTemplate_).Required(), FIELD(originalNodeMat_).Required(), FIELD(originalLineMat_).Required(),
+          FIELD(dotRenderer_).Required(), FIELD(originalDotMat_).Required(), FIELD(originalUserMat_).Required())
 
 namespace {
 
 constexpr const char* EMISSION_COLOR_STRING = "_EmissionColor";
 constexpr float EMISSION_FACTOR = 1.0f / 3;
 constexpr float kLineWidth = 0.05f;
+constexpr size_t kStepsOfLinePiece = 1000;
 constexpr size_t kMostMarkers = 500;  // of one path: each is an object, with a mesh to draw
 
 void Tint(Material& material, const engine::Color& colour) {
@@ -50,8 +50,6 @@ void Paint(SceneObject& object, const std::shared_ptr<Material>& material) {
 void PathDisplay::OnWake() {
   nodeMatInstance_ = Material::Copy(*originalNodeMat_);
   lineMatInstance_ = Material::Copy(*originalLineMat_);
-  lineRenderer_->SetWidths(kLineWidth, kLineWidth);
-  lineRenderer_->SetSharedMaterial(lineMatInstance_);
   dotRenderer_->SetSharedMaterial(Material::Copy(*originalDotMat_));
 }
 
@@ -86,7 +84,8 @@ void PathDisplay::ClearCurrentPath() {
   ghostVisuals_ = nullptr;
   userGhostVisuals_ = nullptr;
   linePoints_.clear();
-  lineRenderer_->SetPointCount(0);
+  for (engine::LineRenderer* piece : linePieces_) piece->SetPointCount(0);
+  usedLinePieces_ = 0;
   dotRenderer_->SetMesh(nullptr);
   LineCompleted.Clear();
   UpdateVisibility();
@@ -151,9 +150,12 @@ bool PathDisplay::BuildGhostAndLine(const engine::TimeSlice& slice) {
     if (!linePoints_.empty()) distance_ += glm::distance(linePoints_.back(), point);
     linePoints_.push_back(point);
   }
+  while (usedLinePieces_ * kStepsOfLinePiece + 1 < linePoints_.size()) {
+    AddLinePiece();
+    if (slice.IsSpent()) return false;
+  }
   if (MarkerStride() > 1) ShowDots();
-  lineRenderer_->SetPoints(std::exchange(linePoints_, {}));
-  lineRenderer_->UpdateMesh();  // now, so that it counts towards the slice
+  linePoints_.clear();
   isLineComplete_ = true;
   LineCompleted();
   return true;
@@ -163,6 +165,21 @@ std::optional<float> PathDisplay::Distance() const {
   return isLineComplete_ && !IsHand() ? std::optional(static_cast<float>(distance_)) : std::nullopt;
 }
 
+// Each piece begins at the last point of the one before.
+void PathDisplay::AddLinePiece() {
+  if (usedLinePieces_ == linePieces_.size()) {
+    auto* piece = Owner().World().Create("Line", &Owner())->Add<engine::LineRenderer>();
+    piece->SetWidths(kLineWidth, kLineWidth);
+    piece->SetSharedMaterial(lineMatInstance_);
+    piece->SetEnabled(showsLine_);
+    linePieces_.emplace_back(piece);
+  }
+  const auto rest = std::span(linePoints_).subspan(usedLinePieces_ * kStepsOfLinePiece);
+  engine::LineRenderer& piece = *linePieces_[usedLinePieces_++];
+  piece.SetPoints(rest.first(std::min(rest.size(), kStepsOfLinePiece + 1)));
+  piece.UpdateMesh();  // now, so that it counts towards the slice
+}
+
 void PathDisplay::ShowDots() {
   struct Dots {
     std::vector<engine::ColoredPoint> points;
@@ -170,6 +187,7 @@ void PathDisplay::ShowDots() {
   };
   const auto dots = std::make_shared<Dots>();
   const engine::Vec3 origin = Owner().Position();
+  dots->points.reserve(linePoints_.size());
   for (const engine::Vec3 point : linePoints_) dots->points.push_back({point - origin});
   dots->indices.resize(dots->points.size());
   std::iota(dots->indices.begin(), dots->indices.end(), 0u);
@@ -214,7 +232,7 @@ void PathDisplay::UpdateVisibility() {
 void PathDisplay::SetPathVisualsVisibility(bool isVisible, bool updateClassVariable) {
   if (updateClassVariable) SetPathVisualsVisible(isVisible);
   showsLine_ = isVisible;
-  lineRenderer_->SetEnabled(isVisible);
+  for (engine::LineRenderer* piece : linePieces_) piece->SetEnabled(isVisible);
   dotRenderer_->SetEnabled(isVisible);
 }
 

@@ -70,6 +70,7 @@ class PathDisplay : public engine::Component {
   size_t MarkerStride() const;  // samples from one marker to the next
   size_t WantedMarkers() const;
   void ShowDots();
+  void AddLinePiece();
   void UpdateVisibility();
   void MakeAvatarGhost();
   void MakeComponentGhost();
@@ -77,7 +78,6 @@ class PathDisplay : public engine::Component {
   engine::SceneObject* MakeControllerModel() const;
 
   // Set in the template.
-  engine::Ref<engine::LineRenderer> lineRenderer_;
   engine::Ref<engine::MeshRenderer> dotRenderer_;
   engine::Ref<engine::SceneObject> avatarContainer_;          // carries the playback's pose
   engine::Ref<engine::SceneObject> avatarComponentFallback_;  // for a component that is not in the layout
@@ -95,7 +95,9 @@ class PathDisplay : public engine::Component {
   bool showsLine_ = true;
   bool needsComponentGhost_ = false;
 
-  std::vector<engine::Vec3> linePoints_;  // while they are read
+  std::vector<engine::Vec3> linePoints_;                       // while they are read
+  std::vector<engine::Ref<engine::LineRenderer>> linePieces_;  // a long line in one piece would take a frame to make
+  size_t usedLinePieces_ = 0;
   double distance_ = 0;
   bool isLineComplete_ = false;
   std::vector<PathNodeIndicator*> nodeIndicators_;  // from the path's start on
