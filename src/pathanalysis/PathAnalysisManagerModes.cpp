@@ -1,20 +1,25 @@
 // What links recordings to the motion analysis and to the animations.
 #include "media/capture/VideoCaptureManager.h"
+#include "pathanalysis/analysis/ComponentManipulationAnalysisManager.h"
+#include "pathanalysis/animation/OrthogonalAnimationManager.h"
 #include "pathanalysis/PathAnalysisManager.h"
 #include "pathanalysis/ui/PathAnalysisPanel.h"
 
 namespace brindlow {
 
-void PathAnalysisManager::SetLinkedCMAManager(ComponentManipulationAnalysisManager*) {
-  // TODO(pathanalysis): keep it, apply its mode, follow InCMAModeStatusChanged and CurrentCMAStateChanged.
+void PathAnalysisManager::SetLinkedCMAManager(ComponentManipulationAnalysisManager* manager) {
+  cmaManager_ = manager;
+  OnCMAModeStatusChanged(manager->InCMAMode());
+  manager->InCMAModeStatusChanged.Add(this, &PathAnalysisManager::OnCMAModeStatusChanged);
+  manager->CurrentCMAStateChanged.Add(this, &PathAnalysisManager::OnCurrentCMAStateChanged);
 }
 
 bool PathAnalysisManager::CMAModeActive() const {
-  return false;  // TODO(pathanalysis): the linked manager is in its mode
+  return cmaManager_ && cmaManager_->InCMAMode();
 }
 
 bool PathAnalysisManager::IsCMAManipulationComplete() const {
-  return false;  // TODO(pathanalysis): its state is ManipulationSuccessfullyComplete
+  return cmaManager_ && cmaManager_->CurrentCMAState() == CMAState::ManipulationSuccessfullyComplete;
 }
 
 void PathAnalysisManager::OnCMAModeStatusChanged(bool isInMode) {
@@ -24,7 +29,7 @@ void PathAnalysisManager::OnCMAModeStatusChanged(bool isInMode) {
 }
 
 void PathAnalysisManager::OnCurrentCMAStateChanged(CMAState) {
-  // TODO(pathanalysis): only with EndPathAnalysisRecordingOnCMACompletion.
+  if (!ComponentManipulationAnalysisManager::EndPathAnalysisRecordingOnCMACompletion()) return;
   if (currentlyManagingCMARecording_ && IsCMAManipulationComplete()) EndCMARecording();
 }
 
@@ -37,7 +42,7 @@ void PathAnalysisManager::EndCMARecording() {
 }
 
 void PathAnalysisManager::BeginCMAManipulation() {
-  // TODO(pathanalysis): with currentlyManagingCMARecording_, the analysis's state becomes ManipulatingComponent.
+  if (currentlyManagingCMARecording_ && cmaManager_) cmaManager_->SetCurrentState(CMAState::ManipulatingComponent);
 }
 
 void PathAnalysisManager::RequestCMAPathAnalysis() {
@@ -46,18 +51,20 @@ void PathAnalysisManager::RequestCMAPathAnalysis() {
 }
 
 void PathAnalysisManager::BackFromCMAStartRecordingRequested() {
-  // TODO(pathanalysis): UserBackedOutOfPathAnalysisStartRecording.
+  if (cmaManager_) cmaManager_->UserBackedOutOfPathAnalysisStartRecording();
   currentlyManagingCMARecording_ = false;
 }
 
 void PathAnalysisManager::BackFromCompletedCMARecording() {
   pathPanel_->DisplayCMAInterface();
-  // TODO(pathanalysis): UserBackedOutFromCompletedCMARecording.
+  if (cmaManager_) cmaManager_->UserBackedOutFromCompletedCMARecording();
   currentlyManagingCMARecording_ = false;
 }
 
-void PathAnalysisManager::SetLinkedOrthogonalAnimationManager(OrthogonalAnimationManager*) {
-  // TODO(pathanalysis): keep it, apply its mode, follow InOrthogonalAnimateModeStatusChanged.
+void PathAnalysisManager::SetLinkedOrthogonalAnimationManager(OrthogonalAnimationManager* manager) {
+  orthogAnimManager_ = manager;
+  OnOrthogonalAnimationModeStatusChanged(manager->InOrthogonalAnimationMode());
+  manager->InOrthogonalAnimateModeStatusChanged.Add(this, &PathAnalysisManager::OnOrthogonalAnimationModeStatusChanged);
 }
 
 void PathAnalysisManager::OnOrthogonalAnimationModeStatusChanged(bool isInMode) {
@@ -68,11 +75,11 @@ void PathAnalysisManager::OnOrthogonalAnimationModeStatusChanged(bool isInMode) 
 }
 
 void PathAnalysisManager::StartAnimations() {
-  // TODO(pathanalysis): StartAnimations of the linked manager.
+  if (orthogAnimManager_) orthogAnimManager_->StartAnimations();
 }
 
 void PathAnalysisManager::AllAnimationsToStart() {
-  // TODO(pathanalysis): AllAnimationsToStart of the linked manager.
+  if (orthogAnimManager_) orthogAnimManager_->AllAnimationsToStart();
 }
 
 }  // namespace brindlow

@@ -67,7 +67,6 @@ void ProductionLayoutManager::Save(SaveOrder order) {
 
 // The hands only let go: after a failed save the user goes on working.
 void ProductionLayoutManager::PrepareForLayoutSave() {
-  // TODO(pathanalysis): leave component manipulation analysis on LayoutState::Saving.
   if (GrabManager::Instance) GrabManager::Instance->TerminateAllGrabs(false);
 }
 

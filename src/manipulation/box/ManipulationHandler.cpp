@@ -23,13 +23,12 @@ namespace brindlow {
 using engine::SceneObject;
 using engine::Vec3;
 
-COMPONENT(ManipulationHandler, FIELD(manipulationManager_), FIELD(sectioningManager_),
-          FIELD(sectionBoxUpdater_).Required(), FIELD(modelHolder_), FIELD(manipulationBoxVisuals_).Required(),
-          FIELD(boundsBox_).Required(), FIELD(boxHandle_).Required(), FIELD(sectioningBox_).Required(),
-          FIELD(floorIndicator_).Required(), FIELD(layerMask_), FIELD(rotateXHandles_), FIELD(rotateYHandles_),
-          FIELD(rotateZHandles_), FIELD(freeRotateHandles_), FIELD(orthogonalPosXHandles_),
-          FIELD(orthogonalPosYHandles_), FIELD(orthogonalPosZHandles_), FIELD(sectioningHandles_),
-          FIELD(sectionPlanes_))
+COMPONENT(ManipulationHandler, FIELD(manipulationManager_), FIELD(sectioningManager_), FIELD(sectionBoxUpdater_),
+          FIELD(modelHolder_), FIELD(manipulationBoxVisuals_).Required(), FIELD(boundsBox_).Required(),
+          FIELD(boxHandle_).Required(), FIELD(sectioningBox_), FIELD(floorIndicator_), FIELD(layerMask_),
+          FIELD(rotateXHandles_), FIELD(rotateYHandles_), FIELD(rotateZHandles_), FIELD(freeRotateHandles_),
+          FIELD(orthogonalPosXHandles_), FIELD(orthogonalPosYHandles_), FIELD(orthogonalPosZHandles_),
+          FIELD(sectioningHandles_), FIELD(sectionPlanes_))
 
 ManipulationHandler::ManipulationHandler() = default;
 ManipulationHandler::~ManipulationHandler() = default;

@@ -208,6 +208,7 @@ void ManipulationHandler::Resize(Vec3 bounds) {
 
 // Each lies at its handle, with its x axis pointing into the box.
 void ManipulationHandler::PlaceSectionPlanes(Vec3 extents) {
+  if (sectionPlanes_.empty()) return;  // a box that only moves
   const Vec3 angles[kSectionPlaneCount] = {{0, 0, 0}, {0, 180, 0}, {0, -90, 0}, {0, 90, 0}, {0, 0, 90}, {0, 0, -90}};
   assert(sectionPlanes_.size() == kSectionPlaneCount && sectioningHandles_.size() == kSectionPlaneCount);
   for (int i = 0; i < kSectionPlaneCount; ++i) {

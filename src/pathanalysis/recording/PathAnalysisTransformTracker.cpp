@@ -4,6 +4,7 @@
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
 #include "layoutmodel/components/ComponentInstance.h"
+#include "pathanalysis/analysis/AnalysisTargetComponent.h"
 #include "pathanalysis/recording/PathRecordingManager.h"
 
 namespace brindlow {
@@ -13,7 +14,7 @@ COMPONENT(PathAnalysisTransformTracker)
 void PathAnalysisTransformTracker::Initialise(TrackedObjectType type) {
   name_ = GetNameFromType(Owner(), type);
   type_ = type;
-  // TODO(pathanalysis): SetLinkedCMATargetComponent with the AnalysisTargetComponent of this object, if it has one.
+  SetLinkedCMATargetComponent(Owner().Get<AnalysisTargetComponent>());
   PathRecordingManager::Instance->NotifyNewTransformTracker(this);
 }
 
@@ -37,12 +38,14 @@ std::string PathAnalysisTransformTracker::GetNameFromType(engine::SceneObject& o
   return std::to_string(component->InstanceId());
 }
 
-void PathAnalysisTransformTracker::SetLinkedCMATargetComponent(AnalysisTargetComponent*) {
-  // TODO(pathanalysis): when it is another than the linked one, keep it and SetLinkedPathAnalysisTransformTracker.
+void PathAnalysisTransformTracker::SetLinkedCMATargetComponent(AnalysisTargetComponent* target) {
+  if (linkedCMATargetComponent_.Get() == target) return;
+  linkedCMATargetComponent_ = target;
+  if (target) target->SetLinkedPathAnalysisTransformTracker(this);
 }
 
 bool PathAnalysisTransformTracker::ShouldRemoveOnComponentTrackingEnd() const {
-  return !linkedCMATargetComponent_;  // TODO(pathanalysis): or it is not the analysis's current target
+  return !linkedCMATargetComponent_ || !linkedCMATargetComponent_->IsCurrentTarget();
 }
 
 void PathAnalysisTransformTracker::Remove() {

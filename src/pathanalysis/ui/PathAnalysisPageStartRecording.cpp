@@ -8,6 +8,7 @@
 #include "engine/ui/Toggle.h"
 #include "engine/ui/UiImage.h"
 #include "engine/ui/UiText.h"
+#include "pathanalysis/analysis/ComponentManipulationAnalysisManager.h"
 #include "pathanalysis/display/AlternativeVideoViewIndicator.h"
 #include "pathanalysis/PathAnalysisManager.h"
 #include "pathanalysis/recording/PathRecordingManager.h"
@@ -21,14 +22,14 @@ namespace brindlow {
 
 COMPONENT(PathAnalysisPageStartRecording, FIELD(pollRateSlider_).Required(), FIELD(pollRateSliderValueText_).Required(),
           FIELD(recordVideoDuringAnalysisToggle_).Required(),
-          FIELD(recordVideoDuringAnalysisToggleCanvasGroup_).Required(),
-          FIELD(recordVideoConfirmationDialog_), FIELD(videoOptionsButton_).Required(),
-          FIELD(cmaContentContainer_).Required(), FIELD(endRecordingOnCMACompletionToggle_).Required(),
-          FIELD(countdownTimerContainer_).Required(), FIELD(countdownTitleText_).Required(),
-          FIELD(countdownFillImage_).Required(), FIELD(countdownTimeText_).Required(),
-          FIELD(waitingForManipulationBlockingPanel_).Required(), METHOD(OnStartRecordingButtonPressed),
-          METHOD(OnStartRecordingAfterDelayButtonPressed), METHOD(OnStartRecordingAfterModelMoveButtonPressed),
-          METHOD(StartRecording), METHOD(StartRecordingAfterModelMove), METHOD(OnCancelCountdownButtonPressed),
+          FIELD(recordVideoDuringAnalysisToggleCanvasGroup_).Required(), FIELD(recordVideoConfirmationDialog_),
+          FIELD(videoOptionsButton_).Required(), FIELD(cmaContentContainer_).Required(),
+          FIELD(endRecordingOnCMACompletionToggle_).Required(), FIELD(countdownTimerContainer_).Required(),
+          FIELD(countdownTitleText_).Required(), FIELD(countdownFillImage_).Required(),
+          FIELD(countdownTimeText_).Required(), FIELD(waitingForManipulationBlockingPanel_).Required(),
+          METHOD(OnStartRecordingButtonPressed), METHOD(OnStartRecordingAfterDelayButtonPressed),
+          METHOD(OnStartRecordingAfterModelMoveButtonPressed), METHOD(StartRecording),
+          METHOD(StartRecordingAfterModelMove), METHOD(OnCancelCountdownButtonPressed),
           METHOD(OnCancelWaitForManipulationButtonPressed), METHOD(OnPollRateIncrementSliderValueChanged),
           METHOD(OnEndRecordingOnCMACompletionToggleValueChanged),
           METHOD(OnRecordVideoDuringAnalysisToggleValueChanged), METHOD(OnVideoOptionsButtonPressed))
@@ -56,13 +57,14 @@ void PathAnalysisPageStartRecording::Initialise() {
 void PathAnalysisPageStartRecording::Display(bool isLinkedToCMA) {
   cmaModeLinked_ = isLinkedToCMA;
   cmaContentContainer_->SetActive(isLinkedToCMA);
-  // TODO(pathanalysis): endRecordingOnCMACompletionToggle_ takes EndPathAnalysisRecordingOnCMACompletion, quietly.
+  endRecordingOnCMACompletionToggle_->SetOnQuietly(
+      ComponentManipulationAnalysisManager::EndPathAnalysisRecordingOnCMACompletion());
   UpdateCountdownTimerDisplay();
   UpdateWaitingCover();
 }
 
-void PathAnalysisPageStartRecording::OnEndRecordingOnCMACompletionToggleValueChanged(bool) {
-  // TODO(pathanalysis): set EndPathAnalysisRecordingOnCMACompletion.
+void PathAnalysisPageStartRecording::OnEndRecordingOnCMACompletionToggleValueChanged(bool isOn) {
+  ComponentManipulationAnalysisManager::SetEndPathAnalysisRecordingOnCMACompletion(isOn);
 }
 
 void PathAnalysisPageStartRecording::OnPollRateIncrementSliderValueChanged() {

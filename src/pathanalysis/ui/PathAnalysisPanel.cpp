@@ -34,9 +34,9 @@ COMPONENT(PathAnalysisPanel, BASE(BasePanelBehaviour), FIELD(pageTitleText_).Req
           FIELD(unsavedRecordingsDialog_).Required(), FIELD(messagePanel_).Required(), FIELD(progressPanel_).Required(),
           FIELD(errorPanel_).Required(), FIELD(videoRecordingBlockingPanel_).Required(),
           FIELD(videoOptionsPanel_).Required(), FIELD(colorPickerPanel_).Required(), FIELD(notHostBlockingOverlays_),
-          FIELD(cmaPage_), FIELD(orthogAnimSetupPage_), FIELD(orthogAnimControlsPage_), FIELD(grabModeToggle_),
-          METHOD(OnRecordNewPathButtonPressed), METHOD(OnReviewPathsButtonPressed), METHOD(OnPageBackButtonPressed),
-          METHOD(OnEnterComponentManipulationAnalysisModeButtonPressed),
+          FIELD(cmaPage_).Required(), FIELD(orthogAnimSetupPage_).Required(), FIELD(orthogAnimControlsPage_).Required(),
+          FIELD(grabModeToggle_).Required(), METHOD(OnRecordNewPathButtonPressed), METHOD(OnReviewPathsButtonPressed),
+          METHOD(OnPageBackButtonPressed), METHOD(OnEnterComponentManipulationAnalysisModeButtonPressed),
           METHOD(OnEnterOrthogonalAnimationModeButtonPressed), METHOD(DisplayOrthogonalControlsInterface),
           METHOD(CloseOrthogonalControlsInterface))
 
@@ -130,7 +130,7 @@ void PathAnalysisPanel::ShowPageOf(InterfaceState state) {
   overviewPage_->Owner().SetActive(ShowsOverview(state));
   if (cmaPage_) cmaPage_->SetActive(state == CMASetUp);
   if (orthogAnimSetupPage_) orthogAnimSetupPage_->SetActive(state == OrthogAnimSetup);
-  if (orthogAnimControlsPage_) orthogAnimControlsPage_->SetActive(false);
+  CloseOrthogonalControlsInterface();
 }
 
 void PathAnalysisPanel::SetPanelTitleText(const std::string& title) {

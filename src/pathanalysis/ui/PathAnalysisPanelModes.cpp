@@ -1,32 +1,37 @@
 // The panel's part in the motion analysis and the animations.
 #include "engine/core/SceneObject.h"
+#include "pathanalysis/analysis/ComponentManipulationAnalysisManager.h"
+#include "pathanalysis/analysis/PathAnalysisCMAModeInterface.h"
+#include "pathanalysis/animation/PathAnalysisOrthogAnimControlInterface.h"
+#include "pathanalysis/animation/PathAnalysisOrthogAnimModeInterface.h"
+#include "pathanalysis/setup/GrabModeDropdown.h"
 #include "pathanalysis/ui/PathAnalysisPanel.h"
 
 namespace brindlow {
 
 void PathAnalysisPanel::InitialiseModes() {
-  // TODO(pathanalysis): prepare the grab dropdown and restore the previous grab mode.
+  grabModeToggle_->Get<GrabModeDropdown>()->Initialise();
 }
 
 PathAnalysisCMAModeInterface* PathAnalysisPanel::CMAPage() const {
-  return nullptr;  // TODO(pathanalysis): the component of cmaPage_
+  return cmaPage_->Get<PathAnalysisCMAModeInterface>();
 }
 
 void PathAnalysisPanel::OnEnterComponentManipulationAnalysisModeButtonPressed() {
-  // TODO(pathanalysis): EnterCMAMode.
+  ComponentManipulationAnalysisManager::Instance->EnterCMAMode();
 }
 
 void PathAnalysisPanel::OnEnterOrthogonalAnimationModeButtonPressed() {
-  // TODO(pathanalysis): EnterOrthogonalAnimationMode of the manager.
+  OrthogonalAnimationManager::Instance->EnterOrthogonalAnimationMode();
 }
 
 void PathAnalysisPanel::EnterCMAOverrideMode() {
-  // TODO(pathanalysis): the page's DisplayInitialView.
+  CMAPage()->DisplayInitialView();
   DisplayCMAInterface();
 }
 
 void PathAnalysisPanel::EnterOrthogonalAnimationMode() {
-  // TODO(pathanalysis): the set-up page's initial view.
+  orthogAnimSetupPage_->Get<PathAnalysisOrthogAnimModeInterface>()->DisplayInitialView();
   DisplayOrthogonalAnimationInterface();
 }
 
@@ -38,19 +43,28 @@ void PathAnalysisPanel::LeaveModePage() {
 }
 
 void PathAnalysisPanel::BackFromModePage() {
-  // TODO(pathanalysis): PageBackRequested of the analysis's page in CMASetUp, else PageBackPressed of the set-up page.
+  if (currentInterfaceState_ == InterfaceState::CMASetUp)
+    CMAPage()->PageBackRequested();
+  else
+    orthogAnimSetupPage_->Get<PathAnalysisOrthogAnimModeInterface>()->PageBackPressed();
 }
 
 bool PathAnalysisPanel::HasAnimations() const {
-  return false;  // TODO(pathanalysis): ActiveOrthogonalAnimations is not empty
+  const OrthogonalAnimationManager* animations = OrthogonalAnimationManager::Instance;
+  return animations && !animations->ActiveOrthogonalAnimations().empty();
 }
 
 void PathAnalysisPanel::DisplayOrthogonalControlsInterface() {
-  // TODO(pathanalysis): show the controls page, Initialise it, DisplayAnimations.
+  orthogAnimControlsPage_->SetActive(true);
+  auto& page = *orthogAnimControlsPage_->Get<PathAnalysisOrthogAnimControlInterface>();
+  page.Initialise();
+  page.DisplayAnimations();
 }
 
 void PathAnalysisPanel::CloseOrthogonalControlsInterface() {
-  // TODO(pathanalysis): ClearComponent, then hide the controls page.
+  if (!orthogAnimControlsPage_ || !orthogAnimControlsPage_->IsActive()) return;
+  if (OrthogonalAnimationManager::Instance) OrthogonalAnimationManager::Instance->ClearComponent();
+  orthogAnimControlsPage_->SetActive(false);
 }
 
 void PathAnalysisPanel::SetGrabModeToggleVisibility(bool isVisible) {

@@ -1,0 +1,294 @@
+#include "pathanalysis/animation/OrthogonalAnimationComponent.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "engine/core/World.h"
+#include "engine/math/Math.h"
+#include "engine/render/LineRenderer.h"
+#include "layoutmodel/components/BaseComponentManager.h"
+#include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/components/SceneUpdates.h"
+#include "pathanalysis/animation/OrthogonalAnimationManager.h"
+#include "pathanalysis/setup/SetUpComponent.h"
+#include "scenes/minimap/MinimapManager.h"
+#include "ui/ghosts/GhostVisuals.h"
+
+namespace brindlow {
+
+using engine::Vec3;
+using engine::World;
+
+namespace {
+
+constexpr engine::Color kOutlineColour{0, 1, 1, 1};
+constexpr float kOutlineWidth = 5;
+
+}  // namespace
+
+void OrthogonalAnimationComponent::Initialise(OrthogonalAnimationManager& manager, ComponentInstance& linkedComponent,
+                                              engine::SceneObject& speedGhost) {
+  BaseInitialise(manager, linkedComponent, speedGhost);
+  EstablishGroupSiblings();
+}
+
+void OrthogonalAnimationComponent::BaseInitialise(OrthogonalAnimationManager& manager,
+                                                  ComponentInstance& linkedComponent, engine::SceneObject& speedGhost) {
+  manager_ = &manager;
+  componentInstance_ = &linkedComponent;
+  ghostSpeedTransform_ = &speedGhost;
+  previousPosition_ = Owner().Position();
+  BaseComponentManager::Instance->ComponentInstanceIsTrackingStateChanged.Add(
+      this, &OrthogonalAnimationComponent::OnComponentInstanceIsTrackingStateChanged);
+}
+
+void OrthogonalAnimationComponent::EstablishGroupSiblings() {
+  for (ComponentInstance* member : SetUpComponent::OtherGroupMembers(*componentInstance_)) {
+    auto* sibling = member->Owner().Add<OrthogonalAnimationComponent>();
+    sibling->BaseInitialise(*manager_, *member, manager_->MakeSpeedGhost());
+    sibling->masterSibling_ = this;
+    controlledGroupSiblings_.emplace_back(sibling);
+  }
+}
+
+void OrthogonalAnimationComponent::OnDestroy() {
+  if (manager_) manager_->RemoveFromActiveAnimations(this);
+  for (OrthogonalAnimationComponent* sibling : std::exchange(controlledGroupSiblings_, {}))
+    if (sibling) World::Get().Destroy(sibling);
+  if (ghostVisuals_) World::Get().Destroy(&ghostVisuals_->Owner());
+  if (ghostSpeedTransform_) World::Get().Destroy(ghostSpeedTransform_);
+}
+
+std::vector<OrthogonalAnimationComponent*> OrthogonalAnimationComponent::Group() {
+  std::vector group{this};
+  for (OrthogonalAnimationComponent* sibling : controlledGroupSiblings_)
+    if (sibling) group.push_back(sibling);
+  return group;
+}
+
+std::shared_ptr<engine::Sprite> OrthogonalAnimationComponent::LinkedComponentThumbnail() const {
+  return SetUpComponent::Thumbnail(*componentInstance_);
+}
+
+std::string OrthogonalAnimationComponent::LinkedComponentName() const {
+  return SetUpComponent::Name(*componentInstance_);
+}
+
+bool OrthogonalAnimationComponent::IsCurrentPositionStartPosition() const {
+  return engine::AreEqual(Owner().Position(), run_.StartPosition);
+}
+
+bool OrthogonalAnimationComponent::IsCurrentPositionOriginalPosition() const {
+  return engine::AreEqual(Owner().Position(), previousPosition_);
+}
+
+// Moving ------------------------------------------------------------------------------------------
+
+Vec3 OrthogonalAnimationComponent::PositionNow() const {
+  return glm::mix(run_.StartPosition, run_.EndPosition, std::clamp(Progress(), 0.0f, 1.0f));
+}
+
+void OrthogonalAnimationComponent::MoveTo(Vec3 position) {
+  SetUpComponent::Move(*componentInstance_, {position, Owner().Rotation()});
+}
+
+void OrthogonalAnimationComponent::PutDownAt(Vec3 position) {
+  moving_ = false;
+  SetUpComponent::Release(*componentInstance_);
+  MoveTo(position);
+  SceneUpdates::MeshesMoved(Owner());
+}
+
+// The navigation mesh learns of a run only when it stops.
+void OrthogonalAnimationComponent::Stop() {
+  if (std::exchange(moving_, false)) SceneUpdates::MeshesMoved(Owner());
+}
+
+void OrthogonalAnimationComponent::ComponentMoved() {
+  if (manager_) manager_->NotifyComponentMoved(this);
+}
+
+// The grab of an alternative model is announced for the component that it stands in for.
+void OrthogonalAnimationComponent::OnComponentInstanceIsTrackingStateChanged(ComponentInstance* component,
+                                                                             bool isTracking) {
+  if (component == &componentInstance_->Original())
+    (IsSibling() ? MasterSibling() : this)->SetIsBeingManipulated(isTracking);
+}
+
+void OrthogonalAnimationComponent::SetIsBeingManipulated(bool isBeingManipulated) {
+  for (auto* member : Group()) {
+    member->isBeingManipulated_ = isBeingManipulated;
+    member->ComponentMoved();
+    if (isBeingManipulated) member->Stop();
+  }
+}
+
+// Set-up ------------------------------------------------------------------------------------------
+
+void OrthogonalAnimationComponent::SetComponentSelected(bool selected) {
+  for (const auto* member : Group()) {
+    if (selected)
+      SetUpComponent::ShowOutline(*member->componentInstance_, kOutlineColour, kOutlineWidth);
+    else
+      SetUpComponent::HideOutline(*member->componentInstance_);
+  }
+}
+
+void OrthogonalAnimationComponent::StartAnimationSetup() {
+  for (auto* member : Group()) member->previousPosition_ = member->run_.StartPosition = member->Owner().Position();
+}
+
+void OrthogonalAnimationComponent::SetStartPosition() {
+  for (auto* member : Group()) {
+    member->run_.StartPosition = member->Owner().Position();
+    member->animationRotation_ = member->Owner().Rotation();
+  }
+  CreateGhosts();
+}
+
+void OrthogonalAnimationComponent::SetEndPosition() {
+  for (auto* member : Group()) member->run_.EndPosition = member->Owner().Position();
+  SetSpeed(kDefaultSpeed);
+  ResetPositionEndSelectMode();
+  for (auto* member : Group()) member->ShowRun();
+}
+
+void OrthogonalAnimationComponent::SetSpeed(float translateSpeed) {
+  if (!std::isfinite(translateSpeed) || translateSpeed <= 0) return;
+  for (auto* member : Group()) {
+    const float seconds = glm::distance(member->StartPosition(), member->EndPosition()) / translateSpeed;
+    if (std::isfinite(seconds)) member->run_.TargetTime = seconds;
+  }
+}
+
+void OrthogonalAnimationComponent::SetOnPathStart(bool startOnPath) {
+  for (auto* member : Group()) member->startOnPathStart_ = startOnPath;
+}
+
+void OrthogonalAnimationComponent::FinishSetup() {
+  DestroyGhosts();
+  DestroySpeedGhost();
+  for (auto* member : Group()) {
+    member->editValues_ = member->run_;
+    member->finishedSetup_ = true;
+  }
+}
+
+void OrthogonalAnimationComponent::ResetToPreviousValues() {
+  for (auto* member : Group()) member->run_ = member->editValues_;
+}
+
+void OrthogonalAnimationComponent::ResetPositionStartSelectMode() {
+  for (auto* member : Group()) member->PutDownAt(member->previousPosition_);
+  ComponentMoved();
+}
+
+void OrthogonalAnimationComponent::ResetPositionEndSelectMode() {
+  for (auto* member : Group()) member->PutDownAt(member->StartPosition());
+  ComponentMoved();
+}
+
+// Ghosts ------------------------------------------------------------------------------------------
+
+void OrthogonalAnimationComponent::CreateGhosts() {
+  for (auto* member : Group()) member->CreateGhostClone();
+}
+
+void OrthogonalAnimationComponent::DestroyGhosts() {
+  for (auto* member : Group()) member->DestroyGhostClone();
+}
+
+void OrthogonalAnimationComponent::CreateGhostClone() {
+  if (ghostVisuals_) return;
+  ghostVisuals_ = SetUpComponent::MakeGhost(*componentInstance_, "Orthogonal Animation");
+  ghostVisuals_->EnableVisuals(Owner(), ghostVisuals_->Owner());
+}
+
+void OrthogonalAnimationComponent::DestroyGhostClone() {
+  if (!ghostVisuals_) return;
+  ghostVisuals_->DisableVisuals();
+  World::Get().Destroy(&ghostVisuals_->Owner());
+  ghostVisuals_ = nullptr;
+}
+
+// The ghost clone at the end, a line to it, and the speed ghost on that line.
+void OrthogonalAnimationComponent::ShowRun() {
+  if (ghostVisuals_) ghostVisuals_->Owner().SetPosition(run_.EndPosition);
+  ghostSpeedTransform_->Get<engine::LineRenderer>()->SetPoints(std::array{run_.StartPosition, run_.EndPosition});
+  ghostSpeedTransform_->SetActive(true);
+  speedGhostRun_.Stop();
+  if (Owner().IsActiveInHierarchy()) speedGhostRun_ = StartRoutine(ShowSpeedGhost());
+}
+
+engine::Routine OrthogonalAnimationComponent::ShowSpeedGhost() {
+  while (ghostSpeedTransform_) {
+    timeElapsed_ += engine::Clock::Step();
+    if (timeElapsed_ > run_.TargetTime) timeElapsed_ = 0;
+    ghostSpeedTransform_->SetPosition(PositionNow());
+    co_await engine::NextFrame();
+  }
+}
+
+void OrthogonalAnimationComponent::DestroySpeedGhost() {
+  for (auto* member : Group()) {
+    if (member->ghostVisuals_) member->ghostVisuals_->Owner().SetPosition(member->StartPosition());
+    if (member->ghostSpeedTransform_) member->ghostSpeedTransform_->SetActive(false);
+    member->speedGhostRun_.Stop();
+    member->timeElapsed_ = 0;
+  }
+}
+
+// Playback ----------------------------------------------------------------------------------------
+
+void OrthogonalAnimationComponent::PlayAnimation() {
+  for (auto* member : Group()) {
+    if (member->moving_ || member->isBeingManipulated_ || !member->Owner().IsActiveInHierarchy()) continue;
+    SetUpComponent::Release(*member->componentInstance_);
+    member->moving_ = true;
+    member->Owner().SetRotation(member->animationRotation_);
+    member->animation_.Stop();  // after a pause in this frame it still waits, and would double the speed
+    member->animation_ = member->StartRoutine(member->Animate());
+  }
+}
+
+engine::Routine OrthogonalAnimationComponent::Animate() {
+  while (moving_) {
+    timeElapsed_ += engine::Clock::Step();
+    const bool isOver = timeElapsed_ > run_.TargetTime;
+    if (isOver && shouldLoop_) timeElapsed_ = 0;
+    MoveTo(PositionNow());
+    if (isOver && !shouldLoop_) Stop();
+    if (!IsSibling() && MinimapManager::Instance) MinimapManager::Instance->UpdateMapRenderAfterFrames(1);
+    UpdateSlider();
+    co_await engine::NextFrame();
+  }
+}
+
+void OrthogonalAnimationComponent::PauseAnimation() {
+  for (auto* member : Group()) member->Stop();
+}
+
+void OrthogonalAnimationComponent::SkipToStart() {
+  SkipToSpecifiedValue(0);
+  for (const auto* member : Group()) member->OnTimeElapsedUpdated(0);
+}
+
+void OrthogonalAnimationComponent::SkipToEnd() {
+  SkipToSpecifiedValue(1);
+  for (const auto* member : Group()) member->OnTimeElapsedUpdated(1);
+}
+
+void OrthogonalAnimationComponent::SkipToSpecifiedValue(float value) {
+  for (auto* member : Group()) {
+    member->timeElapsed_ = member->TargetTime() * value;
+    member->PutDownAt(member->PositionNow());
+  }
+  SceneUpdates::RenderMinimap();
+}
+
+void OrthogonalAnimationComponent::SetLooping(bool shouldLoop) {
+  for (auto* member : Group()) member->shouldLoop_ = shouldLoop;
+}
+
+}  // namespace brindlow
