@@ -98,6 +98,17 @@ TEST_F(AnimationTest, RunsAtItsSpeedLoopsEndsAndStopsForAGrab) {
   EXPECT_NEAR(Lift(), 0, 0.001f);
 }
 
+TEST_F(AnimationTest, GrabbingAnAnimatedComponentCanStartTheRecording) {
+  SetUpLift();
+  program.Play("click RecordPath\nclick StartOnMove");
+  Controller().GrabModeEnabled(true);
+  program.Play("point at \"<default>/Tool trolley\"\nhold trigger\nwait 1");
+  EXPECT_TRUE(Paths().IsRecordingInProgress());
+  EXPECT_TRUE(Component(kTrolley).HasActiveGrabs());
+  EXPECT_NEAR(Lift(), 0, 0.02f);
+  program.Play("release trigger");
+}
+
 TEST_F(AnimationTest, IsReplacedOnlyWhenTheNewSetUpIsFinished) {
   SetUpLift();
   Pick(kPallet);

@@ -116,15 +116,16 @@ TEST_F(MotionAnalysisTest, ASaveFindsPosesAndLocksAsTheyWere) {
 }
 
 TEST_F(MotionAnalysisTest, TheOthersSeeResetsAndLosingTheRoleEndsTheMode) {
+  SessionState::Instance().Enter("Planning");
+  SessionState::Instance().SetPresenter(true);
   Prepare({kTrolley});
   testing::NiceMock<MockLayoutListener> listener;
   ApplicationManager::Instance().SetLayoutActionListener(&listener);
-  SessionState::Instance().SetIsPresenter(true);
   EXPECT_CALL(listener, ComponentTransform(kTrolley, testing::Truly([](Vec3 at) { return at.y < 1; }), _));
   Analysis().ResetAnalysisTargetsPositions();
   ApplicationManager::Instance().SetLayoutActionListener(nullptr);
 
-  Paths().OnPresenterStateChanged(false);
+  SessionState::Instance().SetPresenter(false);
   EXPECT_FALSE(Analysis().InCMAMode());
   EXPECT_EQ(InteractionMenuManager::Instance->MenuOverrideState(), InteractionMenuOverrideState::None);
 }

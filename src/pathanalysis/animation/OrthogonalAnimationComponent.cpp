@@ -93,9 +93,9 @@ void OrthogonalAnimationComponent::MoveTo(Vec3 position) {
   SetUpComponent::Move(*componentInstance_, {position, Owner().Rotation()});
 }
 
+// It stays in the hand: a recording that starts with a grab comes here while that grab is being made.
 void OrthogonalAnimationComponent::PutDownAt(Vec3 position) {
   moving_ = false;
-  SetUpComponent::Release(*componentInstance_);
   MoveTo(position);
   SceneUpdates::MeshesMoved(Owner());
 }
@@ -180,6 +180,7 @@ void OrthogonalAnimationComponent::ResetToPreviousValues() {
 }
 
 void OrthogonalAnimationComponent::ResetPositionStartSelectMode() {
+  SetUpComponent::Release(*componentInstance_);
   for (auto* member : Group()) member->PutDownAt(member->previousPosition_);
   ComponentMoved();
 }
@@ -244,7 +245,6 @@ void OrthogonalAnimationComponent::DestroySpeedGhost() {
 void OrthogonalAnimationComponent::PlayAnimation() {
   for (auto* member : Group()) {
     if (member->moving_ || member->isBeingManipulated_ || !member->Owner().IsActiveInHierarchy()) continue;
-    SetUpComponent::Release(*member->componentInstance_);
     member->moving_ = true;
     member->Owner().SetRotation(member->animationRotation_);
     member->animation_.Stop();  // after a pause in this frame it still waits, and would double the speed
