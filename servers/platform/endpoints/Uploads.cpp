@@ -22,7 +22,9 @@ Record Target(const Platform& platform, Kind kind, const Request& request) {
 }
 
 // An upload that names no id means the experience of that name and type, unless it asks for another one beside it.
+// Swap configurations all come under one name, and each is a new one.
 Record TargetExperience(const Platform& platform, const Request& request, const std::string& model) {
+  if (request.form["Type"] == "SwapConfiguration") return Target(platform, Kind::kExperiences, request);
   if (Guid(request.form["Id"]).empty() && !EqualIgnoringCase(request.form["Overwrite"], "False")) {
     for (const RecordPtr& experience : platform.store.All(Kind::kExperiences)) {
       if ((*experience)["ModelId"] == model && (*experience)["Name"] == request.form["Name"] &&

@@ -246,7 +246,6 @@ void ProductionLayoutManager::FinishLoading() {
   layoutMenuManager_->ProgressVM()->SetProgress(1);
   if (MinimapManager::Instance) MinimapManager::Instance->UpdateMapRenderAfterFrames(3);
   if (WaypointsManager::Instance) WaypointsManager::Instance->ProcessWaypoints();
-  // TODO(layout/alignment): SwapComponentManager::ProcessSwapConfigurations, on LayoutState::Loaded
   Hub().SetIsEverythingLoaded(true);
   LayoutState::Instance().SetIsLoaded(true);
   LayoutState::Instance().Loaded();

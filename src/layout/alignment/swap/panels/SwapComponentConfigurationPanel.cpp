@@ -1,0 +1,45 @@
+#include "layout/alignment/swap/panels/SwapComponentConfigurationPanel.h"
+
+#include "engine/data/Fields.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/InputField.h"
+#include "layout/alignment/swap/panels/SwapComponentConfigurationEntry.h"
+#include "layout/alignment/swap/SwapComponentConfigurationManager.h"
+#include "web/ConnectionValidationManager.h"
+
+namespace brindlow {
+
+COMPONENT(SwapComponentConfigurationPanel, FIELD(configurationsContentArea_).Required(),
+          FIELD(entryTemplate_).Required(), FIELD(saveConfigurationButton_).Required(),
+          FIELD(saveConfigurationPanel_).Required(), FIELD(configurationNameInputField_).Required(),
+          METHOD(ShowSaveConfigurationUI), METHOD(SaveConfiguration), METHOD(CancelSaveConfiguration))
+
+void SwapComponentConfigurationPanel::OnWake() {
+  saveConfigurationButton_->SetActive(!ConnectionValidationManager::Instance().IsWorkingOffline());
+}
+
+SwapComponentConfigurationEntry& SwapComponentConfigurationPanel::AddEntry() {
+  return *entryTemplate_->Make(configurationsContentArea_)->Get<SwapComponentConfigurationEntry>();
+}
+
+void SwapComponentConfigurationPanel::SetSwapConfigurationManager(SwapComponentConfigurationManager& manager) {
+  swapConfigurationManager_ = &manager;
+  AddEntry().SetDefaultConfigurationEntry(manager);
+}
+
+void SwapComponentConfigurationPanel::AddConfigurations(std::vector<SwapComponentConfiguration> configurations) {
+  for (SwapComponentConfiguration& configuration : configurations)
+    AddEntry().SetConfigurationEntryDetails(std::move(configuration), *swapConfigurationManager_);
+}
+
+void SwapComponentConfigurationPanel::SaveConfiguration() {
+  swapConfigurationManager_->SaveConfiguration(configurationNameInputField_->Text());
+  CancelSaveConfiguration();
+}
+
+void SwapComponentConfigurationPanel::CancelSaveConfiguration() {
+  configurationNameInputField_->SetText("");
+  SetSavePanelState(false);
+}
+
+}  // namespace brindlow
