@@ -75,6 +75,7 @@ class Driver {
   // Drags a slider's handle to a fraction of its track, from the left or the bottom.
   void Slide(std::string_view slider, float fraction, Hand hand = Hand::Right);
   void Scroll(Vec2 lines, Hand hand = Hand::Right);
+  void ScrollTo(std::string_view target);  // its list, until it shows
 
   void Type(std::string_view text);                          // into the selected field
   void Fill(std::string_view field, std::string_view text);  // clicks it and replaces its text

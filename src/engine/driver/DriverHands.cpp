@@ -6,6 +6,7 @@
 #include "engine/math/Math.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/RectTransform.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/SlideControl.h"
 #include "engine/ui/UiInput.h"
 
@@ -240,6 +241,14 @@ void Driver::Scroll(Vec2 lines, Hand hand) {
   device_.Edit(hand).scroll = lines;
   Frame();
   device_.Edit(hand).scroll = Vec2(0);
+  Frame();
+}
+
+void Driver::ScrollTo(std::string_view name) {
+  const SceneObject& target = Require(name);
+  auto* list = target.GetInParents<ScrollView>();
+  if (!list || !target.Get<RectTransform>()) Fail(fmt::format("\"{}\" is in no list", name));
+  list->BringIntoView(*target.Get<RectTransform>());
   Frame();
 }
 

@@ -213,6 +213,7 @@ const ScriptCommand kCommands[] = {
     {"hold", "BUTTON [HAND | both]", WithButton<&Driver::Hold, &Driver::HoldBoth>},
     {"release", "BUTTON [HAND | both]", WithButton<&Driver::Release, &Driver::ReleaseBoth>},
     {"push", "X Y [HAND]", ReadPush},
+    {"scroll to", "TARGET", WithText<&Driver::ScrollTo>},
     {"scroll", "LINES [HAND]",
      [](Words& w) -> Action {
        return Call{&Driver::Scroll, Vec2(0, w.Number("the number of lines")), w.HandOrRight()};
