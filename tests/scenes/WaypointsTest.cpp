@@ -150,6 +150,7 @@ TEST_F(WaypointsTest, AFollowerEndsUpWithThePresentersListAndCannotEdit) {
 }
 
 TEST_F(WaypointsTest, OnlyWhatWasStoredCountsAsSaved) {
+  program.Play("wait until idle");  // else the swap configurations, still on their way, fail too
   Manager().DeleteWaypoint(List()[0]);
   driver.GetLog().ExpectError("/Experiences");
   program.Play(R"(platform switch fail-every 1
