@@ -174,8 +174,7 @@ void PathAnalysisOverviewInterface::OnSaveButtonPressed() {
 }
 
 void PathAnalysisOverviewInterface::RequestSaveToLayout(const std::function<void()>& followUp) {
-  // The question before going back may have been left open while the recording was kept with the button.
-  if (!CurrentPathAnalysisDefinition() || !CanSave() || !CheckNameValidity(nameField_->Text())) return;
+  if (!CheckNameValidity(nameField_->Text())) return;
   Manager().SavePathAnalysisDefinitionToLayout(CurrentPathAnalysisDefinition(), [] {
     Manager().Panel()->OnNewRecordingSaved();
     PathRecordingManager::Instance->ClearCurrentRecorderGroup();

@@ -102,7 +102,10 @@ void PathAnalysisPanel::DestroyPanel() {
 void PathAnalysisPanel::SetInterfaceState(InterfaceState state) {
   using enum InterfaceState;
   colorPickerPanel_->OnCancelColorPickerButtonPressed();
-  if (ShowsOverview(currentInterfaceState_)) overviewPage_->ExitOverview();
+  if (ShowsOverview(currentInterfaceState_)) {
+    questionDialog_->Owner().SetActive(false);  // its answers would act on a later recording
+    overviewPage_->ExitOverview();
+  }
   if (state != PathOverview) manager_->SetIsCapturingPostRecordingVideo(false);
   currentInterfaceState_ = state;
   ShowPageOf(state);
