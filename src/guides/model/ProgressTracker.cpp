@@ -43,6 +43,7 @@ ProgressTracker::ProgressTracker() {
 
 void ProgressTracker::NewStep() {
   ghostsThisStep_.clear();
+  ghostsReached_ = 0;
   activatorsThisStep_.clear();
   selectionsThisStep_.clear();
   stepComplete_ = currentStepFailed_ = false;
@@ -61,6 +62,11 @@ void ProgressTracker::AddToGhostsThisStep(GuidesGhost& ghost) {
 
 void ProgressTracker::RemoveFromGhostsThisStep(GuidesGhost& ghost) {
   std::erase_if(ghostsThisStep_, [&](const GuidesGhost* listed) { return listed == &ghost; });
+}
+
+void ProgressTracker::GhostReached(GuidesGhost& ghost) {
+  RemoveFromGhostsThisStep(ghost);
+  if (ghost.GhostType() == GhostType::Normal) ++ghostsReached_;
 }
 
 void ProgressTracker::AddToToolActivatorsThisStep(ToolActivator& activator) {
@@ -89,10 +95,15 @@ std::vector<IGuideSelectable*> ProgressTracker::SelectionsThisStep() const {
   return Living(selectionsThisStep_);
 }
 
+int ProgressTracker::GhostsRequiredThisStep() const {
+  return ghostsReached_ +
+         Count(ghostsThisStep_, [](const GuidesGhost& ghost) { return ghost.GhostType() == GhostType::Normal; });
+}
+
 int ProgressTracker::GhostsHitThisStep() const {
-  return Count(ghostsThisStep_, [](const GuidesGhost& ghost) {
-    return ghost.GhostType() == GhostType::Normal && !ghost.IsCurrentlyActive();
-  });
+  return ghostsReached_ + Count(ghostsThisStep_, [](const GuidesGhost& ghost) {
+           return ghost.GhostType() == GhostType::Normal && !ghost.IsCurrentlyActive();
+         });
 }
 
 int ProgressTracker::ToolActivatorsHitThisStep() const {

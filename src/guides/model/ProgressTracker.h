@@ -21,6 +21,7 @@ class ProgressTracker : public engine::Object {
   // Guide objects register while they load a step.
   void AddToGhostsThisStep(GuidesGhost& ghost);
   void RemoveFromGhostsThisStep(GuidesGhost& ghost);
+  void GhostReached(GuidesGhost& ghost);  // it goes on counting, though it is destroyed
   void AddToToolActivatorsThisStep(ToolActivator& activator);
   void AddToSelectionRequirementsThisStep(IGuideSelectable& selectable);  // listed once
 
@@ -30,6 +31,7 @@ class ProgressTracker : public engine::Object {
   std::vector<IGuideSelectable*> SelectionsThisStep() const;
 
   // How many are done. Ghosts that need a tool aren't counted: their activators are.
+  int GhostsRequiredThisStep() const;  // done or not
   int GhostsHitThisStep() const;
   int ToolActivatorsHitThisStep() const;
   int SelectionsHitThisStep() const;
@@ -56,6 +58,7 @@ class ProgressTracker : public engine::Object {
   std::vector<engine::Ref<ToolActivator>> activatorsThisStep_;
   std::vector<engine::Ref<IGuideSelectable>> selectionsThisStep_;
   std::vector<StepAnalytics> stepFailures_;  // one for each failed step, in the order of failing
+  int ghostsReached_ = 0;                    // by hand; they have left ghostsThisStep_
   bool stepComplete_ = false;
   bool currentStepFailed_ = false;
 };

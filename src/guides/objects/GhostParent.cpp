@@ -226,6 +226,7 @@ void GhostParent::SnapToGhost() {
   compInstance_->UpdateTransform();
   const bool isLast = reached == LastGhost();
   reached->SetActiveState(false);  // the first of the rest becomes the target
+  Progress().GhostReached(*reached);
   Owner().World().Destroy(&reached->Owner());
   if (isLast) {
     finalPositionReached_ = true;

@@ -66,7 +66,8 @@ void LabelManager::GenerateLabelsForGuidesObject(GuidesObject& model, int level)
   DestroyLabels();
   currentLevel_ = level;
   for (MeshNodeViewModel* node : model.Nodes())
-    if (node && node->TreeLevel() == level) modelLabels_.push_back({node});
+    if (node && (level > model.MaxTreeLevel() ? node->IsRendererLeafNode() : node->TreeLevel() == level))
+      modelLabels_.push_back({node});
   CountPages();
   SetLabelsActiveState(true);
 }

@@ -40,7 +40,8 @@ class LabelManager : public engine::Component {
 
   engine::Event<> ModelLabelsChanged;  // they were destroyed, or their maximum has changed
 
-  void GenerateLabelsForGuidesObject(GuidesObject& model, int level);  // shows the first page
+  // Shows the first page. A level beyond the deepest stands for all leaves of the tree.
+  void GenerateLabelsForGuidesObject(GuidesObject& model, int level);
   void DestroyLabels();
   void SetLabelsActiveState(bool isActive);  // shows the current page; hiding goes back to the first
   void GoToFirstPage() { currentPage_ = 0; }

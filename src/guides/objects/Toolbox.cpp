@@ -5,6 +5,7 @@
 #include "engine/render/Material.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Sprite.h"
+#include "guides/hands/tools/Tool.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
 #include "guides/objects/GuideModelsManager.h"
@@ -14,14 +15,36 @@
 namespace brindlow {
 
 FIELDS(ActivatorKind, FIELD(Type), FIELD(Template), FIELD(Sprite))
-COMPONENT(Toolbox, FIELD(activatorContainer_).Required(), FIELD(activators_), FIELD(linkedToolActivatorMat_).Required())
+FIELDS(Toolbox, FIELD(activatorContainer_).Required(), FIELD(activators_), FIELD(linkedToolActivatorMat_).Required())
 
 void Toolbox::OnStart() {
+  for (Tool* tool : Owner().GetAllBelow<Tool>()) tools_.emplace_back(tool);
   GuidesManager::Instance->OnGuideReadSuccessful.Add(this, [this] {
     loading_.Stop();
     loading_ = StartRoutine(CreateStartingActivators());
   });
 }
+
+// Hand tools ------------------------------------------------------------------------------------------
+
+Tool* Toolbox::FindTool(GuidesTool type) const {
+  for (Tool* tool : tools_)
+    if (tool && tool->ToolType() == type) return tool;
+  return nullptr;
+}
+
+std::shared_ptr<engine::Sprite> Toolbox::ToolSprite(GuidesTool tool) const {
+  if (const Tool* found = FindTool(tool)) return found->ToolSprite();
+  engine::Log::Error("No sprite found for tool: {}", engine::EnumText(tool));
+  return nullptr;
+}
+
+void Toolbox::RemoveEquippedTool() {
+  if (Tool* tool = std::exchange(equippedTool_, nullptr)) tool->SetEquippedState(false);
+  EquipStateChanged();
+}
+
+// Activators ------------------------------------------------------------------------------------------
 
 engine::Routine Toolbox::CreateStartingActivators() {
   engine::TimeSlice slice(1);

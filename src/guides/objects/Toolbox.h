@@ -14,6 +14,7 @@ class Template;
 
 namespace brindlow {
 
+class Tool;
 class ToolActivator;
 
 // The template and picture of one type of tool activator.
@@ -24,14 +25,27 @@ struct ActivatorKind {
   std::shared_ptr<engine::Sprite> Sprite;
 };
 
-// Makes the tool activators of a guide, from its data and for its author.
-// TODO(guides): the hand tools: ToolboxVR, EquipTool, RemoveEquippedTool, the tool slot.
+// Keeps the hand tools, which stand below it, and makes the tool activators of a guide, from its data and for its
+// author.
 class Toolbox : public engine::Component {
   RECORD(Toolbox);
 
  public:
   static inline engine::Ref<Toolbox> Instance;
 
+  // Hand tools ----------------------------------------------------------------------------------------
+  engine::Event<> EquipStateChanged;
+
+  virtual void EquipTool(GuidesTool tool) = 0;  // in place of the one in the hand
+  virtual void UseTool(GuidesTool tool, ToolActivator& activator) = 0;
+  virtual void UseToolForAutoPlayback(ToolActivator& activator) = 0;
+  void RemoveEquippedTool();
+  Tool* EquippedTool() const { return equippedTool_; }
+  bool ToolEquipped() const { return EquippedTool(); }
+  engine::SceneObject* ToolSlot() const { return toolSlot_; }         // on the right controller
+  std::shared_ptr<engine::Sprite> ToolSprite(GuidesTool tool) const;  // or none, with an error in the log
+
+  // Activators ----------------------------------------------------------------------------------------
   ToolActivator* CreateNewToolActivator(ActivatorType type);
   ToolActivator* CreateToolActivatorFromData(ActivatorType type, int instanceIndex);
   bool StartingActivatorsLoaded() const { return !loading_.IsRunning(); }  // they are made in slices
@@ -44,6 +58,11 @@ class Toolbox : public engine::Component {
  protected:
   void OnWake() override { Instance = this; }
   void OnStart() override;
+  Tool* FindTool(GuidesTool type) const;
+
+  std::vector<engine::Ref<Tool>> tools_;
+  engine::Ref<Tool> equippedTool_;
+  engine::Ref<engine::SceneObject> toolSlot_;
 
  private:
   const ActivatorKind* FindKind(ActivatorType type) const;

@@ -6,6 +6,7 @@
 #include "guides/model/GuidesManager.h"
 #include "guides/model/ProgressTracker.h"
 #include "guides/ui/GuidesUI.h"
+#include "guides/ui/QuitGuidePanel.h"
 
 using namespace engine;
 
@@ -40,7 +41,7 @@ void GuideEndPanel::OnRestartPressed() {
 }
 
 void GuideEndPanel::OnExitPressed() {
-  GuidesManager::Instance->ExitGuides();
+  GuidesUI::QuitPanel()->ExitYesClicked();  // which saves new comments first
 }
 
 }  // namespace brindlow

@@ -6,6 +6,8 @@
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
 #include "guides/model/playback/AutoPlaybackManager.h"
+#include "guides/ui/GuidesUI.h"
+#include "guides/ui/QuitGuidePanel.h"
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/ProgressPanelViewModel.h"
 
@@ -103,7 +105,7 @@ void GuideStartPanel::ShowExitPrompt() {
 
 void GuideStartPanel::Exit(bool yes) {
   if (yes)
-    GuidesManager::Instance->ExitGuides();
+    GuidesUI::QuitPanel()->ExitYesClicked();  // which saves new comments first
   else
     SetStartPanelActive(true);
 }

@@ -20,6 +20,7 @@
 #include "guides/objects/TetherSphere.h"
 #include "guides/ui/camera/CameraSystem.h"
 #include "guides/ui/GuidesUI.h"
+#include "guides/ui/LabelsPanel.h"
 #include "guides/ui/OutlinePanelViewModel.h"
 #include "guides/ui/QuitGuidePanel.h"
 #include "ui/keyboard/InputFieldSelectBehaviour.h"
@@ -69,8 +70,7 @@ std::string ActionsRequiredText(const ProgressTracker& progress) {
   const auto append = [&](size_t done, size_t required, std::string_view what) {
     if (required > 0) text += fmt::format("{}{}/{} {}.", text.empty() ? "" : "  ", done, required, what);
   };
-  const auto isMovedByHand = [](const GuidesGhost* ghost) { return ghost->GhostType() == GhostType::Normal; };
-  append(progress.GhostsHitThisStep(), std::ranges::count_if(progress.GhostsThisStep(), isMovedByHand), "ghosts");
+  append(progress.GhostsHitThisStep(), progress.GhostsRequiredThisStep(), "ghosts");
   append(progress.SelectionsHitThisStep(), progress.SelectionsThisStep().size(), "selections");
   append(progress.ToolActivatorsHitThisStep(), progress.ToolActivatorsThisStep().size(), "tools");
   return text.empty() ? "No actions required on this step." : text;
@@ -151,9 +151,10 @@ void StepPanel::ShowControls(Guid stepId) {
   cameraViewButton_->SetActive(!isAuthor);
   autoPlaybackButton_->SetActive(isAuthor);
   commentsButton_->SetActive(GuidesUI::CommentsPanel() != nullptr);
-  // TODO(guides): ask the panels themselves: ShouldShowSettingsPanelButton, ShowLabelPanelButton.
+  // TODO(guides): ask the panel itself: ShouldShowSettingsPanelButton.
   settingsButton_->SetActive(GuidesUI::SettingsPanel() && isAuthor);
-  labelsButton_->SetActive(GuidesUI::LabelsPanel() && PreferenceManager::Instance().GuidesLabelsEnabled());
+  labelsButton_->SetActive(LabelsPanel::Instance->ShowLabelPanelButton() &&
+                           PreferenceManager::Instance().GuidesLabelsEnabled());
   SetAnimationButtonActive(false);
 }
 

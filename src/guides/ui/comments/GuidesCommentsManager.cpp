@@ -1,0 +1,124 @@
+#include "guides/ui/comments/GuidesCommentsManager.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Tasks.h"
+#include "engine/data/Fields.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Texture.h"
+#include "guides/model/GuideDataManager.h"
+#include "guides/model/GuidesManager.h"
+#include "guides/model/StepTracker.h"
+#include "guides/ui/comments/GuidesCommentsPanel.h"
+#include "guides/ui/GuidesUI.h"
+#include "guides/ui/QuitGuidePanel.h"
+#include "media/capture/VideoRecorder.h"
+
+using namespace engine;
+
+namespace brindlow {
+
+FIELDS(GuidesCommentsManager, FIELD(commentsPanel_).Required(), FIELD(videoRecorder_).Required())
+
+namespace {
+
+constexpr Int2 kPictureSize{1280, 720};
+constexpr double kVideoFinishTime = 5;  // seconds
+
+GuideDataManager& GuideData() {
+  return GuidesManager::Instance->DataManager();
+}
+
+std::shared_ptr<Texture> TextureOf(Image image) {
+  return image.IsEmpty() ? nullptr : std::make_shared<Texture>("Picture comment", std::move(image));
+}
+
+}  // namespace
+
+void GuidesCommentsManager::OnStart() {
+  GuidesManager::Instance->OnExiting.Add(this, &GuidesCommentsManager::DiscardComment);
+}
+
+// Capturing -------------------------------------------------------------------------------------------
+
+void GuidesCommentsManager::PrepareToRecordComment() {
+  DiscardComment();
+  capture_ = StartRoutine(WaitForMouse());
+}
+
+void GuidesCommentsManager::DiscardComment() {
+  capture_.Stop();
+  videoFile_.clear();
+}
+
+void GuidesCommentsManager::Capture() {
+  if (commentsPanel_->CommentType() == GuideCommentType::Picture) capture_ = StartRoutine(TakePhoto());
+}
+
+Routine GuidesCommentsManager::TakePhoto() {
+  co_await EndOfFrame();
+  Image image = co_await Camera::Main()->CapturePicture(kPictureSize);
+  commentsPanel_->ReviewNewPictureComment(TextureOf(std::move(image)));
+}
+
+void GuidesCommentsManager::StartRecording() {
+  Log::Error("Started recording!");
+  commentsPanel_->ReviewNewVideoComment();
+}
+
+Routine GuidesCommentsManager::RecordVideo() {
+  const std::shared_ptr<void> ending(nullptr, [self = Ref<GuidesCommentsManager>(this)](void*) {
+    if (self) self->isRecording_ = false;  // however the routine ends
+  });
+  progress_ = 0;
+  isRecording_ = true;
+  videoRecorder_->StartRecording();
+  co_await NextFrame();
+  for (const double start = Clock::RealNow(); videoRecorder_->IsRecording() && progress_ < 1; co_await NextFrame())
+    progress_ = std::min((Clock::RealNow() - start) / videoRecorder_->MaxTime(), 1.0);
+  if (videoRecorder_->IsRecording()) videoRecorder_->StopRecording();
+  progress_ = 1;
+
+  const double deadline = Clock::RealNow() + kVideoFinishTime;
+  while (!videoRecorder_->HasStopped() && Clock::RealNow() < deadline) co_await NextFrame();
+  std::error_code fault;
+  if (videoRecorder_->HasStopped() && std::filesystem::file_size(videoRecorder_->FileName(), fault) > 0 && !fault)
+    SetDataFile(videoRecorder_->FileName());
+}
+
+// The guide's comments --------------------------------------------------------------------------------
+
+Task<bool> GuidesCommentsManager::SaveTextComment(std::string text) {
+  GuideData().AddComment(StepTracker::Instance->CurrentStep(), GuideCommentType::Text, std::move(text), {});
+  NoteNewComment();
+  co_return true;
+}
+
+Task<bool> GuidesCommentsManager::SavePictureComment(std::string text, Picture picture) {
+  if (!picture) co_return false;
+  const Guid step = StepTracker::Instance->CurrentStep();
+  auto encode = [image = picture->Picture()] { return image.EncodePng(); };
+  Bytes png = co_await StartJob(std::move(encode));
+  if (png.empty() || !GuidesManager::Instance->HasGuideData()) co_return false;
+  GuideData().AddComment(step, GuideCommentType::Picture, std::move(text), std::move(png));
+  NoteNewComment();
+  co_return true;
+}
+
+void GuidesCommentsManager::NoteNewComment() {
+  commentsAddedThisSession_ = true;
+  GuidesUI::QuitPanel()->SetHasUnsavedComments(true);
+}
+
+void GuidesCommentsManager::DeleteComment(Guid commentId) {
+  GuideData().DeleteComment(commentId);
+}
+
+Task<GuidesCommentsManager::Picture> GuidesCommentsManager::GetTextureFromComment(Guid commentId) {
+  if (GuideData().GetCommentType(commentId) != GuideCommentType::Picture) co_return nullptr;
+  auto decode = [png = GuideData().GetCommentPicture(commentId)] { return Image::Decode(png); };
+  Image image = co_await StartJob(std::move(decode));
+  co_return TextureOf(std::move(image));
+}
+
+}  // namespace brindlow

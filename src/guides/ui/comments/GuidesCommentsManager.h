@@ -1,0 +1,67 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+
+#include "engine/core/SceneObject.h"
+#include "engine/data/Guid.h"
+#include "engine/data/Record.h"
+
+namespace engine {
+class Texture;
+}
+
+namespace brindlow {
+
+class GuidesCommentsPanel;
+class VideoRecorder;
+
+// Takes the picture of a comment, and keeps comments in the guide's data; they reach the platform when the guide is
+// saved. It stands outside the panels, so that its routines go on while the overlay menu hides those.
+class GuidesCommentsManager : public engine::Component {
+  RECORD(GuidesCommentsManager);
+
+ public:
+  using Picture = std::shared_ptr<engine::Texture>;
+  static inline engine::Ref<GuidesCommentsManager> Instance;
+
+  void PrepareToRecordComment();  // the next press of the trigger takes the picture
+  virtual void DiscardComment();  // also ends the wait for that press
+
+  // On the current step. Both tell whether a comment was added.
+  engine::Task<bool> SaveTextComment(std::string text);
+  engine::Task<bool> SavePictureComment(std::string text, Picture picture);
+  bool CommentsAddedThisSession() const { return commentsAddedThisSession_; }
+  void DeleteComment(engine::Guid commentId);
+  engine::Task<Picture> GetTextureFromComment(engine::Guid commentId);  // none unless it has a readable picture
+
+  // Video. No control starts it, and no comment can hold one.
+  engine::Routine RecordVideo();
+  void StartRecording();
+  bool IsRecording() const { return isRecording_; }
+  double Progress() const { return progress_; }
+  void SetDataFile(std::filesystem::path fileName) { videoFile_ = std::move(fileName); }
+
+ protected:
+  void OnWake() override { Instance = this; }
+  void OnStart() override;
+
+  virtual engine::Routine WaitForMouse() = 0;  // arms the input that captures
+  void Capture();                              // what the panel waits for
+
+ private:
+  engine::Routine TakePhoto();
+  void NoteNewComment();
+
+  engine::Ref<GuidesCommentsPanel> commentsPanel_;
+  engine::Ref<VideoRecorder> videoRecorder_;
+
+  engine::RoutineHandle capture_;
+  std::filesystem::path videoFile_;
+  double progress_ = 0;
+  bool isRecording_ = false;
+  bool commentsAddedThisSession_ = false;
+};
+
+}  // namespace brindlow
