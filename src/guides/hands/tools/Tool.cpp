@@ -67,14 +67,17 @@ void Tool::SetEquippedState(bool equipped) {
   StartCasting();
 }
 
-// The tool object's origin is its tip, so the whole tool is shifted until its grip lies at the offset.
+// The tool object's origin is its tip, so the whole tool is shifted until its grip lies at the offset. It is also tilted
+// until the tip lies on the controller's ray, which then goes on from there in the same line.
 void Tool::ApplyOffset() {
   const bool isSteamVR = VQManager::Instance && VQManager::Instance->CurrentVRSDK() == VRSDK::SteamVR;
   const Offset offset = isSteamVR ? GetHandling().steamVR : GetHandling().others;
   const Quat rotation = FromAngles(offset.angles);
   toolObj_->SetLocalPose(offset.position, rotation);
-  Owner().SetLocalPosition(rotation * -grip_);
-  rayOrigin_->SetRotation(Owner().Rotation());  // it points where the controller did
+  const Vec3 shift = rotation * -grip_, tip = offset.position + shift;
+  const Quat tilt = tip.z > 0 ? FromTo(tip, kForward) : kNoRotation;
+  Owner().SetLocalPose(tilt * shift, tilt);
+  rayOrigin_->SetRotation(Owner().Parent()->Rotation());
 }
 
 // At a desk the ray must go on ending under the mouse.
