@@ -6,6 +6,7 @@
 #include "guides/objects/AssemblyNodeGroup.h"
 #include "guides/objects/GuideAssemblyNode.h"
 #include "guides/objects/HighlightedObjectOutlineEffectManager.h"
+#include "guides/objects/Toolbox.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/package/LayoutComponent.h"
 #include "manipulation/Pointer.h"
@@ -103,6 +104,7 @@ void GuideHover::OutlineForOperator() {
 void GuideHover::ShowOverlay() {
   ControllerOverlayViewModel* overlay = ControllerOverlayManager::PointerController();
   if (!overlay) return;
+  if (Toolbox::Instance->ToolEquipped()) return sceneryOverlay_.End();  // there is no controller to show it on
   if (!target_.IsInScenery) {
     sceneryOverlay_.End();
   } else if (!sceneryOverlay_.IsActive()) {

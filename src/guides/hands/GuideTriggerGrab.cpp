@@ -4,7 +4,7 @@
 #include "engine/math/Math.h"
 #include "guides/hands/GuidesGrabBehaviour.h"
 #include "guides/model/GuidesManager.h"
-#include "input/gestures/StickLean.h"
+#include "layout/editing/grab/ThumbstickCarry.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/LayoutState.h"
@@ -16,13 +16,10 @@
 namespace brindlow {
 
 using engine::kUp;
-using engine::Vec2;
 using engine::Vec3;
 
 namespace {
 
-constexpr float kClickedPushFactor = 4;
-constexpr float kNearestPull = 0.1f;  // metres from the hand
 constexpr float kDeepestFloor = 100;
 
 }  // namespace
@@ -84,21 +81,17 @@ void GuideTriggerGrab::Update() {
 void GuideTriggerGrab::PushOrPull() {
   GazeRayHandler& ray = *Pointer::Ray();
   engine::SceneObject& point = *hand_.TrackingPoint();
-  const Vec2 stick = Pointer::Hand()->TouchPadValue();
-  const float speed = StickLean(stick.y, stick.x) * (Pointer::Hand()->IsTouchpadHeld() ? kClickedPushFactor : 1);
   const float distance = glm::distance(point.Position(), ray.RayOriginPosition());
-  const float push =
-      std::max(speed * hand_.PushSensitivity() * engine::Clock::Step(), std::min(kNearestPull - distance, 0.0f));
+  const float push = ThumbstickCarry::Push(*Pointer::Hand(), hand_.PushSensitivity(), distance);
   if (push != 0) point.SetPosition(point.Position() + ray.RayOriginForward() * push);
   ray.SetPointerLength(distance + push);
 }
 
 void GuideTriggerGrab::BeginQuarterTurn() {
-  const Vec2 stick = Pointer::Hand()->TouchPadValue();
-  const float sideways = StickLean(stick.x, stick.y);
-  if (sideways == 0 || turn_ || !instance_ || !holder_) return;
+  const float degrees = ThumbstickCarry::QuarterTurn(*Pointer::Hand());
+  if (degrees == 0 || turn_ || !instance_ || !holder_) return;
   const engine::Quat from = holder_->Rotation();
-  turn_ = {from, engine::AngleAxis(std::copysign(90.0f, -sideways), instance_->ModelUp()) * from};
+  turn_ = {from, engine::AngleAxis(degrees, instance_->ModelUp()) * from};
 }
 
 void GuideTriggerGrab::AdvanceQuarterTurn(float progress) {

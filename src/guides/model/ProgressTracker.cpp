@@ -65,8 +65,9 @@ void ProgressTracker::RemoveFromGhostsThisStep(GuidesGhost& ghost) {
 }
 
 void ProgressTracker::GhostReached(GuidesGhost& ghost) {
-  RemoveFromGhostsThisStep(ghost);
-  if (ghost.GhostType() == GhostType::Normal) ++ghostsReached_;
+  const bool wasRequired =
+      std::erase_if(ghostsThisStep_, [&](const GuidesGhost* listed) { return listed == &ghost; }) > 0;
+  if (wasRequired && ghost.GhostType() == GhostType::Normal) ++ghostsReached_;
 }
 
 void ProgressTracker::AddToToolActivatorsThisStep(ToolActivator& activator) {

@@ -1,0 +1,130 @@
+// What the hand holds in the sample guide when something else intervenes, and what an author's hand does.
+#include "../support/WholeProgramTest.h"
+#include "guides/hands/GuidesGrabBehaviour.h"
+#include "guides/hands/GuidesManipulationHandler.h"
+#include "guides/hands/tools/Tool.h"
+#include "guides/model/GuideDataManager.h"
+#include "guides/model/GuidesManager.h"
+#include "guides/model/StepTracker.h"
+#include "guides/objects/GuideAssemblyNode.h"
+#include "guides/objects/GuideObjectEvents.h"
+#include "guides/objects/ToolActivator.h"
+#include "guides/objects/Toolbox.h"
+#include "guides/ui/comments/GuidesCommentsPanel.h"
+#include "guides/ui/GuidesUI.h"
+#include "manipulation/box/ManipulationManager.h"
+#include "manipulation/Pointer.h"
+
+namespace brindlow {
+namespace {
+
+constexpr int kTrolleyStep = 2, kBreatherStep = 6;
+
+class GuideHandsTest : public WholeProgramTest {
+ protected:
+  void Start(Mode mode, int step) {
+    program.Play("click \"Work on your own\"\ninclude choose-guide \"Opening the gear unit\"");
+    GuidesManager::Instance->StartGuide(mode, GuideDifficulty::Level1);
+    driver.WaitFor(
+        "the guide", [] { return StepTracker::Instance->IsStepLoaded(); }, 120);
+    GoTo(step);
+  }
+  void GoTo(int step) {
+    StepTracker::Instance->GoToStep(GuidesManager::Instance->DataManager().Steps().at(step - 1));
+    program.Play("wait 0.1");
+  }
+  void HoldTrolley(const std::string& button) {
+    program.Play("point at 2.2 0.8 1.2\nwait 0.2\nhold " + button);
+    ASSERT_TRUE(GuidesGrabBehaviour::Instance->IsGrabbing());
+  }
+  static GuidesObject& Named(const std::string& name) {
+    for (GuidesObject* object : GuidesManager::Instance->DataManager().AllObjects())
+      if (object->Name() == name) return *object;
+    throw std::out_of_range("The guide has no " + name);
+  }
+};
+
+TEST_F(GuideHandsTest, AGrabEndsWithItsStepAndWithTheGuide) {
+  Start(Mode::Operator, kTrolleyStep);
+  HoldTrolley("trigger");
+  GoTo(kTrolleyStep + 1);
+  EXPECT_FALSE(GuidesGrabBehaviour::Instance->IsGrabbing());
+  program.Play(
+      "move hand by 0 0 0.3\nrelease trigger\nexpect position \"Models/Tool trolley\" 1.05 0.79 1.25\nrest right");
+
+  GoTo(kTrolleyStep);
+  HoldTrolley("grip");
+  EXPECT_TRUE(Pointer::Hand()->BlockTrigger());
+  GuidesManager::Instance->ExitGuides();
+  program.Play("wait for ModelBrowser 30\nexpect no GrabbedComponentHolder");
+  EXPECT_FALSE(Pointer::Hand()->BlockTrigger());
+}
+
+TEST_F(GuideHandsTest, AToolAtWorkActivatesNothingOnceItsStepIsLeft) {
+  Start(Mode::Operator, kBreatherStep);
+  Toolbox::Instance->EquipTool(GuidesTool::Combiwrench);
+  const Tool& wrench = *Toolbox::Instance->EquippedTool();
+  program.Play("include touch-with-tool 0.157 1.012 1.65");
+  ASSERT_TRUE(wrench.AnimationPlaying());
+  program.Play("rest right");
+  ASSERT_TRUE(wrench.AnimationPlaying());
+
+  GoTo(kBreatherStep - 1);
+  EXPECT_EQ(wrench.ToolObj()->Parent(), &wrench.Owner());
+  GoTo(kBreatherStep);
+  program.Play("wait 8");
+  EXPECT_FALSE(Named("Combiwrench").AsToolActivator()->HasBeenActivated());
+}
+
+TEST_F(GuideHandsTest, APictureCommentGivesTheTriggerBack) {
+  Start(Mode::AuthorTest, kTrolleyStep);
+  auto& panel = static_cast<GuidesCommentsPanel&>(*GuidesUI::CommentsPanel());
+  const std::function<void()> endings[] = {
+      [&] { panel.SetPanelIsShowing(false); },
+      [&] { panel.RejectComment(); },
+      [&] { GuidesManager::Instance->SetCurrentMode(Mode::AuthorTest, false); },
+  };
+  for (const auto& end : endings) {
+    panel.ShowPanel();
+    for (int press = 0; press < 2; ++press) {
+      panel.RecordPictureCommentClicked();
+      program.Play("wait 0.7");
+    }
+    end();
+    HoldTrolley("trigger");
+    program.Play("release trigger");
+  }
+}
+
+TEST_F(GuideHandsTest, AnAuthorSetsAComponentDownAndBoxesANode) {
+  Start(Mode::Author, 1);
+  GuidesObject* shown = nullptr;
+  GuideObjectEvents::InfoRequested.Add(GuidesManager::Instance.Get(), [&](GuidesObject& object) { shown = &object; });
+  HoldTrolley("trigger");
+  EXPECT_EQ(shown, &Named("Tool trolley"));
+  program.Play(R"(
+    move hand by 0.3 0.3 0
+    expect position "GrabbedComponentHolder/Tool trolley" 2.4 0.79 1.4
+    move hand by 0 0.5 0
+    expect position "GrabbedComponentHolder/Tool trolley" 2.4 1.59 1.4
+    expect no DropPoint
+    move hand by 0 -0.6 0
+    expect DropPoint
+    release trigger
+    expect position "Models/Tool trolley" 2.4 0.79 1.4
+    include undo 1
+    expect position "Models/Tool trolley" 2.1 0.79 1.4)");
+
+  GuideAssemblyNode& cover = *Named("Cover").AsAssemblyNode();
+  GuidesManipulationHandler::ManipulateObject(cover);
+  driver.WaitFor("the box", [] { return ManipulationManager::Instance->ManipulationHandler()->SetupComplete(); });
+  EXPECT_FALSE(cover.IsAssembled());
+  EXPECT_FALSE(GuidesGrabBehaviour::Instance->GrabModeEnabled());
+  GoTo(2);
+  EXPECT_FALSE(GuidesManipulationHandler::IsManipulating());
+  EXPECT_TRUE(GuidesGrabBehaviour::Instance->GrabModeEnabled());
+  GuideObjectEvents::InfoRequested.RemoveAll(GuidesManager::Instance.Get());
+}
+
+}  // namespace
+}  // namespace brindlow
