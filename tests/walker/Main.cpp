@@ -22,6 +22,10 @@ void GoHomeAndOpenAModel(WholeProgram& program) {
   program.Play(R"(click "Work on your own"
 wait for "ModelBrowser > Search" 30
 wait 2
+click "Lead/View"
+wait 0.5
+click "Views/Models"
+switch off "Cached only"
 include choose-model "Gear drive GU 250"
 click "ModelOverlay > Visualisation"
 include place-model
