@@ -105,6 +105,14 @@ TEST_F(BoxTest, TheLastRequestDuringABuildWinsAndComponentsReturnToTheirParents)
   EXPECT_FALSE(manager.ManipulationOn() || Find("BoxVisuals").IsActive());
 }
 
+TEST_F(BoxTest, AComponentThatIsStillGlidingIsBoxedAtItsTarget) {
+  ComponentInstance& component = Add(Record(1, "5,0,0"));
+  component.SetTransform({2, 1, 3}, {0, 90, 0}, true);
+  manager.ManipulateSpecifiedModel(component, nullptr, true);
+  Frames(200);
+  EXPECT_THAT(component.LayoutPose().position, IsNear(Vec3(2, 1, 3)));
+}
+
 TEST_F(BoxTest, ABuildWithoutAModelEnds) {
   box.DisableManipulationBox(world.Create("Empty holder"));
   manager.ToggleManipulationVisibility(true, false);

@@ -151,6 +151,9 @@ Vec3 ManipulationHandler::FrameComponents(const BoxRequest& request) {
   const std::vector<ComponentInstance*> components(currentManipulatables_.begin(), currentManipulatables_.end());
   ComponentInstance& first = *components.front();
   const std::vector<Vec3>& pose = request.transformData;
+  // One that is still gliding has its target below its own parent, not below the box.
+  if (!request.clientRepresentation)
+    for (ComponentInstance* component : components) component->EndTransformAnimation();
 
   Vec3 bounds;
   if (components.size() == 1) {
