@@ -130,6 +130,18 @@ TEST_F(DrawingTest, QueuedSegmentsAreSavedAndThoseOfErasedLinesAreDropped) {
   EXPECT_FALSE(Registry().GetUpdatedLayout().ToolMeshLines);
 }
 
+TEST_F(DrawingTest, AStoredSegmentThatIsSentAgainCountsOnceAndErasingAllEmptiesTheQueue) {
+  const LineSegment stored{LineType::Circle, 0.1f, {}, false, {{0.1234567f, 1, 0}, {1, 1, 0}}};
+  const LineSegment later{LineType::Circle, 0.1f, {}, true, {{2, 1, 0}}};
+  ToolLines package;
+  package.Lines = {stored.ToRecord(7)};
+  Lines().LoadToolLinesFromLayout(package);
+  for (const LineSegment& segment : {stored, later}) Controller().SealerGunLine(7, segment.Encode());
+  EXPECT_EQ(Lines().SaveToolLinesToLayout()->Lines.size(), 2);
+  Controller().EraseSealerLines(0);
+  EXPECT_FALSE(Lines().SaveToolLinesToLayout());
+}
+
 TEST_F(DrawingTest, AFigureHasItsTrueSizeAndOnlyOwnPoseChangesArePublished) {
   const int id = Registry().CurrentInstanceId();
   Controller().LoadSelectedComponent(PoseableModelManager::Instance->GetPoseableModelByName("Worker"), nullptr, false,

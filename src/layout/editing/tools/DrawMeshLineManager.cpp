@@ -169,29 +169,42 @@ void DrawMeshLineManager::EraseLines() {
   if (Listener()) Listener()->EraseSealerLines(0);
 }
 
-// What waits in the queue is still drawn afterwards.
 void DrawMeshLineManager::EraseClientLines() {
   for (MeshLineRenderer* line : std::exchange(allToolLines_, {}))
     if (line) Owner().World().DestroyNow(&line->Owner());
   lineData_.clear();
   removedLineIndexes_.clear();
   usedInstanceIds_.clear();
-  for (const MeshLine& waiting : lineQueue_) usedInstanceIds_.insert(waiting.InstanceId);
+  lineQueue_.clear();
+  storedStarts_.clear();
 }
 
 // Stored and received lines -----------------------------------------------------------------------------
 
 void DrawMeshLineManager::ReceiveSegment(int lineId, std::span<const Vec3> encoded) {
   if (removedLineIndexes_.contains(lineId)) return;
-  if (const std::optional<LineSegment> segment = LineSegment::Decode(encoded))
-    EnqueueLineSegment(segment->ToRecord(lineId));
-  else
-    engine::Log::Warning("[Tools] A malformed segment of line {} was dropped", lineId);
+  const std::optional<LineSegment> segment = LineSegment::Decode(encoded);
+  if (!segment) return engine::Log::Warning("[Tools] A malformed segment of line {} was dropped", lineId);
+  if (!TakeStored(lineId, *segment)) EnqueueLineSegment(segment->ToRecord(lineId));
+}
+
+// A late joiner is also sent the segments that were drawn before the layout was saved.
+bool DrawMeshLineManager::TakeStored(int lineId, const LineSegment& segment) {
+  constexpr float kTolerance = 0.001f;  // metres: the package has the points as text
+  if (segment.points.empty()) return false;
+  const auto [first, last] = storedStarts_.equal_range(lineId);
+  const auto stored = std::find_if(
+      first, last, [&](const auto& start) { return glm::distance(start.second, segment.points.front()) < kTolerance; });
+  if (stored == last) return false;
+  storedStarts_.erase(stored);
+  return true;
 }
 
 void DrawMeshLineManager::LoadToolLinesFromLayout(const ToolLines& lines) {
   for (MeshLine record : lines.Lines) {
     record.ColourString = ColorExtensions::ToRGBAString(LineSegment::Quantised(record.LineColour()));
+    if (const std::vector<Vec3> points = record.LinePositions(); !points.empty())
+      storedStarts_.emplace(record.InstanceId, points.front());
     EnqueueLineSegment(std::move(record));
   }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <map>
 #include <memory>
 #include <set>
 #include <span>
@@ -71,6 +72,7 @@ class DrawMeshLineManager : public engine::Component, public ILayoutContent {
   void EraseDrawing();
   void EraseLine(int lineId);
 
+  bool TakeStored(int lineId, const LineSegment& segment);
   void EnqueueLineSegment(MeshLine record);
   engine::Routine DrawClientLines();
   MeshLineRenderer* FindUnfinishedLine(int lineId) const;
@@ -98,6 +100,7 @@ class DrawMeshLineManager : public engine::Component, public ILayoutContent {
   std::vector<MeshLine> lineData_;
   std::set<int> usedInstanceIds_;  // also of erased lines, whose segments the other users would drop
   std::set<int> removedLineIndexes_;
+  std::multimap<int, engine::Vec3> storedStarts_;  // line id, first point of each segment of the package
 };
 
 }  // namespace brindlow
