@@ -43,21 +43,12 @@ bool HasControllerModel(DevicePlatform device) {
   return device == Vive || device == Oculus || device == WindowsMR || device == Index || device == HTCFocus3;
 }
 
-struct PinPlace {
-  SceneObject* parent = nullptr;
-  float unitScale = 0.001f;  // metres in a unit of the model
-};
-
-PinPlace FindPinPlace(const std::string& meshName, int componentInstanceID) {
-  constexpr int kMainModel = -1;
+SceneObject* FindPinParent(const std::string& meshName, int componentInstanceID) {
   SceneObject* part = HideShowManager::Instance ? HideShowManager::Instance->GetInstanceObject(meshName) : nullptr;
-  const auto on = [](SceneObject* parent, const std::shared_ptr<CADFile>& file) {
-    return file ? PinPlace{parent, file->UnitScale} : PinPlace{parent};
-  };
-  if (componentInstanceID == kMainModel) return on(part, ApplicationManager::Instance().CurrentBaseCADFile());
-  const BaseComponentManager* layout = BaseComponentManager::Instance;
-  const ComponentInstance* component = layout ? layout->GetComponentForInstance(componentInstanceID) : nullptr;
-  return component ? on(part ? part : &component->Owner(), component->CADFile()) : PinPlace{};
+  if (componentInstanceID == ComponentInstance::kNoId) return part;
+  const ComponentInstance* component = FindComponent(componentInstanceID);
+  if (!component) return nullptr;
+  return part ? part : &component->Owner();
 }
 
 }  // namespace
@@ -176,9 +167,8 @@ void RemoteUserBehaviour::CreatePointerPin(const std::string& meshName, int inde
   auto& behaviour = *pin->Get<PointerPinBehaviour>();
   behaviour.SetPointerPinName(UserName());
   behaviour.SetMaterial(pointerMaterial_);
-  const PinPlace place = FindPinPlace(meshName, componentInstanceID);
-  if (place.parent) behaviour.AttachTo(*place.parent);
-  pin->SetLocalPose(position * place.unitScale, engine::FromAngles(rotation));
+  if (SceneObject* parent = FindPinParent(meshName, componentInstanceID)) behaviour.AttachTo(*parent);
+  pin->SetLocalPose(position * PointerPinBehaviour::UnitScaleOf(componentInstanceID), engine::FromAngles(rotation));
   pins_[index] = pin;
 }
 

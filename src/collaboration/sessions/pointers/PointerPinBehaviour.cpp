@@ -7,9 +7,13 @@
 #include "engine/render/Renderable.h"
 #include "engine/ui/UiText.h"
 #include "input/LookAtCamera.h"
+#include "layoutmodel/components/BaseComponentManager.h"
+#include "layoutmodel/components/ComponentInstance.h"
 #include "scenes/minimap/MinimapElement.h"
+#include "shell/ApplicationManager.h"
 #include "shell/SessionState.h"
 #include "viewer/CADModelViewModel.h"
+#include "web/records/CADFile.h"
 
 namespace brindlow {
 
@@ -46,6 +50,16 @@ void PointerPinBehaviour::SetMaterial(const std::shared_ptr<engine::Material>& m
 }
 
 // Size ----------------------------------------------------------------------------------------------------
+
+float PointerPinBehaviour::UnitScaleOf(int componentInstanceId) {
+  constexpr float kMillimetre = 0.001f;
+  std::shared_ptr<CADFile> file;
+  if (componentInstanceId == ComponentInstance::kNoId)
+    file = ApplicationManager::Instance().CurrentBaseCADFile();
+  else if (const ComponentInstance* component = FindComponent(componentInstanceId))
+    file = component->CADFile();  // none for a part of a scenery
+  return file ? file->UnitScale : kMillimetre;
+}
 
 void PointerPinBehaviour::AttachTo(SceneObject& part) {
   Owner().SetParent(&part, engine::KeepPose::World);

@@ -25,6 +25,7 @@ class PointerPinBehaviour : public engine::Component, public IGazeEnterExitHandl
   void SetPointerPinName(const std::string& userName);  // makes it that other user's
   void SetAsLocalPin();
   void SetMaterial(const std::shared_ptr<engine::Material>& material);
+  static float UnitScaleOf(int componentInstanceId);  // metres in a unit of a pin's position as it is sent
   void AttachTo(engine::SceneObject& part);  // keeps its pose, and takes the size that it would have at full scale
   void AdjustPinScale(float scale);          // to the model's
 

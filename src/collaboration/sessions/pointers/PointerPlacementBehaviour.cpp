@@ -15,8 +15,6 @@
 #include "layoutmodel/components/ComponentInstance.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "protocol/UserNetworkBehaviour.h"
-#include "shell/ApplicationManager.h"
-#include "web/records/CADFile.h"
 
 namespace brindlow {
 
@@ -77,11 +75,12 @@ void PointerPlacementBehaviour::PointerPinPlacement() {
 
 // The pin hangs below the part that is named, as it does for the others, so its local pose holds for them too.
 void PointerPlacementBehaviour::CreatePointerPin(SceneObject& hitObject, int index, Vec3 position, Vec3 normal) {
-  constexpr int kMainModel = -1;
+  constexpr int kMainModel = ComponentInstance::kNoId;  // also that of a scenery's part which was never moved
   MeshNodeViewModel* part = NamedPartOf(hitObject);
   const auto* component = hitObject.GetInParents<ComponentInstance>();
-  const auto file = component ? component->CADFile() : ApplicationManager::Instance().CurrentBaseCADFile();
-  if (!part || !file || file->UnitScale <= 0) return;
+  const int instanceId = component ? component->InstanceId() : kMainModel;
+  const float unitScale = PointerPinBehaviour::UnitScaleOf(instanceId);
+  if (!part || unitScale <= 0) return;
 
   SceneObject& pin = *MultiUserManager::Instance->GetPointerPin()->Make();
   pin.SetPose(position, engine::FromTo(Vec3(0, 1, 0), normal));
@@ -89,9 +88,8 @@ void PointerPlacementBehaviour::CreatePointerPin(SceneObject& hitObject, int ind
   behaviour.SetMaterial(OwnPinMaterial());
   behaviour.SetAsLocalPin();
   behaviour.AttachTo(part->Owner());
-  userNetworkBehaviour_->CreateClientPointerPinServerRpc(part->InstanceName(), index,
-                                                         pin.LocalPosition() / file->UnitScale, pin.LocalAngles(),
-                                                         component ? component->InstanceId() : kMainModel);
+  userNetworkBehaviour_->CreateClientPointerPinServerRpc(part->InstanceName(), index, pin.LocalPosition() / unitScale,
+                                                         pin.LocalAngles(), instanceId);
   pointerPinDictionary_[index] = &pin;
 }
 
