@@ -55,6 +55,11 @@ class RandomEditor {
     return kind.name;
   }
 
+  void Add() {
+    const engine::Guid model = sample_layout::ModelId(OneOf<std::string>({"13", "14", "15", "16"}));
+    Layout().LoadCopiedComponent(LibraryManager::Instance->GetCADFileFromGUID(model), nullptr, false, nullptr);
+  }
+
  private:
   using Vec3 = engine::Vec3;
 
@@ -101,10 +106,6 @@ class RandomEditor {
     MeshNodeViewModel* part = PartOf(hall);
     if (part && part->Owner().Parent() != &hall->Owner() && &part->Owner() != &hall->Owner())
       MoveTo(*ComponentInstance::EnsureComponentInstance(part->Owner(), hall->Owner()), Point());
-  }
-  void Add() {
-    const engine::Guid model = sample_layout::ModelId(OneOf<std::string>({"13", "14", "15", "16"}));
-    Layout().LoadCopiedComponent(LibraryManager::Instance->GetCADFileFromGUID(model), nullptr, false, nullptr);
   }
   void Delete() {
     if (ComponentInstance* component = Component())

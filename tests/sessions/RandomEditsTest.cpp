@@ -10,6 +10,8 @@
 #include "../support/SessionServerProcess.h"
 #include "engine/data/Text.h"
 #include "inspection/measuring/RulerEndNode.h"
+#include "layout/editing/ungroup/UngroupBehaviour.h"
+#include "layout/editing/ungroup/UngroupManager.h"
 #include "model/HiddenItem.h"
 #include "model/MaterialOverride.h"
 #include "model/tree/AssemblyDictionary.h"
@@ -81,12 +83,26 @@ std::string DescribeScene() {
 
 // In a participant's process ------------------------------------------------------------------------------
 
+// As soon as its package has been read, when the others are likely to be reading it still.
+void LoadDetail(WholeProgram& program, const std::string& node) {
+  const auto workshop = [] { return BaseComponentManager::Instance->Owner().GetBelow<UngroupBehaviour>(); };
+  const auto file = LibraryManager::Instance->GetCADFileFromGUID(*Guid::Parse("b21d1002-0000-4000-8000-000000000135"));
+  if (!workshop()) LayoutBehaviour::Instance->LoadSelectedComponent(file, nullptr, false, nullptr);
+  program.Driver().WaitFor("the package", workshop, 120);
+  workshop()->Nodes().at(node + " envelope")->RequestNodeUngroup(UngroupNode::Cause::User);
+  program.Driver().WaitFor(
+      "the detail", [] { return !UngroupManager::Instance->IsProcessing(); }, 120);
+}
+
 std::string Answer(WholeProgram& program, const std::string& request) {
   std::string verb, name;
   unsigned number = 0;
   std::istringstream(request) >> verb >> number >> name;
   if (verb == "join") Participant::Join(program, name, static_cast<int>(number));
   if (verb == "edit") return RandomEditor(number).Edit();
+  if (verb == "add") RandomEditor(number).Add();
+  if (verb == "undo") UndoManager::Instance().Undo();
+  if (verb == "ungroup") LoadDetail(program, name);
   if (verb == "hand-over") NetworkClientMain::Instance->ChangeHost(number);
   if (verb == "id") return std::to_string(NetworkClientMain::Instance->LocalUserBehaviour()->ClientID());
   if (verb == "presents") return SessionState::Instance().IsPresenter() ? "yes" : "";
@@ -96,7 +112,7 @@ std::string Answer(WholeProgram& program, const std::string& request) {
 
 // The test ------------------------------------------------------------------------------------------------
 
-class RandomEditsTest : public testing::TestWithParam<unsigned> {
+class ThreeUsersTest : public testing::Test {
  protected:
   static bool WaitFor(const std::function<bool()>& condition, double seconds = 120) {
     for (const Stopwatch watch; !condition(); std::this_thread::sleep_for(std::chrono::milliseconds(100)))
@@ -146,12 +162,30 @@ class RandomEditsTest : public testing::TestWithParam<unsigned> {
   const Participant ada{Answer}, bo{Answer}, cy{Answer};
   const SessionServerProcess server;
   std::deque<LossyRelay> relays;
-  std::mt19937 random{GetParam()};
+  std::mt19937 random;
   std::string history;
   Lines described;  // the kinds of lines that were compared
 };
 
+// The ids of details are never sent: each user has to count as the presenter did.
+TEST_F(ThreeUsersTest, DetailsHaveTheSameIdsForEverybody) {
+  Join(ada, "Ada");
+  ASSERT_TRUE(CatchesUp(ada));
+  Join(bo, "Bo");
+  ASSERT_TRUE(CatchesUp(bo));
+  for (const char* edit : {"ungroup 0 Bench", "undo", "add 1", "ungroup 0 Bench", "add 2", "ungroup 0 Trolley"}) {
+    ada.Ask(edit);
+    ASSERT_TRUE(CatchesUp(ada));
+  }
+  Join(cy, "Cy");
+  ASSERT_NO_FATAL_FAILURE(ExpectSameScenes());
+  EXPECT_THAT(cy.Ask("describe"), testing::HasSubstr("tool-trolley.bin"));
+}
+
+class RandomEditsTest : public ThreeUsersTest, public testing::WithParamInterface<unsigned> {};
+
 TEST_P(RandomEditsTest, EverybodyEndsWithTheSameScene) {
+  random.seed(GetParam());
   Join(ada, "Ada");
   ASSERT_TRUE(CatchesUp(ada));
   Join(bo, "Bo");

@@ -60,6 +60,9 @@ class NetworkedLayoutBehaviour
 
  private:
   // NetworkedLayoutBehaviourReceiving.cpp
+  void ApplyInTurn(const LayoutEdit& edit);
+  engine::Routine ApplyWaitingEdits();
+  bool MustWait(const LayoutEdit& edit) const;
   void Apply(const LayoutEdit& edit);
   void ApplyRecord(const LayoutRecord& record);
   engine::Routine AddComponent(layout_record::AddComponent add);
@@ -69,6 +72,8 @@ class NetworkedLayoutBehaviour
   engine::Task<> ReplayUngroups(int instance);
 
   std::map<int, std::vector<std::string>> ungroupRequests_;  // of the state; they wait for their component's record
+  std::set<int> announcedIds_;                               // by the rest of the state, once it has ungroups
+  std::deque<LayoutEdit> waitingEdits_;                      // an ungroup, and all that came after it
   std::set<int> outstandingComponentAdds_;
   std::map<int, engine::Vec3> pendingMissingComponentBoundsRequests_;  // wait for those
 };

@@ -1,5 +1,6 @@
 // The layout channel's receiving side: live edits, and the replay of the state.
 #include "collaboration/channels/NetworkedLayoutBehaviour.h"
+#include "engine/data/DataError.h"
 #include "input/locomotion/NavigationManager.h"
 #include "layout/editing/ProductionLayoutManager.h"
 #include "layout/editing/ungroup/UngroupManager.h"
@@ -31,8 +32,8 @@ bool IsUngrouping() {
   return UngroupManager::Instance && UngroupManager::Instance->IsProcessing();
 }
 
-// Undo records may name a removed component that never stood here. Should this user present, its id must not be given
-// to another.
+// Also when its component is still loading, or was removed and never stood here: neither an ungroup's detail nor,
+// should this user present, a new component may get that id.
 void KeepIdTaken(int instance) {
   BaseComponentManager* registry = BaseComponentManager::Instance;
   while (registry && registry->CurrentInstanceId() <= std::min<int>(instance, INT16_MAX)) registry->ReserveInstanceId();
@@ -56,14 +57,38 @@ void StoreSaveInfo(const record::SaveInfo& info) {
         info.name, *id, engine::DateTime::Parse(time).value_or(engine::DateTime()), info.hasBeenSaved, false);
 }
 
+// The instance that the record names, if it is of one of these kinds.
+template <class... Kinds>
+std::optional<int> InstanceOf(const LayoutRecord& edit) {
+  std::optional<int> instance;
+  ((std::holds_alternative<Kinds>(edit) && (instance = std::get<Kinds>(edit).instance)), ...);
+  return instance;
+}
+
+std::optional<int> AddedId(const LayoutRecord& edit) {
+  return InstanceOf<record::AddComponent, record::AddFigure, record::AddPointCloud, record::AddSlice>(edit);
+}
+
+// An id that the presenter has given out, and says so. Those of details are not announced.
+std::optional<int> AnnouncedId(const LayoutRecord& edit) {
+  if (const std::optional<int> added = AddedId(edit)) return added;
+  return InstanceOf<record::SceneryPart, record::ComponentPart, record::Remove>(edit);
+}
+
+std::set<int> AnnouncedIds(StateReader rest) {
+  std::set<int> ids;
+  try {
+    while (!rest.IsAtEnd())
+      if (const auto next = rest.ReadTyped<LayoutRecord>(); next && AnnouncedId(*next)) ids.insert(*AnnouncedId(*next));
+  } catch (const engine::DataError&) {  // the replay reports it when it gets there
+  }
+  return ids;
+}
+
 // A layout that was saved during the session has the components already that were added before.
 bool AddsWhatIsThere(const LayoutRecord& edit) {
-  return std::visit(Overloaded{[](const record::AddComponent& add) { return IsRegistered(add.instance); },
-                               [](const record::AddFigure& add) { return IsRegistered(add.instance); },
-                               [](const record::AddPointCloud& add) { return IsRegistered(add.instance); },
-                               [](const record::AddSlice& add) { return IsRegistered(add.instance); },
-                               [](const auto&) { return false; }},
-                    edit);
+  const std::optional<int> added = AddedId(edit);
+  return added && IsRegistered(*added);
 }
 
 }  // namespace
@@ -78,6 +103,7 @@ void NetworkedLayoutBehaviour::PhaseChanged() {
 
 void NetworkedLayoutBehaviour::ClearState() {
   StopAllRoutines();
+  waitingEdits_.clear();
   outstandingComponentAdds_.clear();
   pendingMissingComponentBoundsRequests_.clear();
   Channel::ClearState();
@@ -89,7 +115,38 @@ void NetworkedLayoutBehaviour::Receive(const LayoutEdit& edit) {
   // A state can't tell that lines of the stored layout were erased.
   const bool erases =
       std::holds_alternative<record::EraseLine>(edit) || std::holds_alternative<record::EraseLines>(edit);
-  Deliver([this, edit] { Apply(edit); }, erases ? InState::No : InState::Yes);
+  Deliver([this, edit] { ApplyInTurn(edit); }, erases ? InState::No : InState::Yes);
+}
+
+// An ungroup waits for its scenery and that one's package. Every user gives the detail the next free id, so later
+// edits must not overtake it.
+void NetworkedLayoutBehaviour::ApplyInTurn(const LayoutEdit& edit) {
+  if (waitingEdits_.empty() && !MustWait(edit)) return Apply(edit);
+  waitingEdits_.push_back(edit);
+  if (waitingEdits_.size() == 1) StartRoutine(ApplyWaitingEdits());
+}
+
+engine::Routine NetworkedLayoutBehaviour::ApplyWaitingEdits() {
+  for (engine::TimeSlice slice(kSliceMilliseconds); !waitingEdits_.empty(); waitingEdits_.pop_front()) {
+    co_await slice;
+    while (MustWait(waitingEdits_.front())) {
+      co_await engine::Until([this] { return !MustWait(waitingEdits_.front()); });
+      co_await engine::NextFrame();  // the scenery is registered in a routine that waits for the same
+    }
+    try {
+      Apply(waitingEdits_.front());
+    } catch (...) {
+      Log::Failure("An edit of the layout");
+    }
+  }
+}
+
+bool NetworkedLayoutBehaviour::MustWait(const LayoutEdit& edit) const {
+  const auto* ungroup = std::get_if<record::Ungroup>(std::get_if<LayoutRecord>(&edit));
+  if (!ungroup || ungroup->nodeNames.empty()) return false;
+  const ComponentInstance* model = FindComponent(ungroup->instance);
+  if (model && UngroupManager::GetChildUngroupNodeByName(*model, ungroup->nodeNames.front())) return false;
+  return !outstandingComponentAdds_.empty() || IsLoading() || IsUngrouping();
 }
 
 void NetworkedLayoutBehaviour::Apply(const LayoutEdit& edit) {
@@ -106,6 +163,7 @@ void NetworkedLayoutBehaviour::Apply(const LayoutEdit& edit) {
 }
 
 void NetworkedLayoutBehaviour::ApplyRecord(const LayoutRecord& edit) {
+  if (const std::optional<int> id = AnnouncedId(edit)) KeepIdTaken(*id);
   const Overloaded apply{
       [this](const record::TableView& r) { Call(&Handler::HandleActionTableMode, r.isOn); },
       [this](const record::AddComponent& r) { StartRoutine(AddComponent(r)); },
@@ -115,10 +173,7 @@ void NetworkedLayoutBehaviour::ApplyRecord(const LayoutRecord& edit) {
         if (actionHandler_)
           StartRoutine(actionHandler_->SliceComponentAdd(r.instance, r.output, r.baseModel, r.isComponent));
       },
-      [this](const record::Remove& r) {
-        KeepIdTaken(r.instance);
-        Call(&Handler::ComponentRemove, r.instance, r.isComponent);
-      },
+      [this](const record::Remove& r) { Call(&Handler::ComponentRemove, r.instance, r.isComponent); },
       [this](const record::SceneryPart& r) { Call(&Handler::SceneryComponentAdd, r.root, r.instance, r.path); },
       [this](const record::ComponentPart& r) { Call(&Handler::SubComponentAdd, r.root, r.instance, r.path); },
       [this](const record::Transform& r) {
@@ -174,6 +229,8 @@ engine::Task<> NetworkedLayoutBehaviour::LoadState(StateReader& reader) {
   ungroupRequests_.clear();
   for (engine::TimeSlice slice(kSliceMilliseconds); !reader.IsAtEnd(); co_await slice) {
     const std::optional<LayoutRecord> next = reader.ReadTyped<LayoutRecord>();
+    if (next && std::holds_alternative<record::Ungroup>(*next) && ungroupRequests_.empty())
+      announcedIds_ = AnnouncedIds(reader);
     if (next && !AddsWhatIsThere(*next)) co_await ReplayRecord(*next);
   }
 }
@@ -215,8 +272,12 @@ engine::Task<> NetworkedLayoutBehaviour::ReplayAdd(record::AddComponent add) {
 }
 
 engine::Task<> NetworkedLayoutBehaviour::ReplayUngroups(int instance) {
-  const std::vector<std::string> nodeNames = ungroupRequests_[instance];
-  for (const std::string& nodeName : nodeNames) {
+  if (!ungroupRequests_.contains(instance)) co_return;
+  co_await engine::Until([] { return !IsUngrouping(); });  // its package
+  for (const std::string& nodeName : ungroupRequests_[instance]) {
+    // The state has a scenery's ungroups together, ahead of components that were added between them.
+    BaseComponentManager* registry = BaseComponentManager::Instance;
+    while (registry && announcedIds_.contains(registry->CurrentInstanceId())) registry->ReserveInstanceId();
     Call(&Handler::UngroupComponent, instance, nodeName);
     for (const double deadline = Clock::Now() + kSecondsToSettle; Clock::Now() < deadline || IsUngrouping();) {
       if (IsUngrouping()) Log::Warning("Halting LoadState loop to wait for Ungroup Actions to be completed");

@@ -105,6 +105,7 @@ void LayoutBehaviour::OnWake() {
   if (ControllerCanvasManager::Instance) ControllerCanvasManager::Instance->SetLayoutBehaviour(this);
   if (Listener()) Listener()->SetActionHandler(this);
   LayoutState::Instance().Loaded.Add(this, &LayoutBehaviour::OnLayoutLoaded);
+  LayoutState::Instance().ComponentPlaced.Add(this, [this](int) { CatchUpAsPresenter(); });
 }
 
 void LayoutBehaviour::OnStart() {
@@ -165,6 +166,7 @@ void LayoutBehaviour::OnDestroy() {
 
 void LayoutBehaviour::SetActiveState(bool isActive) {
   isActive_ = isActive;
+  CatchUpAsPresenter();
   const auto sessionMode = isActive ? InteractionMenuMode::MultiUserHostLayouts : InteractionMenuMode::MultiUserClient;
   InteractionMenuManager::Instance->SetInteractionMenuMode(
       Hub().OperationMode() == OperationMode::Collaborative ? sessionMode : InteractionMenuMode::SingleUserLayouts);

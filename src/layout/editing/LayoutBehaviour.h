@@ -238,6 +238,7 @@ class LayoutBehaviour : public engine::Component,
   void ShowLockState(int instanceId);
 
   void SetLocked(int instanceId, bool isLocked);
+  void CatchUpAsPresenter();
   void WhenLoaded(int instance, InteractionMode kind, std::function<void(ComponentInstance&)> edit);
   engine::Task<bool> AddRemoteModel(int instance, engine::Guid modelId, std::optional<engine::Guid> outputId,
                                     bool isComponent, std::vector<engine::Guid> additiveExperiences);

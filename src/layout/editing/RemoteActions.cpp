@@ -179,13 +179,19 @@ void LayoutBehaviour::WhenLoaded(int instance, InteractionMode kind, std::functi
     actions_.Cancel(KeyOf(instance, kind));
     return edit(*component);
   }
-  const auto apply = [=, checks = 0]() mutable {
+  const auto apply = [=, this, checks = 0]() mutable {
     if (!ApplicationManager::Instance().IsEverythingLoaded()) return false;
     ComponentInstance* component = FindComponent(instance);
     if (component) edit(*component);
+    if (!component && isActive_ && layoutManager_->IsLoading()) return false;  // a presenter checks after each load
     return component || ++checks >= kMostChecks;
   };
   actions_.Add(apply, KeyOf(instance, kind));
+}
+
+// What the last presenter did to a component must not come after this user's own edits of it.
+void LayoutBehaviour::CatchUpAsPresenter() {
+  if (isActive_ && IsProcessingActions()) actions_.RetryNow();
 }
 
 bool LayoutBehaviour::UnprocessedRequests() const {

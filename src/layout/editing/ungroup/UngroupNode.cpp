@@ -6,6 +6,7 @@
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/components/SceneUpdates.h"
 #include "model/tree/MeshNodeViewModel.h"
+#include "shell/SessionState.h"
 
 namespace brindlow {
 
@@ -52,8 +53,12 @@ void UngroupNode::LinkUngroupedReplacement(SceneObject& model) {
 
 void UngroupNode::UndoUngroup() {
   Owner().SetActive(true);
-  if (const std::optional<int> id = std::exchange(replacementId_, std::nullopt))
-    LayoutBehaviour::Instance->ComponentRemove(*id, true);
+  const std::optional<int> id = std::exchange(replacementId_, std::nullopt);
+  if (!id) return;
+  // For late joiners: else the state would keep the detail's pose, and not tell that its id is spent.
+  if (ILayoutActionListener* listener = SessionState::Publish(ApplicationManager::Instance().LayoutActionListener()))
+    listener->ComponentRemove(*id, true);
+  LayoutBehaviour::Instance->ComponentRemove(*id, true);
 }
 
 }  // namespace brindlow
