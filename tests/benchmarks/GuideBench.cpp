@@ -1,14 +1,24 @@
 // A guide of 500 steps and 1,000 objects over the plant of 20,000 parts, in the whole application.
 #include "../support/SampleLayout.h"
 #include "engine/core/Tasks.h"
+#include "guides/author/groups/GroupMultiSelectHandler.h"
+#include "guides/author/groups/NodeGroupManager.h"
+#include "guides/author/info/AuthorMenuInfoPanel.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
 #include "guides/model/package/SaveGuide.h"
 #include "guides/model/ProgressTracker.h"
 #include "guides/model/StepTracker.h"
+#include "guides/objects/AssemblyNodeGroup.h"
+#include "guides/objects/GuideAssembly.h"
+#include "guides/objects/GuideModelsManager.h"
+#include "guides/objects/GuidesComponent.h"
 #include "guides/objects/labels/ShapeLabel.h"
+#include "guides/ui/GuidesUI.h"
+#include "guides/ui/QuitGuidePanel.h"
 #include "layoutmodel/package/SaveLayout.h"
 #include "MeasuredProgram.h"
+#include "model/tree/CADAssembly.h"
 
 namespace {
 
@@ -47,6 +57,7 @@ GuideXML LargeGuide() {
     guide.Models[0].Components.push_back(
         {.Name = fmt::format("Trolley {}", i),
          .ComponentPositions = Positions(guide, Vec3(i % 20 - 10, 0.5f, 4 + i / 20), i < kWithGhosts)});
+  guide.Models.push_back({sample_layout::ModelId("04"), "Process plant"});  // for an author to place
   guide.Shapes.push_back({"Warning", "Symbol"});
   for (int i = 0; i < kLabelledShapes; ++i)
     guide.Shapes[0].Instances.push_back(
@@ -104,4 +115,53 @@ FIGURES(Guide, {"guide.open", "ms", 14}, {"guide.step", "ms", 11}, {"guide.frame
   program.Play("wait 2\nwait until idle");
   program.LongestFrame("glide 1\nlook at 3 1.6 8\nlook at -3 1.6 8");
   bench::Report("guide.frame", program.Driver().Meter().Mean());
+}
+
+FIGURES(Author, {"author.edit", "ms", 14}, {"author.save", "ms", 14}) {
+  constexpr size_t kMembers = 500;
+  bench::MeasuredProgram program(bench::MeasuredProgram::Eyes::Two);
+  const auto waitFor = [&](const char* what, std::function<bool()> holds) {
+    program.Driver().WaitFor(what, holds, 600);
+  };
+  program.SignIn();
+  ReplaceSample();
+  program.Play("click \"Work on your own\"\ninclude find-guide \"Opening the gear unit\"");
+  program.Play("click \"Tiles/Opening the gear unit\"");
+  waitFor("the guide", [] { return GuidesManager::Instance && GuidesManager::Instance->IsGuideLoaded(); });
+  program.Play(R"(include start-authoring
+                  click ShowMedia
+                  switch on AsAssembly
+                  click "Thumbnails > Process plant")");
+  waitFor("the plant",
+          [] { return engine::World::Get().Find<GuideAssembly>() && GuideModelsManager::Instance->ModelLoaded(); });
+  program.Play("click ShowInfo\nwait 2\nwait until idle");
+
+  GuideDataManager& guide = GuidesManager::Instance->DataManager();
+  AuthorMenuInfoPanel& info = *AuthorMenuInfoPanel::Instance;
+  GuideAssembly& plant = *engine::World::Get().Find<GuideAssembly>();
+  std::vector<CADNode*> parts;
+  for (CADNode* node : plant.CADAssembly()->Nodes())
+    if (node->MeshNode() && node->Children().size() <= 1 && parts.size() < kMembers) parts.push_back(node);
+
+  // Pointing at each part in turn is left out: they are picked one a frame.
+  bench::Report("author.edit", program.LongestFrame([&] {
+    engine::OnMainThread([&] { info.ShowInfoForGuidesObject(*guide.ComponentObjects().front(), true); });
+    program.Play("click \"CopyPose > Later steps\"\nclick DeleteObject\nclick \"DeleteConfirmation > Confirm\"");
+    engine::OnMainThread([&] { info.ShowInfoForNode(plant, *parts.front()->Transform()); });
+    program.Play("click GroupsTab\nclick NewGroup\nfill NewName Pipework\nkey Enter");
+    for (size_t i = 1; i < parts.size(); ++i) {
+      engine::OnMainThread(
+          [&, i] { NodeGroupManager::Instance->ActiveMultiSelectHandler()->AddNode(*parts[i], false); });
+      program.Play("wait 0.01");
+    }
+    program.Play(
+        "click CreateGroup/Row/Create\nwait for Listing 120\nclick \"GroupList > Pipework\"\nwait 1\nwait until idle");
+  }));
+  if (guide.ComponentObjects().size() != kComponents - 1 || plant.Groups().at(0)->NodesInGroup().size() != kMembers)
+    throw std::runtime_error("the object is still there, or the group lacks members");
+
+  bench::Report("author.save", program.LongestFrame([&] {
+    engine::OnMainThread([] { GuidesUI::QuitPanel()->SaveClicked(); });
+    program.Play("wait for \"Guide saved.\" 300");
+  }));
 }

@@ -3,6 +3,9 @@
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
 #include "engine/render/Material.h"
+#include "engine/ui/Toggle.h"
+#include "guides/author/groups/GroupMultiSelectHandler.h"
+#include "guides/author/media/MediaPanel.h"
 #include "guides/hands/GuideGripGrab.h"
 #include "guides/hands/GuidesManipulationHandler.h"
 #include "guides/hands/GuideTriggerGrab.h"
@@ -154,11 +157,11 @@ void GuidesGrabBehaviour::ShowSelectPointer(bool isSelecting) const {
 
 void GuidesGrabBehaviour::SetGroupNodeSelectionModeActive(bool active, GroupMultiSelectHandler* /*handler*/) {
   groupNodeSelectionModeEnabled_ = active;
-  // TODO(guides): groupHandler_ = handler;
+  groupHandler_ = handler;
 }
 
 bool GuidesGrabBehaviour::DeleteModeOn() const {
-  return false;  // TODO(guides): MediaPanel::Instance && MediaPanel::Instance->DeleteModeToggle()->IsOn()
+  return MediaPanel::Instance && MediaPanel::Instance->DeleteModeToggle()->IsOn();
 }
 
 // Grabbing --------------------------------------------------------------------------------------------
@@ -271,7 +274,7 @@ void GuidesGrabBehaviour::DeleteObject(GuidesObject& object) {
 void GuidesGrabBehaviour::AddNodeToGroup() {
   CADNode* node = AssemblyDictionary::Instance->GetNode(hover_.Target().Instance->Owner());
   if (!node) return PlayVerdict(false);
-  // TODO(guides): if (groupHandler_) groupHandler_->AddNode(*node, false);
+  if (groupHandler_) groupHandler_->AddNode(*node, false);
   hover_.Refresh();
 }
 

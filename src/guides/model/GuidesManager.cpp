@@ -134,8 +134,6 @@ engine::Routine GuidesManager::StartWhenLoaded(Mode mode, GuideDifficulty level)
   progressTracker_->Refresh();
   GuidesUI::Instance->StartGuide();
   SetCurrentMode(mode, true);
-  // TODO(guides): on OnGuideStarted the media panel starts monitoring steps and initialises, and an author's info panel
-  // shows that no object is highlighted.
   OnGuideStarted();
 }
 
@@ -165,7 +163,6 @@ void GuidesManager::SetCurrentMode(Mode mode, bool fromGuideStart) {
     settings_->ShowHiddenObjects(false, false);
     UndoManager::Instance().Deactivate();
   }
-  // TODO(guides): the author menu is on exactly in Author mode.
   stepTracker_->OnLoadStep();
 }
 

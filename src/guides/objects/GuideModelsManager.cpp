@@ -200,7 +200,7 @@ engine::Task<bool> GuideModelsManager::Load(Kind kind, int modelIndex, int insta
   co_await engine::Until([this] { return !request_ || request_->hasEnded; });
   if (unloads != unloads_) co_return false;
 
-  LoadStarted(fmt::format("Loading {}...", request->file->Name));
+  LoadStarted(request->file->Name);
   Submit(request);
   co_await engine::Until([request] { return request->hasEnded; });
   std::string failure = request->result.Error;

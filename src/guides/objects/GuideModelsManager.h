@@ -34,7 +34,7 @@ class GuideModelsManager : public engine::Component {
 
   // For the author's media panel.
   bool LoadsInCADPosition = false;
-  engine::Event<const std::string&> LoadStarted;  // with the text to show
+  engine::Event<const std::string&> LoadStarted;  // with the model's name
   engine::Event<> LoadEnded;
 
   // All models, then the point clouds. A missing model is named and skipped. Any other failure is shown, and closing

@@ -2,6 +2,9 @@
 
 #include "engine/data/Fields.h"
 #include "engine/ui/Canvas.h"
+#include "guides/author/media/MediaPanel.h"
+#include "guides/author/menu/AuthorMenuManager.h"
+#include "guides/author/settings/SettingsPanel.h"
 #include "guides/hands/TooltipHandler.h"
 #include "guides/model/StepTracker.h"
 #include "guides/objects/TetherSphere.h"
@@ -19,8 +22,7 @@ namespace brindlow {
 
 FIELDS(GuidesUI, FIELD(guidesCanvasGroup_).Required(), FIELD(stepPanel_).Required(), FIELD(outlinePanelVM_).Required(),
        FIELD(startPanel_).Required(), FIELD(endPanel_).Required(), FIELD(quitPanel_).Required(),
-       FIELD(animationInterfacePanel_).Required(), FIELD(mediaPanel_), FIELD(commentsPanel_), FIELD(labelsPanel_),
-       FIELD(settingsPanel_))
+       FIELD(animationInterfacePanel_).Required(), FIELD(commentsPanel_), FIELD(labelsPanel_))
 
 StepPanel* GuidesUI::StepPanel() {
   return Instance ? Instance->stepPanel_.Get() : nullptr;
@@ -40,8 +42,8 @@ QuitGuidePanel* GuidesUI::QuitPanel() {
 GuidesAnimationInterfacePanel* GuidesUI::AnimInterfacePanel() {
   return Instance ? Instance->animationInterfacePanel_.Get() : nullptr;
 }
-GuidesBasePanel* GuidesUI::MediaPanel() {
-  return Instance ? Instance->mediaPanel_.Get() : nullptr;
+MediaPanel* GuidesUI::MediaPanel() {
+  return brindlow::MediaPanel::Instance;
 }
 GuidesBasePanel* GuidesUI::CommentsPanel() {
   return Instance ? Instance->commentsPanel_.Get() : nullptr;
@@ -49,8 +51,8 @@ GuidesBasePanel* GuidesUI::CommentsPanel() {
 GuidesBasePanel* GuidesUI::LabelsPanel() {
   return Instance ? Instance->labelsPanel_.Get() : nullptr;
 }
-GuidesBasePanel* GuidesUI::SettingsPanel() {
-  return Instance ? Instance->settingsPanel_.Get() : nullptr;
+SettingsPanel* GuidesUI::SettingsPanel() {
+  return brindlow::SettingsPanel::Instance;
 }
 
 void GuidesUI::OnWake() {
@@ -72,7 +74,7 @@ void GuidesUI::Initialise() {
 void GuidesUI::ShowGuideStartPanel() {
   StepTracker::Instance->Reset();
   TooltipHandler::HideTooltip();
-  // TODO(guides): switch the author menu off.
+  AuthorMenuManager::Instance->SetAuthorMenuActive(false);
   TetherSphere::Instance->SetTetherSphereActiveState(false);
   outlinePanelVM_->RefreshOutlinePanel();
   outlinePanelVM_->SetOutlinePanelActive(false);

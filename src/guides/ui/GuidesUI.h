@@ -13,8 +13,10 @@ class GuideEndPanel;
 class GuidesAnimationInterfacePanel;
 class GuidesBasePanel;
 class GuideStartPanel;
+class MediaPanel;
 class OutlinePanelViewModel;
 class QuitGuidePanel;
+class SettingsPanel;
 class StepPanel;
 
 // Knows all panels of a guide, and switches between the start panel, the running guide and the end panel.
@@ -31,13 +33,13 @@ class GuidesUI : public engine::Component {
   static OutlinePanelViewModel* OutlinePanel();
   static brindlow::GuideStartPanel* GuideStartPanel();
   static brindlow::GuideEndPanel* GuideEndPanel();
+  static brindlow::MediaPanel* MediaPanel();
+  static brindlow::SettingsPanel* SettingsPanel();
   static QuitGuidePanel* QuitPanel();
   static GuidesAnimationInterfacePanel* AnimInterfacePanel();
-  // TODO(guides): these four get their own classes, and are set in GuideInterface.xml.
-  static GuidesBasePanel* MediaPanel();
+  // TODO(guides): these two get their own classes, and are set in GuideInterface.xml.
   static GuidesBasePanel* CommentsPanel();
   static GuidesBasePanel* LabelsPanel();
-  static GuidesBasePanel* SettingsPanel();
 
   virtual void Initialise();  // once a guide has been read, before its models load
   void ShowGuideStartPanel();
@@ -62,7 +64,7 @@ class GuidesUI : public engine::Component {
   engine::Ref<brindlow::GuideEndPanel> endPanel_;
   engine::Ref<QuitGuidePanel> quitPanel_;
   engine::Ref<GuidesAnimationInterfacePanel> animationInterfacePanel_;
-  engine::Ref<GuidesBasePanel> mediaPanel_, commentsPanel_, labelsPanel_, settingsPanel_;
+  engine::Ref<GuidesBasePanel> commentsPanel_, labelsPanel_;
 };
 
 }  // namespace brindlow

@@ -4,6 +4,7 @@
 #include "engine/math/Math.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
+#include "guides/author/menu/AuthorMenuManager.h"
 #include "guides/objects/TetherSphere.h"
 #include "guides/ui/AnimationCurves.h"
 #include "input/gestures/GestureHandler.h"
@@ -52,7 +53,7 @@ void GuidesUIVR::PlaceInFrontOfHead() {
 
 void GuidesUIVR::OnOverlayMenuActiveStateChanged(bool overlayMenuActive) {
   guidesCanvasGroup_->Owner().SetActive(!overlayMenuActive);
-  // TODO(guides): in Author mode, hide and show the hand-held author menu too.
+  AuthorMenuManager::Instance->SetSuspended(overlayMenuActive);
   TetherSphere::Instance->SetSuspended(overlayMenuActive);
 }
 

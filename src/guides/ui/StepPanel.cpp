@@ -7,6 +7,7 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/UiText.h"
+#include "guides/author/settings/SettingsPanel.h"
 #include "guides/hands/GuidesGrabBehaviour.h"
 #include "guides/model/DifficultyManager.h"
 #include "guides/model/GuideDataManager.h"
@@ -151,8 +152,7 @@ void StepPanel::ShowControls(Guid stepId) {
   cameraViewButton_->SetActive(!isAuthor);
   autoPlaybackButton_->SetActive(isAuthor);
   commentsButton_->SetActive(GuidesUI::CommentsPanel() != nullptr);
-  // TODO(guides): ask the panel itself: ShouldShowSettingsPanelButton.
-  settingsButton_->SetActive(GuidesUI::SettingsPanel() && isAuthor);
+  settingsButton_->SetActive(GuidesUI::SettingsPanel()->ShouldShowSettingsPanelButton());
   labelsButton_->SetActive(LabelsPanel::Instance->ShowLabelPanelButton() &&
                            PreferenceManager::Instance().GuidesLabelsEnabled());
   SetAnimationButtonActive(false);

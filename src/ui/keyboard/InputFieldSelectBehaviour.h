@@ -20,6 +20,7 @@ class InputFieldSelectBehaviour : public engine::Component, public engine::IPoin
  public:
   engine::InputField* InputField() const;
   void HideKeyboard();
+  void SetAnchorOverride(engine::SceneObject* anchor) { anchorOverride_ = anchor; }  // the keyboard stands below it
 
   void OnPointerClick(const engine::PointerEvent& event) override;
 

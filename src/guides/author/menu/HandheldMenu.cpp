@@ -1,0 +1,47 @@
+#include "guides/author/menu/HandheldMenu.h"
+
+#include "engine/data/Fields.h"
+#include "engine/math/Math.h"
+#include "guides/author/menu/HandheldMenuPanelButton.h"
+#include "guides/author/menu/IHandheldMenuPanel.h"
+#include "guides/hands/TooltipHandler.h"
+#include "input/gestures/GestureHandler.h"
+#include "input/gestures/GestureManager.h"
+
+using namespace engine;
+
+namespace brindlow {
+
+COMPONENT(HandheldMenu, FIELD(positionOffset_), FIELD(rotationOffset_), FIELD(menuPanels_),
+          FIELD(defaultPanel_).Required(), FIELD(defaultPanelButtonTone_), FIELD(selectedPanelButtonTone_),
+          FIELD(menuHand_))
+
+void HandheldMenu::SetMenuActive(bool active) {
+  if (!activePanel_) ShowPanel(*defaultPanel_);
+  Owner().SetActive(active);
+  if (!active) return;
+  if (!activePanel_->IsActive()) activePanel_->SetPanelActiveState(true);
+  if (!placement_) placement_ = StartRoutine(AttachToHand());
+}
+
+void HandheldMenu::ShowPanel(IHandheldMenuPanel& menuPanel) {
+  TooltipHandler::HideTooltip();
+  for (IHandheldMenuPanel* panel : menuPanels_) {
+    panel->SetPanelActiveState(false);
+    panel->HandheldMenuPanelButton()->PanelOpened(&menuPanel);
+  }
+  activePanel_ = &menuPanel;
+  menuPanel.SetPanelActiveState(true);
+  if (!Owner().IsActive()) SetMenuActive(true);
+}
+
+Routine HandheldMenu::AttachToHand() {
+  if (!menuHand_) menuHand_ = &GestureManager::Instance->SecondaryControllerGestureHandler()->Owner();
+  while (menuHand_) {
+    const Quat rotation = menuHand_->Rotation() * FromAngles(rotationOffset_);
+    Owner().SetPose(menuHand_->Position() + rotation * positionOffset_, rotation);
+    co_await NextFrame();
+  }
+}
+
+}  // namespace brindlow

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/SceneObject.h"
+#include "engine/data/Record.h"
+#include "engine/math/Types.h"
+#include "engine/ui/Theme.h"
+
+namespace brindlow {
+
+class IHandheldMenuPanel;
+
+// A menu that the left controller carries. It shows one of its panels at a time.
+class HandheldMenu : public engine::Component {
+  RECORD(HandheldMenu);
+
+ public:
+  virtual void ShowPanel(IHandheldMenuPanel& menuPanel);  // shows the menu too
+  virtual void SetMenuActive(bool active);
+  IHandheldMenuPanel* ActivePanel() const { return activePanel_; }
+
+  engine::Color DefaultPanelButtonColor() const { return engine::Theme::Get().Color(defaultPanelButtonTone_); }
+  engine::Color SelectedPanelButtonColor() const { return engine::Theme::Get().Color(selectedPanelButtonTone_); }
+
+ private:
+  engine::Routine AttachToHand();
+
+  engine::Vec3 positionOffset_{0.05f, 0.01f, 0.01f};  // metres along the menu's own axes
+  engine::Vec3 rotationOffset_{60, 0, 0};             // degrees
+  std::vector<engine::Ref<IHandheldMenuPanel>> menuPanels_;
+  engine::Ref<IHandheldMenuPanel> defaultPanel_, activePanel_;
+  engine::Tone defaultPanelButtonTone_ = engine::Tone::Clear;
+  engine::Tone selectedPanelButtonTone_ = engine::Tone::Accent;
+  engine::Ref<engine::SceneObject> menuHand_;  // the secondary controller, unless it is given
+  engine::RoutineHandle placement_;
+};
+
+}  // namespace brindlow
