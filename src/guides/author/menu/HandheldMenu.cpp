@@ -7,6 +7,9 @@
 #include "guides/hands/TooltipHandler.h"
 #include "input/gestures/GestureHandler.h"
 #include "input/gestures/GestureManager.h"
+#include "input/pointer/GazeRayTooltip.h"
+#include "input/pointer/GazeRayTooltipHandler.h"
+#include "shell/ApplicationManager.h"
 
 using namespace engine;
 
@@ -15,6 +18,26 @@ namespace brindlow {
 COMPONENT(HandheldMenu, FIELD(positionOffset_), FIELD(rotationOffset_), FIELD(menuPanels_),
           FIELD(defaultPanel_).Required(), FIELD(defaultPanelButtonTone_), FIELD(selectedPanelButtonTone_),
           FIELD(menuHand_))
+
+namespace {
+
+// The names of what the left ray happens to meet would be drawn over the menu.
+void SetLeftRayTooltipsEnabled(bool isEnabled) {
+  const GazeRayTooltipHandler* tooltips = ApplicationManager::Instance().MenuTooltip();
+  if (!tooltips) return;
+  for (GazeRayTooltip* tooltip : {tooltips->CloseTooltip(), tooltips->FarTooltip()})
+    if (tooltip) tooltip->SetTooltipBehaviourEnabled(isEnabled);
+}
+
+}  // namespace
+
+void HandheldMenu::OnEnable() {
+  SetLeftRayTooltipsEnabled(false);
+}
+
+void HandheldMenu::OnDisable() {
+  SetLeftRayTooltipsEnabled(true);
+}
 
 void HandheldMenu::SetMenuActive(bool active) {
   if (!activePanel_) ShowPanel(*defaultPanel_);

@@ -23,6 +23,10 @@ class HandheldMenu : public engine::Component {
   engine::Color DefaultPanelButtonColor() const { return engine::Theme::Get().Color(defaultPanelButtonTone_); }
   engine::Color SelectedPanelButtonColor() const { return engine::Theme::Get().Color(selectedPanelButtonTone_); }
 
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+
  private:
   engine::Routine AttachToHand();
 
