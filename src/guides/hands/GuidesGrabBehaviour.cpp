@@ -155,7 +155,7 @@ void GuidesGrabBehaviour::ShowSelectPointer(bool isSelecting) const {
     tooltips->CloseTooltip()->SetTooltipBehaviourEnabled(!isSelecting);
 }
 
-void GuidesGrabBehaviour::SetGroupNodeSelectionModeActive(bool active, GroupMultiSelectHandler* /*handler*/) {
+void GuidesGrabBehaviour::SetGroupNodeSelectionModeActive(bool active, GroupMultiSelectHandler* handler) {
   groupNodeSelectionModeEnabled_ = active;
   groupHandler_ = handler;
 }
