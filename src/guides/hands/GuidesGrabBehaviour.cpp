@@ -4,6 +4,7 @@
 #include "engine/data/Fields.h"
 #include "engine/render/Material.h"
 #include "engine/ui/Toggle.h"
+#include "guides/author/commands/AssemblyMethods.h"
 #include "guides/author/groups/GroupMultiSelectHandler.h"
 #include "guides/author/media/MediaPanel.h"
 #include "guides/hands/GuideGripGrab.h"
@@ -24,7 +25,6 @@
 #include "input/pointer/GazeRayTooltip.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "manipulation/Pointer.h"
-#include "model/tree/AssemblyDictionary.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "shell/ApplicationManager.h"
 #include "ui/feedback/AudioFeedbackManager.h"
@@ -272,7 +272,7 @@ void GuidesGrabBehaviour::DeleteObject(GuidesObject& object) {
 }
 
 void GuidesGrabBehaviour::AddNodeToGroup() {
-  CADNode* node = AssemblyDictionary::Instance->GetNode(hover_.Target().Instance->Owner());
+  CADNode* node = AssemblyMethods::NodeAt(hover_.Target().Instance->Owner());
   if (!node) return PlayVerdict(false);
   if (groupHandler_) groupHandler_->AddNode(*node, false);
   hover_.Refresh();

@@ -8,6 +8,8 @@
 #include "guides/objects/GuideAssembly.h"
 #include "guides/objects/GuideAssemblyNode.h"
 #include "guides/objects/GuidesObject.h"
+#include "model/builder/AssemblyBuilder.h"
+#include "model/tree/AssemblyDictionary.h"
 #include "model/tree/CADAssembly.h"
 #include "model/tree/CADNode.h"
 
@@ -25,6 +27,12 @@ void ShowInfo(const CADNode* node) {
 }
 
 }  // namespace
+
+CADNode* AssemblyMethods::NodeAt(const engine::SceneObject& object) {
+  CADNode* node = AssemblyDictionary::Instance->GetNode(object);
+  if (node || !object.Parent() || !object.Name().starts_with(AssemblyBuilder::kMeshPrefix)) return node;
+  return AssemblyDictionary::Instance->GetNode(*object.Parent());
+}
 
 GuideAssembly* AssemblyMethods::GuideAssemblyOf(const CADNode& node) {
   return static_cast<GuideAssembly*>(node.Assembly().GuideAssembly());

@@ -1,5 +1,9 @@
 #pragma once
 
+namespace engine {
+class SceneObject;
+}
+
 namespace brindlow {
 
 class AssemblyNodeGroup;
@@ -11,6 +15,9 @@ class GuidesObject;
 // An author's commands on the parts of an assembly.
 namespace AssemblyMethods {
 
+// The node of a scene object, or none. The meshes of a part that has further parts are no nodes, and stand for that
+// part.
+CADNode* NodeAt(const engine::SceneObject& object);
 GuideAssembly* GuideAssemblyOf(const CADNode& node);   // none unless its model belongs to the guide
 GuideAssembly* GuideAssemblyOf(GuidesObject& object);  // of a node or group; an assembly is its own
 GuideAssemblyNode& DetachNode(CADNode& node);

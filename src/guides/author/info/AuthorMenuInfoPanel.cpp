@@ -153,11 +153,11 @@ void AuthorMenuInfoPanel::ShowInfoForGuidesObject(GuidesObject& guidesObject, bo
 }
 
 void AuthorMenuInfoPanel::ShowInfoForNode(GuideAssembly& assembly, SceneObject& nodeTransform) {
-  CADNode* node = assembly.CADAssembly()->GetNode(&nodeTransform);
-  if (!node) return;
-  if (!nodeTransform.Get<ComponentInstance>()) {
+  CADNode* node = AssemblyMethods::NodeAt(nodeTransform);
+  if (!node || &node->Assembly() != assembly.CADAssembly()) return;
+  if (!node->Transform()->Get<ComponentInstance>()) {
     GuideModelsManager::Instance->IncreaseModelCount();
-    ComponentInstance::EnsureComponentInstance(nodeTransform, *assembly.SceneryTransform());
+    ComponentInstance::EnsureComponentInstance(*node->Transform(), *assembly.SceneryTransform());
   }
   if (GuideAssemblyNode* detached = GuideAssemblyNode::Of(node))
     ShowInfoForGuidesObject(*detached, true);

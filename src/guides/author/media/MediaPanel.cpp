@@ -1,5 +1,6 @@
 #include "guides/author/media/MediaPanel.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/core/Log.h"
@@ -41,6 +42,12 @@ constexpr double kSliceMilliseconds = 2;
 
 GuideDataManager& GuideData() {
   return GuidesManager::Instance->DataManager();
+}
+
+// An animation is known by its type, whatever its author has named it.
+bool IsAnimated(const CADFile& file) {
+  return file.HasAnimationExperience() ||
+         std::ranges::any_of(file.Experiences, [](const auto& experience) { return experience->Type == "Animation"; });
 }
 
 }  // namespace
@@ -90,7 +97,7 @@ Routine MediaPanel::BuildThumbnails() {
     const std::shared_ptr<CADFile> file = GuideData().GetModelCAD(i);
     if (!file) continue;
     AddThumbnail().Initialise(Type::Model, i);
-    if (file->HasAnimationExperience()) AddThumbnail().Initialise(Type::Animated, i);
+    if (IsAnimated(*file)) AddThumbnail().Initialise(Type::Animated, i);
     co_await slice;
   }
   for (int i = 0; i < std::ssize(GuideData().Media()); ++i)
