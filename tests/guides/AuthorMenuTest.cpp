@@ -121,7 +121,9 @@ TEST_F(AuthorMenuTest, ThumbnailsAreBuiltOnceAndSkipAPictureThatCannotBeRead) {
     *found = co_await GuideMediaManager::Instance->RequestMediaFile(0);
   }(&file));
   driver.WaitFor("the picture's file", [&] { return !file.empty(); });
+  const auto fresh = std::filesystem::last_write_time(file);
   std::ofstream(file) << "no picture";
+  std::filesystem::last_write_time(file, fresh);  // or the cache would fetch it again
   picture.SetImageSprite(nullptr);
 
   MediaPanel& panel = *MediaPanel::Instance;
