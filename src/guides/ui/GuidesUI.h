@@ -37,7 +37,6 @@ class GuidesUI : public engine::Component {
   static brindlow::SettingsPanel* SettingsPanel();
   static QuitGuidePanel* QuitPanel();
   static GuidesAnimationInterfacePanel* AnimInterfacePanel();
-  // TODO(guides): these two get their own classes, and are set in GuideInterface.xml.
   static GuidesBasePanel* CommentsPanel();
   static GuidesBasePanel* LabelsPanel();
 
