@@ -55,6 +55,15 @@ class RandomEditor {
     return kind.name;
   }
 
+  // Random edits may happen to leave none of these, and then their comparison would show nothing.
+  void LeaveOneOfEach() {
+    constexpr int kRuler = 31;
+    Add();
+    DrawLine(99);
+    WaypointsManager::Instance->AddNewWaypoint(WaypointType::FeetPosition);
+    MeasurementBehaviour::Instance->MeasurementPosition(kRuler, {"", Point()});
+    PublishRuler(kRuler);
+  }
   void Add() {
     const engine::Guid model = sample_layout::ModelId(OneOf<std::string>({"13", "14", "15", "16"}));
     Layout().LoadCopiedComponent(LibraryManager::Instance->GetCADFileFromGUID(model), nullptr, false, nullptr);
@@ -193,7 +202,10 @@ class RandomEditor {
       default:
         tool.MeasurementPosition(number, end());
     }
-    for (const RulerLine* ruler : tool.Rulers())
+    PublishRuler(number);
+  }
+  static void PublishRuler(int number) {
+    for (const RulerLine* ruler : MeasurementBehaviour::Instance->Rulers())
       if (ruler->InstanceId() == number) ruler->NotifyPosition();
   }
   void EditWaypoints() {
@@ -211,7 +223,9 @@ class RandomEditor {
       Hub().LayoutActionListener()->EraseSealerLine(old->LineIndex());
       return Layout().EraseSealerLine(old->LineIndex());
     }
-    const int line = 100 + Below(30'000);
+    DrawLine(100 + Below(30'000));
+  }
+  void DrawLine(int line) {
     const std::vector<Vec3> segment{{3, 0.01f, 255}, {0, 1, 0}, Point(), Point(), Point()};
     Hub().LayoutActionListener()->SealerGunLine(line, segment);
     Layout().SealerGunLine(line, segment);

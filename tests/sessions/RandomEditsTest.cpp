@@ -100,6 +100,7 @@ std::string Answer(WholeProgram& program, const std::string& request) {
   std::istringstream(request) >> verb >> number >> name;
   if (verb == "join") Participant::Join(program, name, static_cast<int>(number));
   if (verb == "edit") return RandomEditor(number).Edit();
+  if (verb == "one-of-each") RandomEditor(number).LeaveOneOfEach();
   if (verb == "add") RandomEditor(number).Add();
   if (verb == "undo") UndoManager::Instance().Undo();
   if (verb == "ungroup") LoadDetail(program, name);
@@ -205,6 +206,7 @@ TEST_P(RandomEditsTest, EverybodyEndsWithTheSameScene) {
   // The late joiner's undo stacks are put to use.
   ASSERT_NO_FATAL_FAILURE(HandOver(bo, cy));
   Edit(cy, 60);
+  cy.Ask("one-of-each");
   ASSERT_NO_FATAL_FAILURE(ExpectSameScenes());
   EXPECT_THAT(described, testing::IsSupersetOf({"component", "line", "ruler", "waypoint"}));
   for (const LossyRelay& relay : relays) EXPECT_GT(relay.Dropped(), 0);
