@@ -45,6 +45,7 @@ std::vector<engine::Ref<ComponentInstance>> FindComponents(int index, bool group
 
 void ManipulationManager::SetActiveState(bool isActive) {
   isChannelActive_ = isActive;
+  if (isActive) remoteRequests_.Clear();  // the last presenter's box must not appear later
   ManipulationManagerReset();
 }
 
