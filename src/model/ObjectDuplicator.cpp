@@ -32,7 +32,12 @@ void CopyMesh(const SceneObject& source, SceneObject& copy, const Options& optio
     if (source.Parent()) copy.SetLocalRotation(copy.LocalRotation() * source.Parent()->LocalRotation());
   }
   if (!mesh) return;
-  copy.Add<engine::MeshRenderer>()->Show(mesh, options.material ? options.material : renderer->SharedMaterial());
+  // A part of the mesh without a material would not be drawn.
+  const std::shared_ptr<engine::Material> material = options.material ? options.material : renderer->SharedMaterial();
+  const size_t parts = std::max<size_t>(mesh->Parts().size(), 1);
+  auto* copied = copy.Add<engine::MeshRenderer>();
+  copied->SetMesh(mesh);
+  copied->SetSharedMaterials(engine::Renderable::Materials(parts, material));
   if (options.includeColliders) copy.Add<engine::MeshCollider>()->SetMesh(mesh);
 }
 

@@ -14,6 +14,7 @@
 #include "layoutmodel/library/PoseableModelManager.h"
 #include "LayoutTest.h"
 #include "shell/SessionState.h"
+#include "ui/menu/InteractionMenuManager.h"
 
 using namespace brindlow;
 using engine::Vec3;
@@ -102,6 +103,24 @@ TEST_F(DrawingTest, ALineIsSentInSegmentsAndAlwaysEndsWithAFinalOne) {
   const decltype(sent) expected{{0, 109, false}, {0, 109, false}, {0, 32, true}, {1, 109, false}, {1, 1, true}};
   EXPECT_EQ(sent, expected);
   EXPECT_EQ(Lines().SaveToolLinesToLayout()->Lines.size(), 5);
+}
+
+TEST_F(DrawingTest, ADotOrALostControllerLeavesAFinishedLine) {
+  for (const LineType type : {LineType::FlatRibbon, LineType::Circle})
+    for (const int points : {0, 1, 2, 3}) {
+      Lines().SetSelectedLineType(type);
+      Draw(points);
+      Lines().TriggerUpdate(false);
+    }
+  ToolManager::Instance->EquipToolAtIndex(1);
+  program.Play("hold trigger\nmove hand by 0 0.1 0\nmove hand by 0 0.1 0\nlose right\nwait 0.2\nfind right");
+  const auto lines = Registry().Owner().GetAllBelow<MeshLineRenderer>();
+  EXPECT_EQ(lines.size(), 9u);
+  for (const MeshLineRenderer* line : lines) EXPECT_TRUE(line->HasFinished()) << line->LineIndex();
+
+  Lines().SetLineColliderStates(true);
+  program.Play("release trigger\nwait until idle\npoint at 0.02 1 2");
+  EXPECT_TRUE(Save());
 }
 
 TEST_F(DrawingTest, QueuedSegmentsAreSavedAndThoseOfErasedLinesAreDropped) {
@@ -203,6 +222,39 @@ TEST_F(DrawingTest, AnUngroupThatIsUndoneOrFailsLeavesTheNodeAndEndsProcessing) 
   }
 }
 
+using BaseModelTest = LayoutTest;
+
+TEST_F(BaseModelTest, ItsNodesAreUngroupedAndUndoingAllBringsThemBack) {
+  engine::ZipWriter zip;
+  zip.Add("layout.xml", "<layout/>");
+  const engine::Guid workshop = *engine::Guid::Parse("b21d1002-0000-4000-8000-000000000135");
+  ASSERT_TRUE(
+      WebClientManager::Instance()->ExportFactoryLayoutAsync(workshop, zip.Finish(), false, "Plan", {}).Result());
+  program.Play(R"(click "Work on your own"
+    include choose-model "Workshop corner"
+    click "ModelOverlay > Plan"
+    include wait-for-layout
+    click "AddComponentPanel > Minimise"
+    include layout-cell Manipulate LoadDetail
+    press trigger left
+    stand at 0 0 -3
+    look at "Bench envelope"
+    point at "Bench envelope"
+    remember "Bench envelope"
+    press trigger
+    wait for "workbench.bin" 60
+    wait until gone LayoutProgress
+    expect no "Bench envelope")");
+  const UngroupNode& bench = *Registry().Owner().GetBelow<UngroupBehaviour>()->Nodes().at("Bench envelope");
+  EXPECT_LT(glm::distance(FindComponent(*bench.ReplacementId())->Owner().Position(), bench.Owner().Position()), 1e-4f);
+  EXPECT_TRUE(Registry().LoadedFiles().empty()) << "a detail is no model to add again";
+  const auto saved = Registry().GetUpdatedLayout().ProductionLayout;
+  EXPECT_TRUE(saved->Components.empty() && saved->BaseDisassembledParts.empty());
+
+  UndoAll();
+  program.Play("expect no \"workbench.bin\"\nwait 1\nexpect moved \"Bench envelope\" by 0 0 0");
+}
+
 TEST(DetailFileExtractorTest, ReplacesAStaleFileAndRefusesPaths) {
   const TempFolder temp;
   const std::filesystem::path folder = temp.Path() / "cache", package = temp.Path() / "package.zip";
@@ -217,6 +269,16 @@ TEST(DetailFileExtractorTest, ReplacesAStaleFileAndRefusesPaths) {
   EXPECT_EQ(engine::ReadFile(folder / "a.bin"), "new");
   EXPECT_FALSE(DetailFileExtractor(folder, "../b.bin").LoadFromZip(package, error));
   EXPECT_FALSE(std::filesystem::exists(temp.Path() / "b.bin"));
+}
+
+TEST_F(DrawingTest, WallModeEndsWhenItsMenuRowGoes) {
+  program.Play("click \"AddComponentPanel > Minimise\"\ninclude layout-cell Manage DrawWalls\npress trigger left");
+  program.Play("point at -0.5 0.3 1\nhold trigger\npoint at 0.5 0.3 1");
+  ASSERT_TRUE(DynamicWallManager::Instance->IsDrawing());
+  InteractionMenuManager::Instance->SetInteractionMenuMode(InteractionMenuMode::MultiUserClient);
+  EXPECT_FALSE(DynamicWallManager::Instance->IsDrawing());
+  program.Play("release trigger\npoint at 0 0.3 -1\nhold trigger");
+  EXPECT_FALSE(DynamicWallManager::Instance->IsDrawing());
 }
 
 TEST_F(DrawingTest, AWallNoticesAComponentButNotTheFloor) {

@@ -1,16 +1,25 @@
 #include <gtest/gtest.h>
 
+#include "../support/SetField.h"
+#include "engine/driver/View.h"
 #include "engine/math/Math.h"
+#include "engine/ui/UiText.h"
 #include "input/gestures/GestureManager.h"
 #include "layout/editing/arrange/CopyPasteManager.h"
+#include "layout/editing/arrange/DeleteBehaviour.h"
+#include "layout/editing/arrange/ResetComponentManager.h"
 #include "layout/editing/grab/GrabBehaviour.h"
 #include "layout/editing/grab/GrabManager.h"
 #include "layout/editing/grab/TransformScaler.h"
 #include "layout/editing/menu/MenuRowLayoutManipulate.h"
 #include "layout/editing/panels/IncrementalOptionsViewModel.h"
+#include "layout/editing/poses/PoseController.h"
 #include "layoutmodel/groups/GroupingManager.h"
+#include "layoutmodel/library/PoseableModelManager.h"
 #include "layoutmodel/ProductionLayoutConfiguration.h"
 #include "LayoutTest.h"
+#include "ui/space/FollowPointer.h"
+#include "ui/tooltips/InvokeTipBehaviour.h"
 
 using namespace brindlow;
 using engine::Vec3;
@@ -196,6 +205,89 @@ TEST_F(GrabTest, APasteKeepsItsSetAndGoesOnAfterAFailedLoad) {
   EXPECT_LT(Distance(*pasted[1], pasted[0]->Owner().Position() + spacing), 1e-4f);
 }
 
+TEST_F(GrabTest, AFigureIsGrabbedWholeAndPastedInItsPose) {
+  constexpr int kCarrying = 5;
+  OpenAndGrab();
+  Controller().LoadSelectedComponent(PoseableModelManager::Instance->GetPoseableModelByName("Worker"), nullptr, false,
+                                     nullptr);
+  ComponentInstance& figure = Named("Worker");
+  const Vec3 start(-0.5f, 1.175f, 2);
+  figure.Owner().SetPosition(start);
+  figure.UpdateStartingPositionAndRotation();
+  figure.Owner().GetBelow<PoseController>()->ChangePose(kCarrying);
+  Controller().GrabGhostSnapToggleValueChanged(true);
+  program.Play("wait 1");
+  for (const bool canSplit : {false, true})
+    for (const std::string button : {"trigger", "grip"}) {
+      LayoutState::Instance().CanSplitComponents = canSplit;
+      program.Play("point at -0.5 1.5 2\nhold " + button +
+                   "\nmove hand by -2 0 0\nexpect \"Grab Snap GHOST*\"\nrelease " + button + "\nrest right");
+      EXPECT_LT(Distance(figure, start + Vec3(-2, 0, 0)), 0.005f) << button << canSplit;
+      History().Undo();
+      driver.WaitFor("its way back", [&] { return Distance(figure, start) < 1e-4f; });
+    }
+
+  Controller().CopyPasteMode(true);
+  const int id = Registry().CurrentInstanceId();
+  program.Play("point at -0.5 1.5 2\npress trigger\npoint at 0.6 0.3 2\npress grip");
+  for (const char* moment : {"pasted", "redone"}) {
+    driver.WaitFor(moment, [&] { return FindComponent(id); });
+    const ComponentInstance& copy = *FindComponent(id);
+    EXPECT_EQ(copy.Owner().GetBelow<PoseController>()->CurrentPoseIndex(), kCarrying) << moment;
+    EXPECT_EQ(dynamic_cast<LayoutComponentPoseable&>(*copy.LinkedLayoutData()).Pose, "5") << moment;
+    EXPECT_NEAR(copy.Owner().Position().y, start.y, 0.02f) << moment;
+    History().Undo();
+    History().Redo();
+  }
+}
+
+TEST_F(GrabTest, DeleteBehaviourMarksOnlyWhatCanBeDeleted) {
+  Open();
+  int presses = 0;
+  auto* deleting = engine::World::Get().Create("Deleting")->Add<DeleteBehaviour>();
+  SetField(*deleting, "boxDeleteMaterial", Right().BoxLockedMaterial());
+  for (int i = 0; i < 2; ++i) deleting->EnableDelete([&] { ++presses; });
+  program.Play(R"(click "AddComponentPanel > Minimise"
+    press trigger left
+    point at 0 0.3 1
+    expect "The main layout model cannot be deleted!"
+    point at "<default>/Tool trolley"
+    expect "Tool trolley/<BoundingBox>"
+    stand at -1 0 -6
+    look at "<default>/Switch cabinet"
+    point at "<default>/Switch cabinet"
+    expect Locked
+    expect no "<BoundingBox>")");
+  presses = 0;
+  program.Play("press trigger");
+  deleting->DisableDelete();
+  program.Play("press trigger");
+  EXPECT_EQ(presses, 1);
+}
+
+TEST_F(GrabTest, AMarkerFollowsThePointerAndAButtonShowsTheTipOfAnotherText) {
+  Open();
+  engine::World& world = engine::World::Get();
+  engine::SceneObject* marker = world.Create("Marker");
+  world.Create("MarkerDot", marker);
+  marker->Add<FollowPointer>();
+  engine::SceneObject* label = world.Create("Elsewhere");
+  label->Add<engine::UiText>()->SetText("Puts the panel away");
+  const engine::Ref tip(label->Add<TextTipBehaviour>());
+  label->SetActive(false);
+  engine::SceneObject* button = engine::View::Find("AddComponentPanel > Minimise");
+  SetField(*button->Add<InvokeTipBehaviour>(), "textTip", tip);
+  program.Play(R"(point at "AddComponentPanel > Minimise"
+    expect "Puts the panel away"
+    expect no MarkerDot
+    press trigger
+    press trigger left
+    point at 0 0.3 1
+    expect no "Puts the panel away"
+    expect position MarkerDot 0 0.3 1)");
+  EXPECT_GT(marker->Forward().y, 0.99f);
+}
+
 TEST_F(GrabTest, StepsFollowTheUnitAndTypedOnesStayInRange) {
   using Units = ProductionLayoutConfiguration::UnitType;
   Open();
@@ -233,6 +325,24 @@ TEST_F(GrabTest, BothGripsScaleByTheDistanceOfTheHands) {
   EXPECT_LT(glm::distance(shape->LocalScale(), Vec3(1, 2, 1)), 0.01f);
   EXPECT_EQ(ends, 1);
   TransformScaler::Instance->SetScalingModeOff();
+}
+
+TEST_F(GrabTest, ResettingPutsASceneryPartBackInOneStep) {
+  OpenAndGrab();
+  program.Play(R"(stand at 4 0 0
+    look at 0 8 3
+    remember "Roof truss 4/MESH_Tubes"
+    point at "Steelwork/Roof truss 4"
+    hold grip
+    move hand by 0 -1 0
+    release grip)");
+  Controller().SetInteractionMode(InteractionMode::Reorient, true);
+  ResetComponentManager::Instance->SetMode(ResetComponentMode::ResetPosition);
+  program.Play(R"(point at "Steelwork/Roof truss 4"
+    press trigger
+    expect moved "Roof truss 4/MESH_Tubes" by 0 0 0
+    include undo 1
+    expect moved "Roof truss 4/MESH_Tubes" by 0 -1 0)");
 }
 
 TEST_F(GrabTest, PositioningBringsTheSceneryBeforeTheUser) {

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "../support/SetField.h"
 #include "../support/StartProgram.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
@@ -33,13 +34,6 @@ class InterfaceTest : public testing::Test {
     engine::SceneObject* found = engine::World::Get().FindObject(name, engine::Reach::InactiveToo);
     if (!found) throw std::runtime_error("there is no " + std::string(name));
     return *found;
-  }
-  // Sets a field that only scene files set. `Class` is the one that states it.
-  template <class Class, class Value>
-  static void SetField(Class& component, std::string_view name, Value value) {
-    const engine::Field* field = Class::kClass.Find(name);
-    if (!field) throw std::runtime_error("there is no field " + std::string(name));
-    *reinterpret_cast<Value*>(reinterpret_cast<std::byte*>(&component) + field->offset) = std::move(value);
   }
   template <class T>
   static T& Find() {

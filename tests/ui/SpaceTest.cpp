@@ -4,9 +4,11 @@
 #include "input/gestures/GestureHandler.h"
 #include "input/gestures/GestureManager.h"
 #include "Interface.h"
+#include "ui/panels/SingleUserUI.h"
 #include "ui/space/CameraFacingBillboard.h"
 #include "ui/space/DraggableAnnotationHandler.h"
 #include "ui/space/FacingBehaviours.h"
+#include "ui/widgets/UIColliderBehaviour.h"
 
 using namespace brindlow;
 using engine::SceneObject;
@@ -47,6 +49,36 @@ TEST_F(SpaceTest, ThingsTurnToTheViewerAndScale) {
   driver->RunFrames(2);
   EXPECT_NEAR(board->Forward().x, -1, 1e-4f);
   EXPECT_NEAR(label->Forward().x, 1, 1e-4f) << "too near to turn";
+}
+
+TEST_F(SpaceTest, AMenuFadesInBeforeTheUserAndAgainAfterItWasHidden) {
+  const SceneObject& head = engine::Camera::Main()->Owner();
+  SceneObject* object = Add("Menu", Vec3(9));
+  auto* menu = object->Add<SingleUserUI>();
+  const auto alpha = [&] { return object->Get<engine::CanvasGroup>()->Alpha(); };
+  for (int round = 0; round < 2; ++round) {
+    driver->RunFrames(15);
+    EXPECT_NEAR(alpha(), 0.29f, 0.06f) << "slowly at first";
+    driver->WaitFor("the menu", [&] { return alpha() == 1; });
+    EXPECT_LT(glm::distance(object->Position(), head.Position() + head.Forward() * 0.3f), 1e-4f);
+    EXPECT_LT(glm::dot(object->Forward(), head.Forward()), -0.99f);
+    menu->Toggle();
+    driver->WaitFor("its end", [&] { return !object->IsActive(); });
+    menu->Toggle();
+  }
+}
+
+TEST_F(SpaceTest, AColliderKeepsTheSizeOfItsRectangleUnlessThatHasNoArea) {
+  SceneObject* object = Add("Tag", Vec3(0));
+  auto* fitter = object->Add<UIColliderBehaviour>();
+  SetField(*fitter, "monitorForSizeChangesOnUpdate", true);
+  for (const float width : {30.0f, 0.0f}) {
+    object->Get<engine::RectTransform>()->SetSize({width, 20});
+    driver->RunFrames(2);
+    EXPECT_EQ(object->Get<engine::BoxCollider>()->Size(), Vec3(30, 20, 1));
+  }
+  fitter->SetEnabled(false);
+  EXPECT_FALSE(object->Get<engine::BoxCollider>()->IsEnabled());
 }
 
 // A label with its line and pop-up.

@@ -89,9 +89,12 @@ void BaseComponentManager::Add(SceneObject& meshContainer, std::shared_ptr<CADFi
   if (!dynamic_cast<LayoutComponentPointCloud*>(record.get())) Place(meshContainer, *file, *record);
 
   // The record is there before anybody hears of the component.
-  StoreRecord(meshContainer, std::move(record), instanceId, file);
-  AddToLoadedFilesDict(file);
-  AddToRecentFiles(file);
+  const bool canBeAddedAgain = !file->Id.IsEmpty() || file->IsPosedModel;  // not the detail of an ungrouped node
+  StoreRecord(meshContainer, std::move(record), instanceId, canBeAddedAgain ? file : nullptr);
+  if (canBeAddedAgain) {
+    AddToLoadedFilesDict(file);
+    AddToRecentFiles(file);
+  }
   ComponentInstance* instance = ComponentInstance::AddTo(meshContainer);
   instance->SetOriginalRotation(file->AxisRotation());
   instance->SetReferences(instanceId, file->Id, file);

@@ -52,8 +52,8 @@ ComponentPicker::SplitPart ComponentPicker::PartOfComponent(engine::SceneObject&
   engine::SceneObject* root = nullptr;
   for (engine::SceneObject* node = &focused; node; node = node->Parent())
     if (node->Get<ComponentInstance>()) root = node;
-  const bool isOneMesh = MeshesBelow(lowest->Owner()).size() == 1;
-  return {root, isOneMesh ? lowest : ComponentInstance::EnsureComponentInstance(focused, *root)};
+  const bool isOnePiece = MeshesBelow(lowest->Owner()).size() <= 1;  // a figure has only its skin
+  return {root, isOnePiece ? lowest : ComponentInstance::EnsureComponentInstance(focused, *root)};
 }
 
 std::vector<engine::SceneObject*> ComponentPicker::MeshesBelow(const engine::SceneObject& node) {

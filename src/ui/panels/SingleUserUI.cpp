@@ -1,5 +1,7 @@
 #include "ui/panels/SingleUserUI.h"
 
+#include <numbers>
+
 #include "engine/core/Clock.h"
 #include "engine/data/Fields.h"
 #include "engine/math/Math.h"
@@ -13,7 +15,9 @@ COMPONENT(SingleUserUI, FIELD(menuOffset_), METHOD(Toggle), METHOD(ChooseModel),
 namespace {
 
 constexpr float kFadeSeconds = 0.5f;
-constexpr float kTurnRate = 5;  // of the remaining angle, a second
+constexpr float kSteepest =
+    std::numbers::pi_v<float> / 2;  // a fade is a quarter of a sine wave, flat where it is clear
+constexpr float kTurnRate = 5;      // of the remaining angle, a second
 
 const engine::SceneObject& Head() {
   return engine::Camera::Main()->Owner();
@@ -32,8 +36,8 @@ void SingleUserUI::Toggle() {
 void SingleUserUI::SetShowing(bool isShowing) {
   isShowing_ = isShowing;
   CanvasFade& fade = *Owner().Get<CanvasFade>();
-  fade.SetFadeIn(engine::AnimationCurve::Line(0, 0, 1, 1), kFadeSeconds);
-  fade.SetFadeOut(engine::AnimationCurve::Line(0, 1, 1, 0), kFadeSeconds);
+  fade.SetFadeIn({{{0, 0, 0, 0}, {1, 1, kSteepest, kSteepest}}}, kFadeSeconds);
+  fade.SetFadeOut({{{0, 1, -kSteepest, -kSteepest}, {1, 0, 0, 0}}}, kFadeSeconds);
   if (!isShowing) return fade.Hide();
   Owner().SetPosition(Head().Position() + Head().Forward() * menuOffset_);
   Owner().SetRotation(FacingUser());

@@ -21,10 +21,11 @@ void MenuRowLayoutManage::Initialise() {
   Instance = this;
 }
 
-// Its toggles stay as they are: the table top outlasts a change of presenter.
+// The table top stays as it is: it outlasts a change of presenter.
 void MenuRowLayoutManage::OnMenuModeChanged(InteractionMenuMode mode) {
   const bool isShown =
       mode == InteractionMenuMode::SingleUserLayouts || mode == InteractionMenuMode::MultiUserHostLayouts;
+  if (!isShown) LeaveWallMode();
   SetAllSelectablesActiveState(isShown);
   Owner().SetActive(isShown);
   capture360ImageButton_->SetSelectableActiveState(PlatformState::IsSignedIn());
@@ -34,10 +35,16 @@ void MenuRowLayoutManage::OnMenuModeChanged(InteractionMenuMode mode) {
 }
 
 void MenuRowLayoutManage::OnMenuOverrideStateChanged(InteractionMenuOverrideState state) {
-  if (state == InteractionMenuOverrideState::None)
-    ClearRowOverride();
-  else
-    Owner().SetActive(false);
+  if (state == InteractionMenuOverrideState::None) return ClearRowOverride();
+  LeaveWallMode();
+  Owner().SetActive(false);
+}
+
+// Without the row, the user could not switch it off.
+void MenuRowLayoutManage::LeaveWallMode() {
+  for (const engine::SceneObject* control : dynamicWallsControls_)
+    if (auto* toggle = control->Get<InteractionMenuToggle>(); toggle && toggle->IsOn())
+      toggle->SetToggleState(false, false);
 }
 
 bool MenuRowLayoutManage::CanSave() {

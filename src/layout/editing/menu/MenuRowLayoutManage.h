@@ -28,6 +28,8 @@ class MenuRowLayoutManage : public InteractionMenuRow {
   void OnMenuOverrideStateChanged(InteractionMenuOverrideState state) override;
 
  private:
+  void LeaveWallMode();
+
   engine::Ref<InteractionMenuToggle> tabletopViewToggle_;
   engine::Ref<InteractionMenuSelectable> layoutSaveOverwriteButton_, layoutSaveAsNewButton_, capture360ImageButton_;
   std::vector<engine::Ref<engine::SceneObject>> dynamicWallsControls_;  // for sites that enable them

@@ -28,6 +28,7 @@ namespace {
 
 constexpr int kWallLayer = engine::LayerNumber("DynamicWalls");
 constexpr float kThickness = 0.01f;
+constexpr float kLineWidth = 0.06f;       // and height
 constexpr float kLeastSize = 0.001f;      // a scale of 0 has no inverse
 constexpr float kFloorClearance = 0.02f;  // of the trigger volume, above markings and the like
 constexpr float kCentimetres = 100;
@@ -112,6 +113,8 @@ void DynamicWallBehaviour::Reshape() {
   wallObjects_->SetLocalScale(footprint);
   wallRenderer_->Owner().SetLocalScale({1, height, 1});
   wallRenderer_->Owner().SetLocalPosition({0, height / 2, 0});
+  constexpr float kAcross = kLineWidth / kThickness;
+  lineRenderer_->Owner().SetLocalScale(wallAlongX_ ? Vec3(1, kLineWidth, kAcross) : Vec3(kAcross, kLineWidth, 1));
   lineRenderer_->Owner().SetLocalPosition({0, floorLevel_, 0});
 
   const float bottom = floorLevel_ + kFloorClearance;
