@@ -2,6 +2,8 @@
 
 #include <speex/speex_echo.h>
 
+#include <numeric>
+
 #define WEBRTC_POSIX
 #define WEBRTC_AUDIO_PROCESSING_ONLY_BUILD
 #include <webrtc/modules/audio_processing/include/audio_processing.h>
@@ -20,21 +22,37 @@ int16_t ToInteger(float sample) {
   return static_cast<int16_t>(sample * kFullScale);
 }
 
-}  // namespace
+float Energy(std::span<const float> block) {
+  return std::inner_product(block.begin(), block.end(), block.begin(), 0.f);
+}
 
-EchoCanceller::EchoCanceller() : filter_(speex_echo_state_init(kBlock, kLongestEcho), speex_echo_state_destroy) {
-  int rate = Sound::kRate;
-  speex_echo_ctl(filter_.get(), SPEEX_ECHO_SET_SAMPLING_RATE, &rate);
+std::unique_ptr<webrtc::AudioProcessing> MakeProcessing() {
   webrtc::Config config;
   config.Set(new webrtc::DelayAgnostic(true));
-  processing_.reset(webrtc::AudioProcessing::Create(config));
-  processing_->high_pass_filter()->Enable(true);
-  processing_->echo_cancellation()->set_suppression_level(webrtc::EchoCancellation::kLowSuppression);
-  processing_->echo_cancellation()->Enable(true);
-  processing_->noise_suppression()->set_level(webrtc::NoiseSuppression::kLow);
-  processing_->noise_suppression()->Enable(true);
-  processing_->voice_detection()->set_likelihood(webrtc::VoiceDetection::kLowLikelihood);
-  processing_->voice_detection()->Enable(true);
+  std::unique_ptr<webrtc::AudioProcessing> processing(webrtc::AudioProcessing::Create(config));
+  processing->high_pass_filter()->Enable(true);
+  processing->echo_cancellation()->set_suppression_level(webrtc::EchoCancellation::kLowSuppression);
+  processing->echo_cancellation()->Enable(true);
+  processing->noise_suppression()->set_level(webrtc::NoiseSuppression::kLow);
+  processing->noise_suppression()->Enable(true);
+  processing->voice_detection()->set_likelihood(webrtc::VoiceDetection::kLowLikelihood);
+  processing->voice_detection()->Enable(true);
+  return processing;
+}
+
+void Process(webrtc::AudioProcessing& processing, float* block) {
+  processing.set_stream_delay_ms(kDeviceDelayMilliseconds);
+  processing.ProcessStream(&block, kMono, kMono, &block);
+}
+
+}  // namespace
+
+EchoCanceller::EchoCanceller()
+    : filter_(speex_echo_state_init(kBlock, kLongestEcho), speex_echo_state_destroy),
+      processing_(MakeProcessing()),
+      bypass_(MakeProcessing()) {
+  int rate = Sound::kRate;
+  speex_echo_ctl(filter_.get(), SPEEX_ECHO_SET_SAMPLING_RATE, &rate);
 }
 
 EchoCanceller::~EchoCanceller() = default;
@@ -69,12 +87,36 @@ void EchoCanceller::SubtractEcho(std::span<float, kBlock> block) {
   reference_.erase(reference_.begin(), reference_.begin() + kBlock);
 }
 
+// Echo alone leaves the suppressor far weaker than it came; the user's voice doesn't.
+bool EchoCanceller::ShouldBypass(float heard, float filtered, float suppressed, float unsuppressed) {
+  constexpr float kQuietestVoice = kBlock * 0.01f * 0.01f;
+  constexpr float kLeastKeptOfVoice = 0.3f, kMostLeftByFilter = 0.05f, kMemory = 0.99f;
+  constexpr int kHangoverBlocks = 30;
+  if (suppressed > kQuietestVoice && suppressed > kLeastKeptOfVoice * unsuppressed) {
+    ownVoiceBlocks_ = kHangoverBlocks;
+  } else if (ownVoiceBlocks_ > 0) {
+    --ownVoiceBlocks_;
+  } else if (heard > kQuietestVoice) {
+    echoHeard_ = kMemory * echoHeard_ + heard;
+    echoFiltered_ = kMemory * echoFiltered_ + filtered;
+  }
+  return ownVoiceBlocks_ > 0 && echoFiltered_ < kMostLeftByFilter * echoHeard_;
+}
+
 bool EchoCanceller::Clean(std::span<float, kBlock> block) {
   AnalysePlayed();
+  const float heard = Energy(block);
   SubtractEcho(block);
-  float* channel = block.data();
-  processing_->set_stream_delay_ms(kDeviceDelayMilliseconds);
-  processing_->ProcessStream(&channel, kMono, kMono, &channel);
+  const float filtered = Energy(block);
+  std::array<float, kBlock> unsuppressed;
+  std::ranges::copy(block, unsuppressed.begin());
+  Process(*processing_, block.data());
+  Process(*bypass_, unsuppressed.data());
+
+  const float share = ShouldBypass(heard, filtered, Energy(block), Energy(unsuppressed)) ? 1 : 0;
+  for (size_t i = 0; i < block.size(); ++i)
+    block[i] = std::lerp(block[i], unsuppressed[i], std::lerp(bypassShare_, share, static_cast<float>(i) / kBlock));
+  bypassShare_ = share;
   return processing_->voice_detection()->stream_has_voice();
 }
 

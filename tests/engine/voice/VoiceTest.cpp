@@ -162,7 +162,7 @@ TEST(EchoCanceller, RemovesTheEchoAndKeepsOnesOwnVoiceWhileBothTalk) {
   fmt::print("amplitude left: echo {:.3f}, own voice {:.2f} with speakers, {:.2f} with headphones\n", echo,
              withSpeakers, withHeadphones);
   EXPECT_LT(echo, 0.05);
-  EXPECT_GT(withSpeakers, 0.6);  // the suppressor alone leaves a third
+  EXPECT_GT(withSpeakers, 0.75);  // the suppressor alone leaves a third
   EXPECT_GT(withHeadphones, 0.9);
 }
 
