@@ -7,6 +7,7 @@
 #include "engine/driver/ScriptWords.h"
 #include "engine/driver/SoundChecks.h"
 #include "engine/driver/View.h"
+#include "engine/media/VideoCapture.h"
 #include "engine/ui/Toggle.h"
 
 namespace engine {
@@ -234,6 +235,12 @@ const ScriptCommand kCommands[] = {
      [](Words& w) -> Action {
        return Call{&SoundChecks::DropVoicePackets, w.Number("the percentage")};
      }},
+    {"video size", "WIDTH HEIGHT",
+     [](Words& w) -> Action {
+       const Vec2 size{w.Number("the width"), w.Number("the height")};
+       return [size](Driver&, const ScriptHost&) { VideoCapture::FrameSizeOverride = Int2(size); };
+     },
+     Kind::SetUp},
 
     {"wait for signal", "NAME [SECONDS]",
      [](Words& w) {

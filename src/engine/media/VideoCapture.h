@@ -3,6 +3,7 @@
 #include <deque>
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/core/Component.h"
@@ -28,6 +29,8 @@ class VideoCapture : public Component {
   RECORD(VideoCapture);
 
  public:
+  static inline std::optional<Int2> FrameSizeOverride;  // for scripts on machines without a graphics card
+
   Event<> OnComplete;          // the file is whole
   Event<std::string> OnError;  // of a recording that had started, such as a full disk; it has ended without a file
 
@@ -35,7 +38,9 @@ class VideoCapture : public Component {
   void SetCaptureCamera(Camera* camera) { camera_ = camera; }
   void SetCaptureAudio(bool on) { captureAudio_ = on; }            // off: the file has no sound at all
   void SetCaptureMicrophone(bool on) { captureMicrophone_ = on; }  // beside the program's own sound
-  Int2 FrameSize() const { return glm::max(Int2(frameWidth_, frameHeight_) / 2 * 2, Int2(16)); }
+  Int2 FrameSize() const {
+    return glm::max(FrameSizeOverride.value_or(Int2(frameWidth_, frameHeight_)) / 2 * 2, Int2(16));
+  }
   void SetFrameSize(Int2 size) { frameWidth_ = size.x, frameHeight_ = size.y; }
 
   CaptureStatus Status() const { return status_; }
