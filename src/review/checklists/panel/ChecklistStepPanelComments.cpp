@@ -26,9 +26,9 @@ COMPONENT(ChecklistStepPanelComments, BASE(ChecklistStepPanelPage), FIELD(hostIn
 // None while a comment is being recorded or saved.
 static CommentsViewModel* IdleWorkflow() {
   CommentsViewModel* workflow = ApplicationManager::Instance().CommentsVM();
-  if (!workflow || workflow->IsRecording() || workflow->CurrentCommentingState() == CommentingState::Saving)
-    return nullptr;
-  return workflow;
+  if (!workflow || workflow->IsUploading()) return nullptr;  // an edit is uploaded while the state is Reviewing
+  const CommentingState state = workflow->CurrentCommentingState();
+  return state == CommentingState::Recording || state == CommentingState::Saving ? nullptr : workflow;
 }
 
 void ChecklistStepPanelComments::UpdateInterfaceForStep() {
