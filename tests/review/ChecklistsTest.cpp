@@ -118,6 +118,70 @@ TEST_F(ChecklistsTest, ALinkedPartAloneIsSavedAndACancelledRecordingAttachesNoth
   EXPECT_FALSE(Step(3).HasAttachedSessionComment());
 }
 
+TEST_F(ChecklistsTest, AStepWaitsForItsPictureThroughARefusalAndLosesADeletedPart) {
+  program.Play(R"(click Adhoc
+                  click "OpenChecklist > Start new"
+                  include name-checklist Round
+                  include edit-text ChecklistName "Late round"
+                  wait until gone ChecklistProgress
+                  click "Steps > Checklist Step"
+                  click AddNextStep
+                  expect text StepNumber "Step 2 / 2"
+                  click "StepPage > CommentsTab"
+                  click RecordPicture
+                  point at 0 50 0
+                  wait 0.5
+                  press trigger
+                  wait for "ReviewPage > Upload"
+                  wait until idle
+                  platform switch fail-every 1
+                  click "ReviewPage > Upload"
+                  click "CommentsError > Close"
+                  platform switch fail-every 0
+                  click "ReviewPage > Upload"
+                  expect enabled ViewComment
+                  wait until gone CommentsProgress
+                  click "CommentsPanel > Minimise")");
+  EXPECT_EQ(Manager().CurrentChecklist()->Name, "Late round");
+  EXPECT_FALSE(Step(0).HasAttachedSessionComment());
+  EXPECT_TRUE(ApplicationManager::Instance().CanChangeHost());
+
+  program.Play(R"(click PartsTab
+                  include pick-for-checklist LinkParts "<default>/Tool trolley"
+                  include pick-for-checklist LinkParts "<default>/Loaded pallet"
+                  expect count ChecklistPartRow 2
+                  look at 0 1.5 -3
+                  include toggle-menu
+                  include layout-cell Manipulate Delete
+                  include close-menu
+                  look at "<default>/Loaded pallet"
+                  point at "<default>/Loaded pallet"
+                  press trigger
+                  expect count ChecklistPartRow 1
+                  look at ChecklistsPanel
+                  click Unlink
+                  expect NoParts)");
+}
+
+TEST_F(ChecklistsTest, AFailedOrDiscardedCheckoutLeavesNothingBehind) {
+  const std::string start = "click \"Templates > Handover of a line\"\nclick \"OpenChecklist > Start new\"\n";
+  program.Play(R"(allow error "checklist"
+                  wait until idle
+                  platform switch fail-every 1
+                  )" +
+               start + R"(expect "ChecklistError > Failed to acquire checklist"
+                  click "ChecklistError > Close"
+                  platform switch fail-every 0
+                  )" +
+               start + R"(include name-checklist "Line 2"
+                  click PageBack
+                  click "SaveChecklist > Don't save"
+                  click "Templates > Handover of a line"
+                  click "OpenChecklist > Open saved"
+                  expect "ChecklistError > No Instances Found")");
+  EXPECT_FALSE(Manager().CurrentChecklist());
+}
+
 TEST_F(ChecklistsTest, AFollowerAppliesWhatCameDuringTheLoadInOrder) {
   SessionState::Instance().SetPresenter(false);
   Manager().NetworkReceiveChecklistLoad(false, "b21d1008-0000-4000-8000-000000000001");

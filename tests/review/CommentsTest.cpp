@@ -55,6 +55,15 @@ class CommentsTest : public WholeProgramTest {
     CommentsPanel::Instance->RefreshCommentsListing(true);
     driver.WaitUntilGone("CommentsProgress");
   }
+  void EditViewedComment(const std::string& text) {
+    program.Play(R"(click "ReviewPage > Edit"
+                    fill "ReviewPage > TextContainer/Text" )" +
+                 text + R"(
+                    click "ReviewPage > Save"
+                    wait for ListingPage
+                    wait until gone CommentsProgress)");
+    EXPECT_EQ(std::ranges::count(Stored(), text, &SessionComment::Text), 1);
+  }
   // The label that a listing restores stands where the new one stood.
   void ExpectNoteIsRestoredOn(const std::string& part) {
     program.Play("click RecordTab\ninclude pick-for-comment PlaceNote \"" + part + R"("
@@ -86,7 +95,14 @@ TEST_F(CommentsTest, ANoteSurvivesRefusalsAndFollowsTheSettings) {
   Refuse(false);
   program.Play(R"(click "StickyNote > Accept"
                   expect text NoteAuthor demo
+                  point at 0 50 0
+                  expect no "StickyNote > Delete"
+                  wait 0.3
                   remember "StickyNote > Grip"
+                  point at "StickyNote > Grip"
+                  wait for "StickyNote > Delete"
+                  wait 0.3
+                  expect moved "StickyNote > Grip" by 0 0 0
                   include drag-note -0.8 0.9 1.1
                   expect moved "StickyNote > Grip")");
   const std::string offset = Stored().at(0).DisplayOffset;
@@ -119,11 +135,12 @@ TEST_F(CommentsTest, ANoteSurvivesRefusalsAndFollowsTheSettings) {
 
 TEST_F(CommentsTest, AVideoIsKeptUntilThePlatformHasIt) {
   Workflow().VideoComment();
-  program.Play(R"(point at 0 50 0
+  program.Play(R"(video size 320 180
+                  point at 0 50 0
                   wait 0.5
                   press trigger
                   wait for "Recording Video..."
-                  wait 1
+                  wait 0.3
                   click StopRecording
                   wait for "ReviewPage > Upload" 60)");
   const std::filesystem::path file = Manager::Instance->VideoDataFilePath();
@@ -145,6 +162,10 @@ TEST_F(CommentsTest, AVideoIsKeptUntilThePlatformHasIt) {
                   click "No Linked Component"
                   click "ReviewPage > Video/Start"
                   picture video
+                  expect no "ReviewPage > Failure")");
+  EditViewedComment("Leaks");
+  program.Play(R"(click "No Linked Component"
+                  click "ReviewPage > Video/Start"
                   expect no "ReviewPage > Failure")");
 }
 
@@ -174,6 +195,69 @@ TEST_F(CommentsTest, ListsAndOpensWhatOtherClientsStored) {
                   click "No linked component"
                   click "ReviewPage > Audio/Play"
                   expect enabled "ReviewPage > Audio/Stop")");
+  EditViewedComment("Hums");
+  EXPECT_EQ(Stored().size(), 4u);
+}
+
+TEST_F(CommentsTest, APictureIsEditedUnfoldedAndDeletedOnItsLabel) {
+  program.Play(R"(click RecordTab
+                  include pick-for-comment AttachToPart Motor
+                  look at CommentsPanel
+                  click NewPicture
+                  look at Motor
+                  point at 0 50 0
+                  wait 0.5
+                  press trigger
+                  look at CommentsPanel
+                  click "ReviewPage > Upload"
+                  wait for "AttachedComment > OpenInPanel"
+                  click ReviewTab
+                  wait until gone CommentsProgress
+                  click "Entries > demo"
+                  wait for "ReviewPage > ImageContainer")");
+  const SessionComment before = Stored().at(0);
+  EditViewedComment("Loose");
+  EXPECT_EQ(Stored().at(0).ModelPosition, before.ModelPosition);
+  program.Play(R"(look at "AttachedComment > Grip"
+                  click "AttachedComment > Unfold"
+                  wait for "AttachedComment > ImageContainer"
+                  wait until gone LabelProgress
+                  expect text "AttachedComment > TextContainer/Text" Loose
+                  click "AttachedComment > Unfold")");
+
+  Refuse(true);
+  program.Play(R"(click "AttachedComment > Delete"
+                  expect "LabelError > Delete Error"
+                  click "LabelError > Close")");
+  Refuse(false);
+  program.Play(R"(click "AttachedComment > Delete"
+                  expect no AttachedComment)");
+  EXPECT_THAT(Stored(), testing::IsEmpty());
+}
+
+TEST_F(CommentsTest, TheAuthorIsShownAndAPartWithCommentsIsMarked) {
+  program.Play(R"(click RecordTab
+                  include pick-for-comment SelectPart "Housing/MESH_Body"
+                  look at CommentsPanel
+                  click NewText
+                  fill "ReviewPage > TextContainer/Text" Cracked
+                  click "ReviewPage > Upload"
+                  wait until gone CommentsProgress
+                  click ReviewTab
+                  wait until gone CommentsProgress
+                  click "Entries > demo"
+                  expect no "CommentAuthor/Figure"
+                  stand at 1.5 0 -1.5
+                  look at "CommentAuthor/Figure/Visor"
+                  stand at 0 0 0
+                  look at CommentsPanel
+                  click RecordTab
+                  switch on SelectPart
+                  look at "Housing/MESH_Body"
+                  point at "Housing/MESH_Body"
+                  expect HasComments
+                  point at Motor
+                  expect no HasComments)");
 }
 
 TEST_F(CommentsTest, AViewedLabelOutlivesTheNextPlacing) {
