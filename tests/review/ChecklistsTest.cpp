@@ -165,7 +165,7 @@ TEST_F(ChecklistsTest, AStepWaitsForItsPictureThroughARefusalAndLosesADeletedPar
 
 TEST_F(ChecklistsTest, AFailedOrDiscardedCheckoutLeavesNothingBehind) {
   const std::string start = "click \"Templates > Handover of a line\"\nclick \"OpenChecklist > Start new\"\n";
-  program.Play(R"(allow error "checklist"
+  program.Play(R"(allow error "Failed to acquire checklist"
                   wait until idle
                   platform switch fail-every 1
                   )" +

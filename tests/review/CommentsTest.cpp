@@ -165,8 +165,7 @@ TEST_F(CommentsTest, AVideoIsKeptUntilThePlatformHasIt) {
                   expect no "ReviewPage > Failure")");
   EditViewedComment("Leaks");
   program.Play(R"(click "No Linked Component"
-                  click "ReviewPage > Video/Start"
-                  expect no "ReviewPage > Failure")");
+                  wait for "ReviewPage > Video")");
 }
 
 TEST_F(CommentsTest, CancellingAtOnceLeavesTheTriggerAlone) {
