@@ -316,13 +316,16 @@ TEST(KilledProgram, LeavesAWholeList) {
   std::ofstream(path / "x") << "x";
   size_t most = 0;
   const auto addEntries = [&](const IsReady& isReady) {
-    isReady(0.005);
     const auto handler = ServerCacheHandler::Open(path, folder / "persistent");
-    while (true) {
+    const auto addOne = [&] {
       file->Id = Guid::New();
       handler->AddToCachedUnderstanding(std::make_shared<ModelCachedFile>(path / "x", file));
       handler->Flush();
-    }
+    };
+    const engine::Stopwatch watch;
+    addOne();
+    isReady(watch.Seconds());
+    while (true) addOne();
   };
   KillAtManyMoments(100, addEntries, [&] {
     if (!fs::exists(path / "cachedUnderstanding.dat")) return;
