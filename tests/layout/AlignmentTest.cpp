@@ -11,6 +11,7 @@
 #include "layout/alignment/rulers/AlignmentDistanceRuler.h"
 #include "layout/alignment/rulers/ModelRulerManager.h"
 #include "layout/alignment/snapping/MultiAlignmentBehaviour.h"
+#include "layout/alignment/swap/SwapComponentManager.h"
 #include "layoutmodel/groups/GroupingManager.h"
 #include "layoutmodel/library/PoseableModelManager.h"
 #include "LayoutTest.h"
@@ -207,6 +208,48 @@ TEST_F(AlignmentTest, ADraggedFaceSnapsAndSticks) {
   program.Play("point at \"<default>/Tool trolley\"\nhold trigger\nexpect AlignmentTrackingPoint");
   Manager().UnloadProductionLayout([] { ApplicationManager::Instance().ShowModelSelection(); });
   program.Play("wait until gone LayoutRoot\nrelease trigger\nexpect no AlignmentTrackingPoint");
+}
+
+// A desk with another up axis takes the trolley's place, on the table top.
+TEST_F(AlignmentTest, AnAlternativeIsAlignedByItsOwnBoxAndTakesItsComponentAlong) {
+  Open();
+  program.Play("click \"AddComponentPanel > Minimise\"");
+  ComponentInstance& trolley = Trolley();
+  trolley.Owner().SetPosition({1.4f, 1.8f, 2.6f});
+  const Vec3 start = trolley.Owner().Position();
+  const std::shared_ptr<CADFile> model = Model("16");
+  model->RendererRecommendations.push_back({.Name = std::string(CADFile::PROPERTY_ROTATION), .Value = "-90,0,0"});
+  Controller().TableView(true);
+  program.Play("wait 1");
+  const int id = SwapComponentManager::Instance->SwapComponentForAlternative(trolley, model, {});
+  WaitForLoads();
+  Controller().TableView(false);
+  program.Play("wait 1");
+  const ComponentInstance& desk = *FindComponent(id);
+  const engine::SceneObject& node = Alignable(desk).Owner();
+  EXPECT_LT(glm::distance(node.Position(), trolley.Owner().Child(0)->Position()), kExact);
+  EXPECT_LT(engine::AngleBetween(node.Rotation(), trolley.Owner().Rotation() * engine::FromAngles({-90, 0, 0})), 0.1f);
+  EXPECT_NEAR(desk.BoundingBoxMeshBounds().max.y, Reach(desk, engine::kUp), 0.002);
+  EXPECT_NEAR(Alignable(desk).WorldBounds().max.y, Reach(desk, engine::kUp), kExact);
+
+  const auto gap = [&] { return -Reach(desk, -engine::kRight) - Reach(Pallet(), engine::kRight); };
+  Choose("Faces");
+  const auto side = static_cast<AlignableSurfaceSide>(Alignable(desk).SideFacing(engine::kRight));
+  Confirm(Alignable(Pallet()), NegX, Alignable(desk), side);
+  EXPECT_NEAR(gap(), 0, kExact);
+  EXPECT_LT(glm::distance(trolley.Owner().Position(), desk.Owner().Position()), kExact);
+  EXPECT_EQ(trolley.LinkedLayoutData()->Status, LayoutComponent::ComponentStatus::Moved);
+  Faces().EndAlignment();
+  History().Undo();
+  driver.WaitFor("the undo", [&] { return glm::distance(desk.Owner().Position(), start) < kExact; });
+
+  // The pallet snaps to the desk.
+  Pallet().Owner().SetPosition({Pallet().Owner().Position().x, Alignable(desk).WorldBounds().Centre().y, 2.6f});
+  Choose("SnapGrab");
+  program.Play(fmt::format(
+      "include close-menu\npoint at \"<default>/Loaded pallet\"\nhold trigger\nmove hand by {} 0 0\nrelease trigger",
+      gap() - 0.02f));
+  EXPECT_NEAR(gap(), 0, kExact);
 }
 
 TEST_F(AlignmentTest, RulersShowGapsWithinTheirRange) {

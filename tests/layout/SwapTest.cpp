@@ -13,6 +13,7 @@
 #include "layoutmodel/library/LibraryManager.h"
 #include "manipulation/materials/SwapMaterialManager.h"
 #include "shell/ApplicationManager.h"
+#include "web/PreferenceManager.h"
 
 namespace brindlow {
 namespace {
@@ -200,6 +201,28 @@ TEST_F(SwapTest, OnlyAStoredConfigurationIsListedAndSent) {
                   expect "ConfigurationsPage > Stored"
                   expect "ConfigurationsPage > Received"
                   expect no "ConfigurationsPage > Refused"
+                  )");
+}
+
+using SwapOffTest = WholeProgramTest;
+
+TEST_F(SwapOffTest, WithoutThePreferenceThereIsNoCellAndNothingToWaitFor) {
+  program.Platform().SetPreference("EnableSwapComponent", "false");
+  PreferenceManager& site = PreferenceManager::Instance();
+  driver.WaitFor("the preference", [&] {
+    if (site.EnableSwapComponent()) site.BeginRefresh();
+    return !site.EnableSwapComponent();
+  });
+  program.Play(R"(include open-layout "Second assembly line"
+                  point at "Arrange/Slot"
+                  expect "Arrange/Cells/CopyPaste"
+                  expect no "Arrange/Cells/SwapComponents"
+                  expect no SwapPanel
+                  )");
+  EXPECT_TRUE(SwapComponentManager::Instance->NetworkedLateJoinProcessed());
+  program.Play(R"(include layout-cell Miscellaneous LeaveLayout
+                  click "SaveQuestion > Don't save"
+                  wait until gone LayoutRoot
                   )");
 }
 

@@ -78,7 +78,9 @@ AlignableObject::Box AlignableObject::WorldBox() const {
 
   const MeshNodeViewModel* node = GetMeshNodeViewModel();
   if (!node || node->RendererBounds().IsEmpty()) return {Owner().Position(), Owner().Rotation(), Vec3(0)};
-  const Quat rotation = Owner().Parent() ? Owner().Parent()->Rotation() : Owner().Rotation();
+  const ComponentInstance* component = GetComponentInstance();
+  const bool hasOwnAxes = !Owner().Parent() || (component && component->AlternativeComponentModel());
+  const Quat rotation = hasOwnAxes ? Owner().Rotation() : Owner().Parent()->Rotation();
   const Vec3 centre = Owner().Get<PoseController>() ? node->RendererBounds().Centre() : node->CentreR();
   return {Owner().Position() + rotation * centre * scale, rotation, node->RendererBounds().Extents() * scale};
 }

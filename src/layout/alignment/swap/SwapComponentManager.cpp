@@ -33,14 +33,19 @@ COMPONENT(SwapComponentManager, FIELD(configurationManager_).Required(), FIELD(s
 namespace {
 
 // Components are centred on their boxes. An alternative is shifted so that the origins of the two models coincide:
-// a taller machine then stands on the same floor.
+// a taller machine then stands on the same floor. Its component takes the original's rotation, so a model with another
+// up axis is turned within it.
 void AlignOrigins(ComponentInstance& alternative, const ComponentInstance& original) {
   if (!alternative.MeshNodeVM() || !original.MeshNodeVM()) return;
   SceneObject& model = alternative.MeshNodeVM()->Owner();
-  const engine::Vec3 offset = original.MeshNodeVM()->Owner().LocalPosition() - model.LocalPosition();
+  const engine::Vec3 origin = original.MeshNodeVM()->Owner().LocalPosition();
+  const engine::Quat turn = glm::inverse(original.OriginalRotation()) * alternative.OriginalRotation();
   alternative.BuildBounds(false);
-  model.SetLocalPosition(model.LocalPosition() + offset);
-  alternative.SetBoundingBoxCentre(alternative.BoxCentre() + offset, 1);
+  const engine::Vec3 boxCentre = origin + turn * (alternative.BoxCentre() - model.LocalPosition());
+  model.SetLocalPose(origin, turn * model.LocalRotation());
+  alternative.SetBoundingBoxRotation(turn);
+  alternative.SetBoundingBoxCentre(boxCentre, 1);
+  alternative.SetOriginalRotation(original.OriginalRotation());
 }
 
 }  // namespace

@@ -23,6 +23,7 @@ void SwapComponentContentPanel::SetSelectedComponentInstance(ComponentInstance* 
                                         [this, i] { AlternativeModelSelected(static_cast<int>(i)); });
   };
   alternativeModels_.Show(*entryTemplate_, *alternativeModelsContentArea_, alternativeCADFiles_.size(), fill);
+  currentAlternativeModelIndex_ = ChosenIndex();
   FrameChosenAlternative();
 
   // A configuration may have swapped a component that has no links: it can still be reset.
@@ -54,6 +55,7 @@ void SwapComponentContentPanel::SetBlockingProgressPanelState(bool isVisible) {
 void SwapComponentContentPanel::AlternativeModelSelected(int index) {
   if (!currentComponentInstance_) return;
   const std::shared_ptr<CADFile> model = alternativeCADFiles_.at(index);
+  currentAlternativeModelIndex_ = index;
   engine::Log::Info("Alternative Model Selected, Name : {}", model->Name);
   SwapComponentManager::Instance->AlternativeModelSwapSelected(*currentComponentInstance_, model);
   FrameChosenAlternative();
@@ -61,11 +63,12 @@ void SwapComponentContentPanel::AlternativeModelSelected(int index) {
 
 void SwapComponentContentPanel::Step(int by) {
   const int choices = static_cast<int>(alternativeCADFiles_.size()) + 1;
-  const int index = (ChosenIndex() + 1 + by + choices) % choices - 1;
+  const int index = (currentAlternativeModelIndex_ + 1 + by + choices) % choices - 1;
   index < 0 ? ResetSelectedComponentInstance() : AlternativeModelSelected(index);
 }
 
 void SwapComponentContentPanel::ResetSelectedComponentInstance() {
+  currentAlternativeModelIndex_ = -1;
   SwapComponentManager::Instance->ResetSelectedComponent();
 }
 

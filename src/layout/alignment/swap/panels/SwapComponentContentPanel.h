@@ -42,6 +42,7 @@ class SwapComponentContentPanel : public engine::Component {
 
   engine::Ref<ComponentInstance> currentComponentInstance_;
   CADFiles alternativeCADFiles_;
+  int currentAlternativeModelIndex_ = -1;  // the last one tried, so that stepping gets past one that can't be loaded
   RowList<SwapComponentModelEntry> alternativeModels_;
 };
 
