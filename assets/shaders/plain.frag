@@ -66,6 +66,8 @@ void main() {
 #ifdef POINTS
   vec2 off = gl_PointCoord * 2.0 - 1.0;
   if (dot(off, off) > 1.0) discard;
+  vec3 facing = vec3(off.x, -off.y, sqrt(max(1.0 - dot(off, off), 0.0)));
+  color.rgb *= mix(1.0, 0.2 + 0.8 * max(dot(facing, vec3(-0.36, 0.6, 0.71)), 0.0), material.extra.z);
 #endif
 #if defined(PARTICLE) && !defined(TEXTURED)
   color.a *= 1.0 - smoothstep(0.3, 1.0, length(texturePlace * 2.0 - 1.0));

@@ -89,6 +89,7 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
   PathAnalysisTransformTracker* EnsureUserHeadTransformTracker();
   std::array<PathAnalysisControllerTransformTracker*, 2> EnsureUserControllerTransformTrackers();  // right, left
   void SetRecordingIsMonitoring(bool isMonitoring);  // blocks teleporting, undo and the table top
+  bool RecordingIsMonitoring() const { return isMonitoring_; }
   static void SetUndoManagerAvailable(bool isAvailable);
 
   // The layout's recordings (PathAnalysisManagerDefinitions.cpp) --------------------------------------------
@@ -109,7 +110,7 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
 
   std::string_view PackageEntry() const override { return XML_FILENAME; }
   void ReadFrom(const LayoutPackage& stored) override;
-  engine::Task<> PrepareSave() override;  // waits for the videos' uploads
+  engine::Task<> PrepareSave() override;  // fetches the recordings that others have saved, and waits for uploads
   void WriteTo(LayoutPackage& package) override;
   std::string UnsavedChanges() const override;
 
@@ -166,6 +167,9 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
   void ForgetFinishedRecording();
   void AbandonRecording();
 
+  bool HasAnotherUserSaved() const;
+  static engine::Task<> FetchOthersRecordings(engine::Ref<PathAnalysisManager> manager);
+
   void OnCMAModeStatusChanged(bool isInMode);
   void OnCurrentCMAStateChanged(CMAState state);
   void OnOrthogonalAnimationModeStatusChanged(bool isInMode);
@@ -203,6 +207,8 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
   PathAnalysisDefinitionList layoutInitialPathAnalysisDefs_, newPathAnalysisDefsToSave_;
   std::vector<engine::Guid> layoutInitialPathAnalysisGuidsToDelete_;
   std::optional<WrittenDefinitions> written_;
+  engine::DateTime knownSaveTime_;  // of the session's save whose recordings these are
+  bool hasFetchingFailed_ = false;
 
   engine::Ref<VideoCaptureManager> currentVideoCaptureManager_;
   std::optional<bool> transitioningValueBeforeRecordingVideo_;  // while a capture keeps room transition off

@@ -3,9 +3,15 @@
 #include <set>
 
 #include "engine/core/Log.h"
+#include "engine/core/Tasks.h"
 #include "engine/data/Text.h"
 #include "input/player/DeviceManager.h"
+#include "layout/editing/ProductionLayoutManager.h"
+#include "layoutmodel/package/LoadProductionLayoutFile.h"
 #include "pathanalysis/PathAnalysisManager.h"
+#include "shell/ApplicationManager.h"
+#include "shell/Managers.h"
+#include "web/cache/FileCacheManager.h"
 
 namespace brindlow {
 
@@ -25,6 +31,16 @@ auto FindByGuid(PathAnalysisDefinitionList& list, engine::Guid id) {
 void GiveNewGuid(PathAnalysisDefinition& definition) {
   definition.SetGUID(engine::Guid::New());
   Log::Warning("Generated new GUID for Path Analysis definition - {}", definition.GuidString);
+}
+
+// On a worker. None when the stored layout can't be had.
+std::optional<PathAnalysisDefinitionList> FetchRecordings(engine::Guid model, engine::Guid layout,
+                                                          bool isDesignReview) {
+  const auto file = Managers::Get<FileCacheManager>()->RequestExperience(model, layout, "recordings");
+  LoadProductionLayoutFile package(isDesignReview);
+  std::string error;
+  if (!file || !package.LoadFromZip(*file, error)) return std::nullopt;
+  return std::move(package.PathAnalysisDefinitions).value_or(PathAnalysisDefinitionList());
 }
 
 std::string Counted(int count, const char* what) {
@@ -91,10 +107,34 @@ PathAnalysisDefinitionList PathAnalysisManager::GetDefinitionsToSaveToLayout() c
 
 engine::Task<> PathAnalysisManager::PrepareSave() {
   // Not a routine of this object, whose end would end the save without a word.
-  const auto waitForUploads = [](engine::Ref<PathAnalysisManager> manager) -> engine::Task<> {
+  const auto prepare = [](engine::Ref<PathAnalysisManager> manager) -> engine::Task<> {
+    if (manager->HasAnotherUserSaved()) co_await FetchOthersRecordings(manager);
     while (manager && manager->IsUploadingVideos()) co_await engine::NextFrame();
   };
-  return waitForUploads(this);
+  return prepare(this);
+}
+
+bool PathAnalysisManager::HasAnotherUserSaved() const {
+  const std::optional<LayoutSaveInfo>& last = LayoutState::Instance().LastLayoutSaveInfo;
+  return last && last->HasBeenSaved && last->LastModificationTime != knownSaveTime_;
+}
+
+// Recordings don't travel in a session, so a new presenter's save would drop those of the one before. Only one save
+// fails for want of them: the work on a layout that is no longer stored must not be lost too.
+engine::Task<> PathAnalysisManager::FetchOthersRecordings(engine::Ref<PathAnalysisManager> manager) {
+  const LayoutSaveInfo last = *LayoutState::Instance().LastLayoutSaveInfo;
+  const auto fetch = std::bind_front(FetchRecordings, ApplicationManager::Instance().CurrentBaseCADFile()->Id,
+                                     last.ExperienceID, ProductionLayoutManager::Instance->IsDesignReview());
+  std::optional<PathAnalysisDefinitionList> stored = co_await engine::StartJob(fetch);
+  if (!manager) co_return;
+  const bool hadFailed = std::exchange(manager->hasFetchingFailed_, !stored);
+  if (!stored && !hadFailed)
+    throw std::runtime_error(
+        "The path recordings that another presenter saved could not be fetched. Save again to try once more; if "
+        "that fails too, the layout is saved without them.");
+  if (!stored) co_return;
+  manager->knownSaveTime_ = last.LastModificationTime;
+  manager->SetInitialPathAnalysisDefinitions(std::move(*stored));
 }
 
 void PathAnalysisManager::WriteTo(LayoutPackage& package) {
@@ -120,6 +160,8 @@ void PathAnalysisManager::NotifyLayoutSaveCompleted() {
     if (FindByGuid(current, definition->GUID()) == current.end())
       layoutInitialPathAnalysisGuidsToDelete_.push_back(definition->GUID());
   layoutInitialPathAnalysisDefs_ = std::move(written.all);
+  if (const auto& own = LayoutState::Instance().LastLayoutSaveInfo) knownSaveTime_ = own->LastModificationTime;
+  hasFetchingFailed_ = false;
   LayoutSaveCompleted();
 }
 

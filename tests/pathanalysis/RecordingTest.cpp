@@ -141,6 +141,25 @@ TEST_F(PathsTest, OnlyWhatASaveHasWrittenCountsAsSaved) {
   EXPECT_EQ(Stored()[0]->GUID(), late->GUID());
 }
 
+TEST_F(PathsTest, ANewPresentersSaveKeepsTheRecordingsThatTheOneBeforeSaved) {
+  OpenPanel();
+  RecordAndKeep();
+  const Definition theirs = std::make_shared<PathAnalysisDefinition>();
+  theirs->Name = "Theirs";
+  theirs->SetGUID(engine::Guid::New());
+  const LayoutSaveInfo opened = *Manager().LastLayoutSaveInfo();
+  Manager().StoreLayoutSavedInfo(opened.ExperienceName, opened.ExperienceID, engine::DateTime::UtcNow(), true, false);
+
+  sample_layout::Replace(engine::Bytes(10));  // can't be read
+  driver.GetLog().ExpectError("Not a zip archive");
+  driver.GetLog().ExpectError("could not be fetched");
+  EXPECT_FALSE(Save());
+  sample_layout::Replace(SaveLayout::SaveToZipBytes(Layout(), false, PathAnalysisDefinitionList{theirs}, nullptr));
+  ASSERT_TRUE(Save());
+  EXPECT_THAT(NamesOf(Stored()), ElementsAre("Theirs", "Path 1"));
+  EXPECT_FALSE(Paths().HasUnsavedChanges());
+}
+
 TEST_F(PathsTest, ALongPathIsMeasuredWholeAndGivesItsMarkersBack) {
   OpenPanel();
   const auto path = std::make_shared<Path>();
@@ -149,13 +168,20 @@ TEST_F(PathsTest, ALongPathIsMeasuredWholeAndGivesItsMarkersBack) {
     path->Nodes.back()->InitialiseAsFirstInPath({std::abs(i % 60 - 30) / 8.0f - 2, 0.7f, 2}, engine::kNoRotation, i);
   }
   const auto recording = std::make_shared<PathAnalysisDefinition>();
-  recording->Paths = {path};
+  const auto carried = std::make_shared<Path>();  // its spheres are dots
+  carried->SetType(TrackedObjectType::Component);
+  carried->SetObjectName(std::to_string(kTrolley));
+  for (int i = 0; i <= 600; ++i) {
+    carried->AddPathNode(std::make_shared<PathNode>());
+    carried->Nodes.back()->InitialiseAsFirstInPath({std::abs(i % 30 - 15) / 5.0f - 3, 1.2f, 2}, engine::kNoRotation, i);
+  }
+  recording->Paths = {path, carried};
   Paths().SetInitialPathAnalysisDefinitions({recording});
   Paths().DisplayPathAnalysisDefinitionOverview(recording, false);
   driver.WaitFor(
       "the markers", [] { return !PathDisplayManager::Instance->IsBuilding(); }, 60);
   program.Play(R"(expect text "PathRow/Distance" "150m"
-      expect count PathMarker 401
+      expect count PathMarker 1201
       picture long-path
       click ShowPath
       expect no PathMarker

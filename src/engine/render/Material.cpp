@@ -100,7 +100,8 @@ class ShaderTable {
     Add("Lit", 2000, join({color, lit, blending, clearing}));
     Add("Unlit", 2000, join({color, blending}));
     Add("Vertex Colours", 2000, join({color, lit, blending}));
-    Add("Point Cloud", 2000, join({color, blending, clearing, {{"_Size", Vec4(0.01f), false}}}));
+    const Defaults points = {{"_Size", Vec4(0.01f), false}, {"_Shading", Vec4(0), false}};  // 1: they look like spheres
+    Add("Point Cloud", 2000, join({color, blending, clearing, points}));
     Add("Line", 3000, join({color, overlaid(blending), clearing}));
     Add("Particle", 3000, join({color, overlaid(blending)}));
     Add("Ghost", 3000,

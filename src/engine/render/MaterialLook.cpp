@@ -31,7 +31,7 @@ struct Ids {
   PropertyId occlusionStrength = "_OcclusionStrength", size = "_Size", pulseSpeed = "_PulseSpeed";
   PropertyId outlineColor = "_OutlineColor", outlineWidth = "_OutlineWidth", gridSize = "_GridSize";
   PropertyId lineWidth = "_LineWidth", fadeDistance = "_FadeDistance", backColor = "_BackColor";
-  PropertyId clearRadius = "_ClearRadius";
+  PropertyId clearRadius = "_ClearRadius", shading = "_Shading";
 };
 
 const Ids& Id() {
@@ -101,6 +101,7 @@ MaterialData DataOf(const Material& material) {
   switch (static_cast<ShaderKind>(material.Shader().Id())) {
     case ShaderKind::PointCloud:
       data.extra.x = material.GetFloat(id.size);
+      data.extra.z = material.GetFloat(id.shading);
       break;
     case ShaderKind::Ghost:
       data.extra.x = material.GetFloat(id.pulseSpeed);

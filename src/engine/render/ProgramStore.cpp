@@ -60,6 +60,8 @@ constexpr std::pair<ShaderKind, int> kCommonVariants[] = {
     {ShaderKind::Ghost, kSeeThrough},
     {ShaderKind::VertexColors, 0},
     {ShaderKind::PointCloud, 0},
+    {ShaderKind::PointCloud, kDiscards},
+    {ShaderKind::Line, kDiscards | kSeeThrough},
 };
 
 }  // namespace

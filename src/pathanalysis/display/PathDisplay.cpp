@@ -34,7 +34,7 @@ constexpr const char* EMISSION_COLOR_STRING = "_EmissionColor";
 constexpr float EMISSION_FACTOR = 1.0f / 3;
 constexpr float kLineWidth = 0.05f;
 constexpr size_t kStepsOfLinePiece = 1000;
-constexpr size_t kMostMarkers = 500;  // of one path: each is an object, with a mesh to draw
+constexpr size_t kMostSphereObjects = 500;  // of one path
 
 void Tint(Material& material, const engine::Color& colour) {
   material.SetMainColor(ColorExtensions::ModifyAlpha(colour, material.MainColor().a));
@@ -154,7 +154,7 @@ bool PathDisplay::BuildGhostAndLine(const engine::TimeSlice& slice) {
     AddLinePiece();
     if (slice.IsSpent()) return false;
   }
-  if (MarkerStride() > 1) ShowDots();
+  if (HasDotsForMarkers()) ShowDots();
   linePoints_.clear();
   isLineComplete_ = true;
   LineCompleted();
@@ -197,12 +197,13 @@ void PathDisplay::ShowDots() {
   dotRenderer_->SetMesh(std::make_shared<engine::Mesh>("Samples", std::move(data)));
 }
 
-size_t PathDisplay::MarkerStride() const {
-  return (pathToDisplay_->Nodes.size() - 1) / kMostMarkers + 1;
+// A head's markers show the facing, which a dot can't.
+bool PathDisplay::HasDotsForMarkers() const {
+  return Type() == TrackedObjectType::Component && pathToDisplay_->Nodes.size() > kMostSphereObjects;
 }
 
 size_t PathDisplay::WantedMarkers() const {
-  return visibleState_ && showsLine_ && !IsHand() ? (pathToDisplay_->Nodes.size() - 1) / MarkerStride() + 1 : 0;
+  return visibleState_ && showsLine_ && !IsHand() && !HasDotsForMarkers() ? pathToDisplay_->Nodes.size() : 0;
 }
 
 void PathDisplay::UpdateMarkers(const engine::TimeSlice& slice) {
@@ -211,7 +212,7 @@ void PathDisplay::UpdateMarkers(const engine::TimeSlice& slice) {
   for (; shownMarkers_ < wanted && !slice.IsSpent(); ++shownMarkers_) {
     if (shownMarkers_ == nodeIndicators_.size()) {
       PathNodeIndicator* marker = nodeIndicators_.emplace_back(displayManager_->GetAvailablePathNodeIndicator());
-      marker->SetLinkedPathNode(*pathToDisplay_->Nodes[shownMarkers_ * MarkerStride()], *pathToDisplay_);
+      marker->SetLinkedPathNode(*pathToDisplay_->Nodes[shownMarkers_], *pathToDisplay_);
       marker->SetMaterial(nodeMatInstance_);
     }
     nodeIndicators_[shownMarkers_]->Owner().SetActive(true);

@@ -24,7 +24,7 @@ class PathNodeIndicator;
 class UserPathGhostVisuals;
 
 // Shows one path: a ghost of what was tracked at the playback's time and, except for a hand, a line with a marker at
-// each sample. A long path has a dot at each sample, and markers at some hundred that are evenly spread.
+// each sample. The spheres of a component's long path are not objects, but shaded dots of one mesh.
 class PathDisplay : public engine::Component {
   RECORD(PathDisplay);
 
@@ -67,7 +67,7 @@ class PathDisplay : public engine::Component {
  private:
   TrackedObjectType Type() const { return pathToDisplay_->TrackedObjectType; }
   bool IsHand() const { return Type() == TrackedObjectType::RightHand || Type() == TrackedObjectType::LeftHand; }
-  size_t MarkerStride() const;  // samples from one marker to the next
+  bool HasDotsForMarkers() const;
   size_t WantedMarkers() const;
   void ShowDots();
   void AddLinePiece();

@@ -31,7 +31,7 @@ void End() {
   if (InteractionMenuManager::Instance)
     InteractionMenuManager::Instance->SetInteractionMenuModeOverride(InteractionMenuOverrideState::None);
   const PathAnalysisManager* paths = PathAnalysisManager::Instance;
-  if (!paths || !paths->IsRecordingInProgress()) PathAnalysisManager::SetUndoManagerAvailable(true);  // else at its end
+  if (!paths || !paths->RecordingIsMonitoring()) PathAnalysisManager::SetUndoManagerAvailable(true);  // else at its end
   UndoManager::Instance().SetIsIgnoringMoveActions(false);
   if (MinimapManager::Instance) MinimapManager::Instance->UpdateMapRenderAfterFrames(1);
 }
