@@ -20,6 +20,7 @@
 #include "guides/objects/GuidesComponent.h"
 #include "guides/objects/GuidesGhost.h"
 #include "guides/objects/HighlightedObjectOutlineEffectManager.h"
+#include "guides/objects/LabelManager.h"
 #include "guides/objects/ShapeMethods.h"
 #include "guides/objects/ShapesManager.h"
 #include "guides/objects/ToolActivator.h"
@@ -31,23 +32,15 @@ namespace {
 
 using engine::Vec3;
 
-constexpr int kTrolleyStep = 2, kPlugStep = 5, kBreatherStep = 6, kCoverStep = 10, kAnimationStep = 12, kRefitStep = 13;
+constexpr int kTrolleyStep = 2, kSightGlassStep = 3, kPlugStep = 5, kBreatherStep = 6, kCoverStep = 10,
+              kAnimationStep = 12, kRefitStep = 13;
 
 class GuideObjectsTest : public WholeProgramTest {
  protected:
   void Start(Mode mode, GuideDifficulty level = GuideDifficulty::Level1) {
     program.Play(R"(
       click "Work on your own"
-      wait for "Tiles/Machines" 30
-      wait until idle
-      wait 2
-      switch off "By project"
-      click "Lead/View"
-      wait 0.5
-      click "Views/Guides"
-      wait for "Tiles/Opening the gear unit" 30
-      wait until idle
-      wait 1
+      include find-guide "Opening the gear unit"
       click "Tiles/Opening the gear unit")");
     WaitUntil([] { return GuidesManager::Instance && GuidesManager::Instance->IsGuideLoaded(); });
     GuidesManager::Instance->StartGuide(mode, level);
@@ -100,6 +93,9 @@ TEST_F(GuideObjectsTest, EachStepLooksTheSameHoweverItIsReached) {
   for (int step : {12, 11, 10, 9, 8, 7, 6, 5, 4, 3, 2, 1, 13, 2, 9, 5, 12, 7, 1, 10}) {
     GoTo(step);
     EXPECT_TRUE(AreSame(DrawnMeshes(), forwards[step])) << "step " << step;
+    const bool isAfterSelection = step > kSightGlassStep && step <= kBreatherStep;  // in the same task
+    EXPECT_EQ(LabelManager::Instance->LabelAlreadyGenerated(Named("Oil sight glass").MeshNode()), isAfterSelection)
+        << "step " << step;
   }
 }
 

@@ -9,10 +9,14 @@
 #include "guides/model/playback/AutoPlaybackManager.h"
 #include "guides/model/ProgressTracker.h"
 #include "guides/model/StepTracker.h"
+#include "guides/objects/GuideAssemblyNode.h"
+#include "guides/objects/GuideModelsManager.h"
 #include "guides/objects/GuidesComponent.h"
+#include "guides/objects/PointCloudObject.h"
 #include "guides/ui/GuideStartPanel.h"
 #include "guides/ui/GuidesUI.h"
 #include "guides/ui/StepPanel.h"
+#include "model/tree/CADNode.h"
 #include "shell/ExperienceState.h"
 #include "web/WebClientManager.h"
 
@@ -22,6 +26,8 @@ namespace {
 using engine::Guid;
 
 const Guid kGearDrive = *Guid::Parse("b21d1002-0000-4000-8000-000000000001");
+const Guid kUnusedModel = *Guid::Parse("b21d1002-0000-4000-8000-000000000002");  // so not in the cache
+const Guid kHallScan = *Guid::Parse("b21d1007-0000-4000-8000-000000000020");
 
 // Three steps. On the second, "Drive" is to be selected and moved.
 GuideXML SmallGuide() {
@@ -110,6 +116,60 @@ TEST_F(GuideSessionTest, AMissingModelIsNamedAndTheGuideGoesOn) {
   Restart(Mode::Operator);
   EXPECT_EQ(Drive().Name(), "Drive");
   EXPECT_EQ(Guide().Models()[0]->Components().size(), 1u);  // a save keeps it
+}
+
+TEST_F(GuideSessionTest, ShowsItsScanAndNamesAScanAndAVideoThatAreMissing) {
+  GuideXML guide = SmallGuide();
+  guide.PointClouds = {{.Name = "Lost.pts", .Id = Guid::New(), .ReadOneLineInEvery = 1},
+                       {.Name = "../Hall.pts", .Id = kHallScan, .ReadOneLineInEvery = 20}};
+  guide.Media.push_back({.Id = Guid::New(), .Name = "Lost.mp4", .Instances = {{}}});
+  Choose(SaveGuide::SaveToZipBytes(guide));
+  program.Play(R"(
+    wait for "Failed to find point cloud 'Lost.pts'*" 120
+    click "GuideError > Close"
+    wait for "Failed to load media: Lost.mp4*" 120
+    click "GuideError > Close")");
+  WaitUntil([] { return Guide().PointCloudAlreadyLoaded(kHallScan); });
+  Restart(Mode::Author);
+  program.Play("picture scan");
+  const engine::Ref<PointCloudObject> scan = Guide().PointClouds()[1]->LinkedObject();
+  EXPECT_GT(scan->Bounds().Size().x, 5);
+  EXPECT_EQ(Guide().Media()[0]->Instances().size(), 1u);  // a save keeps it
+
+  scan->Delete();
+  WaitUntil([&] { return !scan; });
+  EXPECT_EQ(Guide().PointClouds().size(), 1u);
+}
+
+TEST_F(GuideSessionTest, UpgradesOlderNodeReferencesAndDropsAnAssemblyThatNoLongerFits) {
+  GuideXML guide = SmallGuide();
+  guide.Models[0].Assemblies = {{.Nodes = {{.ChildRef = "0"}, {.ChildRef = "0,99,99"}}},
+                                {.Nodes = {{.ChildRef = "0,0"}, {.ChildRef = "0,0,0,0,1"}}}};
+  Choose(SaveGuide::SaveToZipBytes(guide));
+  WaitUntil([] { return GuidesManager::Instance && Session().IsGuideLoaded(); });
+  program.Play(R"(
+    expect text GuideError "Data for Gear drive is no longer compatible*"
+    click "GuideError > Close")");
+  Restart(Mode::Operator);
+  EXPECT_EQ(Guide().Models()[0]->Assemblies().size(), 1u);
+  ASSERT_EQ(Guide().NodeObjects().size(), 2u);
+  EXPECT_EQ(Guide().NodeObjects()[1]->CADNode()->NodeRefString(), "0,0,0,1");
+}
+
+TEST_F(GuideSessionTest, AModelThatAnAuthorFailsToAddLeavesTheGuideOpen) {
+  GuideXML guide = SmallGuide();
+  guide.Models.push_back({.Id = kUnusedModel, .Name = "Unused"});
+  Start(guide, Mode::Author);
+  program.Play("allow error \"\"\nplatform switch fail-every 1");
+  const auto add = []() -> engine::Routine {
+    co_await GuideModelsManager::Instance->LoadModel(1, GuideModelsManager::kNewInstance, true);
+  };
+  engine::StartRoutine(add());
+  program.Play(R"(
+    wait for StepError 120
+    click "StepError > Close"
+    click "StepPanel > Next"
+    expect text StepNumber "Step 2")");
 }
 
 TEST_F(GuideSessionTest, CountsFailuresByLevelAndForgetsThemAtARestart) {

@@ -11,6 +11,7 @@
 #include "guides/model/ProgressTracker.h"
 #include "guides/model/StepTracker.h"
 #include "guides/objects/GuideModelsManager.h"
+#include "guides/objects/GuidesComponent.h"
 #include "guides/objects/ShapesManager.h"
 #include "guides/objects/TetherSphere.h"
 #include "guides/objects/Toolbox.h"
@@ -44,6 +45,16 @@ void HideSnapComment() {
 bool AreAllObjectsThere() {
   return !LayoutState::Instance().IsLoading() && ShapesManager::Instance->StartingShapesLoaded() &&
          Toolbox::Instance->StartingActivatorsLoaded();
+}
+
+// Switching hundreds of models on takes longer than a frame, so they get ahead of the first step's load.
+engine::Routine ShowComponents(std::vector<GuidesComponent*> all, engine::Guid stepId) {
+  constexpr size_t kPerFrame = 100;
+  const std::vector<engine::Ref<GuidesComponent>> components(all.begin(), all.end());
+  for (size_t i = 0; i < components.size(); ++i) {
+    if (components[i]) components[i]->ShowAsOnStep(stepId);
+    if ((i + 1) % kPerFrame == 0) co_await engine::NextFrame();
+  }
 }
 
 }  // namespace
@@ -127,6 +138,7 @@ void GuidesManager::StartGuide(Mode selectedMode, GuideDifficulty selectedLevel)
 engine::Routine GuidesManager::StartWhenLoaded(Mode mode, GuideDifficulty level) {
   const auto isLoaded = [this] { return isGuideLoaded_ && AreAllObjectsThere(); };
   co_await engine::Until(isLoaded);
+  co_await ShowComponents(dataManager_->ComponentObjects(), stepTracker_->CurrentStep());
   layoutLoadComplete_ = true;
   SetGuideLayoutModels();
   const bool playsItself = mode == Mode::Operator && AutoPlaybackManager::IsOn();

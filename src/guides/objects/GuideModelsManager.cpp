@@ -236,9 +236,12 @@ void GuideModelsManager::Submit(const std::shared_ptr<Request>& request) {
 
 engine::Routine GuideModelsManager::ReportMissingModel(int modelIndex) {
   const Data::Model* model = DataManager().Models()[modelIndex].get();
-  const std::string message =
-      fmt::format("Failed to find model '{}' \nwith Id {} \non the server. The model will not be loaded.",
-                  model->Name(), model->Id().ToText());
+  co_await ReportMissing("model", model->Name(), model->Id());
+}
+
+engine::Routine GuideModelsManager::ReportMissing(std::string kind, std::string name, engine::Guid id) {
+  const std::string message = fmt::format(
+      "Failed to find {0} '{1}' \nwith Id {2} \non the server. The {0} will not be loaded.", kind, name, id.ToText());
   if (startingModelsLoaded_) co_return GuidesUI::StepPanel()->ShowErrorPanel("Error:", message, [] {});
   GuideStartPanel::Instance->ShowErrorPanel("Error:", message, [] {});
   co_await engine::Until([] { return !GuideStartPanel::Instance || !GuideStartPanel::Instance->IsShowingError(); });
@@ -246,7 +249,10 @@ engine::Routine GuideModelsManager::ReportMissingModel(int modelIndex) {
 
 void GuideModelsManager::ReportFailure(const std::string& reason) const {
   engine::Log::Error("[Guide] {}", reason);
-  GuidesUI::StepPanel()->ShowErrorPanel("Error:", reason);
+  // A model that an author fails to add must not cost them their unsaved work.
+  std::function<void()> onClose;
+  if (startingModelsLoaded_) onClose = [] {};
+  GuidesUI::StepPanel()->ShowErrorPanel("Error:", reason, std::move(onClose));
 }
 
 void GuideModelsManager::ComponentLoaded(const Request& request) {
@@ -312,7 +318,8 @@ engine::Routine GuideModelsManager::LoadPointCloudFromData(int pointCloudIndex) 
   const Data::PointCloud* cloud = DataManager().PointClouds()[pointCloudIndex].get();
   GuideStartPanel::Instance->UpdateProgressPanel(fmt::format("Loading Point Cloud: '{}'", cloud->Name()));
   const std::shared_ptr<CADFile> file = co_await PointCloudManager::Instance->GetPointCloudFile(cloud->Id());
-  if (unloads != unloads_ || !file) co_return;
+  if (unloads != unloads_) co_return;
+  if (!file) co_return co_await ReportMissing("point cloud", cloud->Name(), cloud->Id());
   PointCloudReadManager& reader = *PointCloudReadManager::Instance;
   reader.SetFile(file, cloud->ReadOneLineInEvery());
   reader.StartRead(false);

@@ -41,7 +41,7 @@ class GuideModelsManager : public engine::Component {
   // that message leaves the guide; StartingModelsLoaded then stays false.
   engine::Routine LoadGuideModels();
   bool StartingModelsLoaded() const { return startingModelsLoaded_; }
-  // Both give false after a failure that leaves the guide.
+  // Both show a failure and give false. Once the guide has opened, closing that message leaves it open.
   engine::Task<bool> LoadModel(int modelIndex, int instanceIndex, bool asComponent);
   engine::Task<bool> LoadAnimatedModel(int modelIndex, int animatedModelIndex);
   engine::Routine LoadPointCloudFromData(int pointCloudIndex);
@@ -79,6 +79,7 @@ class GuideModelsManager : public engine::Component {
   engine::Task<bool> Load(Kind kind, int modelIndex, int instanceIndex);
   void Submit(const std::shared_ptr<Request>& request);
   engine::Routine ReportMissingModel(int modelIndex);
+  engine::Routine ReportMissing(std::string kind, std::string name, engine::Guid id);  // until the user has read it
   void ReportFailure(const std::string& reason) const;
   void ComponentLoaded(const Request& request);
   engine::Routine AssemblyLoaded(const Request& request);

@@ -56,9 +56,13 @@ void GuidesComponent::SetMaterialState(bool) {
   GuideModelsManager::Instance->ShowModel(Owner(), isCurrentlyActive_);
 }
 
-void GuidesComponent::LoadAStep(engine::Guid stepId) {
-  SetActiveState(DataManager().GetActiveState(*this, stepId));
+void GuidesComponent::ShowAsOnStep(engine::Guid stepId) {
   LoadPose(stepId);
+  SetActiveState(DataManager().GetActiveState(*this, stepId));
+}
+
+void GuidesComponent::LoadAStep(engine::Guid stepId) {
+  ShowAsOnStep(stepId);
   LoadGhosts(stepId);
   FinishStepLoad(stepId);
 }

@@ -13,6 +13,7 @@ class GuidesComponent : public GhostParent {
 
   void SetActiveState(bool active) override;
   void SetMaterialState(bool onShowHidden);  // after the setting for hidden objects has changed
+  void ShowAsOnStep(engine::Guid stepId);    // only its pose and visibility
   void LoadAStep(engine::Guid stepId) override;
 
  private:

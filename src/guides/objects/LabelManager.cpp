@@ -45,6 +45,11 @@ void LabelManager::OnStart() {
   GuideObjectEvents::OnShapeGrabStateChanged.Add(this, &LabelManager::ShapeGrabStateChanged);
   GuidesManager::Instance->OnModeChange.Add(this, &LabelManager::DestroySelectionLabels);
   GuidesManager::Instance->OnReturnToTitle.Add(this, &LabelManager::DestroyAllLabels);
+  StepTracker::Instance->StartMonitoring(this);
+}
+
+void LabelManager::OnDestroy() {
+  if (StepTracker* steps = StepTracker::Instance) steps->StopMonitoring(this);
 }
 
 template <class Label>
@@ -148,6 +153,12 @@ void LabelManager::GenerateLabelOnSelection(bool correctSelection, MeshNodeViewM
 bool LabelManager::LabelAlreadyGenerated(const MeshNodeViewModel* mesh) const {
   return std::ranges::any_of(correctSelectionLabels_,
                              [mesh](const SelectionLabel* label) { return label && label->ParentMeshNode() == mesh; });
+}
+
+void LabelManager::LoadAStep(Guid stepId) {
+  for (const auto* labels : {&correctSelectionLabels_, &incorrectSelectionLabels_})
+    for (SelectionLabel* label : *labels)
+      if (label) label->LoadAStep(stepId);
 }
 
 void LabelManager::DestroySelectionLabels() {

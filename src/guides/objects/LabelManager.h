@@ -8,6 +8,7 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/data/Record.h"
+#include "guides/model/IStepMonitor.h"
 
 namespace engine {
 class Template;
@@ -24,7 +25,7 @@ class ShapeLabel;
 
 // Makes and removes the name tags of a guide: on the parts of a model, a page at a time; on what the operator has
 // selected; and on shapes.
-class LabelManager : public engine::Component {
+class LabelManager : public engine::Component, public IStepMonitor {
   RECORD(LabelManager);
 
  public:
@@ -62,6 +63,9 @@ class LabelManager : public engine::Component {
   // An empty name stands for the part's own.
   void GenerateLabelOnSelection(bool correctSelection, MeshNodeViewModel* node, const std::string& overwriteName = {});
   bool LabelAlreadyGenerated(const MeshNodeViewModel* mesh) const;  // for a correct selection
+  // Told before the parts, so that a part sees whether its label has stayed.
+  void LoadAStep(engine::Guid stepId) override;
+  void UnloadAStep(engine::Guid) override {}
 
   // Shapes ---------------------------------------------------------------------------------------------
 
@@ -74,6 +78,7 @@ class LabelManager : public engine::Component {
   void OnWake() override;
   void OnStart() override;
   void OnUpdate() override;
+  void OnDestroy() override;
 
  private:
   template <class Label>

@@ -5,7 +5,6 @@
 #include "engine/ui/UiImage.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
-#include "guides/model/StepTracker.h"
 #include "model/outline/ActiveOutlineEffects.h"
 #include "model/tree/MeshNodeViewModel.h"
 
@@ -25,11 +24,6 @@ void SelectionLabel::Initialise(MeshNodeViewModel& parentNode, bool correctSelec
   background_->SetColor(correctSelection ? correctSelectionColour_ : incorrectSelectionColour_);
   graphic_->SetSprite(correctSelection ? correctSelectionTick_ : incorrectSelectionCross_);
   graphic_->Owner().SetActive(true);
-  StepTracker::Instance->StartMonitoring(this);
-}
-
-void SelectionLabel::OnDestroy() {
-  if (StepTracker* steps = StepTracker::Instance) steps->StopMonitoring(this);
 }
 
 void SelectionLabel::LoadAStep(Guid stepId) {

@@ -3,7 +3,6 @@
 #include <memory>
 
 #include "engine/data/Guid.h"
-#include "guides/model/IStepMonitor.h"
 #include "guides/objects/labels/NodeLabel.h"
 
 namespace engine {
@@ -14,18 +13,14 @@ class UiImage;
 namespace brindlow {
 
 // A tick or a cross on a part that the operator has selected. It stays on the later steps of its task.
-class SelectionLabel : public NodeLabel, public IStepMonitor {
+class SelectionLabel : public NodeLabel {
   RECORD(SelectionLabel);
 
  public:
   void Initialise(MeshNodeViewModel& parentNode, bool correctSelection, engine::Guid stepId,
                   const std::string& overwriteName);
 
-  void LoadAStep(engine::Guid stepId) override;
-  void UnloadAStep(engine::Guid) override {}
-
- protected:
-  void OnDestroy() override;
+  void LoadAStep(engine::Guid stepId);  // destroys it, unless that is one of those steps
 
  private:
   engine::Ref<engine::UiImage> background_, graphic_;
