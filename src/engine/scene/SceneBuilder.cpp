@@ -29,11 +29,13 @@ Template* SceneBuilder::InnermostUnread(const std::vector<std::string>& names) {
 
 // Counted in components rather than in time, so that a load lasts the same number of frames on every machine.
 bool SceneBuilder::ReadSomeTemplates() {
-  constexpr size_t kComponentsPerFrame = 600, kCostOfAFile = 60;
+  constexpr size_t kComponentsPerFrame = 600, kCostOfAFile = 60, kCostOfAnAsset = 150;
   const std::vector<std::string> names = TemplateStore::Get().UsedIn(document_.Root());
   size_t work = 0;
   while (Template* next = work < kComponentsPerFrame ? InnermostUnread(names) : nullptr) {
-    work += kCostOfAFile;
+    const size_t assetWork = kCostOfAnAsset * TemplateStore::CountAssetFiles(*next);
+    if (work > 0 && work + assetWork > kComponentsPerFrame) break;
+    work += kCostOfAFile + assetWork;
     if (next->Read(issues_, purpose_)) work += next->root_->GetAllBelow<Component>(Reach::InactiveToo).size();
   }
   return work > 0;

@@ -100,6 +100,20 @@ const std::vector<std::string>& TemplateStore::UsedBy(const Template& user) {
   return uses_[user.name_] = UsedIn(file);
 }
 
+size_t TemplateStore::CountAssetFiles(const Template& user) {
+  pugi::xml_document file;
+  file.load_file(user.file_.c_str());
+  size_t count = 0;
+  file.find_node([&](pugi::xml_node node) {
+    for (const pugi::xml_attribute attribute : node.attributes()) {
+      const std::string_view value = attribute.value();
+      count += value.ends_with(".png") || value.ends_with(".obj") || value.ends_with(".glb");
+    }
+    return false;
+  });
+  return count;
+}
+
 void TemplateStore::Forget() {
   folder_.clear();
   if (holder_) World::Get().DestroyNow(holder_);

@@ -28,6 +28,7 @@ class TemplateStore {
   // The names of the templates that stand as elements in a file.
   std::vector<std::string> UsedIn(pugi::xml_node file);
   const std::vector<std::string>& UsedBy(const Template& user);
+  static size_t CountAssetFiles(const Template& user);  // the pictures, meshes and figures that its file names
 
   void Forget();  // all files are looked up and read again; handles stay good
 
