@@ -126,10 +126,11 @@ TEST_F(GuideSessionTest, ShowsItsScanAndNamesAScanAndAVideoThatAreMissing) {
   Choose(SaveGuide::SaveToZipBytes(guide));
   program.Play(R"(
     wait for "Failed to find point cloud 'Lost.pts'*" 120
+    wait 1
     click "GuideError > Close"
-    wait for "Failed to load media: Lost.mp4*" 120
-    click "GuideError > Close")");
-  WaitUntil([] { return Guide().PointCloudAlreadyLoaded(kHallScan); });
+    wait for "Failed to load media: Lost.mp4*" 120)");
+  WaitUntil([] { return Guide().PointCloudAlreadyLoaded(kHallScan); });  // its progress panel has gone
+  program.Play("wait 1\nclick \"GuideError > Close\"");
   Restart(Mode::Author);
   program.Play("picture scan");
   const engine::Ref<PointCloudObject> scan = Guide().PointClouds()[1]->LinkedObject();
