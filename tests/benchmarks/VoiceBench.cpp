@@ -1,5 +1,6 @@
 // Voice chat through a session server, with the speakers in a process of their own. Both ends run 90 frames a second,
-// on sound devices that keep time but are silent.
+// on silent sound devices.
+#include <SDL2/SDL_log.h>
 #include <sys/mman.h>
 #include <sys/prctl.h>
 
@@ -71,6 +72,31 @@ auto OnsetFinder(int channels, double offset, std::function<void(double)> found)
   };
 }
 
+// A handler that holds a device's thread to the sample rate.
+auto Pacer(int channels) {
+  return [channels, due = 0.0](std::span<const float> samples) mutable {
+    due = (due > 0 ? due : Now()) + static_cast<double>(samples.size()) / (channels * Sound::kRate);
+    std::this_thread::sleep_for(std::chrono::duration<double>(due - Now()));
+  };
+}
+
+// SDL's dummy devices sleep a fixed time after each block, so a microphone, whose blocks take longer to process, falls
+// behind a loudspeaker. Real ones keep time, and so do these.
+// `played` is told of a block when the loudspeaker asks for it.
+Microphone& UsePunctualDevices(const std::function<void(std::span<const float>)>& played = [](auto) {}) {
+  SDL_LogSetOutputFunction(nullptr, nullptr);  // the driver announces itself
+  setenv("SDL_AUDIODRIVER", "disk", 1);
+  setenv("SDL_DISKAUDIOFILE", "/dev/null", 1);
+  setenv("SDL_DISKAUDIOFILEIN", "/dev/zero", 1);
+  setenv("SDL_DISKAUDIODELAY", "0", 1);
+  Sound::Played().Add(played);
+  Sound::Played().Add(Pacer(2));
+  static const auto microphone = Microphone::Open();
+  if (!microphone) throw std::runtime_error("no microphone");
+  microphone->Heard.Add(Pacer(1));
+  return *microphone;
+}
+
 class Speakers {
  public:
   explicit Speakers(const std::function<void(World&)>& prepare) {
@@ -105,23 +131,25 @@ FIGURES(VoiceDelay, {"voice.delay", "ms", 150}) {
     word.resize(Sound::kRate * 7 / 10);
     word.resize(Sound::kRate * 3 / 2);
     Microphone::Simulate(word);
-    static const auto microphone = Microphone::Open();
-    microphone->Heard.Add(OnsetFinder(1, -1, [=](double time) { *spokenAt = time; }));
+    UsePunctualDevices().Heard.Add(OnsetFinder(1, -1, [=](double time) { *spokenAt = time; }));
     AddVoice(Join(world, server.Port()));
   });
 
-  World world;
-  AddVoice(Join(world, server.Port()));
-  RunFrames(world, 2);
   static std::mutex mutex;
   static std::vector<double> delays;
-  Sound::Played().Add(OnsetFinder(2, 1, [=](double time) {
+  UsePunctualDevices(OnsetFinder(2, 1, [=](double time) {
     const std::lock_guard lock(mutex);
     delays.push_back(1000 * (time - *spokenAt));
   }));
+  World world;
+  AddVoice(Join(world, server.Port()));
+  RunFrames(world, 2);
+  std::unique_lock lock(mutex);
+  delays.clear();  // the first word may have been joined in its middle
+  lock.unlock();
   RunFrames(world, 14);
   world.Quit();
-  const std::lock_guard lock(mutex);
+  lock.lock();
   if (delays.size() < 5) throw std::runtime_error("too few words came through");
   std::ranges::sort(delays);
   bench::Report("voice.delay", delays[delays.size() / 2]);
