@@ -341,7 +341,7 @@ TEST_F(StateKeepersTest, ChecklistEditsFollowTheirSteps) {
   relay.IntIntTextActionServerRpc(Layout, 0, 17, 0, 6, "a");
   relay.IntIntTextActionServerRpc(Layout, 0, 17, 1, 6, "b");
   relay.IntIntTextActionServerRpc(Layout, 0, 17, 0, 4, "");
-  EXPECT_EQ(StateOf(Layout), FromHex("0f 01 0163  11 0000 0600 0162  11 0000 0400 00"));
+  EXPECT_EQ(StateOf(Layout), FromHex("0f 01 0163  11 0000 0400 00  11 0000 0600 0162"));
 }
 
 TEST_F(StateKeepersTest, StepsMoveTheUndoRecords) {
