@@ -6,7 +6,6 @@
 #include "engine/data/Text.h"
 #include "engine/render/Material.h"
 #include "inspection/hiding/HideShowManager.h"
-#include "layoutmodel/LayoutState.h"
 #include "model/tree/AssemblyManager.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "review/comments/CommentIndicatorViewModel.h"
@@ -48,10 +47,7 @@ void BaseCommentsManager::OnStart() {
   hub.OnChangeCommentsPartAttachMode.Set(this, [this](bool isOn) { UpdatePartAttachMode(isOn); });
   hub.OnChangeCommentsStickyNoteMode.Set(this, [this](bool isOn) { UpdateStickyNoteMode(isOn); });
   hub.SetCommentsVM(commentsVM_);
-  LayoutState::Instance().Loaded.Add(this, &BaseCommentsManager::LateUserJoinSetHighlight);
-  LayoutState::Instance().IsLoadingChanged.Add(this, [this](bool isLoading) {
-    if (!isLoading) LateUserJoinSetHighlight();
-  });
+  StartRoutine(HighlightComponentWhenReady());
 }
 
 // The hub's slots end with their owner.

@@ -70,9 +70,13 @@ void BaseCommentsManager::SetCommentHighlight(const std::string& instanceName) {
   if (commentHighlightedComponent_) commentMaterials_ = DrawHighlight(commentHighlightedComponent_);
 }
 
+// Nothing announces the presenter's selection to a late joiner; in a layout it comes only after the layout has loaded.
 Routine BaseCommentsManager::HighlightComponentWhenReady() {
-  while (!ApplicationManager::Instance().IsEverythingLoaded()) co_await NextFrame();
-  LateUserJoinSetHighlight();
+  constexpr float kSecondsBetweenTries = 0.25f;
+  while (!lateUserJoinHighlightApplied_) {
+    co_await Seconds(kSecondsBetweenTries);
+    if (ApplicationManager::Instance().IsEverythingLoaded()) LateUserJoinSetHighlight();
+  }
 }
 
 void BaseCommentsManager::LateUserJoinSetHighlight() {

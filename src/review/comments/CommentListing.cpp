@@ -32,7 +32,6 @@ bool AreAllPartsThere() {
 
 void BaseCommentsManager::InitialiseComments() {
   RefreshComments();
-  StartRoutine(HighlightComponentWhenReady());
 }
 
 void BaseCommentsManager::RefreshComments() {
