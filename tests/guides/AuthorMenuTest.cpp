@@ -100,6 +100,15 @@ TEST_F(AuthorMenuTest, ALockIsStoredAndResumesTheManipulationButALimitEndsIt) {
   EXPECT_TRUE(Guide().GetConstraints(breather).value().HasRotationalLimits());
 }
 
+TEST_F(AuthorMenuTest, TheNameOfAnUndetachedPartDoesNotBecomeItsAssemblys) {
+  Author();
+  GuideAssembly& assembly = *Node("Breather").ParentAssembly();
+  const std::string name = assembly.Name();
+  Info().ShowInfoForNode(assembly, *Node("Breather").CADNode()->Children().at(0)->Transform());
+  program.Play("expect Detach\nclick ObjectName\nkey Enter\nwait 0.5");
+  EXPECT_EQ(assembly.Name(), name);
+}
+
 TEST_F(AuthorMenuTest, AGuideThatCouldNotBeSavedIsNotProtected) {
   Author();
   program.Platform().SetSwitch("fail-every", "1");

@@ -93,7 +93,9 @@ std::vector<ToolActivator*> ProgressTracker::ToolActivatorsThisStep() const {
 }
 
 std::vector<IGuideSelectable*> ProgressTracker::SelectionsThisStep() const {
-  return Living(selectionsThisStep_);
+  std::vector<IGuideSelectable*> parts = Living(selectionsThisStep_);
+  std::erase_if(parts, [](const IGuideSelectable* part) { return !part->SelectionRequired(); });  // an author's change
+  return parts;
 }
 
 int ProgressTracker::GhostsRequiredThisStep() const {
@@ -112,7 +114,8 @@ int ProgressTracker::ToolActivatorsHitThisStep() const {
 }
 
 int ProgressTracker::SelectionsHitThisStep() const {
-  return Count(selectionsThisStep_, [](const IGuideSelectable& part) { return !part.CanBeSelected(); });
+  return Count(selectionsThisStep_,
+               [](const IGuideSelectable& part) { return part.SelectionRequired() && !part.CanBeSelected(); });
 }
 
 std::vector<GuidesGhost*> ProgressTracker::GetOtherAutomoversInAssembly(const GuideAssembly& assembly) const {

@@ -183,7 +183,7 @@ void AssemblyNodeGroup::RecreateGhosts() {
 }
 
 void AssemblyNodeGroup::SetSelectionRequirement(bool required, bool updateData) {
-  selectionRequired_ = required;
+  GhostParent::SetSelectionRequirement(required, false);
   if (updateData) DataManager().SaveGuideObjectDataOnStep(*this, CurrentStep(), Owner().Position(), Owner().Angles());
 }
 

@@ -118,7 +118,8 @@ void GhostParent::ShowSelectionLabel() {
 }
 
 void GhostParent::SetSelectionRequirement(bool required, bool updateData) {
-  selectionRequired_ = required;
+  selectionRequired_ = canBeSelected_ = required;
+  if (required) Progress().AddToSelectionRequirementsThisStep(*this);
   if (updateData) DataManager().SetSelectionRequired(*this, CurrentStep(), required);
 }
 
@@ -168,6 +169,7 @@ void GhostParent::DeleteGhost(GuidesGhost& ghost) {
   Progress().RemoveFromGhostsThisStep(ghost);
   Owner().World().Destroy(&ghost.Owner());
   for (const auto& left : ghostsThisStep_) left->SetActiveState(true);  // under its new index
+  GuidesUI::StepPanel()->WriteActionsRequiredPanel();
   GuideObjectEvents::Changed(*this);
 }
 

@@ -34,6 +34,7 @@ void ToolActivator::InitialiseAsNew(ActivatorType type) {
   DataManager().CreateNewToolData(*this, type);
   PlaceInFrontOfUser(0.3f);
   StartMonitoringSteps();
+  GuidesManager::Instance->ProgressTracker().AddToToolActivatorsThisStep(*this);
   SetActiveState(true);
 }
 
@@ -55,6 +56,7 @@ void ToolActivator::Delete() {
   GuidesGhost* ghost = std::exchange(linkedGhost_, nullptr);
   if (ghost && ghost->PairedActivator() == this) ghost->SetType(GhostType::Normal, false);
   GuidesObject::Delete();
+  GuidesUI::StepPanel()->WriteActionsRequiredPanel();
 }
 
 // Using a tool ----------------------------------------------------------------------------------------

@@ -215,6 +215,7 @@ void AuthorMenuInfoPanel::Display(GuidesObject& guidesObject, CADNode* cadNode) 
 
   const bool isPlainPart = guidesObject.IsAssembly() && cadNode;
   nameField_->SetTextQuietly(isPlainPart ? cadNode->CADName() : guidesObject.Name());
+  nameField_->SetReadOnly(isPlainPart);  // it has no record to keep a name in
   typeText_->SetText(KindText(guidesObject));
   ShowState();
   if (isPlainPart) ShowThumbnail(nullptr);
@@ -341,7 +342,7 @@ void AuthorMenuInfoPanel::OnNameInputKeyboardClosed(KeyboardViewModel* keyboardV
 
 void AuthorMenuInfoPanel::UpdateName(const std::string& newName) {
   GuidesObject* object = displayedObject_;
-  if (!object) return;
+  if (!object || (object->IsAssembly() && displayedNode_)) return;  // a plain part's name is not its assembly's
   if (!object->IsGroup())
     object->SetName(newName);
   else if (!NodeGroupManager::IsNameTaken(*CurrentlyDisplayedAssembly(), newName, object->AsGroup()))
