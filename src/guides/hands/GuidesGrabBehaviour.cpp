@@ -59,6 +59,12 @@ bool IsGrabbable(GuidesObject& object) {
   return ghost && ghost->GhostType() == GhostType::Normal;
 }
 
+// Pictures and videos are panels, on which nothing is hovered.
+void HighlightMediaItem(const engine::SceneObject* focused) {
+  GuidesObject* object = focused ? focused->GetInParents<GuidesObject>() : nullptr;
+  if (object && object->IsMedia() && object->HasRecord()) GuideObjectEvents::InfoRequested(*object);
+}
+
 MeshNodeViewModel* LabelledNode(const GuideTarget& target) {
   GuidesObject* object = target.Object;
   if (object && object->IsComponent()) return object->Owner().GetBelow<MeshNodeViewModel>();
@@ -254,7 +260,8 @@ void GuidesGrabBehaviour::OnOverlayMenuActiveStateChanged(bool isOpen) {
 void GuidesGrabBehaviour::TryHighlightingObject() {
   if (groupNodeSelectionModeEnabled_ || !std::exchange(canSelectObject_, false)) return;
   CallAfter(kHighlightPause, [this] { canSelectObject_ = true; });
-  if (!IsAuthor() || DeleteModeOn() || selectModeEnabled_ || Pointer::Ray()->IsOnUI()) return;
+  if (!IsAuthor() || DeleteModeOn() || selectModeEnabled_) return;
+  if (Pointer::Ray()->IsOnUI()) return HighlightMediaItem(Pointer::Ray()->FocusedObject());
 
   GuidesObject* object = hover_.Target().Object;
   if (const ComponentInstance* part = hover_.Target().Instance; !object && part)
