@@ -1,5 +1,6 @@
 // What the hand holds in the sample guide when something else intervenes, and what an author's hand does.
 #include "../support/WholeProgramTest.h"
+#include "engine/math/Math.h"
 #include "guides/hands/GuidesGrabBehaviour.h"
 #include "guides/hands/GuidesManipulationHandler.h"
 #include "guides/hands/tools/Tool.h"
@@ -12,13 +13,15 @@
 #include "guides/objects/Toolbox.h"
 #include "guides/ui/comments/GuidesCommentsPanel.h"
 #include "guides/ui/GuidesUI.h"
+#include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/constraints/TransformConstraints.h"
 #include "manipulation/box/ManipulationManager.h"
 #include "manipulation/Pointer.h"
 
 namespace brindlow {
 namespace {
 
-constexpr int kTrolleyStep = 2, kBreatherStep = 6;
+constexpr int kTrolleyStep = 2, kDrainStep = 5, kBreatherStep = 6;
 
 class GuideHandsTest : public WholeProgramTest {
  protected:
@@ -60,6 +63,22 @@ TEST_F(GuideHandsTest, AGrabEndsWithItsStepAndWithTheGuide) {
   EXPECT_FALSE(Pointer::Hand()->BlockTrigger());
 }
 
+TEST_F(GuideHandsTest, AGripKeepsTheLockedAxesOfAPartThatLiesAskew) {
+  Start(Mode::Operator, kTrolleyStep);
+  HoldTrolley("grip");
+  ComponentInstance& trolley = *Named("Tool trolley").CompInstance();
+  const engine::Vec3 place = trolley.Owner().Position();
+  const engine::Quat askew = engine::FromAngles({40, 120, 70});
+  const auto constraints = std::make_shared<TransformConstraints>(place, askew, nullptr, place, askew);
+  constraints->LockManipulation(true, false, true);
+  constraints->LockRotation(true, true, true);
+  trolley.SetTransformConstraints(constraints);
+
+  program.Play("move hand by 0.2 0.3 0.2\ntwist 0 0 180\ntwist 0 0 180\nwait 0.1");
+  EXPECT_NEAR(std::abs(glm::dot(trolley.Owner().Rotation(), askew)), 1, 1e-4);
+  EXPECT_LT(glm::distance(trolley.Owner().Position(), place + engine::Vec3(0, 0.3f, 0)), 0.01f);
+}
+
 TEST_F(GuideHandsTest, AToolAtWorkActivatesNothingOnceItsStepIsLeft) {
   Start(Mode::Operator, kBreatherStep);
   Toolbox::Instance->EquipTool(GuidesTool::Combiwrench);
@@ -74,6 +93,15 @@ TEST_F(GuideHandsTest, AToolAtWorkActivatesNothingOnceItsStepIsLeft) {
   GoTo(kBreatherStep);
   program.Play("wait 8");
   EXPECT_FALSE(Named("Combiwrench").AsToolActivator()->HasBeenActivated());
+}
+
+TEST_F(GuideHandsTest, AClickReachesAnActivatorThroughAnArrowButNotThroughTheHousing) {
+  Start(Mode::Operator, kDrainStep);
+  program.Play("move hand to 0.55 1.6 0.7\npoint at 0.422 0.515 1.6\nwait 0.2");
+  ASSERT_EQ(Pointer::Ray()->FocusedObject()->Name(), "Arrow");
+  EXPECT_EQ(Tool::PointedActivator(), Named("AdjustableWrench").AsToolActivator());
+  program.Play("move hand to -0.6 1.6 0.6\npoint at 0.422 0.515 1.6\nwait 0.2");
+  EXPECT_EQ(Tool::PointedActivator(), nullptr);
 }
 
 TEST_F(GuideHandsTest, APictureCommentGivesTheTriggerBack) {
@@ -94,6 +122,28 @@ TEST_F(GuideHandsTest, APictureCommentGivesTheTriggerBack) {
     HoldTrolley("trigger");
     program.Play("release trigger");
   }
+}
+
+TEST_F(GuideHandsTest, CommentsAreReviewedAPageAtATime) {
+  Start(Mode::Author, 1);
+  for (int i = 1; i <= 13; ++i)
+    GuidesManager::Instance->DataManager().AddComment(StepTracker::Instance->CurrentStep(), GuideCommentType::Text,
+                                                      fmt::format("Remark {}", i), {});
+  GuidesUI::CommentsPanel()->ShowPanel();
+  program.Play(R"(
+    click "CommentsPanel > Review"
+    expect no "CommentsPanel > PreviousPage"
+    click "CommentsPanel > NextPage"
+    click "CommentsPanel > NextPage"
+    expect no "CommentsPanel > NextPage"
+    expect no "CommentsPanel > Row2"
+    click "Row1 > Open"
+    expect text "CommentsPanel > CommentField" "Remark 13"
+    click "CommentsPanel > PreviousPage"
+    expect text "CommentsPanel > Page" "3 of 3"
+    click "Row1 > Delete"
+    click "Row1 > Confirm"
+    expect text "CommentsPanel > Page" "1 of 2")");
 }
 
 TEST_F(GuideHandsTest, AnAuthorSetsAComponentDownAndBoxesANode) {

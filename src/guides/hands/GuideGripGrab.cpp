@@ -8,6 +8,24 @@
 #include "manipulation/Pointer.h"
 
 namespace brindlow {
+namespace {
+
+// The limits, then the locks. Those hold Euler angles, which the limits' angles equal only for a turn about one axis.
+engine::Quat Constrained(engine::Quat rotation, const TransformConstraints& constraints) {
+  using enum TransformConstraints::Axis;
+  if (constraints.HasRotationalLimits())
+    rotation = engine::Normalized(ConstraintRules::ClampRotation(
+        rotation, {constraints.GlobalRange(X), constraints.GlobalRange(Y), constraints.GlobalRange(Z)}));
+  if (!constraints.HasRotationalLock()) return rotation;
+
+  engine::Vec3 angles = engine::ToAngles(rotation);
+  for (const auto axis : TransformConstraints::kAxes)
+    if (const int i = TransformConstraints::Index(axis); constraints.LockRotationIn(axis))
+      angles[i] = constraints.OriginalRotationEuler()[i];
+  return engine::FromAngles(angles);
+}
+
+}  // namespace
 
 GuideGripGrab::GuideGripGrab(GuidesGrabBehaviour& hand, ComponentInstance& instance)
     : GuideGrab(hand, instance), isInScenery_(instance.Scenery()) {
@@ -30,7 +48,7 @@ void GuideGripGrab::Update() {
   for (const auto axis : TransformConstraints::kAxes)
     if (const int i = TransformConstraints::Index(axis); constraints->LockManipulationIn(axis))
       position[i] = reference[i];
-  object.SetPose(position, engine::Normalized(ConstraintRules::ClampRotation(object.Rotation(), *constraints)));
+  object.SetPose(position, Constrained(object.Rotation(), *constraints));
 }
 
 void GuideGripGrab::OnReleased() {

@@ -6,9 +6,11 @@
 #include "engine/data/Fields.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/ui/Sprite.h"
+#include "guides/objects/GuideShape.h"
 #include "guides/objects/ToolActivator.h"
 #include "guides/objects/Toolbox.h"
 #include "guides/ui/AnimationCurves.h"
@@ -33,6 +35,10 @@ namespace {
 
 constexpr float kFadeSpeed = 1.5f;     // fades a second
 constexpr float kDeskApproach = 0.1f;  // metres: the hand may be far from what is clicked
+
+ToolActivator* ActivatorAt(const SceneObject* object) {
+  return object && object->Tag() == ToolActivator::kTag ? object->GetInParents<ToolActivator>() : nullptr;
+}
 
 }  // namespace
 
@@ -67,8 +73,8 @@ void Tool::SetEquippedState(bool equipped) {
   StartCasting();
 }
 
-// The tool object's origin is its tip, so the whole tool is shifted until its grip lies at the offset. It is also tilted
-// until the tip lies on the controller's ray, which then goes on from there in the same line.
+// The tool object's origin is its tip, so the whole tool is shifted until its grip lies at the offset. It is also
+// tilted until the tip lies on the controller's ray, which then goes on from there in the same line.
 void Tool::ApplyOffset() {
   const bool isSteamVR = VQManager::Instance && VQManager::Instance->CurrentVRSDK() == VRSDK::SteamVR;
   const Offset offset = isSteamVR ? GetHandling().steamVR : GetHandling().others;
@@ -123,15 +129,29 @@ Routine Tool::Cast(float radius) {
 
 std::vector<Ref<ToolActivator>> Tool::TouchedActivators(float radius) const {
   std::vector<Ref<ToolActivator>> touched;
-  const auto add = [&](const SceneObject* object) {
-    if (object && object->Tag() == ToolActivator::kTag) touched.emplace_back(object->GetInParents<ToolActivator>());
-  };
   if (!DesktopView::IsInUse()) {
-    for (const Collider* collider : Physics::OverlapSphere(rayOrigin_->Position(), radius)) add(&collider->Owner());
-  } else if (Pointer::Hand()->TriggerHeld() && !Pointer::Ray()->IsOnUI()) {
-    add(Pointer::Ray()->FocusedObject());
+    for (const Collider* collider : Physics::OverlapSphere(rayOrigin_->Position(), radius))
+      if (ToolActivator* activator = ActivatorAt(&collider->Owner())) touched.emplace_back(activator);
+  } else if (Pointer::Hand()->TriggerHeld()) {
+    if (ToolActivator* activator = PointedActivator()) touched.emplace_back(activator);
   }
   return touched;
+}
+
+// The ray goes on through shapes: an arrow that points at the place, or an area around it, must not cover it.
+ToolActivator* Tool::PointedActivator() {
+  constexpr int kMostShapes = 8;
+  constexpr float kPastSurface = 0.001f, kReach = 100;  // metres
+  const GazeRayHandler& ray = *Pointer::Ray();
+  const SceneObject* object = ray.IsOnUI() ? nullptr : ray.FocusedObject();
+  Vec3 point = ray.Position();
+  for (int passed = 0; passed < kMostShapes && object && object->GetInParents<GuideShape>(); ++passed) {
+    const auto hit = Physics::CastRay({point + ray.GazeDirection() * kPastSurface, ray.GazeDirection()}, kReach);
+    if (!hit) return nullptr;
+    object = hit->object;
+    point = hit->point;
+  }
+  return ActivatorAt(object);
 }
 
 void Tool::Activate(ToolActivator& activator) {

@@ -36,6 +36,7 @@ class Tool : public engine::Component {
   bool Equipped() const { return equipped_; }
   void SetEquippedState(bool equipped);  // for the toolbox. A running animation goes on unseen
 
+  static ToolActivator* PointedActivator();  // what a click at a desk touches, if anything
   void Activate(ToolActivator& activator);
   bool AnimationPlaying() const { return animation_.IsRunning(); }
   void CancelAnimation();  // it returns to the hand, and activates nothing
