@@ -79,6 +79,7 @@ void PhysicsScene::MeshEdited(const Mesh& mesh) {
 void PhysicsScene::Moved(Collider& collider) {
   const std::optional<Bounds> localBounds = collider.PlacedLocalBounds();
   TreeOf(collider).Move(collider.slot_, BoxInWorld(collider, localBounds, collider.Owner().LocalToWorld()));
+  if (!collider.trigger_) solidLayers_ |= 1u << collider.Owner().Layer();
   CarriedOf(collider).Put(collider.slot_, collider.Owner(), {&collider, localBounds});
   AwaitContacts(collider);
 }
@@ -225,7 +226,8 @@ size_t PhysicsScene::FindTouching(const Collider& collider, Colliders& touching)
   touching.clear();
   const Bounds& box = TreeOf(collider).BoxOf(collider.slot_);
   size_t compared = triggers_.ForEachIn(box, look);
-  if (collider.trigger_) compared += solids_.ForEachIn(box, look);
+  // A large volume that listens only to other volumes would look at a whole plant in vain.
+  if (collider.trigger_ && (collider.triggerLayers_.bits & solidLayers_)) compared += solids_.ForEachIn(box, look);
   std::sort(touching.begin(), touching.end(), ByOrder);
   return compared;
 }

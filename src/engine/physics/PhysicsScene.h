@@ -59,6 +59,7 @@ class PhysicsScene {
   ColliderTree triggers_;
   CarriedItems<Carried> carriedSolids_;  // by their slots
   CarriedItems<Carried> carriedTriggers_;
+  uint32_t solidLayers_ = 0;  // all that ever had a solid, as bits
   uint32_t lastOrder_ = 0;
   size_t count_ = 0;
   std::unique_ptr<Object> step_;  // owner of the step in each frame; there while there are colliders
