@@ -201,6 +201,8 @@ void HideShowManager::DropDestroyedParts() {
 
 void HideShowManager::SetInstanceVisibility(int, bool visibility, const std::string& instanceName) {
   delayedRequests_.Cancel(instanceName);  // an older edit of the same part must not undo this one later
+  // Nor one of the assembly around it, or of a part within it, whose model has come since the last retry.
+  if (instances_.contains(instanceName)) delayedRequests_.RetryNow();
   const auto apply = [=, this] { return ApplyRemote(visibility, instanceName); };
   if (!apply()) delayedRequests_.Add(apply, instanceName);
 }
