@@ -41,7 +41,7 @@ class HeadsetTourTest : public testing::Test {
 
   void Play(const std::string& tour) {
     for (const auto& [name, value] : stage.EnvironmentOf(kProgram)) setenv(name.c_str(), value.c_str(), 1);
-    setenv("GALLIUM_NOOP", "1", 1);  // drops the drawing, which a headset asks for in every frame
+    setenv("GALLIUM_NOOP", "1", 1);    // drops the drawing, which a headset asks for in every frame
     setenv("GALLIUM_THREAD", "0", 1);  // that driver crashes with a thread of its own
     brindlow::SetDefaultPlatform(stage.Platform().Address());
     std::string fault;

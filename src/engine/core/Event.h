@@ -40,7 +40,7 @@ class Event {
   Event& operator=(const Event&) = delete;
 
   template <class T, class Base>
-    requires std::derived_from<T, Base>
+  requires std::derived_from<T, Base>
   void Add(T* subscriber, void (Base::*method)(Args...)) {
     Subscription added = For(subscriber, method);
     added.call = [](const Subscription& subscription, Args&... args) {
@@ -60,7 +60,7 @@ class Event {
   }
   // The latest such subscription; harmless if there is none.
   template <class T, class Base>
-    requires std::derived_from<T, Base>
+  requires std::derived_from<T, Base>
   void Remove(T* subscriber, void (Base::*method)(Args...)) {
     if (!list_) return;
     const Subscription wanted = For(subscriber, method);

@@ -130,9 +130,13 @@ concept HasTextForm = requires(T& value, const T& constant, std::string& text, s
   AppendText(text, constant);
 };
 template <class T>
-concept HasFields = requires { T::kClass; };
+concept HasFields = requires {
+  T::kClass;
+};
 template <class T>
-concept HasEnumValues = requires(T value) { EnumValuesOf(value); };
+concept HasEnumValues = requires(T value) {
+  EnumValuesOf(value);
+};
 
 template <class T>
 inline constexpr CodedOps kCodedOps{

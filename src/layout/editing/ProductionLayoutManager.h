@@ -59,7 +59,7 @@ class ProductionLayoutManager : public engine::Component {
     bool isUngroupLoad = false;
     std::vector<engine::Guid> additiveExperiences;
     Record savedLayoutComponent;  // none for a new model
-    std::vector<int> guideRefs;  // of a guide's model: its index, and that of its instance
+    std::vector<int> guideRefs;   // of a guide's model: its index, and that of its instance
   };
 
   engine::Event<int> ComponentLoaded;  // its instance id; not for scenery

@@ -33,7 +33,7 @@ void CameraSystem::OnStart() {
   if (OverlayMenuManager* overlay = OverlayMenuManager::Instance)
     overlay->OverlayMenuActiveStateChanged.Add(this, &CameraSystem::OnOverlayMenuActiveStateChanged);
   ComponentInstance::EnsureComponentInstance(*cameraObject_, *cameraObject_);  // to be grabbed by
-  camera_->SetLayerMask(Camera::Main()->LayerMask() & ~(1u << kUiLayer));  // or it would show its own panel
+  camera_->SetLayerMask(Camera::Main()->LayerMask() & ~(1u << kUiLayer));      // or it would show its own panel
   cameraSystemPanel_->Initialise();
 }
 

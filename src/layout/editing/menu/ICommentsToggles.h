@@ -4,8 +4,6 @@
 
 #include "engine/core/Ref.h"
 
-
-
 namespace brindlow {
 
 // The toggles of the comments panel, which exclude the tools of a layout. There is an Instance only in a session.
