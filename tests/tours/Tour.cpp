@@ -1,4 +1,5 @@
-// tour NAME | FILE.script: plays a tour against the whole program and a fresh stand-in platform. See docs/driver.md.
+// tour NAME | FILE.script [options of the program]: plays a tour against the whole program and a fresh stand-in
+// platform. See docs/driver.md.
 #include <poll.h>
 #include <sys/prctl.h>
 
@@ -37,10 +38,19 @@ void DropOwnEnvironment() {
   for (const std::string& name : dropped) unsetenv(name.c_str());
 }
 
+// Session names end in the date. In a time zone where it is noon, the date stays the same for the whole tour.
+void ChooseTimeZoneAtNoon() {
+  const int hour = fmt::gmtime(std::time(nullptr)).tm_hour;
+  setenv("TZ", fmt::format("NOON{:+}", hour - 12).c_str(), 1);  // the hours behind UTC
+  tzset();
+}
+
 class Tour {
  public:
-  explicit Tour(const fs::path& script)
-      : folder_(script.parent_path()), pictures_(fs::absolute(BINARY_FOLDER) / "pictures" / script.stem()) {
+  Tour(const fs::path& script, std::vector<std::string> options)
+      : folder_(script.parent_path()),
+        pictures_(fs::absolute(BINARY_FOLDER) / "pictures" / script.stem()),
+        options_(std::move(options)) {
     fs::remove_all(pictures_);
     Start(programs_.emplace_back(Program{.name = script.stem(), .script = script}));
   }
@@ -83,10 +93,16 @@ class Tour {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     for (const auto& [name, value] : stage_.EnvironmentOf(program.name)) setenv(name.c_str(), value.c_str(), 1);
     if (microphone_) microphone_->Choose();
-    if (chdir(stage_.HomeOf(program.name).c_str()) == 0)
-      execl(binary.c_str(), binary.c_str(), "--no-display", "--platform", stage_.Platform().Address().c_str(),
-            "--pictures", pictures_.c_str(), "--script", program.script.c_str(), "--script-host",
-            std::to_string(socket).c_str(), "--script-restarts", std::to_string(program.restarts).c_str(), nullptr);
+    // Of two options of one name the later holds.
+    std::vector<std::string> command{binary, "--pictures", pictures_};
+    command.insert(command.end(), options_.begin(), options_.end());
+    command.insert(command.end(),
+                   {"--no-display", "--platform", stage_.Platform().Address(), "--script", program.script,
+                    "--script-host", std::to_string(socket), "--script-restarts", std::to_string(program.restarts)});
+    std::vector<char*> arguments;
+    for (std::string& word : command) arguments.push_back(word.data());
+    arguments.push_back(nullptr);
+    if (chdir(stage_.HomeOf(program.name).c_str()) == 0) execv(binary.c_str(), arguments.data());
     std::perror(binary.c_str());
     _exit(1);
   }
@@ -153,6 +169,7 @@ class Tour {
   }
 
   const fs::path folder_, pictures_;
+  const std::vector<std::string> options_;
   std::optional<FileMicrophone> microphone_;  // of programs that are started from now on
   TourStage stage_;
   std::list<Program> programs_;
@@ -161,16 +178,17 @@ class Tour {
 }  // namespace
 
 int main(int count, char** arguments) {
-  if (count != 2) {
-    fmt::print(stderr, "tour NAME | FILE.script\n");
+  if (count < 2) {
+    fmt::print(stderr, "tour NAME | FILE.script [options of the program]\n");
     return 2;
   }
   try {
     DropOwnEnvironment();
+    ChooseTimeZoneAtNoon();
     const fs::path given = arguments[1], file = fs::absolute(given);
     fs::current_path(fs::read_symlink("/proc/self/exe").parent_path() / PROJECT_FROM_PROGRAM);
-    const bool hasPassed =
-        Tour(given.has_extension() ? file : fs::absolute("assets/tours") / (given.string() + ".script")).Run();
+    const fs::path script = given.has_extension() ? file : fs::absolute("assets/tours") / (given.string() + ".script");
+    const bool hasPassed = Tour(script, {arguments + 2, arguments + count}).Run();
     if (hasPassed) fmt::print("tour: \"{}\" passed\n", given.string());
     return hasPassed ? 0 : 1;
   } catch (const std::exception& error) {
