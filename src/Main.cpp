@@ -3,7 +3,6 @@
 #include "engine/app/Application.h"
 #include "engine/core/Log.h"
 #include "engine/data/Preferences.h"
-#include "engine/scene/Assets.h"
 #include "engine/scene/Scenes.h"
 #include "shell/DataFolders.h"
 #include "shell/LogHeader.h"
@@ -41,7 +40,6 @@ int Run(int count, char** values) {
     std::cerr << fault << ".\n" << kHelp << engine::ApplicationOptions::Help();
     return 2;
   }
-  options->tour = engine::Assets::Folder() / "tours/start.script";
 
   const std::filesystem::path folder = brindlow::PersistentDataFolder();
   std::error_code ignored;  // the two below tell

@@ -28,6 +28,7 @@ constexpr double kLongestStep = 0.25;  // seconds of game time for one frame, ho
 constexpr double kSecondsBetweenLooks = 2;
 constexpr int kMostOpenings = 3;  // of a headset that is there but can't be used
 constexpr double kStepOfScripts = 1.0 / 60;
+constexpr int kExitWithoutDisplay = 3;  // ./run then plays a tour
 
 Application* running = nullptr;
 
@@ -250,7 +251,7 @@ int Application::Run() {
       return exitCode;
     }
     Log::Error("There is neither a display nor a headset. Play a script with --script FILE.");
-    return 1;
+    return kExitWithoutDisplay;
   }
   while (RunFrame()) {
   }
