@@ -22,6 +22,7 @@
 #include "shell/SessionState.h"
 #include "web/cache/FileCacheManager.h"
 #include "web/PreferenceManager.h"
+#include "web/ShowProgressOf.h"
 
 namespace brindlow {
 
@@ -58,7 +59,13 @@ void SwapComponentManager::OnWake() {
 
   swapComponentPanel_->EstablishActionGroupLinking(
       InteractionMenuLayoutManager::Instance->LayoutActiveActionToggleGroupKey());
-  StartRoutine(OfferCachedModels());
+  if (PreferenceManager::Instance().UsePagedModelListing())
+    swapComponentPanel_->LinkingPanel().Shown.Add(this, [this] {
+      if (!swapComponentPanel_->LinkingPanel().HasModels() && !listingDownload_.IsRunning())
+        listingDownload_ = StartRoutine(DownloadAndOfferModels());
+    });
+  else
+    StartRoutine(OfferCachedModels());
   actionListener_ = ApplicationManager::Instance().SwapComponentActionListener();
   if (actionListener_) actionListener_->SetActionHandler(this);
   UpdateReplayState();
@@ -88,6 +95,15 @@ engine::Routine SwapComponentManager::OfferCachedModels() {
   const auto read = [cache = Managers::Get<FileCacheManager>()] { return cache->RequestModels().value_or(CADFiles()); };
   CADFiles models = co_await engine::StartJob(read);
   swapComponentPanel_->LinkingPanel().SetCADFiles(std::move(models));
+}
+
+// A paged browser never fetches the whole listing, which may be large: it is fetched when somebody wants to link
+// models.
+engine::Routine SwapComponentManager::DownloadAndOfferModels() {
+  const auto download = engine::StartJob([cache = Managers::Get<FileCacheManager>()] { cache->DownloadModels(false); });
+  const WorkInProgress work{.isComplete = [download] { return download.IsComplete(); }};
+  co_await ShowProgressOf(work, ApplicationManager::Instance().ProgressIndicator(), "Downloading Model Data...");
+  StartRoutine(OfferCachedModels());
 }
 
 void SwapComponentManager::ProcessSwapConfigurations() {

@@ -95,6 +95,7 @@ class SwapComponentManager : public engine::Component, public ISwapComponentActi
   };
 
   engine::Routine OfferCachedModels();
+  engine::Routine DownloadAndOfferModels();
   Swaps& SwapsOf(ComponentInstance& component);
   int TakeInstanceId(int wanted);
   void LoadAlternative(int componentId, const std::shared_ptr<CADFile>& model, int alternativeId, bool isHost);
@@ -133,6 +134,7 @@ class SwapComponentManager : public engine::Component, public ISwapComponentActi
   int nextSwappedComponentInstance_ = -1;
   int ownLoads_ = 0;
   bool isMinimapStale_ = false;
+  engine::RoutineHandle listingDownload_;
 
   bool monitoringSelection_ = false, swapAllMatching_ = false, minimapCleared_ = false;
   engine::Ref<ComponentInstance> currentInstance_;  // under the pointer, or selected; never an alternative

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Event.h"
 #include "engine/data/Record.h"
 #include "ui/lists/Pager.h"
 #include "ui/lists/RowList.h"
@@ -27,6 +28,11 @@ class SwapComponentLinkingPanel : public engine::Component {
   void AlternativeModelLinkingSelected(const std::shared_ptr<CADFile>& model, bool isLinked);
   void PreviousPage();
   void NextPage();
+  bool HasModels() const { return !allCADFiles_.empty(); }
+  engine::Event<> Shown;
+
+ protected:
+  void OnEnable() override { Shown(); }
 
  private:
   static constexpr int kPageSize = 10;
