@@ -12,6 +12,7 @@
 #include "shell/SessionState.h"
 #include "ui/menu/IMiscellaneousRow.h"
 #include "ui/menu/InteractionMenuToggle.h"
+#include "ui/panels/PanelPlacement.h"
 
 namespace brindlow {
 
@@ -43,6 +44,7 @@ void MetaDataPanelViewModel::Initialise() {
   Instance = this;
   IMetaDataPanel::Instance = this;
   InitialisePanel();
+  OpenBesideMenu(*this);
   InteractionMenuManager& menu = *InteractionMenuManager::Instance;
   menu.MenuModeChanged.Add(this, &MetaDataPanelViewModel::OnMenuModeChanged);
   OnMenuModeChanged(menu.InteractionMenuMode());

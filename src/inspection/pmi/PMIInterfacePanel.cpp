@@ -28,8 +28,7 @@ void PMIInterfacePanel::AddPMIExperienceManager(PMIExperienceManager& experience
     engine::Log::Error("PMIInterfacePanel already has a preview row for pmiExp = {}", experience.Owner().Name());
     return;
   }
-  // It opens unasked: not over the menu's rows, nor in a layout behind the library of components.
-  SetOpeningPlace(*this, ExperienceState::Instance().IsLayoutOpen() ? kBesideView : kLeftOfMenu);
+  SetOpeningPlace(*this, kBesideView);
   auto* row = rowTemplate_->Make(pmiPreviewRowParent_)->Get<PMIPreviewRow>();
   row->OnInstantiate(experience, *this);
   instantiatedPreviewRows_[&experience] = row;

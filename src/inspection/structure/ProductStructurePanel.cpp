@@ -14,6 +14,7 @@
 #include "shell/ColorExtensions.h"
 #include "shell/ExperienceState.h"
 #include "shell/SessionState.h"
+#include "ui/panels/PanelPlacement.h"
 #include "web/PreferenceManager.h"
 
 namespace brindlow {
@@ -35,6 +36,7 @@ void ProductStructurePanel::Initialise() {
   if (HasPanelInitialised()) return;
   if (!Instance) Instance = this;
   InitialisePanel();
+  OpenBesideMenu(*this);
   productStructureOverlay_->Initialise(*this);
   modelListingOverlay_->Initialise(*this);
   SetPanelIsAvailable(false);

@@ -8,6 +8,7 @@
 #include "shell/SessionState.h"
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/menu/InteractionMenuToggle.h"
+#include "ui/panels/PanelPlacement.h"
 
 namespace brindlow {
 
@@ -29,6 +30,7 @@ COMPONENT(SwapMaterialsViewModel, BASE(BasePanelBehaviour), FIELD(materialSwapTo
 void SwapMaterialsViewModel::Initialise() {
   Instance = this;
   InitialisePanel();
+  OpenBesideMenu(*this);
   InteractionMenuManager& menu = *InteractionMenuManager::Instance;
   menu.MenuModeChanged.Add(this, &SwapMaterialsViewModel::OnMenuModeChanged);
   OnMenuModeChanged(menu.InteractionMenuMode());

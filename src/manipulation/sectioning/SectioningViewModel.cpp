@@ -4,6 +4,7 @@
 #include "engine/data/Fields.h"
 #include "engine/ui/Canvas.h"
 #include "ui/menu/InteractionMenuManager.h"
+#include "ui/panels/PanelPlacement.h"
 
 namespace brindlow {
 
@@ -13,6 +14,7 @@ COMPONENT(SectioningViewModel, BASE(BasePanelBehaviour), FIELD(sphereControls_).
 void SectioningViewModel::Initialise() {
   Instance = this;
   InitialisePanel();
+  OpenBesideMenu(*this);
   InteractionMenuManager::Instance->MenuModeChanged.Add(this, &SectioningViewModel::OnMenuModeChanged);
   Close();
 }

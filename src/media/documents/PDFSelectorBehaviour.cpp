@@ -9,8 +9,8 @@ COMPONENT(PDFSelectorBehaviour, BASE(BasePanelBehaviour))
 
 namespace {
 
-// Metres from the menu: clear of its column of buttons, and behind the place where documents open.
-constexpr engine::Vec3 kOffset(0.33f, 0, 0.2f);
+// Metres from the menu: above the list of panels, clear of the place where documents open.
+constexpr engine::Vec3 kOffset(-0.58f, 0.34f, -0.04f);
 
 void PlaceBesideMenu(engine::SceneObject& panel) {
   const InteractionMenuManager* menu = InteractionMenuManager::Instance;

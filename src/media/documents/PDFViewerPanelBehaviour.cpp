@@ -1,6 +1,7 @@
 #include "media/documents/PDFViewerPanelBehaviour.h"
 
 #include "engine/data/Fields.h"
+#include "ui/panels/PanelPlacement.h"
 
 namespace brindlow {
 
@@ -9,6 +10,7 @@ COMPONENT(PDFViewerPanelBehaviour, BASE(BasePanelBehaviour))
 void PDFViewerPanelBehaviour::OnWake() {
   closeButtonActive_ = true;
   InitialisePanel();
+  OpenBesideMenu(*this);
 }
 
 void PDFViewerPanelBehaviour::ClosePanel() {

@@ -12,6 +12,7 @@
 #include "scenes/minimap/MinimapOutOfFrameIndicator.h"
 #include "shell/ApplicationManager.h"
 #include "ui/feedback/ButtonBehaviour.h"
+#include "ui/panels/PanelPlacement.h"
 #include "ui/panels/PanelsManager.h"
 
 using namespace engine;
@@ -44,6 +45,7 @@ void MinimapPanel::Initialise() {
   if (manager_) return;
   manager_ = MinimapManager::Instance;
   InitialisePanel();
+  OpenBesideMenu(*this);
   renderTexture_ = Texture::Target("Minimap", kTextureSize);
   mapImage_->SetTexture(renderTexture_);
   manager_->LinkPanel(*this);

@@ -11,6 +11,7 @@
 #include "ui/feedback/ButtonBehaviour.h"
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/ProgressPanelViewModel.h"
+#include "ui/panels/PanelPlacement.h"
 #include "web/ConnectionValidationManager.h"
 
 using namespace engine;
@@ -33,6 +34,7 @@ void WaypointsPanel::Initialise() {
   if (manager_ || !WaypointsManager::Instance) return;
   manager_ = WaypointsManager::Instance;
   InitialisePanel();
+  OpenBesideMenu(*this);
   manager_->CanEditStatusChange.Add(this, &WaypointsPanel::OnCanEditStatusChange);
   editPanel_->LinkWaypointsPanel(this);
   OnCanEditStatusChange(manager_->CanEdit());

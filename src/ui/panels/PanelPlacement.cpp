@@ -1,10 +1,43 @@
 #include "ui/panels/PanelPlacement.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/math/Math.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/RectTransform.h"
+#include "ui/menu/InteractionMenuManager.h"
 #include "ui/panels/BasePanelBehaviour.h"
 
 namespace brindlow {
+
+namespace {
+
+// Metres from the menu's middle: clear of its column, and in front of the rows that unfold.
+constexpr engine::Vec3 kLeftEdge(-0.13f, 0, -0.04f);
+constexpr float kHidesMenuWithin = 0.4f;
+constexpr float kArmsLength = 0.8f;  // a menu that is nearer rides on the hand, or the user has stepped up to it
+
+void StepAsideForMenu(BasePanelBehaviour& panel) {
+  const engine::Camera* camera = engine::Camera::Main();
+  const InteractionMenuManager* manager = InteractionMenuManager::Instance;
+  if (!camera || !manager || !manager->InteractionMenuActive() || !panel.FullPanelRectTransform()) return;
+  if (manager->CurrentFadeState() == FadeState::FadingOut) return;
+  const engine::Vec3 eyes = camera->Owner().Position();
+  const engine::SceneObject& menu = manager->Owner();
+  if (glm::distance(menu.Position(), eyes) < kArmsLength ||
+      glm::distance(menu.Position(), panel.Owner().Position()) > kHidesMenuWithin)
+    return;
+
+  // The panel faces the eyes, so eyes, middle and left edge make a right-angled triangle.
+  const engine::Vec3 toEdge = menu.Position() + menu.Rotation() * kLeftEdge - eyes;
+  const float halfWidth = panel.FullPanelRectTransform()->Size().x * panel.Owner().LocalScale().x / 2;
+  const float angle = std::asin(std::min(halfWidth / glm::length(toEdge), 0.5f));
+  const engine::Quat toTheRight = engine::AngleAxis(glm::degrees(angle), menu.Rotation() * engine::kUp);
+  panel.Owner().SetPosition(eyes + toTheRight * toEdge * std::cos(angle));
+}
+
+}  // namespace
 
 void PlaceFromEyes(BasePanelBehaviour& panel, engine::Vec3 fromEyes) {
   const engine::Camera* camera = engine::Camera::Main();
@@ -15,6 +48,10 @@ void PlaceFromEyes(BasePanelBehaviour& panel, engine::Vec3 fromEyes) {
 
 void SetOpeningPlace(BasePanelBehaviour& panel, engine::Vec3 fromEyes) {
   panel.SetSummonPanelAction([&panel, fromEyes] { PlaceFromEyes(panel, fromEyes); });
+}
+
+void OpenBesideMenu(BasePanelBehaviour& panel) {
+  panel.SetSummonPanelAction([&panel] { StepAsideForMenu(panel); });
 }
 
 }  // namespace brindlow

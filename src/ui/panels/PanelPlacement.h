@@ -8,11 +8,12 @@ class BasePanelBehaviour;
 
 // Places for a panel that hide neither the menu nor the model. Metres from the eyes: right, up, ahead.
 inline constexpr engine::Vec3 kBesideView(0.72f, -0.15f, 1.14f);
-inline constexpr engine::Vec3 kLeftOfMenu(-0.82f, -0.1f, 0.8f);
 inline constexpr engine::Vec3 kBelowView(0, -0.45f, 0.95f);
 
 void PlaceFromEyes(BasePanelBehaviour& panel, engine::Vec3 fromEyes);  // by the direction in which the user faces
 // From now on the panel opens there.
 void SetOpeningPlace(BasePanelBehaviour& panel, engine::Vec3 fromEyes);
+// From now on the panel opens to the right of the menu's column whenever it would hide the menu.
+void OpenBesideMenu(BasePanelBehaviour& panel);
 
 }  // namespace brindlow

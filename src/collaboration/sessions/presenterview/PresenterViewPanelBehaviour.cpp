@@ -1,6 +1,7 @@
 #include "collaboration/sessions/presenterview/PresenterViewPanelBehaviour.h"
 
 #include "engine/data/Fields.h"
+#include "ui/panels/PanelPlacement.h"
 
 namespace brindlow {
 
@@ -10,6 +11,7 @@ void PresenterViewPanelBehaviour::Initialise() {
   if (HasPanelInitialised()) return;
   Instance = this;
   InitialisePanel();
+  OpenBesideMenu(*this);
   if (InteractionMenuManager* menu = InteractionMenuManager::Instance) {
     menu->MenuModeChanged.Add(this, &PresenterViewPanelBehaviour::OnMenuModeChanged);
     OnMenuModeChanged(menu->InteractionMenuMode());

@@ -10,6 +10,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
 #include "ui/menu/ShowOnHoverBehaviour.h"
+#include "ui/panels/PanelPlacement.h"
 
 namespace brindlow {
 
@@ -20,6 +21,7 @@ COMPONENT(MultiUserManagementPanel, BASE(BasePanelBehaviour), FIELD(listPage_).R
 
 void MultiUserManagementPanel::Initialise() {
   InitialisePanel();
+  OpenBesideMenu(*this);
   NetworkClientMain& client = *NetworkClientMain::Instance;
   client.OnPresenterStateChange.Add(this, &MultiUserManagementPanel::OnPresenterStateChanged);
   OnPresenterStateChanged(client.IsPresenter());

@@ -3,6 +3,7 @@
 #include "engine/data/Fields.h"
 #include "review/checklists/ChecklistsManager.h"
 #include "ui/menu/InteractionMenuManager.h"
+#include "ui/panels/PanelPlacement.h"
 #include "web/PreferenceManager.h"
 
 using namespace engine;
@@ -13,6 +14,7 @@ COMPONENT(ChecklistsPanel, BASE(BasePanelBehaviour))
 
 void ChecklistsPanel::Initialise(ChecklistsManager& manager) {
   InitialisePanel();
+  OpenBesideMenu(*this);
   SetPanelIsShowing(false);
   InteractionMenuManager::Instance->MenuModeChanged.Add(this, &ChecklistsPanel::OnMenuModeChanged);
   OnMenuModeChanged(InteractionMenuManager::Instance->InteractionMenuMode());

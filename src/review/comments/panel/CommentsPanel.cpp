@@ -23,6 +23,7 @@
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/ProgressPanelViewModel.h"
 #include "ui/messages/QuestionDialogViewModel.h"
+#include "ui/panels/PanelPlacement.h"
 
 using namespace engine;
 
@@ -61,6 +62,7 @@ void CommentsPanel::Initialise(CommentsViewModel& viewModel) {
   recordingInProgressPage_->Initialise(*this);
   reviewCommentPage_->Initialise(*this);
   InitialisePanel();
+  OpenBesideMenu(*this);
   if (InteractionMenuManager* menu = InteractionMenuManager::Instance) {
     menu->MenuModeChanged.Add(this, &CommentsPanel::OnMenuModeChanged);
     OnMenuModeChanged(menu->InteractionMenuMode());

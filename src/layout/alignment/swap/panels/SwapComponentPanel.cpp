@@ -9,6 +9,7 @@
 #include "layout/alignment/swap/SwapComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "ui/menu/InteractionMenuToggle.h"
+#include "ui/panels/PanelPlacement.h"
 
 namespace brindlow {
 
@@ -29,6 +30,7 @@ void SwapComponentPanel::Initialise(SwapComponentManager& manager, bool swapComp
   Instance = this;
   swapComponentManager_ = &manager;
   InitialisePanel();
+  OpenBesideMenu(*this);
   InteractionMenuManager::Instance->MenuModeChanged.Add(this, &SwapComponentPanel::OnMenuModeChanged);
   interactionMenuToggle_->Changed.Add(this, &SwapComponentPanel::OnCellChanged);
   SetPanelIsAvailable(true);
