@@ -262,6 +262,16 @@ TEST_F(FirstWaypointTest, IsSavedWithAModelThatHadNoneAndFoundWithoutARestart) {
   program.Play(open + "\nexpect log \"Obtained waypoints definition with 1 points\"");
 }
 
+TEST_F(WaypointsTest, ThePanelHidesNeitherTheMenuNorItsQuestions) {
+  Panel().ShowError("Waypoints", "The package is damaged.");
+  program.Play(R"(point at "Arrange/Slot"
+                  expect "Cells/SwapComponents"
+                  include layout-cell Miscellaneous LeaveLayout
+                  click "SaveQuestion > Cancel"
+                  expect no SaveQuestion
+                  expect "The package is damaged.")");
+}
+
 TEST_F(WaypointsTest, OneBadPackageFailsTheWholeRead) {
   const auto package = [&](const std::string& name, const std::string& entry) {
     ZipWriter writer;
