@@ -9,8 +9,8 @@ COMPONENT(PDFSelectorBehaviour, BASE(BasePanelBehaviour))
 
 namespace {
 
-// Metres from the menu: above the list of panels, clear of the place where documents open.
-constexpr engine::Vec3 kOffset(-0.58f, 0.34f, -0.04f);
+// Metres from the menu: above and before the list of panels, clear of the place where documents open.
+constexpr engine::Vec3 kOffset(-0.52f, 0.32f, -0.12f);
 
 void PlaceBesideMenu(engine::SceneObject& panel) {
   const InteractionMenuManager* menu = InteractionMenuManager::Instance;

@@ -7,7 +7,7 @@ namespace brindlow {
 class BasePanelBehaviour;
 
 // Places for a panel that hide neither the menu nor the model. Metres from the eyes: right, up, ahead.
-inline constexpr engine::Vec3 kBesideView(0.72f, -0.15f, 1.14f);
+inline constexpr engine::Vec3 kBesideView(0.64f, -0.15f, 1.2f);
 inline constexpr engine::Vec3 kBelowView(0, -0.45f, 0.95f);
 
 void PlaceFromEyes(BasePanelBehaviour& panel, engine::Vec3 fromEyes);  // by the direction in which the user faces
