@@ -136,7 +136,7 @@ TEST_F(PanelsTest, TheGripEndsBeforeTheButtonsAndFollowsTheSize) {
   panel.Owner().Get<engine::RectTransform>()->SetSize({1200, 1000});
   driver->RunFrames(1);
   panel.Owner().SetRotation(engine::kNoRotation);
-  EXPECT_NEAR(fits(), before + 0.3f, 1e-3f);
+  EXPECT_NEAR(fits(), before + 300 * panel.Owner().LocalScale().x, 1e-3f);
   const auto& plates = *panel.Owner().Get<PanelBackingPlateBehaviour>();
   EXPECT_EQ(plates.FullPanelBacking()->LocalScale(), Vec3(1182, 982, 10));
 }
