@@ -74,6 +74,11 @@ TEST_F(GuidePanelsTest, AnAuthorKeepsTheTextsAtLevel4AndTheEditsAfterARefusedSav
     click "QuitPanel/Header > Close"
     platform switch fail-every 0
     click "StepPanel > Quit"
+    click "QuitPanel > Save only"
+    wait for "Guide saved." 60
+    wait until gone QuitPanel 30
+    expect no ModelBrowser
+    click "StepPanel > Quit"
     click "QuitPanel > SaveAsNew"
     # The overlay menu hides the panel, and must not end the save.
     press menu left
