@@ -7,7 +7,6 @@
 #include "guides/model/GuideDataManager.h"
 #include "guides/objects/AssemblyNodeGroup.h"
 #include "guides/objects/GuideAssemblyNode.h"
-#include "guides/objects/GuideObjectEvents.h"
 #include "guides/ui/GuideStartPanel.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/components/SceneryAssembly.h"
@@ -123,7 +122,6 @@ void GuideAssembly::Delete() {
 }
 
 void GuideAssembly::OnDestroy() {
-  GuideObjectEvents::ModelDeleted(*this);
   if (cadAssembly_ && AssemblyDictionary::Instance)
     AssemblyDictionary::Instance->RemoveAssembly(cadAssembly_->InstanceId());
   GuidesObject::OnDestroy();

@@ -27,8 +27,7 @@ struct GuideObjectEvents {
   static inline engine::Event<GuideAssemblyNode&> Reattaching;  // the same for a node that returns to its tree
   static inline engine::Event<GuidesObject&> Changed;           // its step state, ghosts, members, setting or thumbnail
   static inline engine::Event<GuidesGhost&> GhostShown, GhostHidden;
-  static inline engine::Event<GuidesObject&> ModelAdded;    // a component, assembly or animated model
-  static inline engine::Event<GuidesObject&> ModelDeleted;  // an assembly is being destroyed
+  static inline engine::Event<GuidesObject&> ModelAdded;  // a component, assembly or animated model
   // The author's info panel should show this object, or the node of this assembly at that scene object.
   static inline engine::Event<GuidesObject&> InfoRequested;
   static inline engine::Event<GuideAssembly&, engine::SceneObject&> NodeInfoRequested;
