@@ -37,6 +37,8 @@ class ILayoutEdits {
   virtual void ComponentUnlocked(int instanceId) = 0;
   virtual void UndoUngroup(int instanceId, const std::string& nodeName) = 0;
   virtual void RedoUngroup(int instanceId, const std::string& nodeName) = 0;
+  // The node can't be ungrouped yet, but may come with a scenery or a package that is being loaded.
+  virtual bool IsUngroupNodeLoading(int instanceId, const std::string& nodeName) const = 0;
 
   // Applied here only, as those of ILayoutActionHandler ---------------------------------------------------
   virtual void ComponentLock(int instanceId) = 0;

@@ -1,13 +1,38 @@
 #include "shell/RemoteEditQueue.h"
 
+#include <utility>
+#include <vector>
+
 #include "engine/core/Log.h"
 
 namespace brindlow {
+
+RemoteEditQueue::Edit RemoteEditQueue::When(std::function<bool()> isReady, std::function<void()> apply) {
+  return [isReady = std::move(isReady), apply = std::move(apply)] {
+    if (!isReady()) return false;
+    apply();
+    return true;
+  };
+}
 
 void RemoteEditQueue::Add(Edit edit, std::string key) {
   if (!key.empty()) Cancel(key);
   waiting_.push_back(std::make_shared<Waiting>(Waiting{std::move(edit), std::move(key)}));
   if (!retries_.IsRunning()) retries_ = engine::StartRoutine(Retry());
+}
+
+void RemoteEditQueue::Receive(Edit edit, std::string key) {
+  if (!key.empty()) Cancel(key);
+  CatchUp();
+  if (!Apply(edit)) Add(std::move(edit), std::move(key));
+}
+
+void RemoteEditQueue::CatchUp() {
+  if (!isApplying_ && !IsEmpty()) TryAll(CountTries::No);
+}
+
+void RemoteEditQueue::RepeatAfterWaiting(Edit ownEdit) {
+  if (!isApplying_ && !IsEmpty()) Add(std::move(ownEdit));
 }
 
 void RemoteEditQueue::Cancel(const std::string& key) {
@@ -27,19 +52,39 @@ bool RemoteEditQueue::Contains(const std::string& key) const {
                      [&](const auto& waiting) { return waiting->isQueued && waiting->key == key; });
 }
 
-void RemoteEditQueue::RetryNow() {
-  for (const auto& waiting : std::vector(waiting_))
-    if (waiting->isQueued && IsSettled(*waiting)) waiting->isQueued = false;
-  std::erase_if(waiting_, [](const auto& waiting) { return !waiting->isQueued; });
+void RemoteEditQueue::TryAll(CountTries count) {
+  for (const auto& waiting : std::vector(waiting_.begin(), waiting_.end()))
+    if (waiting->isQueued) Try(*waiting, count);
+  DropSettled();
 }
 
-bool RemoteEditQueue::IsSettled(Waiting& waiting) const {
+// False when it goes on waiting.
+bool RemoteEditQueue::TryFirst() {
+  const std::shared_ptr<Waiting> first = waiting_.front();
+  Try(*first, CountTries::Yes);
+  DropSettled();
+  return !first->isQueued;
+}
+
+void RemoteEditQueue::Try(Waiting& waiting, CountTries count) {
+  if (Apply(waiting.edit) || (count == CountTries::Yes && ++waiting.failures == maximumTries_))
+    waiting.isQueued = false;
+}
+
+bool RemoteEditQueue::Apply(const Edit& edit) {
+  const bool wasApplying = std::exchange(isApplying_, true);
+  bool isSettled = true;
   try {
-    return waiting.edit() || ++waiting.failures == maximumTries_;
+    isSettled = edit();
   } catch (const std::exception& failure) {
     engine::Log::Error("[Network] An edit of another user could not be applied: {}", failure.what());
-    return true;
   }
+  isApplying_ = wasApplying;
+  return isSettled;
+}
+
+void RemoteEditQueue::DropSettled() {
+  std::erase_if(waiting_, [](const auto& waiting) { return !waiting->isQueued; });
 }
 
 engine::Routine RemoteEditQueue::Retry() {
@@ -49,7 +94,10 @@ engine::Routine RemoteEditQueue::Retry() {
       co_await engine::RealSeconds(kRetrySeconds);
     else
       co_await engine::Seconds(kRetrySeconds);
-    RetryNow();
+    if (pace_ == Pace::AllAtOnce)
+      TryAll(CountTries::Yes);
+    else
+      while (!IsEmpty() && TryFirst()) co_await engine::NextFrame();
   }
 }
 

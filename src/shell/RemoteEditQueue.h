@@ -1,9 +1,9 @@
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <memory>
 #include <string>
-#include <vector>
 
 #include "engine/core/Routine.h"
 
@@ -11,27 +11,42 @@ namespace brindlow {
 
 // Edits of other users that name something which has not been loaded yet. They are tried every half second, in the
 // order in which they came, until they can be applied or have failed too often. Main thread.
+//
+// A waiting edit must never undo a newer one, be it another user's or that of this user as the new presenter. Where
+// each edit waits for its own target, Receive and CatchUp put the older ones first. Where all wait for the same thing,
+// newer ones line up behind them: with Add, or with RepeatAfterWaiting.
 class RemoteEditQueue {
  public:
   static constexpr double kRetrySeconds = 0.5;
   static constexpr int kNoLimit = 0;
   enum class Time { Real, Game };
-  using Edit = std::function<bool()>;  // applies it and gives true, or false when it must wait
+  enum class Pace { AllAtOnce, OneAFrame };  // OneAFrame: a pass also ends at the first edit that must wait
+  using Edit = std::function<bool()>;        // applies it and gives true, or false when it must wait
 
-  explicit RemoteEditQueue(int maximumTries, Time time = Time::Real) : maximumTries_(maximumTries), time_(time) {}
+  static Edit When(std::function<bool()> isReady, std::function<void()> apply);
+
+  explicit RemoteEditQueue(int maximumTries, Time time = Time::Real, Pace pace = Pace::AllAtOnce)
+      : maximumTries_(maximumTries), time_(time), pace_(pace) {}
   RemoteEditQueue(const RemoteEditQueue&) = delete;
   ~RemoteEditQueue() { retries_.Stop(); }
 
   // For the next pass. An edit with a key takes the place of a waiting one with that key. One that throws is logged
   // and dropped. Edits may add and cancel others.
   void Add(Edit edit, std::string key = {});
+  // Like Add, but catches up and then tries the edit at once.
+  void Receive(Edit edit, std::string key = {});
+  // Applies the edits that can be by now, and counts no try against the others. Does nothing within an edit.
+  void CatchUp();
+  // For an edit of this user's own, applied already: if older ones still wait, it is applied again after them.
+  void RepeatAfterWaiting(Edit ownEdit);
+
   // While it gives false, the half-second passes pause and no tries are counted.
   void SetCondition(std::function<bool()> condition) { condition_ = std::move(condition); }
   void Cancel(const std::string& key);
   void Clear();
   bool Contains(const std::string& key) const;
   bool IsEmpty() const { return waiting_.empty(); }
-  void RetryNow();  // a pass of its own, when what was waited for has come
+  bool IsApplying() const { return isApplying_; }  // called from within one of its edits
 
  private:
   struct Waiting {
@@ -40,13 +55,21 @@ class RemoteEditQueue {
     int failures = 0;
     bool isQueued = true;
   };
+  enum class CountTries { No, Yes };
+
   engine::Routine Retry();
-  bool IsSettled(Waiting& waiting) const;
+  void TryAll(CountTries count);
+  bool TryFirst();
+  void Try(Waiting& waiting, CountTries count);
+  bool Apply(const Edit& edit);
+  void DropSettled();
 
   int maximumTries_;
   Time time_;
+  Pace pace_;
   std::function<bool()> condition_;
-  std::vector<std::shared_ptr<Waiting>> waiting_;
+  std::deque<std::shared_ptr<Waiting>> waiting_;
+  bool isApplying_ = false;
   engine::RoutineHandle retries_;
 };
 

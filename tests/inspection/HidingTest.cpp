@@ -145,5 +145,34 @@ TEST_F(HidingTest, OnlyThePresenterPublishesAndEditsWaitForTheirPart) {
   EXPECT_TRUE(peers.heard.empty());
 }
 
+TEST_F(HidingTest, AnEditThatWaitedForItsModelDoesNotUndoANewerOneOfItsAssembly) {
+  SceneObject &unit = Part("Gear unit"), &cover = Part("Cover"), &motor = Part("Motor");
+  ASSERT_TRUE(cover.IsSelfOrBelow(&unit) && !motor.IsSelfOrBelow(&unit));
+  Hub().SetIsEverythingLoaded(true);
+  for (const bool isOwnEdit : {false, true}) {
+    SCOPED_TRACE(isOwnEdit);
+    EnterSession(false);
+    Hiding().RemoveFromInstances(unit);
+    Hiding().SetInstanceVisibility(0, false, PathOf(cover));
+    SessionState::Instance().SetPresenter(isOwnEdit);
+    Hiding().SetActiveState(isOwnEdit);
+    Hiding().AddToInstances(unit);
+    isOwnEdit ? Hiding().Show(unit, true) : Hiding().SetInstanceVisibility(0, true, PathOf(unit));
+    Hiding().ProcessRequests();
+    Settle();
+    EXPECT_EQ(LookOf(cover), Look::Solid);
+  }
+
+  // However many edits of other parts pass it by, it goes on waiting.
+  EnterSession(false);
+  Hiding().RemoveFromInstances(cover);
+  Hiding().SetInstanceVisibility(0, false, PathOf(cover));
+  for (int i = 0; i < HideShowManager::kMaximumTries; ++i) Hiding().SetInstanceVisibility(0, true, PathOf(motor));
+  Hiding().AddToInstances(cover);
+  Hiding().ProcessRequests();
+  Settle();
+  EXPECT_EQ(LookOf(cover), Look::Gone);
+}
+
 }  // namespace
 }  // namespace brindlow

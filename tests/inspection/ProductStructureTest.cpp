@@ -87,6 +87,23 @@ TEST_F(ProductStructureTest, ReceivedEditsKeepTheirOrderAndUnknownNodesStopNothi
   EXPECT_TRUE(AreSameColour(motor.GetOutlineEffectColor(false), {0.2f, 0.4f, 0.6f, 1}));
 }
 
+TEST_F(ProductStructureTest, ANewPresentersOutlineOutlastsTheEditsThatStillWait) {
+  Open("Gear drive GU 250");
+  ProductStructureManager& manager = *ProductStructureManager::Instance;
+  CADNode &motor = NodeOf(Part("Motor")), &cover = NodeOf(Part("Cover"));
+  Peers peers;
+  Hub().SetProductStructureActionListener(&peers);
+  Hub().SetIsEverythingLoaded(false);
+  manager.SetOutlineState(0, motor.NodeRefString(), false);
+  manager.SetActiveState(true);
+  motor.SetOutlineEffectActive(true);
+  manager.NetworkOutlineStateChange(motor, true);
+  manager.SetOutlineState(0, cover.NodeRefString(), true);  // marks the end of the queue
+  Hub().SetIsEverythingLoaded(true);
+  driver.WaitFor("the last edit", [&] { return cover.IsHighlighted(); });
+  EXPECT_TRUE(motor.IsHighlighted());
+}
+
 TEST_F(ProductStructureTest, TheDefaultColourIsKeptOnlyWhenConfirmed) {
   Open("Bearing bracket");
   ShowPanel();

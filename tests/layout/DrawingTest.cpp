@@ -222,6 +222,21 @@ TEST_F(DrawingTest, AnUngroupThatIsUndoneOrFailsLeavesTheNodeAndEndsProcessing) 
   }
 }
 
+TEST_F(DrawingTest, RedoingAnUngroupWaitsForThePackageOfItsScenery) {
+  AddWorkshop().RequestNodeUngroup(UngroupNode::Cause::User);
+  WaitForDetails();
+  History().Undo();
+  History().Undo();
+  const auto workshop = [] { return Registry().Owner().GetBelow<UngroupBehaviour>(); };
+  driver.WaitFor("the scenery to go", [&] { return !workshop(); });
+  History().Redo();
+  History().Redo();
+  driver.WaitFor(
+      "both steps", [&] { return workshop() && !History().CanRedo(); }, 60);
+  WaitForDetails();
+  EXPECT_FALSE(workshop()->Nodes().at("Bench envelope")->Owner().IsActive());
+}
+
 using BaseModelTest = LayoutTest;
 
 TEST_F(BaseModelTest, ItsNodesAreUngroupedAndUndoingAllBringsThemBack) {

@@ -103,6 +103,7 @@ class Editor : public engine::Component, public ILayoutEdits {
   void PointCloudRemove(int) override {}
   void UndoUngroup(int, const std::string&) override {}
   void RedoUngroup(int, const std::string&) override {}
+  bool IsUngroupNodeLoading(int, const std::string&) const override { return false; }
   void ShowUnlockPrompt(ComponentInstance&) override {}
   void ManipulationBoxComponentSelectionMode(bool) override {}
   bool LockedComponentBoundsVisibile() const override { return true; }

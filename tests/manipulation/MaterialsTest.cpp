@@ -3,6 +3,7 @@
 #include "manipulation/materials/CustomMaterialLibrary.h"
 #include "manipulation/sectioning/SectioningManager.h"
 #include "ManipulationScene.h"
+#include "shell/SessionState.h"
 
 namespace {
 
@@ -128,6 +129,35 @@ TEST_F(PaintTest, ThePresentersEditsWaitForTheModelInOrder) {
   Wait(1);
   EXPECT_TRUE(materials.NetworkedLateJoinProcessed());
   EXPECT_EQ(Shown(), "red brass steel ");
+}
+
+struct MockPaintListener : engine::Object, ISwapMaterialActionListener {
+  MOCK_METHOD(void, SetActionHandler, (ISwapMaterialActionHandler*), (override));
+  MOCK_METHOD(void, ResetMaterials, (), (override));
+  MOCK_METHOD(void, ResetMaterial, (const std::string&, Mode), (override));
+  MOCK_METHOD(void, SelectModel, (const std::string&, Mode), (override));
+  MOCK_METHOD(void, ChangeMaterial, (int, const std::string&, Mode, const Material&), (override));
+  MOCK_METHOD(void, ChangeConfiguration, (int), (override));
+  MOCK_METHOD(void, RemoveMaterialChanges, (int), (override));
+};
+
+TEST_F(PaintTest, ANewPresentersPaintOutlastsTheEditsThatStillWait) {
+  using testing::_;
+  testing::StrictMock<MockPaintListener> peers;
+  EXPECT_CALL(peers, ChangeMaterial(_, "0:A:Mesh", _, _));
+  ApplicationManager::Instance().SetSwapMaterialActionListener(&peers);
+  materials.AddModelReferences(*model, Id(1));
+  materials.ProcessedLateJoinState();
+  SessionState::Instance().SetReplaying(SessionState::Replay::SwapComponent, true);
+  materials.WithdrawPaint(0);
+  materials.ChangeMaterial("0:B:Mesh", Mode::Selected, red);
+  materials.SetActiveState(true);
+  materials.ChangeMaterial("0:A:Mesh", MaterialValues{"blue"}.Make());
+  EXPECT_EQ(Shown(), "blue brass steel ");
+  SessionState::Instance().SetReplaying(SessionState::Replay::SwapComponent, false);
+  Wait(1);
+  EXPECT_TRUE(materials.NetworkedLateJoinProcessed());
+  EXPECT_EQ(Shown(), "blue red steel ");
 }
 
 }  // namespace

@@ -46,5 +46,28 @@ TEST_F(RemoteEditQueueTest, NewerEditsReplaceOlderOnesAndABadOneStopsNoOther) {
   EXPECT_EQ(After(20), "show");
 }
 
+TEST_F(RemoteEditQueueTest, CatchingUpPutsOlderEditsFirstAndCountsNoTries) {
+  queue.Receive(Edit("a"));
+  for (int i = 0; i < 10; ++i) queue.CatchUp();
+  tried.clear();
+  isLoaded = true;
+  queue.Receive([this] { return queue.CatchUp(), Edit("b")(); });
+  EXPECT_EQ(tried, "ab");
+  EXPECT_TRUE(queue.IsEmpty());
+}
+
+TEST_F(RemoteEditQueueTest, AnOwnEditIsRepeatedOnlyBehindWaitingOnesAndInItsTurn) {
+  RemoteEditQueue paced(RemoteEditQueue::kNoLimit, RemoteEditQueue::Time::Game, RemoteEditQueue::Pace::OneAFrame);
+  paced.RepeatAfterWaiting(Edit("alone"));
+  paced.Add(Edit("a"));
+  paced.RepeatAfterWaiting(Edit("own"));
+  EXPECT_EQ(After(8), "a");
+  isLoaded = true;
+  std::string frames;
+  for (int i = 0; i < 20; ++i)
+    if (const std::string applied = After(1); !applied.empty()) frames += applied + " ";
+  EXPECT_EQ(frames, "a own ");
+}
+
 }  // namespace
 }  // namespace brindlow

@@ -5,6 +5,7 @@
 #include "layout/editing/ProductionLayoutManager.h"
 #include "layout/editing/ungroup/UngroupManager.h"
 #include "layoutmodel/components/BaseComponentManager.h"
+#include "layoutmodel/ILayoutEdits.h"
 #include "protocol/records/Overloaded.h"
 #include "review/checklists/ChecklistsManager.h"
 #include "shell/SessionState.h"
@@ -48,8 +49,7 @@ void StoreSaveInfo(const record::SaveInfo& info) {
   if (!ProductionLayoutManager::Instance)
     return Log::Warning(
         "Attempting to Save Layout Info to ProductionLayoutManager when it is not available, should be resolved by "
-        "late "
-        "join logic");
+        "late join logic");
   std::string time = info.time;
   std::ranges::replace(time, ' ', 'T');
   if (const std::optional<engine::Guid> id = engine::Guid::Parse(info.id))
@@ -144,9 +144,8 @@ engine::Routine NetworkedLayoutBehaviour::ApplyWaitingEdits() {
 bool NetworkedLayoutBehaviour::MustWait(const LayoutEdit& edit) const {
   const auto* ungroup = std::get_if<record::Ungroup>(std::get_if<LayoutRecord>(&edit));
   if (!ungroup || ungroup->nodeNames.empty()) return false;
-  const ComponentInstance* model = FindComponent(ungroup->instance);
-  if (model && UngroupManager::GetChildUngroupNodeByName(*model, ungroup->nodeNames.front())) return false;
-  return !outstandingComponentAdds_.empty() || IsLoading() || IsUngrouping();
+  const ILayoutEdits* edits = ILayoutEdits::Instance;
+  return edits && edits->IsUngroupNodeLoading(ungroup->instance, ungroup->nodeNames.front());
 }
 
 void NetworkedLayoutBehaviour::Apply(const LayoutEdit& edit) {

@@ -22,6 +22,7 @@ std::string ChangeKey(int instanceId) {
 }  // namespace
 
 void AnimationManager::OnWake() {
+  delayedRequests_.SetCondition([] { return ApplicationManager::Instance().IsEverythingLoaded(); });
   if (Instance) return;
   Instance = this;
   IAnimationManager::Instance = this;
@@ -94,32 +95,22 @@ AnimationViewModel* AnimationManager::ReadyViewModel(int instanceId) const {
 }
 
 void AnimationManager::NetworkedCommand(int instanceId, int command, int frameNumber, bool loop) {
-  ApplyOrQueue(fmt::format("playback {}", instanceId), [=, this] {
+  const auto play = [=, this] {
     AnimationViewModel* player = ReadyViewModel(instanceId);
     if (!player || delayedRequests_.Contains(ChangeKey(instanceId))) return false;
     player->NetworkedPlaybackCommand(command, frameNumber, loop);
     return true;
-  });
+  };
+  delayedRequests_.Receive(play, fmt::format("playback {}", instanceId));
 }
 
 void AnimationManager::ChangeAnimation(int instanceId, int definitionIndex, int framesetIndex) {
-  ApplyOrQueue(ChangeKey(instanceId), [=, this] {
+  const auto change = [=, this] {
     AnimationViewModel* player = ReadyViewModel(instanceId);
     if (player) player->NetworkedChangeAnimationCommand(definitionIndex, framesetIndex);
     return player != nullptr;
-  });
-}
-
-// The time in which the session's model is still loading doesn't count.
-void AnimationManager::ApplyOrQueue(const std::string& key, RemoteEditQueue::Edit edit) {
-  constexpr int kMostPasses = 241;
-  delayedRequests_.Cancel(key);
-  if (edit()) return;
-  delayedRequests_.Add(
-      [edit, failures = 0]() mutable {
-        return ApplicationManager::Instance().IsEverythingLoaded() && (edit() || ++failures == kMostPasses);
-      },
-      key);
+  };
+  delayedRequests_.Receive(change, ChangeKey(instanceId));
 }
 
 }  // namespace brindlow

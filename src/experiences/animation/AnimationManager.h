@@ -52,7 +52,6 @@ class AnimationManager : public engine::Component, public IAnimationManager, pub
 
  private:
   AnimationViewModel* ReadyViewModel(int instanceId) const;
-  void ApplyOrQueue(const std::string& key, RemoteEditQueue::Edit edit);
   void UpdateAvailability() const;
 
   std::shared_ptr<engine::Template> controllerTemplate_;
@@ -62,7 +61,8 @@ class AnimationManager : public engine::Component, public IAnimationManager, pub
 
   engine::Ref<IAnimationUI> interfacePanel_;
   std::map<int, engine::Ref<AnimationController>> controllers_;
-  RemoteEditQueue delayedRequests_{RemoteEditQueue::kNoLimit};
+  static constexpr int kMaximumTries = 241;  // two minutes, for a command whose animation is not ready
+  RemoteEditQueue delayedRequests_{kMaximumTries};
   bool hasDoneFirstTimePopup_ = false;
 };
 

@@ -96,6 +96,7 @@ SceneObject* HideShowManager::GetInstanceObject(const std::string& instanceName)
 // Hiding ------------------------------------------------------------------------------------------
 
 void HideShowManager::Hide(SceneObject& component, bool updateParents) {
+  delayedRequests_.CatchUp();
   hiddenComponents_.emplace_back(&component);
   if (hiddenStructs_.contains(component.Key())) return;
   Conceal(component, updateParents);
@@ -104,6 +105,7 @@ void HideShowManager::Hide(SceneObject& component, bool updateParents) {
 }
 
 void HideShowManager::Show(SceneObject& component, bool updateParents) {
+  delayedRequests_.CatchUp();
   RemoveFirst(hiddenComponents_, component);
   Reveal(component, updateParents);
   ForgetHiddenBelow(component);
@@ -112,6 +114,7 @@ void HideShowManager::Show(SceneObject& component, bool updateParents) {
 }
 
 SceneObject* HideShowManager::Show() {
+  delayedRequests_.CatchUp();
   DropDestroyedParts();
   if (hiddenComponents_.empty()) return nullptr;
   SceneObject* component = hiddenComponents_.back();
@@ -124,7 +127,10 @@ bool HideShowManager::ShowAll() {
   if (hiddenComponents_.empty()) return false;
   RevealAll();
   hiddenComponents_.clear();
-  if (Peers()) Peers()->ShowAllInstances();
+  if (IHideShowActionListener* peers = Peers()) {
+    delayedRequests_.Clear();  // as everybody else does now
+    peers->ShowAllInstances();
+  }
   Changed();
   return true;
 }
@@ -200,11 +206,7 @@ void HideShowManager::DropDestroyedParts() {
 // Other users' edits ------------------------------------------------------------------------------
 
 void HideShowManager::SetInstanceVisibility(int, bool visibility, const std::string& instanceName) {
-  delayedRequests_.Cancel(instanceName);  // an older edit of the same part must not undo this one later
-  // Nor one of the assembly around it, or of a part within it, whose model has come since the last retry.
-  if (instances_.contains(instanceName)) delayedRequests_.RetryNow();
-  const auto apply = [=, this] { return ApplyRemote(visibility, instanceName); };
-  if (!apply()) delayedRequests_.Add(apply, instanceName);
+  delayedRequests_.Receive([=, this] { return ApplyRemote(visibility, instanceName); }, instanceName);
 }
 
 void HideShowManager::ShowAllInstances() {
@@ -213,7 +215,7 @@ void HideShowManager::ShowAllInstances() {
 }
 
 void HideShowManager::ProcessRequests() {
-  if (ApplicationManager::Instance().IsEverythingLoaded()) delayedRequests_.RetryNow();
+  if (ApplicationManager::Instance().IsEverythingLoaded()) delayedRequests_.CatchUp();
 }
 
 bool HideShowManager::ApplyRemote(bool visibility, const std::string& instanceName) {

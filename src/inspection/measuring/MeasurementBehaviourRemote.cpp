@@ -83,8 +83,8 @@ void MeasurementBehaviour::Receive(MeasurementType type, int instanceId, const P
   }
   NewMeasurementIndexReceived(instanceId);
   const std::string key = std::to_string(instanceId);
-  delayedMeasurements_.Cancel(key);
   if (std::ranges::all_of(points, IsZero)) {
+    delayedMeasurements_.Cancel(key);
     if (RulerLine* ruler = FindShared(instanceId)) ruler->Remove();
     return;
   }
@@ -94,7 +94,7 @@ void MeasurementBehaviour::Receive(MeasurementType type, int instanceId, const P
     if (isLoaded) Apply(type, instanceId, points);
     return isLoaded;
   };
-  if (!applyIfLoaded()) delayedMeasurements_.Add(applyIfLoaded, key);
+  delayedMeasurements_.Receive(applyIfLoaded, key);
 }
 
 void MeasurementBehaviour::Apply(MeasurementType type, int instanceId, const Points& points) {

@@ -14,8 +14,6 @@ COMPONENT(ProductStructureManager)
 
 namespace {
 
-constexpr double kRetrySeconds = 0.5;
-
 bool IsSwapStateLoaded() {
   return !SessionState::Instance().IsReplaying(SessionState::Replay::SwapComponent);
 }
@@ -30,12 +28,41 @@ bool IsReadyForQueue() {
   return IsReadyNow() && IsSwapStateLoaded() && ApplicationManager::Instance().IsEverythingLoaded();
 }
 
+CADNode* FindNode(int instanceId, const std::string& path) {
+  const AssemblyDictionary* assemblies = AssemblyDictionary::Instance;
+  const CADAssembly* assembly = assemblies ? assemblies->GetAssembly(instanceId) : nullptr;
+  if (!assembly) return nullptr;
+  // GetNode doesn't find the top of a model of one part, which can be outlined all the same.
+  return path == "0" ? assembly->TopNode() : assembly->GetNode(path);
+}
+
+auto StateCommand(int instanceId, const std::string& path, bool isOn) {
+  return [=] {
+    if (CADNode* node = FindNode(instanceId, path)) node->SetOutlineEffectActive(isOn);
+  };
+}
+
+auto ColourCommand(int instanceId, const std::string& path, engine::Color colour) {
+  return [=] {
+    if (CADNode* node = FindNode(instanceId, path)) node->SetOutlineEffectColor(colour, true);
+  };
+}
+
+auto WithdrawCommand(int instanceId) {
+  return [=] {
+    CADNode* top = FindNode(instanceId, "0");
+    if (!top) return;
+    for (CADNode* node : top->Assembly().Nodes())
+      if (node->IsHighlighted()) node->SetOutlineEffectActive(false);
+  };
+}
+
 }  // namespace
 
 void ProductStructureManager::NetworkOutlineStateChange(CADNode& node, bool activeState) {
   if (!actionListener_) return;
   actionListener_->SetOutlineState(node.Assembly().InstanceId(), node.NodeRefString(), activeState);
-  if (HasWaitingCommands()) SetOutlineState(node.Assembly().InstanceId(), node.NodeRefString(), activeState);
+  RepeatAfterWaiting(StateCommand(node.Assembly().InstanceId(), node.NodeRefString(), activeState));
   NetworkOutlineColourChange(node, node.GetOutlineEffectColor(false));
 }
 
@@ -43,14 +70,13 @@ void ProductStructureManager::NetworkOutlineColourChange(const CADNode& node, en
   if (!actionListener_) return;
   const int instanceId = node.Assembly().InstanceId();
   actionListener_->SetOutlineColour(instanceId, node.NodeRefString(), colour);
-  if (HasWaitingCommands())
-    Receive({instanceId, node.NodeRefString(), [colour](CADNode& own) { own.SetOutlineEffectColor(colour, true); }});
+  RepeatAfterWaiting(ColourCommand(instanceId, node.NodeRefString(), colour));
 }
 
 void ProductStructureManager::NetworkRemoveOutlineChanges(int instanceId) {
   if (!actionListener_) return;
   actionListener_->RemoveOutlineChanges(instanceId);
-  if (HasWaitingCommands()) WithdrawOutlines(instanceId);
+  RepeatAfterWaiting(WithdrawCommand(instanceId));
 }
 
 void ProductStructureManager::SetActiveState(bool isActive) {
@@ -58,53 +84,30 @@ void ProductStructureManager::SetActiveState(bool isActive) {
     actionListener_ = nullptr;
   else if (!actionListener_)
     actionListener_ = ApplicationManager::Instance().ProductStructureActionListener();
-  // What the last presenter did must not come after this user's own edits.
-  if (isActive && IsReadyForQueue())
-    for (const Command& command : std::exchange(delayedProductStructureCommands_, {})) Perform(command);
+  if (isActive) delayedProductStructureCommands_.CatchUp();
 }
 
 void ProductStructureManager::SetOutlineState(int instanceId, const std::string& path, bool visibility) {
-  Receive({instanceId, path, [visibility](CADNode& node) { node.SetOutlineEffectActive(visibility); }});
+  Receive(StateCommand(instanceId, path, visibility));
 }
 
 void ProductStructureManager::SetOutlineColour(int instanceId, const std::string& path,
                                                const std::string& colourProperties) {
   const engine::Vec3 rgb = StringExtensions::ToVector3(colourProperties);
-  Receive({instanceId, path, [rgb](CADNode& node) { node.SetOutlineEffectColor({rgb.x, rgb.y, rgb.z, 1}, true); }});
+  Receive(ColourCommand(instanceId, path, {rgb.x, rgb.y, rgb.z, 1}));
 }
 
 void ProductStructureManager::WithdrawOutlines(int instanceId) {
-  Receive({instanceId, "0", [](CADNode& top) {
-             for (CADNode* node : top.Assembly().Nodes())
-               if (node->IsHighlighted()) node->SetOutlineEffectActive(false);
-           }});
-}
-
-void ProductStructureManager::Perform(const Command& command) {
-  const AssemblyDictionary* assemblies = AssemblyDictionary::Instance;
-  const CADAssembly* assembly = assemblies ? assemblies->GetAssembly(command.instanceId) : nullptr;
-  if (!assembly) return;
-  // GetNode doesn't find the top of a model of one part, which can be outlined all the same.
-  if (CADNode* node = command.path == "0" ? assembly->TopNode() : assembly->GetNode(command.path)) command.edit(*node);
+  Receive(WithdrawCommand(instanceId));
 }
 
 void ProductStructureManager::Receive(Command command) {
-  if (delayedProductStructureCommands_.empty() && IsReadyNow()) return Perform(command);
-  delayedProductStructureCommands_.push_back(std::move(command));
-  if (!processing_.IsRunning()) processing_ = StartRoutine(ProcessRequests());
+  if (delayedProductStructureCommands_.IsEmpty() && IsReadyNow()) return command();
+  delayedProductStructureCommands_.Add(RemoteEditQueue::When(IsReadyForQueue, std::move(command)));
 }
 
-engine::Routine ProductStructureManager::ProcessRequests() {
-  while (!delayedProductStructureCommands_.empty()) {
-    if (!IsReadyForQueue()) {  // also between two commands: another component may have begun to load
-      co_await engine::Seconds(kRetrySeconds);
-      continue;
-    }
-    const Command command = std::move(delayedProductStructureCommands_.front());
-    delayedProductStructureCommands_.pop_front();
-    Perform(command);
-    co_await engine::NextFrame();
-  }
+void ProductStructureManager::RepeatAfterWaiting(Command command) {
+  delayedProductStructureCommands_.RepeatAfterWaiting(RemoteEditQueue::When(IsReadyForQueue, std::move(command)));
 }
 
 }  // namespace brindlow

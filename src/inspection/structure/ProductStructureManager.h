@@ -1,11 +1,11 @@
 #pragma once
 
-#include <deque>
 #include <functional>
 
 #include "engine/core/Component.h"
 #include "engine/data/Record.h"
 #include "inspection/structure/ProductStructureActions.h"
+#include "shell/RemoteEditQueue.h"
 
 namespace brindlow {
 
@@ -34,20 +34,13 @@ class ProductStructureManager : public engine::Component, public IProductStructu
   void OnWake() override { Instance = this; }
 
  private:
-  struct Command {
-    int instanceId = 0;
-    std::string path;
-    std::function<void(CADNode&)> edit;
-  };
-  // A new presenter may still have the last one's. Its own edits then line up behind them, to have the last word.
-  bool HasWaitingCommands() const { return !delayedProductStructureCommands_.empty(); }
-  static void Perform(const Command& command);
+  using Command = std::function<void()>;  // does nothing when its node is unknown
   void Receive(Command command);
-  engine::Routine ProcessRequests();
+  void RepeatAfterWaiting(Command command);
 
   engine::Ref<IProductStructureActionListener> actionListener_;
-  std::deque<Command> delayedProductStructureCommands_;
-  engine::RoutineHandle processing_;
+  RemoteEditQueue delayedProductStructureCommands_{RemoteEditQueue::kNoLimit, RemoteEditQueue::Time::Game,
+                                                   RemoteEditQueue::Pace::OneAFrame};
 };
 
 }  // namespace brindlow

@@ -105,6 +105,7 @@ void LayoutBehaviour::OnWake() {
   if (ControllerCanvasManager::Instance) ControllerCanvasManager::Instance->SetLayoutBehaviour(this);
   if (Listener()) Listener()->SetActionHandler(this);
   LayoutState::Instance().Loaded.Add(this, &LayoutBehaviour::OnLayoutLoaded);
+  actions_.SetCondition([] { return ApplicationManager::Instance().IsEverythingLoaded(); });
   LayoutState::Instance().ComponentPlaced.Add(this, [this](int) { CatchUpAsPresenter(); });
 }
 

@@ -164,6 +164,7 @@ class LayoutBehaviour : public engine::Component,
   void ComponentGroupUnlock(int groupID);
   void UndoUngroup(int instanceId, const std::string& nodeName) override;
   void RedoUngroup(int instanceId, const std::string& nodeName) override;
+  bool IsUngroupNodeLoading(int instanceId, const std::string& nodeName) const override;
 
   // Only applied (RemoteActions.cpp) --------------------------------------------------------------------
   void RemoveComponent(int instanceId, bool isComponent);  // also one that is still loading
@@ -264,7 +265,8 @@ class LayoutBehaviour : public engine::Component,
   InteractionMode activeInteraction_ = InteractionMode::None;
   std::map<InteractionMode, engine::Ref<ILayoutTool>> tools_;
   ToolScope modeHints_, leftHandGrab_;
-  RemoteEditQueue actions_{RemoteEditQueue::kNoLimit};
+  static constexpr int kMaximumTries = 121;  // a minute, for an edit whose component has not been loaded
+  RemoteEditQueue actions_{kMaximumTries};
   std::map<int, int> lookups_;  // other users' new models that are being looked up: instance id, number of the lookup
   int lastLookup_ = 0;
   engine::RoutineHandle tableTransition_;

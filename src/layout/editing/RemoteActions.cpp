@@ -35,7 +35,6 @@ using engine::Vec3;
 
 namespace {
 
-constexpr int kMostChecks = 121;  // for a component that an edit waits for: about a minute
 constexpr InteractionMode kKindsOfEdit[] = {InteractionMode::ComponentGrab, InteractionMode::ComponentLock,
                                             InteractionMode::PoseChange, InteractionMode::ComponentGrouping};
 
@@ -179,19 +178,18 @@ void LayoutBehaviour::WhenLoaded(int instance, InteractionMode kind, std::functi
     actions_.Cancel(KeyOf(instance, kind));
     return edit(*component);
   }
-  const auto apply = [=, this, checks = 0]() mutable {
+  const auto apply = [=] {
     if (!ApplicationManager::Instance().IsEverythingLoaded()) return false;
     ComponentInstance* component = FindComponent(instance);
     if (component) edit(*component);
-    if (!component && isActive_ && layoutManager_->IsLoading()) return false;  // a presenter checks after each load
-    return component || ++checks >= kMostChecks;
+    return component != nullptr;
   };
   actions_.Add(apply, KeyOf(instance, kind));
 }
 
 // What the last presenter did to a component must not come after this user's own edits of it.
 void LayoutBehaviour::CatchUpAsPresenter() {
-  if (isActive_ && IsProcessingActions()) actions_.RetryNow();
+  if (isActive_) actions_.CatchUp();
 }
 
 bool LayoutBehaviour::UnprocessedRequests() const {
@@ -249,6 +247,12 @@ void LayoutBehaviour::UngroupComponent(int instance, const std::string& nodeName
   const ComponentInstance* model = FindComponent(instance);
   if (!model) return Log::Error("No Component Instance available for ID = {}", instance);
   UngroupManager::Instance->UngroupNodeFromName(*model, nodeName);
+}
+
+bool LayoutBehaviour::IsUngroupNodeLoading(int instanceId, const std::string& nodeName) const {
+  const ComponentInstance* model = FindComponent(instanceId);
+  if (model && UngroupManager::GetChildUngroupNodeByName(*model, nodeName)) return false;
+  return !lookups_.empty() || layoutManager_->IsLoading() || UngroupManager::Instance->IsProcessing();
 }
 
 void LayoutBehaviour::UngroupComponentUndo(int instance, const std::string& nodeName) {

@@ -58,6 +58,11 @@ void UngroupAction::Undo() {
   if (ILayoutEdits* edits = ILayoutEdits::Instance) edits->UndoUngroup(instanceId_, nodeName_);
 }
 
+bool UngroupAction::MustWaitToRedo() const {
+  const ILayoutEdits* edits = ILayoutEdits::Instance;
+  return edits && edits->IsUngroupNodeLoading(instanceId_, nodeName_);
+}
+
 void UngroupAction::Redo() {
   if (ILayoutEdits* edits = ILayoutEdits::Instance) edits->RedoUngroup(instanceId_, nodeName_);
 }

@@ -69,6 +69,7 @@ class UngroupAction : public IUndoAction {
   UngroupAction(int instanceId, std::string nodeName) : instanceId_(instanceId), nodeName_(std::move(nodeName)) {}
   void Undo() override;
   void Redo() override;
+  bool MustWaitToRedo() const override;
 
  private:
   int instanceId_;

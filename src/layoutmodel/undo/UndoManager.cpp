@@ -110,20 +110,21 @@ void UndoManager::MoveTop(Stack& from, Stack& to) {
 }
 
 void UndoManager::Request(Step step) {
-  if (waitingSteps_.empty() && !MustWait()) return Run(step);
+  if (waitingSteps_.empty() && !MustWait(step)) return Run(step);
   if (!isActive_) return;
   waitingSteps_.push_back(step);
   if (!waiting_) waiting_ = engine::StartRoutine(RunWaitingSteps());
 }
 
-bool UndoManager::MustWait() {
+bool UndoManager::MustWait(Step step) {
   lastStepLoads_ = lastStepLoads_ && LayoutState::Instance().IsLoading();
-  return lastStepLoads_ || undoingAll_.IsRunning();
+  if (lastStepLoads_ || undoingAll_.IsRunning()) return true;
+  return step == Step::Redo && !redoActions_.empty() && redoActions_.back()->MustWaitToRedo();
 }
 
 engine::Routine UndoManager::RunWaitingSteps() {
   while (!waitingSteps_.empty()) {
-    if (MustWait()) {
+    if (MustWait(waitingSteps_.front())) {
       co_await engine::NextFrame();
       continue;
     }

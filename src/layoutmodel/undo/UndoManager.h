@@ -90,7 +90,7 @@ class UndoManager : public engine::Object, public IUndoActionHandler {
   void Push(std::shared_ptr<IUndoAction> record, bool isRedoAction);
   static void MoveTop(Stack& from, Stack& to);
   void Request(Step step);
-  bool MustWait();
+  bool MustWait(Step step);
   engine::Routine RunWaitingSteps();
   void Run(Step step);
   void FinishStep();

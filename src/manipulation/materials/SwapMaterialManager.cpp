@@ -165,19 +165,28 @@ void SwapMaterialManager::SwapMaterial(MaterialPtr newMaterial) {
     return;
 
   const int instanceId = InstanceIdOf(picked->renderer->Owner().Parent());
+  swapMaterialStack_.push_back(PaintParts(selection_.parts, newMaterial, instanceId));
+  redoMaterialStack_.clear();
+  if (ISwapMaterialActionListener* listener = Listener()) {
+    listener->ChangeMaterial(instanceId, picked->key, selection_.mode, *newMaterial);
+    delayedCommands_.RepeatAfterWaiting(
+        WhenReady([parts = selection_.parts, newMaterial, instanceId] { PaintParts(parts, newMaterial, instanceId); }));
+  }
+  SceneUpdates::RenderMinimap();
+}
+
+// Gives the step that undoes it.
+SwapMaterialManager::SwapMaterialAction SwapMaterialManager::PaintParts(const PartRegistry::Parts& parts,
+                                                                        const MaterialPtr& material, int instanceId) {
   SwapMaterialAction undo;
-  undo.reserve(selection_.parts.size());
-  for (const auto& part : selection_.parts) {
+  undo.reserve(parts.size());
+  for (const auto& part : parts) {
     if (!part->renderer) continue;
-    undo.emplace_back(part->renderer, Paint(*part->renderer, newMaterial));
+    undo.emplace_back(part->renderer, Paint(*part->renderer, material));
     part->isChanged = true;
     if (!part->changedIn) part->changedIn = instanceId;
   }
-  swapMaterialStack_.push_back(std::move(undo));
-  redoMaterialStack_.clear();
-  if (ISwapMaterialActionListener* listener = Listener())
-    listener->ChangeMaterial(instanceId, picked->key, selection_.mode, *newMaterial);
-  SceneUpdates::RenderMinimap();
+  return undo;
 }
 
 void SwapMaterialManager::ChangeMaterial(const std::string& partName, MaterialPtr newMaterial) {
@@ -225,7 +234,10 @@ void SwapMaterialManager::ResetAllMaterials() {
     part.changedIn.reset();
   });
   lastSwap_ = {};
-  if (ISwapMaterialActionListener* listener = Listener()) listener->ResetMaterials();
+  if (ISwapMaterialActionListener* listener = Listener()) {
+    delayedCommands_.Clear();  // as everybody else does now
+    listener->ResetMaterials();
+  }
   SceneUpdates::RenderMinimap();
 }
 
@@ -235,7 +247,10 @@ void SwapMaterialManager::RemoveMaterialChanges(int instanceId) {
   registry_.ForEach([=](Part& part) {
     if (part.changedIn == instanceId) part.changedIn.reset();
   });
-  if (ISwapMaterialActionListener* listener = Listener()) listener->RemoveMaterialChanges(instanceId);
+  if (ISwapMaterialActionListener* listener = Listener()) {
+    listener->RemoveMaterialChanges(instanceId);
+    delayedCommands_.RepeatAfterWaiting(WhenReady([=, this] { RestoreOriginals(instanceId); }));
+  }
 }
 
 std::vector<Renderable*> SwapMaterialManager::GetChangedRenderers() const {

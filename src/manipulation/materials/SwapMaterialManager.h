@@ -92,8 +92,14 @@ class SwapMaterialManager : public SwapManagerBase, public ISwapMaterialActionHa
   bool CanSelect(const Part& part, MaterialSelectionMode mode) const;
   Selection Select(std::shared_ptr<Part> part, MaterialSelectionMode mode) const;
   void Step(Stack& from, Stack& to);
-  ISwapMaterialActionListener* Listener() const { return isPresenter_ ? actionListener_.Get() : nullptr; }
+  static SwapMaterialAction PaintParts(const PartRegistry::Parts& parts, const MaterialPtr& material, int instanceId);
+  void RestoreOriginals(int instanceId);
+  // None for a follower, and while a new presenter applies what the last one has published already.
+  ISwapMaterialActionListener* Listener() const {
+    return isPresenter_ && !delayedCommands_.IsApplying() ? actionListener_.Get() : nullptr;
+  }
   bool IsReadyForRemoteEdits() const;
+  RemoteEditQueue::Edit WhenReady(std::function<void()> edit) const;
   void ApplyOrQueue(const std::string& partKey, std::function<void()> edit);
 
   PartRegistry registry_;

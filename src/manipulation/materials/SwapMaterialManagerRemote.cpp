@@ -10,7 +10,7 @@ namespace brindlow {
 
 void SwapMaterialManager::SetActiveState(bool isActive) {
   if (!actionListener_) actionListener_ = ApplicationManager::Instance().SwapMaterialActionListener();
-  if (isActive && !isPresenter_) delayedCommands_.RetryNow();  // before this user's own paint, and unpublished
+  if (isActive) delayedCommands_.CatchUp();
   isPresenter_ = isActive;
 }
 
@@ -21,13 +21,13 @@ bool SwapMaterialManager::IsReadyForRemoteEdits() const {
          registry_.IsComplete();
 }
 
+RemoteEditQueue::Edit SwapMaterialManager::WhenReady(std::function<void()> edit) const {
+  return RemoteEditQueue::When([this] { return IsReadyForRemoteEdits(); }, std::move(edit));
+}
+
 void SwapMaterialManager::ApplyOrQueue(const std::string& partKey, std::function<void()> edit) {
   if (delayedCommands_.IsEmpty() && IsReadyForRemoteEdits() && registry_.Find(partKey)) return edit();
-  delayedCommands_.Add([this, edit = std::move(edit)] {
-    if (!IsReadyForRemoteEdits()) return false;
-    edit();  // does nothing to a part that is unknown even now
-    return true;
-  });
+  delayedCommands_.Add(WhenReady(std::move(edit)));  // it does nothing to a part that is unknown even then
 }
 
 void SwapMaterialManager::ChangeMaterial(const std::string& pathName, MaterialSelectionMode mode,
@@ -51,22 +51,23 @@ void SwapMaterialManager::ResetMaterials() {
 }
 
 void SwapMaterialManager::WithdrawPaint(int instanceId) {
-  const auto withdraw = [this, prefix = fmt::format("{}:", instanceId)] {
-    if (!IsReadyForRemoteEdits()) return false;
-    for (const auto& part : registry_.Changed()) {
-      if (!part->key.starts_with(prefix)) continue;
-      MaterialOverride::SetOwnMaterials(*part->renderer, part->originals);
-      part->isChanged = false;
-      part->changedIn.reset();
-    }
-    return true;
-  };
+  const RemoteEditQueue::Edit withdraw = WhenReady([=, this] { RestoreOriginals(instanceId); });
   if (!delayedCommands_.IsEmpty() || !withdraw()) delayedCommands_.Add(withdraw);
+}
+
+void SwapMaterialManager::RestoreOriginals(int instanceId) {
+  const std::string prefix = fmt::format("{}:", instanceId);
+  for (const auto& part : registry_.Changed()) {
+    if (!part->key.starts_with(prefix)) continue;
+    MaterialOverride::SetOwnMaterials(*part->renderer, part->originals);
+    part->isChanged = false;
+    part->changedIn.reset();
+  }
 }
 
 // The index selects nothing. The late-join state counts as applied only once the model is there, though.
 void SwapMaterialManager::ChangeConfiguration(int) {
-  if (!IsReadyForRemoteEdits()) delayedCommands_.Add([this] { return IsReadyForRemoteEdits(); });
+  if (!IsReadyForRemoteEdits()) delayedCommands_.Add(WhenReady([] {}));
 }
 
 void SwapMaterialManager::MaterialConfigurationSelected(int index) {
