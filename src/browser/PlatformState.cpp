@@ -2,12 +2,12 @@
 
 #include "shell/Managers.h"
 #include "web/cache/FileCacheManager.h"
+#include "web/IsPlatformEnabled.h"
 
 namespace brindlow::PlatformState {
 
 bool IsOnline() {
-  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
-  return client && client->IsEnabled();
+  return IsPlatformEnabled();
 }
 
 bool IsSignedIn() {

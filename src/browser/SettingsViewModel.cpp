@@ -9,6 +9,7 @@
 #include "scenes/mixedreality/MixedRealitySettingsViewModel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/Managers.h"
+#include "shell/TrueOrFalse.h"
 #include "start/cache/CacheSelectionRow.h"
 #include "start/cache/ManageCachePanel.h"
 #include "start/LibraryCreditsPanel.h"
@@ -32,10 +33,6 @@ namespace {
 
 constexpr std::string_view kOverride = IUserConfiguration::ConfigFileOverride;
 constexpr float kImposedAlpha = 0.2f;
-
-std::string Text(bool isOn) {
-  return isOn ? "True" : "False";
-}
 
 void Restore(const ClientConfigurationFileData& settings) {
   if (BootFilesManager* bootFiles = BootFilesManager::Instance)
@@ -76,9 +73,9 @@ int SettingsViewModel::SmoothingLevel() const {
 
 ClientConfigurationFileData SettingsViewModel::GetCurrentSettingsConfigurationData() const {
   ClientConfigurationFileData settings;
-  settings.RenderDoubleSided = Text(doubleSidedRenderingToggle_->IsOn());
-  settings.UseTransitioning = Text(transitionModeToggle_->IsOn());
-  settings.EnableControllerTooltips = Text(controllerTooltipsToggle_->IsOn());
+  settings.RenderDoubleSided = TrueOrFalse(doubleSidedRenderingToggle_->IsOn());
+  settings.UseTransitioning = TrueOrFalse(transitionModeToggle_->IsOn());
+  settings.EnableControllerTooltips = TrueOrFalse(controllerTooltipsToggle_->IsOn());
   constexpr const char* kLevels[] = {"off", "low", "medium", "high"};
   if (const int level = SmoothingLevel(); level >= 0) settings.PointerSmoothing = kLevels[level];
   return settings;

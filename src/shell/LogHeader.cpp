@@ -18,6 +18,7 @@
 #include "engine/devices/Devices.h"
 #include "engine/render/Renderer.h"
 #include "shell/ApplicationManager.h"
+#include "shell/TrueOrFalse.h"
 
 extern char** environ;
 
@@ -144,7 +145,7 @@ std::string LogHeader(std::string_view commandLine, bool ignoresProxy) {
         fmt::format("{} = {}\n", name, MaskedValue(name, variable.substr(std::min(name.size() + 1, variable.size()))));
   }
   text += fmt::format("\n{}\n\nProxy Settings:\n{}\n\nCommand Line Argument \"-ignoreProxy\" = {}\n\n{}\n\n", rule,
-                      ProxyLine(), ignoresProxy ? "True" : "False", rule);
+                      ProxyLine(), TrueOrFalse(ignoresProxy), rule);
   return text;
 }
 

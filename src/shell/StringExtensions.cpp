@@ -39,6 +39,13 @@ void EachCharacter(std::string_view text, Visit&& visit) {
   }
 }
 
+void AppendUtf8(std::string& text, UChar32 character) {
+  char bytes[U8_MAX_LENGTH];
+  int32_t length = 0;
+  U8_APPEND_UNSAFE(bytes, length, character);
+  text.append(bytes, length);
+}
+
 }  // namespace
 
 float ToFloat(std::string_view data) {
@@ -180,10 +187,7 @@ std::string ToLowerCase(std::string_view text) {
       result += bytes;
       return;
     }
-    char lower[U8_MAX_LENGTH];
-    int32_t length = 0;
-    U8_APPEND_UNSAFE(lower, length, u_tolower(character));
-    result.append(lower, length);
+    AppendUtf8(result, u_tolower(character));
   });
   return result;
 }
@@ -195,10 +199,7 @@ std::string FirstCharToUpper(std::string_view input) {
       result += bytes;
       return;
     }
-    char upper[U8_MAX_LENGTH];
-    int32_t length = 0;
-    U8_APPEND_UNSAFE(upper, length, u_toupper(character));
-    result.append(upper, length);
+    AppendUtf8(result, u_toupper(character));
   });
   return result;
 }

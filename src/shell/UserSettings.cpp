@@ -9,6 +9,7 @@
 #include "engine/data/Text.h"
 #include "shell/IControllerHints.h"
 #include "shell/IPointerSmoothing.h"
+#include "shell/TrueOrFalse.h"
 
 namespace brindlow {
 
@@ -39,7 +40,7 @@ void StoredFlag::Change(bool isOn) {
 
 void StoredFlag::Store(bool isOn) {
   isOn_ = isOn;
-  Preferences::Instance().SetText(key_, isOn ? "True" : "False");
+  Preferences::Instance().SetText(key_, TrueOrFalse(isOn));
 }
 
 UserSettings::UserSettings()

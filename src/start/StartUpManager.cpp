@@ -9,7 +9,7 @@
 #include "engine/ui/UiImage.h"
 #include "engine/ui/UiText.h"
 #include "input/locomotion/NavigationBehaviour.h"
-#include "input/player/CameraFadeManager.h"
+#include "input/player/FadeView.h"
 #include "input/player/VQPlayerManager.h"
 #include "scenes/minimap/MinimapManager.h"
 #include "scenes/worldscenes/SceneColoursManager.h"
@@ -28,6 +28,7 @@
 #include "ui/widgets/FPSViewModel.h"
 #include "web/cache/FileCacheManager.h"
 #include "web/ConnectionValidationManager.h"
+#include "web/IsPlatformEnabled.h"
 #include "web/PreferenceManager.h"
 #include "web/WebClientManager.h"
 
@@ -48,19 +49,10 @@ namespace {
 constexpr double kSecondsBetweenLooks = 1;
 constexpr engine::Color kBlack{0, 0, 0, 1}, kClear{0, 0, 0, 0};
 
-void Fade(engine::Color color, float seconds) {
-  if (CameraFadeManager* fade = CameraFadeManager::Instance) fade->FadeToColorOverTime(color, seconds);
-}
-
 // Belongs to no scene: the one that asked for the load goes with it.
 engine::Routine FadeInAfter(engine::SceneLoad load) {
   co_await engine::Until([load] { return load.IsDone(); });
-  Fade(kClear, 2);
-}
-
-bool IsConnected() {
-  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
-  return client && client->IsEnabled();
+  FadeView(kClear, 2);
 }
 
 }  // namespace
@@ -77,7 +69,7 @@ void StartUpManager::OnStart() {
   const ApplicationManager& hub = ApplicationManager::Instance();
   if (SceneColoursManager* colours = SceneColoursManager::Instance) colours->Initialise();
   versionLabel_->SetText(fmt::format("Version {}", ApplicationVersion()));
-  Fade(kClear, 2);
+  FadeView(kClear, 2);
   PlacePerson();
   if (hub.CompanyLogo()) ShowLogo(hub.CompanyLogo());
   if (WebClientManager::Instance()) {
@@ -163,7 +155,7 @@ void StartUpManager::ShowSignInOptions() {
   startOptionsPanel_->Owner().SetActive(!isShareLink);
   if (isShareLink) return;
   startOptionsPanel_->Show(this);
-  signInPanel_->Show(IsConnected());
+  signInPanel_->Show(IsPlatformEnabled());
   SceneObjectExtensions::EnsureActive(&signInPanel_->Owner());
 }
 
@@ -175,7 +167,7 @@ void StartUpManager::UpdateContentFromOstrel(bool refreshSoftwareVersionManager)
     StartRoutine(DownloadCompanyLogo());
     client->GetDefaultLayoutAsync();
   }
-  if (IsConnected()) {
+  if (IsPlatformEnabled()) {
     const engine::Ref<StartUpManager> self = this;
     const auto showMessage = [self] {
       if (self) self->ShowSoftwareCompatibilityMessageIfNeeded(SoftwareType::Ostrel);
@@ -232,7 +224,7 @@ void StartUpManager::SetCurrentUIState(UIState newState) {
 engine::Routine StartUpManager::MonitorVisualisationSceneLoad() {
   constexpr float kFadeSeconds = 0.2f;
   progressPanel_->ShowProgress("Starting Single User ...", nullptr, true);
-  Fade(kBlack, kFadeSeconds);
+  FadeView(kBlack, kFadeSeconds);
   co_await engine::Seconds(kFadeSeconds);
   const engine::SceneLoad load = engine::Scenes::LoadInBackground("Visualisation");
   engine::StartRoutine(FadeInAfter(load));

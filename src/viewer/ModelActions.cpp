@@ -9,6 +9,7 @@
 #include "inspection/hiding/HideShowManager.h"
 #include "inspection/metadata/MetaDataManager.h"
 #include "manipulation/materials/SwapMaterialManager.h"
+#include "manipulation/Pointer.h"
 #include "model/builder/AssemblyBuilder.h"
 #include "model/tree/AssemblyDictionary.h"
 #include "model/tree/AssemblyManager.h"
@@ -49,10 +50,6 @@ GestureHandler* LeftHand() {
 ControllerOverlayViewModel* HideShowOverlay() {
   ControllerOverlayViewModel* overlay = ControllerOverlayManager::OtherController();
   return overlay && overlay->ActiveOverlay() == kHideShowOverlay ? overlay : nullptr;
-}
-
-GazeRayTooltipHandler* TooltipsOf(const IGazeRay* ray) {
-  return GazeManager::Instance ? GazeManager::Instance->GetCorrectGazeRayTooltipHandler(ray) : nullptr;
 }
 
 // In a layout each component, and the scenery, is a model of its own.
@@ -102,12 +99,13 @@ void ModelActions::ForgetModel() {
 void ModelActions::ModelGazeEnter(MeshNodeViewModel* part, IGazeRay* ray) {
   if (IsFollower() || !part) return;
   if (ControllerOverlayViewModel* overlay = HideShowOverlay()) overlay->SetUpperState(true);
-  if (GazeRayTooltipHandler* tooltips = TooltipsOf(ray)) tooltips->ShowTooltipForMNVM(kCloseTooltip, *part, true);
+  if (GazeRayTooltipHandler* tooltips = Pointer::TooltipsOf(ray))
+    tooltips->ShowTooltipForMNVM(kCloseTooltip, *part, true);
 }
 
 void ModelActions::ModelGazeExit(IGazeRay* ray) {
   if (ControllerOverlayViewModel* overlay = HideShowOverlay()) overlay->SetUpperState(false);
-  if (GazeRayTooltipHandler* tooltips = TooltipsOf(ray)) tooltips->HideTooltip(kCloseTooltip);
+  if (GazeRayTooltipHandler* tooltips = Pointer::TooltipsOf(ray)) tooltips->HideTooltip(kCloseTooltip);
 }
 
 // A part that is destroyed under a ray does not tell that the ray left it.

@@ -2,8 +2,8 @@
 
 #include "engine/math/Math.h"
 #include "input/locomotion/NavigationManager.h"
+#include "layoutmodel/components/SceneUpdates.h"
 #include "model/tree/AssemblyManager.h"
-#include "scenes/minimap/MinimapManager.h"
 #include "shell/SceneObjectExtensions.h"
 
 namespace brindlow {
@@ -31,7 +31,7 @@ void RefreshNavigationMesh() {
 }
 
 void RefreshMinimap() {
-  if (MinimapManager::Instance) MinimapManager::Instance->UpdateMapRender();
+  SceneUpdates::RenderMinimap();
 }
 
 }  // namespace brindlow

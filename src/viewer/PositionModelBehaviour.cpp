@@ -7,6 +7,7 @@
 #include "engine/render/MeshShapes.h"
 #include "input/gestures/GestureHandler.h"
 #include "input/gestures/GestureManager.h"
+#include "manipulation/Pointer.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "viewer/ModelMoves.h"
 
@@ -18,10 +19,6 @@ using engine::Vec3;
 COMPONENT(PositionModelBehaviour, FIELD(boxMaterial_).Required())
 
 namespace {
-
-GestureHandler* PointingHand() {
-  return GestureManager::Instance ? GestureManager::Instance->PrimaryControllerGestureHandler() : nullptr;
-}
 
 void ModelPlaced() {
   RefreshNavigationMesh();
@@ -39,7 +36,7 @@ void PositionModelBehaviour::OnWake() {
 
 void PositionModelBehaviour::OnEnable() {
   drop_.Stop();
-  if (GestureHandler* hand = PointingHand()) {
+  if (GestureHandler* hand = Pointer::Hand()) {
     hand->TriggerPressed.Add(this, &PositionModelBehaviour::TriggerHandler);
     hand->TouchPressed.Add(this, &PositionModelBehaviour::TouchpadHandler);
   }
@@ -51,7 +48,7 @@ void PositionModelBehaviour::OnUpdate() {
 }
 
 void PositionModelBehaviour::OnDisable() {
-  if (GestureHandler* hand = PointingHand()) {
+  if (GestureHandler* hand = Pointer::Hand()) {
     hand->TriggerPressed.RemoveAll(this);
     hand->TouchPressed.RemoveAll(this);
   }

@@ -6,7 +6,7 @@
 #include "experiences/panoramas/PanoramicDownloadManager.h"
 #include "guides/model/GuidesManager.h"
 #include "input/locomotion/NavigationBehaviour.h"
-#include "input/player/CameraFadeManager.h"
+#include "input/player/FadeView.h"
 #include "layoutmodel/LayoutState.h"
 #include "media/capture/MediaCaptureManager.h"
 #include "scenes/minimap/MinimapManager.h"
@@ -55,10 +55,6 @@ ApplicationManager& Hub() {
 
 void SetMenuMode(InteractionMenuMode mode) {
   if (InteractionMenuManager::Instance) InteractionMenuManager::Instance->SetInteractionMenuMode(mode);
-}
-
-void Fade(engine::Color colour, float seconds) {
-  if (CameraFadeManager::Instance) CameraFadeManager::Instance->FadeToColorOverTime(colour, seconds);
 }
 
 void SetMinimapAvailable(bool isAvailable) {
@@ -111,7 +107,7 @@ void VRStart::OnStart() {
 
 engine::Routine VRStart::MonitorStart() {
   constexpr float kFadeInSeconds = 2;
-  Fade({0, 0, 0, 0}, kFadeInSeconds);
+  FadeView({0, 0, 0, 0}, kFadeInSeconds);
   co_await engine::NextFrame();
   while (worldSceneVM_->IsLoadingScene()) co_await engine::NextFrame();
   IErrorDisplay* errors = Hub().ErrorDisplay();
@@ -131,7 +127,7 @@ void VRStart::ExitViewer() {
 
 engine::Routine VRStart::LoadHomeScene() {
   constexpr float kFadeOutSeconds = 0.2f;
-  Fade({0, 0, 0, 1}, kFadeOutSeconds);
+  FadeView({0, 0, 0, 1}, kFadeOutSeconds);
   co_await engine::Seconds(kFadeOutSeconds);
   Hub().Home();
 }

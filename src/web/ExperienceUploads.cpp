@@ -1,6 +1,7 @@
 // Edited experiences, saved as packages of a model.
 #include "engine/data/Json.h"
 #include "shell/Diagnostics.h"
+#include "shell/TrueOrFalse.h"
 #include "web/WebClientManager.h"
 
 namespace brindlow {
@@ -26,7 +27,7 @@ WebClientManager::SaveReply WebClientManager::ExportExperienceFile(
   if (!isEnabled_) return std::nullopt;
   HttpRequest request{.Method = "POST", .Address = "Experiences"};
   request.Parts = {{"Name", nameOverride, ""}, {"Type", expType, ""}, {"Models", modelId.ToText(), ""}};
-  if (shouldOverwrite) request.Parts.push_back({"Overwrite", *shouldOverwrite ? "True" : "False", ""});
+  if (shouldOverwrite) request.Parts.push_back({"Overwrite", TrueOrFalse(*shouldOverwrite), ""});
   if (idOverride) request.Parts.push_back({"Id", idOverride->ToText(), ""});
   request.Parts.push_back({"file", std::string(engine::AsText(data)), fileName});
 

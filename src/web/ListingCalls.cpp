@@ -1,5 +1,6 @@
 // Listings: pages for the model browser, and whole ones for the cache.
 #include "engine/core/Log.h"
+#include "shell/TrueOrFalse.h"
 #include "web/ListingPageQuery.h"
 #include "web/PreferenceManager.h"
 #include "web/WebClientManager.h"
@@ -34,8 +35,8 @@ Job<ListingPageResult> WebClientManager::DownloadSelectableDataPageAsync(std::sh
 
 Job<Reply<std::shared_ptr<CADFile>>> WebClientManager::GetCADFileAsync(engine::Guid modelID, bool includeThumbnail) {
   return Run([=](WebClientManager& self) -> Reply<std::shared_ptr<CADFile>> {
-    Reply<CADFiles> files = self.GetXML<CADFiles>(
-        fmt::format("/Models/{}/info?image={}", modelID.ToText(), includeThumbnail ? "True" : "False"));
+    Reply<CADFiles> files =
+        self.GetXML<CADFiles>(fmt::format("/Models/{}/info?image={}", modelID.ToText(), TrueOrFalse(includeThumbnail)));
     if (files && !files.Result->empty()) {
       files.Result->front()->SetExperienceReferences();
       return {std::move(files.Result->front()), ""};

@@ -5,6 +5,7 @@
 #include "engine/data/Json.h"
 #include "engine/data/Text.h"
 #include "engine/data/Xml.h"
+#include "shell/TrueOrFalse.h"
 #include "web/Escaping.h"
 
 namespace brindlow {
@@ -108,7 +109,7 @@ std::string BaseListingPageQuery::GetPaginatedQueryURL() {
   std::string url =
       fmt::format("{}?&sort={}&order={}&offset={}&limit={}&hideCommon={}", GetEndpointStartFromType(),
                   SortTypeHelper::GetSortTypeWebCallString(Sort), SortTypeHelper::GetSortOrderWebCallString(Sort),
-                  PageOffset, PageSize, HideCommon ? "True" : "False");
+                  PageOffset, PageSize, TrueOrFalse(HideCommon));
   if (!SearchTerm.empty()) url += IsFiltered() ? "&filter={\"Name\":\"" + SearchTerm + "\"}" : "&search=" + SearchTerm;
   if (Mode == EDataViewMode::Scenery) url += "&excludeIfProp=:Lib_Component";
   if (FolderGUID) url += "&folderID=" + FolderGUID->ToText();

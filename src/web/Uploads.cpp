@@ -2,6 +2,7 @@
 #include "engine/data/DateTime.h"
 #include "engine/data/Json.h"
 #include "engine/data/Text.h"
+#include "shell/TrueOrFalse.h"
 #include "shell/VectorExtensions.h"
 #include "web/Escaping.h"
 #include "web/SessionIdentity.h"
@@ -53,9 +54,8 @@ Job<std::optional<std::string>> WebClientManager::ExportGuideAsync(std::string g
   return Run([=, data = std::move(data)](WebClientManager& self) -> std::optional<std::string> {
     if (!self.isEnabled_) return std::nullopt;
     HttpRequest request{.Method = "POST", .Address = "Guides"};
-    request.Parts = {
-        {"Name", guideName, ""},  {"Id", guideId, ""},      {"Overwrite", overwrite ? "True" : "False", ""},
-        {"Folder", folderId, ""}, {"Layout", layoutId, ""}, File("file", data, "guide.exp")};
+    request.Parts = {{"Name", guideName, ""},  {"Id", guideId, ""},      {"Overwrite", TrueOrFalse(overwrite), ""},
+                     {"Folder", folderId, ""}, {"Layout", layoutId, ""}, File("file", data, "guide.exp")};
     const Reply<HttpReply> reply = self.Send(request);
     return reply && reply.Result->Status == 200 ? guideName : reply.Error;
   });

@@ -5,6 +5,7 @@
 #include "engine/data/Fields.h"
 #include "experiences/panoramas/PanoramicManager.h"
 #include "shell/ApplicationManager.h"
+#include "shell/HasFileSize.h"
 #include "shell/Managers.h"
 #include "web/cache/FileCacheManager.h"
 #include "web/records/PanoramicRecords.h"
@@ -17,11 +18,6 @@ namespace fs = std::filesystem;
 COMPONENT(PanoramicDownloadManager)
 
 namespace {
-
-bool HasSize(const fs::path& file, int64_t bytes) {
-  std::error_code error;
-  return std::cmp_equal(fs::file_size(file, error), bytes) && !error;
-}
 
 // False when the package could not be had. The transfer goes on into the cache if the scene closes meanwhile.
 engine::Task<bool> Download(std::shared_ptr<CADFile> container, bool isOutdated) {
@@ -55,7 +51,7 @@ engine::Routine PanoramicDownloadManager::OpenPanoramicPackageFile(fs::path pack
   ApplicationManager& hub = ApplicationManager::Instance();
   const bool isKioskPackage = hub.FoundPanoramaInCache();  // its record has no true size
   hub.SetFoundPanoramaInCache(false);
-  if (!isKioskPackage && !HasSize(packagePath, container->FileSize)) {
+  if (!isKioskPackage && !HasFileSize(packagePath, container->FileSize)) {
     std::error_code ignored;
     const bool hasArrived = co_await Download(container, fs::exists(packagePath, ignored));
     if (!hasArrived)

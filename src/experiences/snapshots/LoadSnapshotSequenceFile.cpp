@@ -1,6 +1,7 @@
 #include "experiences/snapshots/LoadSnapshotSequenceFile.h"
 
 #include "engine/core/Log.h"
+#include "shell/CheckPackageExists.h"
 #include "shell/ZipUtilities.h"
 
 namespace brindlow {
@@ -11,11 +12,7 @@ bool LoadSnapshotSequenceFile::LoadFromZip(const std::filesystem::path& zipFile,
   constexpr const char* kEntry = "snapshots.xml";
   error.clear();
   snapshots_ = nullptr;
-  if (std::error_code ignored; !std::filesystem::is_regular_file(zipFile, ignored)) {
-    error = "The experience package file could not be found!";
-    Log::Warning("Failed to find package file {}", zipFile.string());
-    return false;
-  }
+  if (!CheckPackageExists(zipFile, error)) return false;
   try {
     if (const std::optional<engine::Bytes> entry = ZipUtilities::GetZipFile(zipFile, kEntry)) {
       snapshots_ = std::make_shared<SnapshotData>(engine::ReadXml<SnapshotData>(*entry, {.source = kEntry}));

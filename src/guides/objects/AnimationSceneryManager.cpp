@@ -8,7 +8,7 @@
 #include "engine/ui/Button.h"
 #include "guides/objects/GuideModelsManager.h"
 #include "guides/objects/GuidesObject.h"
-#include "input/player/CameraFadeManager.h"
+#include "input/player/FadeView.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 
 using namespace engine;
@@ -22,10 +22,6 @@ namespace {
 
 constexpr float kFadeSeconds = 1;
 
-void FadeView(float alpha) {
-  if (CameraFadeManager* fade = CameraFadeManager::Instance) fade->FadeToColorOverTime({0, 0, 0, alpha}, kFadeSeconds);
-}
-
 }  // namespace
 
 void AnimationSceneryManager::OnStart() {
@@ -34,7 +30,7 @@ void AnimationSceneryManager::OnStart() {
 
 // The guide may be left at any moment, but the room and the view stay.
 void AnimationSceneryManager::OnDisable() {
-  if (isFadingOut_) FadeView(0);
+  if (isFadingOut_) FadeView({0, 0, 0, 0}, kFadeSeconds);
   isFadingOut_ = isHidingScenery_ = false;
   ShowScenery();
 }
@@ -47,12 +43,12 @@ void AnimationSceneryManager::SetHideSceneryStateOn(bool isOn) {
 // What was asked for last counts, also during the fade.
 Routine AnimationSceneryManager::FadeAndSwap() {
   hideShowButton_->SetInteractable(false);
-  FadeView(1);
+  FadeView({0, 0, 0, 1}, kFadeSeconds);
   co_await Seconds(kFadeSeconds);
   ShowScenery();
   if (isHidingScenery_) HideScenery();
   isFadingOut_ = false;
-  FadeView(0);
+  FadeView({0, 0, 0, 0}, kFadeSeconds);
   hideShowButton_->SetInteractable(true);
 }
 

@@ -9,6 +9,7 @@
 #include "engine/render/Texture.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Sprite.h"
+#include "guides/model/GuideData.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
 #include "guides/objects/GuideModelsManager.h"
@@ -32,10 +33,6 @@ namespace {
 
 constexpr const char* kListingFile = "mediaFiles.dat";
 constexpr std::string_view kMediaType = "GuideMedia";
-
-GuideDataManager& GuideData() {
-  return GuidesManager::Instance->DataManager();
-}
 
 CADFiles ReadListing(const std::filesystem::path& listing) {
   CADFiles media;

@@ -11,6 +11,7 @@
 #include "guides/objects/GuideModelsManager.h"
 #include "guides/objects/GuideShape.h"
 #include "guides/ui/AnimationCurves.h"
+#include "shell/ColorExtensions.h"
 #include "shell/SceneObjectExtensions.h"
 
 namespace brindlow {
@@ -25,11 +26,8 @@ constexpr float kFadeSeconds = 2 / 1.5f;
 constexpr float kLineAlpha = 0.5f, kAreaAlpha = 1 / 3.0f;
 
 void SetAlpha(const ShapesManager::Materials& materials, float alpha) {
-  for (const auto& material : materials) {
-    engine::Color color = material->MainColor();
-    color.a = alpha;
-    material->SetMainColor(color);
-  }
+  for (const auto& material : materials)
+    material->SetMainColor(ColorExtensions::ModifyAlpha(material->MainColor(), alpha));
 }
 
 }  // namespace

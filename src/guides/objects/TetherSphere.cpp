@@ -16,6 +16,7 @@
 #include "input/gestures/GestureManager.h"
 #include "input/pointer/GazeManager.h"
 #include "input/pointer/GazeRayHandler.h"
+#include "manipulation/Pointer.h"
 
 using namespace engine;
 
@@ -28,10 +29,6 @@ namespace {
 
 bool IsAuthorMode() {
   return GuidesManager::Instance->IsAuthorMode();
-}
-
-const GazeRayHandler& Pointer() {
-  return *GazeManager::Instance->PointerRay();
 }
 
 }  // namespace
@@ -108,18 +105,19 @@ void TetherSphere::ShowSphere() {
 
 void TetherSphere::OnUpdate() {
   if (!tetherSphere_->IsActive() || !IsAuthorMode() || !pointerTriggerHeld_) return ReleaseTether();
-  if (!isHolding_ && Pointer().IsHit() && Pointer().Hit().object->Tag() == TETHER_TAG) GrabTether();
+  if (!isHolding_ && Pointer::Ray()->IsHit() && Pointer::Ray()->Hit().object->Tag() == TETHER_TAG) GrabTether();
   if (isHolding_) MoveGrabbedTether();
 }
 
 void TetherSphere::GrabTether() {
   isHolding_ = true;
-  tetherDistance_ = glm::distance(Pointer().Origin(), tetherSphere_->Position());
+  tetherDistance_ = glm::distance(Pointer::Ray()->Origin(), tetherSphere_->Position());
   GestureManager::Instance->SetNavigationEnabled(false);  // the thumbstick pushes and pulls the sphere
 }
 
 void TetherSphere::MoveGrabbedTether() {
-  tetherSphere_->SetPosition(Pointer().RayOriginPosition() + Pointer().RayOriginForward() * tetherDistance_);
+  tetherSphere_->SetPosition(Pointer::Ray()->RayOriginPosition() +
+                             Pointer::Ray()->RayOriginForward() * tetherDistance_);
   const float push = GestureManager::Instance->PrimaryControllerGestureHandler()->TouchPadValue().y;
   tetherDistance_ = std::max(tetherDistance_ + push / static_cast<float>(speedOfTetherMovement_), 0.0f);
 }

@@ -10,6 +10,7 @@
 #include "guides/author/settings/SettingsPanel.h"
 #include "guides/hands/GuidesGrabBehaviour.h"
 #include "guides/model/DifficultyManager.h"
+#include "guides/model/GuideData.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
 #include "guides/model/GuidesSettings.h"
@@ -56,10 +57,6 @@ constexpr float kActionsDelay = 0.1f;
 
 GuidesManager& Session() {
   return *GuidesManager::Instance;
-}
-
-GuideDataManager& GuideData() {
-  return Session().DataManager();
 }
 
 StepTracker& Steps() {

@@ -5,6 +5,7 @@
 #include "input/hints/ControllerTooltip.h"
 #include "input/hints/ControllerTooltipHandler.h"
 #include "shell/ApplicationManager.h"
+#include "shell/TrueOrFalse.h"
 
 namespace brindlow {
 
@@ -133,7 +134,7 @@ void ControllerTooltipsManager::DisplayNavigationModeHint(const std::string& tex
 }
 
 void ControllerTooltipsManager::SetNavigationTooltipVisibility(bool isVisible) {
-  engine::Log::Error("In SetNavigationTooltipVisibility, with visible = {}", isVisible ? "True" : "False");
+  engine::Log::Error("In SetNavigationTooltipVisibility, with visible = {}", TrueOrFalse(isVisible));
 }
 
 // Neighbours --------------------------------------------------------------------------------------------

@@ -2,8 +2,8 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
+#include "layoutmodel/components/SceneUpdates.h"
 #include "model/tree/AssemblyDictionary.h"
-#include "scenes/minimap/MinimapManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SessionState.h"
 
@@ -27,10 +27,6 @@ void NetworkVisibilityStateChange(bool isVisible, const SceneObject& component) 
   if (part && Peers()) Peers()->SetInstanceVisibility(0, isVisible, part->InstanceName());
 }
 
-void UpdateMinimapRender() {
-  if (MinimapManager::Instance) MinimapManager::Instance->UpdateMapRender();
-}
-
 bool RemoveFirst(std::vector<Ref<SceneObject>>& objects, const SceneObject& object) {
   const auto found = std::ranges::find(objects, object.Key(), &Ref<SceneObject>::Key);
   if (found == objects.end()) return false;
@@ -47,7 +43,7 @@ void HideShowManager::OnWake() {
     Instance = this;
   AssemblyDictionary::NodeShown.Add(this, &HideShowManager::RemoveFromHiddenStructsIfPresent);
   delayedRequests_.SetCondition([] { return ApplicationManager::Instance().IsEverythingLoaded(); });
-  switching_.Finished.Add(this, [] { UpdateMinimapRender(); });
+  switching_.Finished.Add(this, [] { SceneUpdates::RenderMinimap(); });
   Changed();
 }
 

@@ -14,6 +14,7 @@
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/swap/AlternativeComponentModel.h"
 #include "layoutmodel/swap/OriginalComponentModel.h"
+#include "manipulation/Pointer.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ColorExtensions.h"
@@ -40,14 +41,6 @@ COMPONENT(MeasurementBehaviour, FIELD(pointToPointRuler_).Required(), FIELD(offs
 namespace {
 
 constexpr float kAxisIndicatorDistance = 0.14f;  // metres along the pointer's ray
-
-GazeRayHandler* Pointer() {
-  return GazeManager::Instance ? GazeManager::Instance->PointerRay() : nullptr;
-}
-
-GestureHandler* RightHand() {
-  return GestureManager::Instance ? GestureManager::Instance->PrimaryControllerGestureHandler() : nullptr;
-}
 
 // In the mesh's own coordinates, so exactly as the model has it. None for a hit that is on no mesh.
 std::optional<Vec3> NearestCorner(const engine::RayHit& hit) {
@@ -112,7 +105,7 @@ void MeasurementBehaviour::MeasureDelete(bool isOn) {
 void MeasurementBehaviour::BindTool() {
   CancelDrag();
   hint_.End();
-  GestureHandler* hand = RightHand();
+  GestureHandler* hand = Pointer::Hand();
   if (!hand) return;
   hand->TriggerPressed.RemoveAll(this);
   hand->TriggerReleased.RemoveAll(this);
@@ -143,7 +136,7 @@ void MeasurementBehaviour::OnOverlayMenuActiveStateChanged(bool overlayMenuActiv
 // Making and changing a ruler -----------------------------------------------------------------------
 
 bool MeasurementBehaviour::CanCreateRulerOnHit() const {
-  const GazeRayHandler* pointer = Pointer();
+  const GazeRayHandler* pointer = Pointer::Ray();
   const SceneObject* object = pointer && !pointer->IsOnUI() ? pointer->Hit().object.Get() : nullptr;
   if (!object || object->Tag() == MEASUREMENT_INCOMPATIBLE_TAG) return false;
   return (ExperienceState::Instance().IsTableTop() ? cadModelLayer_ : measureCompatibleLayers_).Has(object->Layer());
@@ -157,7 +150,8 @@ void MeasurementBehaviour::StartMeasurementCreation() {
   if (activeRuler_ || !CanCreateRulerOnHit()) return;
   if (activeNode_)
     BeginDrag(*activeNode_);
-  else if (cadModelLayer_.Has(Pointer()->HitLayer()) && CanCreateRulerForCurrentTabletopState(currentMeasurementType_))
+  else if (cadModelLayer_.Has(Pointer::Ray()->HitLayer()) &&
+           CanCreateRulerForCurrentTabletopState(currentMeasurementType_))
     BeginRuler();  // a ruler may end on the surroundings, but begins on a model
 }
 
@@ -219,7 +213,7 @@ void MeasurementBehaviour::OnUpdate() {
 
 std::optional<MeasurementBehaviour::Pick> MeasurementBehaviour::PointerPick() const {
   if (!CanCreateRulerOnHit()) return {};
-  const engine::RayHit& hit = Pointer()->Hit();
+  const engine::RayHit& hit = Pointer::Ray()->Hit();
   const int layer = hit.object->Layer();
   if (measurementLayer_.Has(layer)) return {};
   const std::optional<Vec3> corner =
@@ -229,7 +223,7 @@ std::optional<MeasurementBehaviour::Pick> MeasurementBehaviour::PointerPick() co
 
 void MeasurementBehaviour::FollowPointer(RulerEndNode& end, const std::optional<Pick>& pick) {
   if (!pick) {
-    if (Pointer() && end.AttachmentPoint()) end.AttachmentPoint()->SetPosition(Pointer()->Position());
+    if (Pointer::Ray() && end.AttachmentPoint()) end.AttachmentPoint()->SetPosition(Pointer::Ray()->Position());
     return;
   }
   SceneObject* original = OriginalOf(*pick->object);
@@ -241,7 +235,7 @@ void MeasurementBehaviour::FollowPointer(RulerEndNode& end, const std::optional<
 }
 
 void MeasurementBehaviour::ShowIndicators(const std::optional<Pick>& pick) {
-  const GazeRayHandler* pointer = Pointer();
+  const GazeRayHandler* pointer = Pointer::Ray();
   const bool isOn = (MeasurementCreationActive() || isDeleting_) && pointer && !isOverlayMenuOpen_;
   axisIndicator_->SetActive(isOn);
   vertexSnapIndicator_->SetActive(isOn && pick);
@@ -255,11 +249,11 @@ void MeasurementBehaviour::ShowIndicators(const std::optional<Pick>& pick) {
 }
 
 void MeasurementBehaviour::OnEndPointedAt(RulerEndNode& end, const IGazeRay* ray) {
-  if (ray == Pointer()) activeNode_ = &end;
+  if (ray == Pointer::Ray()) activeNode_ = &end;
 }
 
 void MeasurementBehaviour::OnEndLeft(const IGazeRay* ray) {
-  if (ray == Pointer()) activeNode_ = nullptr;
+  if (ray == Pointer::Ray()) activeNode_ = nullptr;
 }
 
 // The rulers --------------------------------------------------------------------------------------
@@ -289,12 +283,12 @@ void MeasurementBehaviour::OnExplodeModeToggled(bool explodeMode) {
 }
 
 void MeasurementBehaviour::DeleteMeasurement() {
-  const SceneObject* focused = Pointer() ? Pointer()->FocusedObject() : nullptr;
+  const SceneObject* focused = Pointer::Ray() ? Pointer::Ray()->FocusedObject() : nullptr;
   RulerLine* ruler = focused ? focused->GetInParents<RulerLine>() : nullptr;
   if (!ruler) return;
   const bool mayDelete = ruler->IsClientRuler() || !IsClient();
   if (AudioFeedbackManager* sounds = AudioFeedbackManager::Instance())
-    mayDelete ? sounds->Tap(Pointer()->Position()) : sounds->Fail(Pointer()->Position());
+    mayDelete ? sounds->Tap(Pointer::Ray()->Position()) : sounds->Fail(Pointer::Ray()->Position());
   if (mayDelete) ruler->Remove();
 }
 

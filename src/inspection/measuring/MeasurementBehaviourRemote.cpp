@@ -2,6 +2,7 @@
 #include <climits>
 
 #include "engine/core/Log.h"
+#include "engine/math/IsFinite.h"
 #include "engine/math/Math.h"
 #include "inspection/hiding/HideShowManager.h"
 #include "inspection/measuring/MeasurementBehaviour.h"
@@ -33,7 +34,7 @@ bool IsZero(const StringVector3Struct& point) {
 }
 
 bool IsNumber(const StringVector3Struct& point) {
-  return std::isfinite(point.VectorValue.x + point.VectorValue.y + point.VectorValue.z);
+  return engine::IsFinite(point.VectorValue);
 }
 
 }  // namespace

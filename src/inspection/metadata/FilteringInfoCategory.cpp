@@ -1,6 +1,7 @@
 #include "inspection/metadata/FilteringInfoCategory.h"
 
 #include "engine/core/Log.h"
+#include "shell/TrueOrFalse.h"
 
 namespace brindlow {
 
@@ -35,7 +36,7 @@ CategoryVisibilityState FilteringInfoCategory::GetCompoundVisibilityState() cons
 
 void FilteringInfoCategory::SetAllStates(bool areVisible) {
   engine::Log::Warning("For Category: {}, setting all item data visibility to {}", categoryName_,
-                       areVisible ? "True" : "False");
+                       TrueOrFalse(areVisible));
   for (const auto& field : fields_) field->SetVisibleState(areVisible, false);
   LinkedDataVisibilityChanged();
 }

@@ -1,5 +1,7 @@
 #include "inspection/pmi/DimensionMesh.h"
 
+#include "engine/math/IsFinite.h"
+
 namespace brindlow {
 namespace {
 
@@ -7,14 +9,10 @@ using engine::Color32;
 using engine::Topology;
 using engine::Vec3;
 
-bool IsFinite(Vec3 point) {
-  return std::isfinite(point.x) && std::isfinite(point.y) && std::isfinite(point.z);
-}
-
 std::optional<Vec3> PointOf(const std::vector<float>& numbers) {
   if (numbers.size() < 3) return std::nullopt;
   const Vec3 point(numbers[0], numbers[1], numbers[2]);
-  return IsFinite(point) ? std::optional(point) : std::nullopt;
+  return engine::IsFinite(point) ? std::optional(point) : std::nullopt;
 }
 
 Vec3 ToVec3(const PMIFsolVertices& vertex) {
@@ -58,11 +56,11 @@ class Builder {
     const size_t first = vertices_.size();
     for (size_t i = 0; i < block.Vertices.size(); ++i) {
       const Vec3 point = ToVec3(block.Vertices[i]);
-      AddVertex(IsFinite(point) ? point : Vec3(0), NormalOf(block, i), ColourOf(block));
+      AddVertex(engine::IsFinite(point) ? point : Vec3(0), NormalOf(block, i), ColourOf(block));
     }
     const auto isUsable = [&](int number) {
       return number >= 1 && std::cmp_less_equal(number, block.Vertices.size()) &&
-             IsFinite(ToVec3(block.Vertices[number - 1]));
+             engine::IsFinite(ToVec3(block.Vertices[number - 1]));
     };
     for (const PMIFsolFaces& face : block.Faces) {
       const std::array corners{face.p1, face.p2, face.p3};

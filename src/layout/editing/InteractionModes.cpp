@@ -9,6 +9,7 @@
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/components/ComponentPicker.h"
 #include "layoutmodel/swap/AlternativeComponentModel.h"
+#include "layoutmodel/swap/IsSwappedOut.h"
 #include "layoutmodel/swap/OriginalComponentModel.h"
 #include "manipulation/box/ManipulationManager.h"
 #include "ui/menu/InteractionMenuToggle.h"
@@ -26,13 +27,6 @@ constexpr engine::Color kPartSelectColour{0, 1, 1, 1};
 
 bool ShowsLockedComponents(InteractionMode mode) {
   return mode == ComponentDelete || mode == ComponentLock || mode == Reorient;
-}
-
-// Of a component and its swap alternatives only one is shown.
-bool IsSwappedOut(const ComponentInstance& component) {
-  if (const AlternativeComponentModel* alternative = component.AlternativeComponentModel())
-    return !alternative->IsCurrentlyVisible;
-  return component.OriginalComponentModel() && component.OriginalComponentModel()->IsCurrentlySwapped();
 }
 
 void ChooseBoxMode(BoxMode mode, InteractionMenuToggle& boxToggle) {

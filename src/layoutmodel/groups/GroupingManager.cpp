@@ -11,6 +11,7 @@
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/LayoutState.h"
 #include "layoutmodel/swap/AlternativeComponentModel.h"
+#include "layoutmodel/swap/IsSwappedOut.h"
 #include "layoutmodel/swap/OriginalComponentModel.h"
 
 namespace brindlow {
@@ -28,13 +29,6 @@ engine::Color RandomHue(float alpha) {
   const float hue = std::uniform_real_distribution<float>(0, 6)(random);
   const Vec3 rgb = glm::clamp(Vec3(std::abs(hue - 3) - 1, 2 - std::abs(hue - 2), 2 - std::abs(hue - 4)), 0.0f, 1.0f);
   return {rgb.x, rgb.y, rgb.z, alpha};
-}
-
-bool IsSwappedOut(const ComponentInstance& component) {
-  if (const OriginalComponentModel* original = component.OriginalComponentModel())
-    return original->IsCurrentlySwapped();
-  const AlternativeComponentModel* alternative = component.AlternativeComponentModel();
-  return alternative && !alternative->IsCurrentlyVisible;
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
+#include "web/IsPlatformEnabled.h"
 #include "web/ModelRecords.h"
 #include "web/PreferenceManager.h"
 #include "web/WebClientManager.h"
@@ -19,11 +20,6 @@ COMPONENT(LibraryManager)
 namespace {
 
 using FolderMap = std::unordered_map<Guid, std::shared_ptr<ProjectFolder>>;
-
-bool IsOnline() {
-  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
-  return client && client->IsEnabled();
-}
 
 std::string LibraryOf(const CADFile& file) {
   return file.GetProperty(LibraryManager::PROPERTY_LIB).value_or("");
@@ -160,28 +156,28 @@ const ProjectFolders& LibraryManager::GetRootSceneryFolders(bool usingCachedOnly
 }
 
 bool LibraryManager::LibraryDataSet() const {
-  return ViewOf(!IsOnline()).isSet;
+  return ViewOf(!IsPlatformEnabled()).isSet;
 }
 
 bool LibraryManager::IsSceneryFile(const std::shared_ptr<CADFile>& file) const {
   if (!file) return false;
-  if (isPagedMode_ && IsOnline()) {
+  if (isPagedMode_ && IsPlatformEnabled()) {
     ModelRecords::Instance().Capture(file);
     return LibraryOf(*file).empty();
   }
-  const CADFiles& scenery = ViewOf(!IsOnline()).sceneryFiles;
+  const CADFiles& scenery = ViewOf(!IsPlatformEnabled()).sceneryFiles;
   return std::any_of(scenery.begin(), scenery.end(), [&](const auto& listed) { return listed->Equals(file.get()); });
 }
 
 std::shared_ptr<CADFile> LibraryManager::GetCADFileFromGUID(Guid id) const {
-  const View& view = ViewOf(!IsOnline());
+  const View& view = ViewOf(!IsPlatformEnabled());
   if (const auto found = view.components.find(id); found != view.components.end()) return found->second;
-  return IsOnline() ? ModelRecords::Instance().Find(id) : nullptr;
+  return IsPlatformEnabled() ? ModelRecords::Instance().Find(id) : nullptr;
 }
 
 engine::Task<std::shared_ptr<CADFile>> LibraryManager::GetCADFileFromGUIDAsync(Guid id) {
   if (std::shared_ptr<CADFile> known = GetCADFileFromGUID(id)) co_return known;
-  if (!IsOnline()) {
+  if (!IsPlatformEnabled()) {
     Log::Warning("Missing component in cache: {}", id.ToText());
     co_return nullptr;
   }

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/Xml.h"
 #include "engine/data/Zip.h"
+#include "shell/CheckPackageExists.h"
 
 namespace brindlow {
 
@@ -48,11 +49,7 @@ LoadProductionLayoutFile::LoadProductionLayoutFile()
 
 bool LoadProductionLayoutFile::LoadFromZip(const std::filesystem::path& zipFile, std::string& error) {
   error.clear();
-  if (std::error_code ignored; !std::filesystem::is_regular_file(zipFile, ignored)) {
-    error = "The experience package file could not be found!";
-    Log::Warning("Failed to find package file {}", zipFile.string());
-    return false;
-  }
+  if (!CheckPackageExists(zipFile, error)) return false;
   try {
     ReadEntries(zipFile, error);
   } catch (const std::exception& failure) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/math/IsFinite.h"
 #include "engine/math/Math.h"
 #include "shell/StringExtensions.h"
 #include "shell/VectorExtensions.h"
@@ -12,7 +13,7 @@ namespace brindlow::PoseText {
 namespace {
 
 engine::Vec3 FiniteOrZero(engine::Vec3 v) {
-  return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z) ? v : engine::Vec3(0);
+  return engine::IsFinite(v) ? v : engine::Vec3(0);
 }
 
 }  // namespace

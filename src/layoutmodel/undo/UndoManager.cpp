@@ -10,6 +10,7 @@
 #include "shell/ApplicationManager.h"
 #include "shell/ExperienceState.h"
 #include "shell/SessionState.h"
+#include "shell/TrueOrFalse.h"
 #include "ui/controllers/ControllerOverlayManager.h"
 
 namespace brindlow {
@@ -20,10 +21,6 @@ using engine::SceneObject;
 namespace {
 
 constexpr const char* kOverlay = "UndoRedo";
-
-const char* TrueOrFalse(bool value) {
-  return value ? "True" : "False";
-}
 
 }  // namespace
 

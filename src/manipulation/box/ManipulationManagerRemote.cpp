@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/core/Log.h"
+#include "engine/math/IsFinite.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/groups/GroupingManager.h"
 #include "manipulation/box/ManipulationManager.h"
@@ -18,10 +19,6 @@ namespace {
 constexpr const char* kBoxRequest = "box";
 constexpr int kMostFailures = 121;  // about a minute
 constexpr size_t kLongestPoseMessage = 5;
-
-bool IsFinite(Vec3 vector) {
-  return std::isfinite(vector.x) && std::isfinite(vector.y) && std::isfinite(vector.z);
-}
 
 bool IsLateJoinStateApplied() {
   const SessionState& session = SessionState::Instance();
@@ -83,7 +80,7 @@ bool ManipulationManager::TryRemoteBox(int index, bool grouped) {
 }
 
 void ManipulationManager::NetworkedPositionSectioningPlane(int planeIndex, Vec3 position) {
-  if (planeIndex >= ManipulationHandler::kSectionPlaneCount || !IsFinite(position))
+  if (planeIndex >= ManipulationHandler::kSectionPlaneCount || !engine::IsFinite(position))
     return engine::Log::Warning("[Network] Section plane {} was sent with an unusable index or position", planeIndex);
   const auto move = [this, planeIndex, position] {
     if (remoteRequests_.Contains(kBoxRequest) || !manipulationHandler_->SetupComplete()) return false;
@@ -96,7 +93,7 @@ void ManipulationManager::NetworkedPositionSectioningPlane(int planeIndex, Vec3 
 
 // A box that is open follows the component it hangs on, not these messages.
 void ManipulationManager::NetworkedManipulationBoxTransform(const std::vector<Vec3>& transformVectors) {
-  if (transformVectors.size() > kLongestPoseMessage || !std::ranges::all_of(transformVectors, IsFinite))
+  if (transformVectors.size() > kLongestPoseMessage || !std::ranges::all_of(transformVectors, engine::IsFinite))
     return engine::Log::Warning("[Network] The manipulation box was sent with an unusable pose");
   if (!remoteRequests_.Contains(kBoxRequest)) return;
   std::vector<Vec3>& kept = networkedManipulationBoxVectors_;

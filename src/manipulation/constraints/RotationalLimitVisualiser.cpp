@@ -5,6 +5,7 @@
 #include "engine/data/Fields.h"
 #include "engine/math/Math.h"
 #include "model/ObjectDuplicator.h"
+#include "shell/ColorExtensions.h"
 
 namespace brindlow {
 
@@ -30,9 +31,7 @@ std::vector<Vec3> Arc(Vec3 centre, engine::Quat original, int axis, int min, int
 }
 
 void SetAlpha(Material& material, float alpha) {
-  engine::Color colour = material.MainColor();
-  colour.a = alpha;
-  material.SetMainColor(colour);
+  material.SetMainColor(ColorExtensions::ModifyAlpha(material.MainColor(), alpha));
 }
 
 }  // namespace

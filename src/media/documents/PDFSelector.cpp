@@ -7,6 +7,7 @@
 #include "engine/ui/Dropdown.h"
 #include "media/documents/PDFViewerManager.h"
 #include "shell/ApplicationManager.h"
+#include "shell/HasFileSize.h"
 #include "shell/Managers.h"
 #include "shell/SessionState.h"
 #include "ui/panels/BasePanelBehaviour.h"
@@ -45,11 +46,6 @@ std::vector<Document> GetXmlList(const fs::path& file) {
   for (const ScanDataXMLElement& entry : ReadXmlFile<ScanDataXMLHandler>(file).NonProcFile)
     if (entry.Type == "Document" && IsPdfName(entry.Name)) documents.push_back({entry.Id, entry.FileSize, entry.Name});
   return documents;
-}
-
-bool HasSize(const fs::path& file, int64_t size) {
-  std::error_code missing;
-  return std::cmp_equal(fs::file_size(file, missing), size) && !missing;
 }
 
 }  // namespace
@@ -122,7 +118,7 @@ Routine PDFSelector::MonitorDocumentLoads() {
     const Document document = std::move(documentsToLoad_.front());
     documentsToLoad_.pop_front();
     const fs::path file = CacheFile(document.Name);
-    if (const auto web = WebClientManager::Instance(); web && !file.empty() && !HasSize(file, document.FileSize))
+    if (const auto web = WebClientManager::Instance(); web && !file.empty() && !HasFileSize(file, document.FileSize))
       co_await web->DownloadDocumentFileAsync(document.Id, file, nullptr);
     PDFLoadFunction(file, document.Name);
   }

@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "engine/core/Tasks.h"
+#include "engine/math/IsFinite.h"
 #include "model/file/MemoryBlock.h"
 
 namespace brindlow {
@@ -46,10 +47,6 @@ const T* ReadPart(const ByteSource& source, uint64_t array, const Piece& piece, 
   return memory.data();
 }
 
-bool IsFinite(Vec3 v) {
-  return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z);
-}
-
 engine::PackedDirection ToNormal(Vec3 normal) {
   float squared = glm::dot(normal, normal);
   if (!(squared > 1e-10f && squared < std::numeric_limits<float>::infinity())) return engine::PackDirection(Vec3(0));
@@ -77,7 +74,7 @@ void DecodeVertices(const ByteSource& source, const MeshRecord& record, float sc
   for (uint32_t i = 0; i < piece.count; i++) {
     Vertex vertex;
     vertex.position = positions[i] * scale;
-    piece.isSound &= IsFinite(vertex.position);
+    piece.isSound &= engine::IsFinite(vertex.position);
     piece.bounds.Grow(vertex.position);
     if (normals) vertex.normal = ToNormal(normals[i]);
     if (textures) vertex.uv = ToTexture(textures[i]);

@@ -14,6 +14,7 @@
 #include "pathanalysis/analysis/PathAnalysisTargetDetailsRow.h"
 #include "pathanalysis/recording/PathAnalysisTransformTracker.h"
 #include "pathanalysis/setup/SetUpComponent.h"
+#include "shell/TrueOrFalse.h"
 #include "ui/ghosts/GhostVisuals.h"
 
 namespace brindlow {
@@ -95,7 +96,7 @@ void AnalysisTargetComponent::SetLinkedPathAnalysisTransformTracker(PathAnalysis
 // Being a target ----------------------------------------------------------------------------------
 
 void AnalysisTargetComponent::SetIsCurrentTarget(bool isCurrent) {
-  engine::Log::Warning("{} SetIsCurrentTarget = {}", Owner().Name(), isCurrent ? "True" : "False");
+  engine::Log::Warning("{} SetIsCurrentTarget = {}", Owner().Name(), TrueOrFalse(isCurrent));
   isCurrentTarget_ = isCurrent;
   if (!isCurrent) {
     for (AnalysisTargetComponent* sibling : Siblings()) sibling->Deinitialise();

@@ -11,6 +11,7 @@
 #include "pathanalysis/recording/PathRecorder.h"
 #include "pathanalysis/recording/PathRecorderGroup.h"
 #include "shell/DisplayText.h"
+#include "shell/TrueOrFalse.h"
 
 namespace brindlow {
 
@@ -107,7 +108,7 @@ void PathRecordingManager::OnPathRecorderStopped(PathRecorder& recorder) {
   if (!group || !group->Contains(recorder))
     return Log::Error("Recorder Stopped that was not in current recorder group, returning");
   const bool isRunning = group->HasRecordersInProgress();
-  Log::Warning("OnPathRecorderStopped, recorder group hasRecordersInProgress = {}", isRunning ? "True" : "False");
+  Log::Warning("OnPathRecorderStopped, recorder group hasRecordersInProgress = {}", TrueOrFalse(isRunning));
   if (isRunning) return;
   Log::Warning("No recorders in progress, so stopping entire recorder group");
   StopMonitoringForComponentMovements();

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
+#include "engine/math/IsFinite.h"
 #include "engine/render/Material.h"
 #include "input/locomotion/NavigationBehaviour.h"
 #include "input/LookAtCamera.h"
@@ -20,7 +21,7 @@ COMPONENT(ChecklistStepPin, FIELD(pinCanvas_).Required(), FIELD(stepSummaryText_
 // Files and peers may write NaN or INF.
 static Vec3 FiniteVector(const std::string& text) {
   const Vec3 vector = StringExtensions::ToVector3(text);
-  return std::isfinite(vector.x + vector.y + vector.z) ? vector : Vec3(0);
+  return engine::IsFinite(vector) ? vector : Vec3(0);
 }
 
 void ChecklistStepPin::SetLinkedStep(Checklist::Step step) {

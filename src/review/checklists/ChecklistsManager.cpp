@@ -13,6 +13,7 @@
 #include "review/checklists/panel/ChecklistsPanel.h"
 #include "review/checklists/panel/ChecklistStepPanel.h"
 #include "shell/SessionState.h"
+#include "shell/TrueOrFalse.h"
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/menu/InteractionMenuToggle.h"
 #include "ui/messages/ErrorPanelViewModel.h"
@@ -231,8 +232,8 @@ void ChecklistsManager::EnterAdhocCreationMode() {
 void ChecklistsManager::ExitChecklist(bool isChangeHostIntercept) {
   if (!currentChecklist_ || work_.IsRunning()) return;
   Log::Info("Exiting out of Checklist - ChecklistModified = {}",
-            currentChecklist_->GetChecklistModifiedStatus() ? "True" : "False");
-  Log::Info("Exiting out of Checklist - IsFirstCheckout = {}", isFirstCheckout_ ? "True" : "False");
+            TrueOrFalse(currentChecklist_->GetChecklistModifiedStatus()));
+  Log::Info("Exiting out of Checklist - IsFirstCheckout = {}", TrueOrFalse(isFirstCheckout_));
   if (checklistOverviewPanel_->ChecklistNewNameRequired()) return DeleteChecklistInstanceAndReturn();
 
   const char* question = isFirstCheckout_ ? "Do you want to save this Checklist to the server?"

@@ -12,6 +12,7 @@
 #include "review/comments/CommentsViewModel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ExperienceState.h"
+#include "shell/TrueOrFalse.h"
 #include "web/WebClientManager.h"
 
 using namespace engine;
@@ -35,7 +36,7 @@ bool IsShown(const char* key) {
 }
 
 void SetShown(const char* key, bool isShown) {
-  Preferences::Instance().SetText(key, isShown ? "True" : "False");
+  Preferences::Instance().SetText(key, TrueOrFalse(isShown));
 }
 
 }  // namespace

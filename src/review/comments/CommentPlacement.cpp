@@ -8,6 +8,7 @@
 #include "input/pointer/GazeRayHandler.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/components/SceneryAssembly.h"
+#include "manipulation/Pointer.h"
 #include "model/tree/AssemblyManager.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "review/comments/BaseCommentsManager.h"
@@ -31,10 +32,6 @@ namespace {
 // Metres from the surface to a new label, so that it doesn't hide what it is about.
 constexpr float kLabelLift = 0.2f, kLabelApproach = 0.15f;
 constexpr float kUnpointedDistance = 2;  // metres ahead, for a comment that points at nothing
-
-const GazeRayHandler& PointerRay() {
-  return *GazeManager::Instance->PointerRay();
-}
 
 const SceneObject& Head() {
   return Camera::Main()->Owner();
@@ -134,8 +131,8 @@ void BaseCommentsManager::PlaceStickyNoteOnComponent(MeshNodeViewModel* node) {
 
 void BaseCommentsManager::CaptureUserAndPointer() {
   componentName_ = highlightedComponent_ ? highlightedComponent_->InstanceName : "";
-  Vec3 point =
-      PointerRay().IsOnHologram() ? PointerRay().Position() : Head().Position() + Head().Forward() * kUnpointedDistance;
+  Vec3 point = Pointer::Ray()->IsOnHologram() ? Pointer::Ray()->Position()
+                                              : Head().Position() + Head().Forward() * kUnpointedDistance;
   if (const BasePlacedComment* label = AttachmentInProgress()) {  // in case the label is gone before the upload
     componentName_ = label->ComponentName;
     point = label->GetAttachmentPointPosition();
@@ -156,14 +153,14 @@ BasePlacedComment& BaseCommentsManager::MakeLabel(Template& kind) {
 // Pins to the node that a listing will find by the same path, also where meshes share a name.
 void BaseCommentsManager::PinAtPointer(MeshNodeViewModel& node, BasePlacedComment& placed) {
   MeshNodeViewModel& part = CommentablePart(node);
-  const SceneObject* hit = PointerRay().FocusedObject();
+  const SceneObject* hit = Pointer::Ray()->FocusedObject();
   std::string meshName = (hit ? *hit : node.Owner()).Name();
   std::ranges::replace(meshName, ':', '_');
   placed.ComponentName = part.InstanceName();
   placed.ComponentPathExtension = meshName + ":";
   placed.ComponentInstance = placed.ComponentName + placed.ComponentPathExtension;
 
-  const Vec3 point = PointerRay().Position();
+  const Vec3 point = Pointer::Ray()->Position();
   MeshNodeViewModel* listedPart = FindPart(placed.ComponentName);
   SceneObject& pinNode = PinNode(listedPart ? *listedPart : part, placed.ComponentInstance);
   placed.SetAttachmentPointParent(pinNode);

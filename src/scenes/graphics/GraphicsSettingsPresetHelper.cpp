@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
 #include "engine/data/Text.h"
+#include "shell/TrueOrFalse.h"
 
 using namespace engine;
 
@@ -141,7 +142,7 @@ std::string GraphicsSettingsPresetHelper::GetEyeTextureResolutionScaleText(const
 }
 
 std::string GraphicsSettingsPresetHelper::ConvertValueToString(Value value) {
-  if (const bool* flag = std::get_if<bool>(&value)) return *flag ? "True" : "False";
+  if (const bool* flag = std::get_if<bool>(&value)) return TrueOrFalse(*flag);
   if (const int* number = std::get_if<int>(&value)) return std::to_string(*number);
   return PlainNumber(std::get<float>(value), kMostDecimals);
 }

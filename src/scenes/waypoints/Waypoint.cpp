@@ -1,6 +1,7 @@
 #include "scenes/waypoints/Waypoint.h"
 
 #include "engine/data/Fields.h"
+#include "engine/math/IsFinite.h"
 #include "shell/StringExtensions.h"
 #include "shell/VectorExtensions.h"
 
@@ -30,7 +31,7 @@ void Waypoint::Initialise() {
   WaypointPosition = StringExtensions::ToVector3(Position);
   if (Type == WaypointType::Undefined) Type = WaypointType::FeetPosition;
   // Files and peers may write NaN or INF, which would send the user nowhere.
-  if (!std::isfinite(WaypointPosition.x + WaypointPosition.y + WaypointPosition.z)) WaypointPosition = engine::Vec3(0);
+  if (!engine::IsFinite(WaypointPosition)) WaypointPosition = engine::Vec3(0);
   if (!std::isfinite(ViewRotation)) ViewRotation = 0;
 }
 

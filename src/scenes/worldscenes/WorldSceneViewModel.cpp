@@ -11,7 +11,7 @@
 #include "input/locomotion/NavigationBehaviour.h"
 #include "input/locomotion/TeleportController.h"
 #include "input/mixedreality/MixedRealityManager.h"
-#include "input/player/CameraFadeManager.h"
+#include "input/player/FadeView.h"
 #include "scenes/minimap/MinimapManager.h"
 #include "scenes/worldscenes/NavigationSettings.h"
 #include "scenes/worldscenes/SceneSelectionPanel.h"
@@ -46,10 +46,6 @@ template <class T>
 const T& StoredOrFirst(const std::vector<T>& list, std::string_view key) {
   const int index = Preferences::Instance().GetInt(key, -1);
   return list[index >= 0 && index < std::ssize(list) ? index : 0];
-}
-
-void FadeToBlack(float alpha, float seconds) {
-  if (CameraFadeManager* fade = CameraFadeManager::Instance) fade->FadeToColorOverTime({0, 0, 0, alpha}, seconds);
 }
 
 // Keeps a flag set for as long as a routine runs, however that ends.
@@ -192,7 +188,7 @@ Routine WorldSceneViewModel::Load(WorldScene scene) {
   {
     const ScopedFlag loading(this, isLoadingScene_);
     if (const std::shared_ptr<ScenePackage> package = co_await OpenPackage(scene)) {
-      FadeToBlack(1, kFadeOutSeconds);
+      FadeView({0, 0, 0, 1}, kFadeOutSeconds);
       co_await Seconds(kFadeOutSeconds);
       const auto isNoUnloadRunning = [this] { return !unloadingAdditiveScene_; };
       co_await Until(isNoUnloadRunning);
@@ -201,7 +197,7 @@ Routine WorldSceneViewModel::Load(WorldScene scene) {
       loaded_ = LoadedWorldScene(*added.scene, added.roots);
       isLoadingScene_ = false;
       Present(scene);
-      FadeToBlack(0, kFadeInSeconds);
+      FadeView({0, 0, 0, 0}, kFadeInSeconds);
       co_return;
     }
   }

@@ -17,6 +17,7 @@
 #include "shell/ApplicationManager.h"
 #include "shell/MachineID.h"
 #include "shell/SessionState.h"
+#include "shell/TrueOrFalse.h"
 #include "web/PreferenceManager.h"
 #include "web/WebClientManager.h"
 
@@ -32,10 +33,6 @@ namespace {
 
 bool IsVerbose() {
   return PreferenceManager::Instance().IsVerboseDebug();
-}
-
-std::string_view Text(bool flag) {
-  return flag ? "True" : "False";
 }
 
 }  // namespace
@@ -88,7 +85,7 @@ engine::Routine NetworkClientMain::MonitorStart() {
 }
 
 void NetworkClientMain::Disconnect() {
-  if (IsVerbose()) Log::Info("NetworkClientMain.Disconnect isConnected={}", Text(isConnected_));
+  if (IsVerbose()) Log::Info("NetworkClientMain.Disconnect isConnected={}", TrueOrFalse(isConnected_));
   if (!isConnected_) return;
   isError_ = isConnected_ = false;
   network_->Shutdown();
@@ -132,7 +129,7 @@ bool NetworkClientMain::IsActiveHost() const {
 }
 
 void NetworkClientMain::SetPresenterState(bool isPresenter) {
-  Log::Info("[NetowrkClientMain] SetPresenterState({})", Text(isPresenter));
+  Log::Info("[NetowrkClientMain] SetPresenterState({})", TrueOrFalse(isPresenter));
   if (isPresenter != isPresenter_) handOver_.Stop();
   isPresenter_ = isPresenter;
   hasStarted_ = true;
@@ -154,7 +151,7 @@ void NetworkClientMain::ChangeHost(ClientId client) {
     paths->ShowChangeHostUnsavedRecordingsWarning();
     canPassHost = false;
   }
-  Log::Info("[NetworkClientMain] ChangeHost({}) canPassHost={}", client, Text(canPassHost));
+  Log::Info("[NetworkClientMain] ChangeHost({}) canPassHost={}", client, TrueOrFalse(canPassHost));
   if (!canPassHost) return;
   if (LayoutBehaviour::Instance && ApplicationManager::Instance().CurrentlyInTwoHandedGrabMode())
     LayoutBehaviour::Instance->GrabTwoHandedSelectionMode(false);

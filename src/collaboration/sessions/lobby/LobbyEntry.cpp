@@ -6,7 +6,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Toggle.h"
-#include "input/player/CameraFadeManager.h"
+#include "input/player/FadeView.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SceneObjectExtensions.h"
 #include "start/BootFilesManager.h"
@@ -52,10 +52,6 @@ std::string NotAModelId(const std::string& text) {
 void CloseKeyboard() {
   KeyboardViewModel* keyboard = ApplicationManager::Instance().KeyboardVM();
   if (keyboard && keyboard->IsShowing()) keyboard->Close();
-}
-
-void Fade(engine::Color colour, float seconds) {
-  if (CameraFadeManager* fade = CameraFadeManager::Instance) fade->FadeToColorOverTime(colour, seconds);
 }
 
 bool IsVerbose() {
@@ -196,14 +192,14 @@ MultiUserGlobals::Data LobbyViewModel::HandOver(const std::string& sessionName, 
 Routine LobbyViewModel::LoadSessionScene(MultiUserGlobals::Data handOver) {
   constexpr float kFadeSeconds = 0.2f;
   MultiUserGlobals::SetData(std::move(handOver));
-  Fade({0, 0, 0, 1}, kFadeSeconds);
+  FadeView({0, 0, 0, 1}, kFadeSeconds);
   co_await engine::Seconds(kFadeSeconds);
   InteractionMenuManager* menu = InteractionMenuManager::Instance;
   if (menu) menu->SetInteractionMenuMode(InteractionMenuMode::MultiUserConnecting);
   const engine::SceneLoad load = engine::Scenes::LoadInBackground("MultiUser");
   co_await engine::Until([load] { return load.IsDone(); });  // unless it fails, this scene is gone by then
   if (menu) menu->SetInteractionMenuMode(InteractionMenuMode::NoInteraction);
-  Fade({0, 0, 0, 0}, kFadeSeconds);
+  FadeView({0, 0, 0, 0}, kFadeSeconds);
   Fail("Session", "The scene can't be loaded. The log tells why.");
 }
 

@@ -12,7 +12,7 @@
 #include "engine/sound/SoundClip.h"
 #include "engine/sound/SoundSource.h"
 #include "input/locomotion/NavigationBehaviour.h"
-#include "input/player/CameraFadeManager.h"
+#include "input/player/FadeView.h"
 #include "inspection/hiding/HideShowManager.h"
 #include "media/capture/MediaCaptureManager.h"
 #include "model/tree/AssemblyManager.h"
@@ -127,7 +127,7 @@ void MultiUserManager::OnDestroy() {
 engine::Routine MultiUserManager::MonitorStart() {
   constexpr float kFadeInSeconds = 2;
   constexpr double kSecondsForRole = 10;
-  if (CameraFadeManager::Instance) CameraFadeManager::Instance->FadeToColorOverTime({0, 0, 0, 0}, kFadeInSeconds);
+  FadeView({0, 0, 0, 0}, kFadeInSeconds);
   if (client_->IsConnecting()) co_await ShowConnecting();
   if (!client_->WasEverConnected() || client_->IsError())
     co_return FailSession("Connecting to server",

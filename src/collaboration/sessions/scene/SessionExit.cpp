@@ -6,7 +6,7 @@
 #include "collaboration/sessions/voice/VoiceChatClient.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
-#include "input/player/CameraFadeManager.h"
+#include "input/player/FadeView.h"
 #include "layout/editing/ProductionLayoutManager.h"
 #include "shell/ApplicationManager.h"
 #include "ui/menu/InteractionMenuManager.h"
@@ -106,7 +106,7 @@ engine::Routine MultiUserManager::ExitWhenDisconnected() {
   hub.SetCurrentBaseCADFile(nullptr);
   if (!client_->HasShutdown() && !client_->IsError()) co_await AwaitShutdown();
 
-  if (CameraFadeManager::Instance) CameraFadeManager::Instance->FadeToColorOverTime({0, 0, 0, 1}, kFadeOutSeconds);
+  FadeView({0, 0, 0, 1}, kFadeOutSeconds);
   co_await engine::Seconds(kFadeOutSeconds);
   progressPanelVM_->SetProgress(1);
   hub.Home();

@@ -15,6 +15,7 @@
 #include "shell/ApplicationManager.h"
 #include "shell/Diagnostics.h"
 #include "shell/SessionState.h"
+#include "shell/TrueOrFalse.h"
 #include "ui/panels/PanelsManager.h"
 #include "viewer/CADModelViewModel.h"
 #include "viewer/ModelActions.h"
@@ -132,8 +133,7 @@ Task<> MultiUserManager::MonitorCADFileLoad(std::shared_ptr<CADFile> file, std::
     co_return FailLoad("Model Load", result.Error);
   }
   VerboseDebug::Log("MonitorCADFileLoad: ...model loaded.");
-  VerboseDebug::Log("MonitorCADFileLoad: Initialising model - isOriginatorOfLoad={}",
-                    isOriginatorOfLoad_ ? "True" : "False");
+  VerboseDebug::Log("MonitorCADFileLoad: Initialising model - isOriginatorOfLoad={}", TrueOrFalse(isOriginatorOfLoad_));
   if (selectModelVM_ && !file->BaseModelCADFile) selectModelVM_->SelectedModelLoaded(file);
   // Each of these steps visits all parts, so each has a frame of its own.
   co_await engine::NextFrame();

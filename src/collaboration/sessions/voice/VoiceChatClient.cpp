@@ -5,6 +5,7 @@
 #include "engine/core/Tasks.h"
 #include "engine/data/Fields.h"
 #include "engine/sound/Microphone.h"
+#include "shell/TrueOrFalse.h"
 #include "ui/menu/InteractionMenuToggle.h"
 #include "viewer/menu/MenuRowMiscellaneous.h"
 
@@ -59,7 +60,7 @@ void VoiceChatClient::SetHasMicrophone(bool hasMicrophone) {
 
 void VoiceChatClient::SetMicrophoneMuted(bool isMuted) {
   if (!VoiceComms()) return;
-  Log::Info("VoiceChatClient: IsMuted={}", isMuted ? "True" : "False");
+  Log::Info("VoiceChatClient: IsMuted={}", TrueOrFalse(isMuted));
   VoiceComms()->SetMuted(isMuted);
 }
 

@@ -2,6 +2,7 @@
 
 #include "guides/author/groups/NodeGroupManager.h"
 #include "guides/author/info/AuthorMenuInfoPanel.h"
+#include "guides/model/GuideData.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
 #include "guides/objects/AssemblyNodeGroup.h"
@@ -16,10 +17,6 @@
 namespace brindlow {
 
 namespace {
-
-GuideDataManager& GuideData() {
-  return GuidesManager::Instance->DataManager();
-}
 
 void ShowInfo(const CADNode* node) {
   if (node && node->Transform())

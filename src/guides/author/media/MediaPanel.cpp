@@ -15,6 +15,7 @@
 #include "guides/author/menu/AuthorMenu.h"
 #include "guides/author/menu/AuthorMenuManager.h"
 #include "guides/author/menu/HandheldMenuPanelButton.h"
+#include "guides/model/GuideData.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
 #include "guides/objects/ActivatorType.h"
@@ -39,10 +40,6 @@ COMPONENT(MediaPanel, BASE(GuidesBasePanel), FIELD(categoryButtons_), FIELD(prog
 namespace {
 
 constexpr double kSliceMilliseconds = 2;
-
-GuideDataManager& GuideData() {
-  return GuidesManager::Instance->DataManager();
-}
 
 // An animation is known by its type, whatever its author has named it.
 bool IsAnimated(const CADFile& file) {

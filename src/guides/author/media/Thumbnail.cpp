@@ -9,6 +9,7 @@
 #include "guides/author/controls/EnumCaption.h"
 #include "guides/author/media/MediaPanel.h"
 #include "guides/author/menu/AuthorMenuManager.h"
+#include "guides/model/GuideData.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
 #include "guides/objects/GuideMediaManager.h"
@@ -27,14 +28,6 @@ namespace brindlow {
 
 COMPONENT(Thumbnail, FIELD(button_).Required(), FIELD(image_).Required(), FIELD(caption_).Required(),
           FIELD(tooltip_).Required(), FIELD(pointCloudSprite_).Required())
-
-namespace {
-
-GuideDataManager& GuideData() {
-  return GuidesManager::Instance->DataManager();
-}
-
-}  // namespace
 
 void Thumbnail::Fill(Type type, const std::string& name, std::shared_ptr<Sprite> picture,
                      std::function<void()> action) {

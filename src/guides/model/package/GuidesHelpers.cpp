@@ -6,6 +6,7 @@
 #include "engine/data/Text.h"
 #include "shell/DecimalText.h"
 #include "shell/StringExtensions.h"
+#include "shell/TrueOrFalse.h"
 #include "shell/VectorExtensions.h"
 
 namespace brindlow {
@@ -86,7 +87,7 @@ bool FromText(std::string_view text, BoolText& flag) {
 }
 
 void AppendText(std::string& text, const BoolText& flag) {
-  text += flag.Value.value_or(false) ? "True" : "False";
+  text += TrueOrFalse(flag.Value.value_or(false));
 }
 
 }  // namespace brindlow

@@ -1,6 +1,7 @@
 #include "guides/model/package/LoadGuideFile.h"
 
 #include "engine/core/Log.h"
+#include "shell/CheckPackageExists.h"
 #include "shell/ZipUtilities.h"
 
 namespace brindlow {
@@ -10,11 +11,7 @@ using engine::Log;
 bool LoadGuideFile::LoadFromZip(const std::filesystem::path& zipFile, std::string& error) {
   error.clear();
   guideXML_.reset();
-  if (std::error_code ignored; !std::filesystem::is_regular_file(zipFile, ignored)) {
-    error = "The experience package file could not be found!";
-    Log::Warning("Failed to find package file {}", zipFile.string());
-    return false;
-  }
+  if (!CheckPackageExists(zipFile, error)) return false;
   try {
     if (const std::optional<engine::Bytes> document = ZipUtilities::GetZipFile(zipFile, GuideXML::kEntryName)) {
       guideXML_ = engine::ReadXml<brindlow::GuideXML>(engine::AsText(*document), {.source = GuideXML::kEntryName});

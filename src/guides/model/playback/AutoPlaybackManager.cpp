@@ -5,6 +5,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/UiImage.h"
+#include "guides/model/GuideData.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
 #include "guides/model/playback/AutoPlaybackPanel.h"
@@ -25,10 +26,6 @@ COMPONENT(AutoPlaybackManager, FIELD(autoPlaybackCamera_).Required(), FIELD(play
 namespace {
 
 constexpr engine::Int2 kPreviewSize{384, 216};
-
-GuideDataManager& GuideData() {
-  return GuidesManager::Instance->DataManager();
-}
 
 }  // namespace
 

@@ -6,6 +6,7 @@
 #include "engine/data/Fields.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Texture.h"
+#include "guides/model/GuideData.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
 #include "guides/model/StepTracker.h"
@@ -24,10 +25,6 @@ namespace {
 
 constexpr Int2 kPictureSize{1280, 720};
 constexpr double kVideoFinishTime = 5;  // seconds
-
-GuideDataManager& GuideData() {
-  return GuidesManager::Instance->DataManager();
-}
 
 std::shared_ptr<Texture> TextureOf(Image image) {
   return image.IsEmpty() ? nullptr : std::make_shared<Texture>("Picture comment", std::move(image));

@@ -9,6 +9,7 @@
 #include "engine/ui/Sprite.h"
 #include "engine/ui/UiImage.h"
 #include "engine/ui/UiText.h"
+#include "guides/model/GuideData.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
 #include "guides/model/StepTracker.h"
@@ -37,10 +38,6 @@ COMPONENT(GuidesCommentsPanel, BASE(GuidesBasePanel), FIELD(commentsManager_).Re
 namespace {
 
 constexpr float kProgressTime = 1.5f, kSavedMessageTime = 0.9f;  // seconds
-
-GuideDataManager& GuideData() {
-  return GuidesManager::Instance->DataManager();
-}
 
 }  // namespace
 

@@ -14,6 +14,7 @@
 #include "layoutmodel/components/ComponentPicker.h"
 #include "layoutmodel/components/SceneUpdates.h"
 #include "layoutmodel/undo/UndoManager.h"
+#include "manipulation/Pointer.h"
 #include "ui/controllers/ControllerOverlayManager.h"
 #include "ui/controllers/ControllerOverlayViewModel.h"
 #include "ui/menu/OverlayMenuManager.h"
@@ -30,10 +31,6 @@ namespace {
 constexpr float kTolerance = 0.01f;  // metres at full scale
 constexpr float kStepsPerMetre = 10;
 constexpr float kTurnsPerSecond = 4;
-
-GazeRayHandler& Pointer() {
-  return *GazeManager::Instance->PointerRay();
-}
 
 std::optional<SnappingHit> CastFromBehind(const RayStruct& ray, float behind, float length) {
   return AlignmentSnappingManager::Instance->CastRay({ray.Position - ray.Direction * behind, ray.Direction}, length);
@@ -62,7 +59,7 @@ float SnappingGrabBehaviour::LayoutScale() {
 }
 
 AlignableObject* SnappingGrabBehaviour::FocusedModel() {
-  const PickedComponent picked = ComponentPicker::UnderRay(&Pointer());
+  const PickedComponent picked = ComponentPicker::UnderRay(Pointer::Ray());
   if (!picked.IsComponent() || GestureManager::Instance->IsNavigating()) return nullptr;
   auto* model = picked.Focused->GetInParents<AlignableObject>();
   ComponentInstance* whole = model ? model->GetComponentInstance() : nullptr;
@@ -102,7 +99,7 @@ void SnappingGrabBehaviour::BeginDrag(std::span<const AlignableObject* const> mo
   std::vector<ComponentInstance*> components;
   for (const AlignableObject* model : models) components.push_back(model->GetComponentInstance());
   trackingPoint_ = Owner().World().Create("AlignmentTrackingPoint", &Hand().Owner());
-  trackingPoint_->SetPosition(Pointer().Position());
+  trackingPoint_->SetPosition(Pointer::Ray()->Position());
   drag_.emplace(Drag{.recorder = MoveRecorder(components),
                      .move = RigidMove(components, pivot),
                      .startPosition = pivot.position,
@@ -148,10 +145,10 @@ void SnappingGrabBehaviour::OnUpdate() {
 
 // Also ends the ray at the point that is held.
 void SnappingGrabBehaviour::PushOrPull() {
-  const float distance = glm::distance(trackingPoint_->Position(), Pointer().RayOriginPosition());
+  const float distance = glm::distance(trackingPoint_->Position(), Pointer::Ray()->RayOriginPosition());
   const float push = ThumbstickCarry::Push(Hand(), LayoutScale(), distance);
-  if (push != 0) trackingPoint_->SetPosition(trackingPoint_->Position() + Pointer().RayOriginForward() * push);
-  Pointer().SetPointerLength(distance + push);
+  if (push != 0) trackingPoint_->SetPosition(trackingPoint_->Position() + Pointer::Ray()->RayOriginForward() * push);
+  Pointer::Ray()->SetPointerLength(distance + push);
 }
 
 void SnappingGrabBehaviour::TouchDownHandler() {
@@ -242,7 +239,7 @@ void SnappingGrabBehaviour::GiveInputBack() {
   UndoManager::Instance().SetState(true, false);
   if (alignmentIndicator_) alignmentIndicator_->SetActive(false);
   if (trackingPoint_) Owner().World().Destroy(std::exchange(trackingPoint_, nullptr));
-  if (GazeManager::Instance && GazeManager::Instance->PointerRay()) Pointer().SetPointerLength(0);
+  if (GazeRayHandler* ray = Pointer::Ray()) ray->SetPointerLength(0);
   GestureManager* gestures = GestureManager::Instance;
   if (gestures && !gestures->OverlayMenuActive()) gestures->SetNavigationEnabled(true);
 }

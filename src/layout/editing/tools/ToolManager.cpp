@@ -13,6 +13,7 @@
 #include "layout/editing/menu/InteractionMenuLayoutManager.h"
 #include "layout/editing/tools/DrawMeshLineManager.h"
 #include "layout/editing/tools/ToolSelector.h"
+#include "manipulation/Pointer.h"
 #include "shell/SessionState.h"
 #include "ui/controllers/ControllerOverlayManager.h"
 #include "ui/controllers/ControllerOverlayViewModel.h"
@@ -32,10 +33,6 @@ COMPONENT(ToolManager, FIELD(toolsPanel_).Required(), FIELD(meshLineManager_).Re
 namespace {
 
 constexpr auto kRight = ControllerHandedness::Right;
-
-GazeRayHandler& PointerRay() {
-  return *GazeManager::Instance->PointerRay();
-}
 
 // A tip that lags behind the hand would round off what is drawn.
 void SetPointerSmoothing(bool isOn) {
@@ -71,7 +68,7 @@ void ToolManager::OnStart() {
 }
 
 void ToolManager::OnUpdate() {
-  if (displayPointerWhenOverUI_) PointerRay().SetPointerVisible(PointerRay().IsOnUI());
+  if (displayPointerWhenOverUI_) Pointer::Ray()->SetPointerVisible(Pointer::Ray()->IsOnUI());
 }
 
 void ToolManager::OnDestroy() {
@@ -146,7 +143,7 @@ void ToolManager::SetControllerVisualsActiveState(bool isOn) {
     pointer.ResetRayOrigin();
   else
     pointer.MoveRayOrigin(equippedTool_->RayOrigin());
-  PointerRay().SetPointerVisible(isOn);
+  Pointer::Ray()->SetPointerVisible(isOn);
 }
 
 // Colour and width --------------------------------------------------------------------------------------

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <memory>
+
+#include "web/WebClientManager.h"
+
+namespace brindlow {
+
+// Whether a web platform is chosen and in use, signed in or not.
+inline bool IsPlatformEnabled() {
+  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
+  return client && client->IsEnabled();
+}
+
+}  // namespace brindlow
