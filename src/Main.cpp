@@ -42,7 +42,7 @@ int Run(int count, char** values) {
   }
 
   const std::filesystem::path folder = brindlow::PersistentDataFolder();
-  std::error_code ignored;  // the two below tell
+  std::error_code ignored;  // opening the log and the preferences reports it
   std::filesystem::create_directories(folder, ignored);
   engine::Log::OpenFile(folder / "log.txt");
   engine::Preferences::Instance().Open(folder / "preferences.txt");

@@ -176,7 +176,7 @@ void SelectModelViewModel::RefreshModelData() {
   pager_.SetPage(0);
   ListingManager& listings = ListingManager::Instance();
   listings.RefreshListingData();
-  if (!listings.RefreshManager().IsRefreshing()) Relist();  // else its end does
+  if (!listings.RefreshManager().IsRefreshing()) Relist();  // otherwise the end of the refresh relists
 }
 
 void SelectModelViewModel::RefreshView(bool resetOffset) {

@@ -115,7 +115,7 @@ void SelectModelViewModel::Exit() {
 }
 
 void SelectModelViewModel::Close() {
-  const std::function<void()> action = closeAction_;  // which may set another one
+  const std::function<void()> action = closeAction_;  // a copy: the action may replace itself
   if (action) action();
 }
 

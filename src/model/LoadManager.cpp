@@ -72,7 +72,7 @@ class LoadManager::RunningLoad {
   explicit RunningLoad(LoadManager& manager) : manager_(&manager), source_(manager.cancelTokens_.emplace_back()) {}
   RunningLoad(const RunningLoad&) = delete;
   ~RunningLoad() {
-    source_.request_stop();  // a download may go on for the cache, but is not heard any more
+    source_.request_stop();  // a download may go on for the cache, but reports no more progress
     if (!manager_) return;
     manager_->cancelTokens_.remove(source_);
     manager_->isComplete_ = true;

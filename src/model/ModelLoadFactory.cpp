@@ -156,7 +156,7 @@ Task<> ModelLoadFactory::ReadAndBuild(std::shared_ptr<SharedModel> model, ModelF
                                                                    cancel, tell(EProgressStage::Building)));
 }
 
-// What is in use lives on with its users; what is being made is forgotten.
+// Models in use stay alive through their users; loads under way are no longer tracked.
 void ModelLoadFactory::Clear() {
   models_.clear();
   if (settings_.pointCloudListener) settings_.pointCloudListener(false);

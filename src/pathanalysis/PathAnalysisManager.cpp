@@ -48,7 +48,7 @@ void PathAnalysisManager::Initialise() {
   BaseComponentManager::Instance->AddContent(this);
   LayoutState::Instance().Saved.Add(this, &PathAnalysisManager::NotifyLayoutSaveCompleted);
   LayoutState::Instance().Saving.Add(this, [this] {
-    if (currentlyRecordingPostRecordingVideo_) CancelPostRecordingVideo();  // it has the components out of place
+    if (currentlyRecordingPostRecordingVideo_) CancelPostRecordingVideo();  // its playback moves the components
   });
 }
 

@@ -140,7 +140,7 @@ engine::Task<> PathAnalysisManager::FetchOthersRecordings(engine::Ref<PathAnalys
 void PathAnalysisManager::WriteTo(LayoutPackage& package) {
   written_ = {GetDefinitionsToSaveToLayout(), newPathAnalysisDefsToSave_};
   package.PathAnalysisDefinitions = written_->all;
-  // One whose video began to upload after the save had waited goes without the video's id, and stays unsaved.
+  // A recording whose video is still uploading is written without the video's id, so it stays marked as unsaved.
   std::erase_if(written_->added, [this](const Definition& definition) {
     const auto isUploading = [this](const auto& video) { return Has(uploadingVideos_, video); };
     return definition->PathVideos && std::ranges::any_of(*definition->PathVideos, isUploading);

@@ -28,7 +28,7 @@ void MainThreadInvoker::Invoke(std::function<void()> action) {
   const bool isBehindOthers = Queue().Add(std::move(action));
   if (!engine::IsMainThread())
     engine::OnMainThread([] { Queue().Run(); });
-  else if (!isBehindOthers || !Queue().IsRunning())  // else the run under way comes to it
+  else if (!isBehindOthers || !Queue().IsRunning())  // otherwise the running loop reaches it
     Queue().Run();
 }
 

@@ -54,7 +54,7 @@ float ToFloat(std::string_view data) {
   if (text == "Infinity") return kInfinity;
   if (text == "-Infinity") return -kInfinity;
   const float value = engine::ParseFloat(text).value_or(0);
-  return std::isinf(value) ? 0 : value;  // "INF" is a word of other files
+  return std::isinf(value) ? 0 : value;  // "INF" is not accepted here, only "Infinity"
 }
 
 float ToFloat01(std::string_view data) {

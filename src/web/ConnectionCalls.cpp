@@ -50,7 +50,7 @@ std::string WebClientManager::CheckValidOstrel() {
 Job<std::string> WebClientManager::CheckValidOstrelAsync() {
   return Run([number = ++latestCheck_](WebClientManager& self) {
     const std::string error = self.CheckValidOstrel();
-    // One that was given up may answer after its successor.
+    // An abandoned check may answer after a newer one.
     if (number == self.latestCheck_) self.isEnabled_ = error.empty();
     return error;
   });

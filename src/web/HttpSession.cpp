@@ -144,7 +144,7 @@ using Headers = std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)>;
 using Form = std::unique_ptr<curl_mime, decltype(&curl_mime_free)>;
 
 Headers MakeHeaders(const HttpRequest& request) {
-  curl_slist* headers = curl_slist_append(nullptr, "Expect:");  // no waiting for leave to send a body
+  curl_slist* headers = curl_slist_append(nullptr, "Expect:");  // turns "100 Continue" off
   for (const auto& [name, value] : request.Headers) headers = curl_slist_append(headers, (name + ": " + value).c_str());
   if (!request.ContentType.empty())
     headers = curl_slist_append(headers, ("Content-Type: " + request.ContentType).c_str());

@@ -53,7 +53,7 @@ void FolderTree::LinkProjectFolders(const ProjectFolders& projects) {
   }
   for (const std::shared_ptr<ProjectFolder>& folder : clones) {
     const auto parent = folder->ParentId.IsEmpty() ? folders_.end() : folders_.find(folder->ParentId);
-    if (parent == folders_.end() || IsSelfOrBelow(parent->second, folder)) {  // unknown, or it would close a ring
+    if (parent == folders_.end() || IsSelfOrBelow(parent->second, folder)) {  // unknown parent, or a cycle
       roots_.push_back(folder);
       continue;
     }

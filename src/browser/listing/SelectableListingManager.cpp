@@ -85,7 +85,7 @@ void SelectableListingManager::RequestCurrentListingPageAsync(
     std::shared_ptr<BaseListingPageQuery> query, std::function<void(const ListingPageResult&)> onComplete) {
   EnsurePrepared(true);
   query->UpdateQueryWithFoldersAlreadyOnPage(SortedProjects());
-  query->EscapeSearchTerm();  // as the query under way has it
+  query->EscapeSearchTerm();  // to compare it with the running query, which is escaped
   PagedListingManager& pages = PagedListingManager::Instance();
   if (pages.IsQueryCurrentlyBeingProcessed(*query))
     engine::Log::Info("This Page Query is already being processed, so this new request will be ignored");

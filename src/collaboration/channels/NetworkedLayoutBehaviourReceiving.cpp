@@ -19,7 +19,7 @@ namespace record = layout_record;
 
 namespace {
 
-constexpr double kSecondsToSettle = 2;  // that a replay gives an added component or an ungroup
+constexpr double kSecondsToSettle = 2;  // how long a replay waits after an added component or an ungroup
 
 bool IsRegistered(int instance) {
   return BaseComponentManager::Instance && BaseComponentManager::Instance->HasInstance(instance);
@@ -118,7 +118,7 @@ void NetworkedLayoutBehaviour::Receive(const LayoutEdit& edit) {
   Deliver([this, edit] { ApplyInTurn(edit); }, erases ? InState::No : InState::Yes);
 }
 
-// An ungroup waits for its scenery and that one's package. Every user gives the detail the next free id, so later
+// An ungroup waits for its scenery and the scenery's package. Every user gives the detail the next free id, so later
 // edits must not overtake it.
 void NetworkedLayoutBehaviour::ApplyInTurn(const LayoutEdit& edit) {
   if (waitingEdits_.empty() && !MustWait(edit)) return Apply(edit);
@@ -131,7 +131,7 @@ engine::Routine NetworkedLayoutBehaviour::ApplyWaitingEdits() {
     co_await slice;
     while (MustWait(waitingEdits_.front())) {
       co_await engine::Until([this] { return !MustWait(waitingEdits_.front()); });
-      co_await engine::NextFrame();  // the scenery is registered in a routine that waits for the same
+      co_await engine::NextFrame();  // lets SplitOffWhenLoaded, which also waits for the load, register the scenery
     }
     try {
       Apply(waitingEdits_.front());

@@ -62,7 +62,7 @@ class FieldFinder {
     const size_t count = fields_.size();
     for (size_t tried = 0; tried < count; ++tried, next_ = next_ + 1 == count ? 0 : next_ + 1)
       if (Matches(fields_[next_], name, attributes)) return &fields_[next_];
-    // An attribute with a prefix is never one without.
+    // An element also matches without its namespace prefix; an attribute does not.
     if (const char* colon = attributes ? nullptr : std::strchr(name, ':')) return Find(colon + 1, attributes);
     return nullptr;
   }

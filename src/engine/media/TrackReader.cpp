@@ -42,7 +42,7 @@ bool HasDemuxerGivenUp(GstElement* decoder) {
   };
   bool hasGivenUp = false;
   GstIterator* elements = gst_bin_iterate_elements(GST_BIN(decoder));
-  gst_iterator_foreach(elements, look, &hasGivenUp);  // ends early when elements come: the next look has them
+  gst_iterator_foreach(elements, look, &hasGivenUp);  // stops early if the bin changes; the next call sees all
   gst_iterator_free(elements);
   return hasGivenUp;
 }

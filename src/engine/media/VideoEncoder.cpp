@@ -69,7 +69,7 @@ GstBuffer* Wrap(std::shared_ptr<Owner> owner, std::span<const std::byte> bytes) 
                                      [](void* kept) { delete static_cast<Kept*>(kept); });
 }
 
-// `first` and `count` are in steps of which `rate` make a second.
+// `first` and `count` are in frames or samples, `rate` of them a second.
 void Push(GstElement* source, GstBuffer* buffer, int64_t first, int64_t count, int rate) {
   GST_BUFFER_PTS(buffer) = gst_util_uint64_scale(first, GST_SECOND, rate);
   GST_BUFFER_DURATION(buffer) = gst_util_uint64_scale(first + count, GST_SECOND, rate) - GST_BUFFER_PTS(buffer);

@@ -25,7 +25,7 @@ std::optional<float> EnterTriangle(Vec3 origin, Vec3 direction, const std::array
   return glm::dot(toC, around) / size;
 }
 
-// A length in the mesh's space times this is no longer in the world.
+// A lower bound of the factor by which `toWorld` scales any length.
 float LeastScale(const Mat4& toWorld) {
   Vec3 x(toWorld[0]), y(toWorld[1]), z(toWorld[2]);
   float least = std::min({glm::length(x), glm::length(y), glm::length(z)});

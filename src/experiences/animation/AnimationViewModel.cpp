@@ -80,7 +80,7 @@ void AnimationViewModel::NetworkedPlaybackCommand(int command, int frame, bool l
   if (command <= static_cast<int>(Mode::None) || command > static_cast<int>(Mode::End)) return;
   Command(static_cast<Mode>(command));
   if (command != static_cast<int>(Mode::Pause)) return;
-  dueFrame_ = frame;  // exactly the presenter's
+  dueFrame_ = frame;  // pauses on the very frame that the presenter shows
   ApplyDueFrame();
   SetCollidersEnabledState(true);
 }

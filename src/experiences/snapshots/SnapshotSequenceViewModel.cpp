@@ -157,7 +157,7 @@ void SnapshotSequenceViewModel::Change(engine::Routine change) {
   change_ = engine::StartRoutine(std::move(change));
 }
 
-// The change of stage that follows undoes what they did.
+// The change of stage that follows undoes the toggles' effects on the model.
 void SnapshotSequenceViewModel::ResetToggles() {
   ISnapshotActionListener* others = Others();
   if (std::exchange(isShowingAll_, false) && others) others->ShowAll(false);

@@ -247,7 +247,7 @@ void GuidesGrabBehaviour::LetGoOfEverything() {
   if (GuidesManipulationHandler::IsManipulating()) GuidesManipulationHandler::EndManipulation();
 }
 
-// A grab of the trigger stops where it is, and is set down and recorded when the menu closes.
+// What the trigger holds freezes while the menu is open, and is set down and recorded when the menu closes.
 void GuidesGrabBehaviour::OnOverlayMenuActiveStateChanged(bool isOpen) {
   if (isOpen && heldBy_ == Button::Trigger)
     heldBy_ = Button::None;

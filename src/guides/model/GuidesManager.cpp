@@ -83,7 +83,7 @@ void GuidesManager::OnStart() {
 }
 
 void GuidesManager::OnDestroy() {
-  if (!stepTracker_) return;  // a second one
+  if (!stepTracker_) return;  // a duplicate manager, which set nothing up
   for (engine::SceneObject* object : objectsToKeep_)
     if (object) Owner().World().Destroy(object);
   if (IsAuthorMode()) UndoManager::Instance().Deactivate();

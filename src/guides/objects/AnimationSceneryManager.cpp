@@ -53,7 +53,7 @@ Routine AnimationSceneryManager::FadeAndSwap() {
 }
 
 void AnimationSceneryManager::HideScenery() {
-  // The surroundings are only no longer drawn: their objects also hold the light, the floor and the viewer itself.
+  // Only the drawing is switched off: the surroundings' objects also hold the light, the floor and the viewer itself.
   skyScene_ = World::Get().ActiveScene();
   for (SceneObject* root : skyScene_->Roots()) {
     for (Renderable* renderer : root->GetAllBelow<Renderable>()) {

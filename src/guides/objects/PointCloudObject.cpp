@@ -19,7 +19,7 @@ void PointCloudObject::Initialise(bool isNew, std::string name, Guid id, uint32_
   if (isNew)
     DataManager().CreateNewPointCloudData(*this);
   else
-    DataManager().PairWithData(*this, 0, 0);  // by its id
+    DataManager().PairWithData(*this, 0, 0);  // paired by its id, so the indices don't matter
 
   const engine::Bounds bounds = Bounds();
   compInstance_ = ComponentInstance::EnsureComponentInstance(Owner(), Owner());

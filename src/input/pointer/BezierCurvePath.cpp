@@ -62,7 +62,7 @@ void BezierCurvePath::ShowCurves() {
 void BezierCurvePath::SetPointerMat(std::shared_ptr<Material> material) {
   material_ = std::move(material);
   MatchTransparentMaterial();
-  SetUseTransparentMaterial(useTransparentMaterial_);  // gives it to the meshes
+  SetUseTransparentMaterial(useTransparentMaterial_);  // applies the material to the meshes
 }
 
 void BezierCurvePath::SetUseTransparentMaterial(bool isTransparent) {

@@ -122,7 +122,7 @@ void GazeRayHandler::ChangeGazeFocusSource(Source source) {
   if (source != Source::None) SetPointerVisible(!nearGrabbing);
   currentFocusedObjectSource_ = source;
 
-  // What one source was on is left, and what the ray is on by now is entered.
+  // Sends an exit to the previous source's target, and an enter to the present one's.
   LeavePrevious();
   proximity_ = {};
   if (source == Source::LaserSourced) EnterCurrent(laser_.currentFocusedObject);

@@ -13,7 +13,7 @@ COMPONENT(MenuRowMeasure, BASE(InteractionMenuRow), FIELD(measureVertexSnap_).Re
           METHOD(OnUnitsValueChanged))
 
 namespace {
-constexpr const char* kOwnGroup = "MeasureTools";  // while no other row shares one with it
+constexpr const char* kOwnGroup = "MeasureTools";  // its toggle group, unless it shares another row's
 }
 
 void MenuRowMeasure::Initialise() {

@@ -53,7 +53,7 @@ void PMIManager::ClearPMIPanels() {
 }
 
 void PMIManager::SetPMIAvailable(bool isAvailable) {
-  if (pmiInterfacePanel_) pmiInterfacePanel_->SetPanelIsAvailable(isAvailable);  // without PMI this hides it too
+  if (pmiInterfacePanel_) pmiInterfacePanel_->SetPanelIsAvailable(isAvailable);  // false also hides the panel
 }
 
 void PMIManager::UpdatePMIPanelAvailablity() {

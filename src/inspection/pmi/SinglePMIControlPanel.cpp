@@ -32,7 +32,7 @@ void SinglePMIControlPanel::LoadPMIDisplay(std::shared_ptr<PMIDefinition> defini
 
 engine::Routine SinglePMIControlPanel::CreateUIElementsRoutine() {
   while (!currentPMIDefinition_->DefinitionProcessed) co_await engine::NextFrame();
-  co_await engine::NextFrame();  // the builder has used this one
+  co_await engine::NextFrame();  // the builder has used up this frame's slice
   engine::Log::Info("Generating PMI UI");
   std::vector<PMIListEntry> byPart, byView;
   currentPMIDefinition_->SetPMIElementRowRecursive(byPart, 0);

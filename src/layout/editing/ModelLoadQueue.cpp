@@ -1,4 +1,4 @@
-// The way of a request for a model: queued, its file looked up, loaded, and then placed or given up.
+// A request for a model is queued, has its file looked up and loaded, and is then placed or given up.
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "layout/editing/LayoutFiles.h"

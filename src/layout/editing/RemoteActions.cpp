@@ -1,4 +1,4 @@
-// Edits that are only applied: those of a session's presenter, and the last step of this user's own.
+// Applies edits without publishing or recording them: the presenter's, and this user's own once they are published.
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "experiences/animation/AnimationManager.h"

@@ -7,7 +7,7 @@ namespace brindlow::ComponentLoadManager {
 
 namespace {
 
-// `name` is the parent's, and is so again afterwards.
+// `name` holds the parent's instance name, and is restored before returning.
 void CreateInstanceNamesRecursively(std::string& name, engine::SceneObject& node) {
   const size_t parentLength = name.size();
   (name += node.Name()) += ':';

@@ -1,4 +1,4 @@
-// The life of a grab.
+// Grabbing, dragging and releasing the box's handles.
 #include "manipulation/box/ManipulationHandler.h"
 
 #include "engine/core/Clock.h"

@@ -32,7 +32,7 @@ COMPONENT(ManipulationManager, FIELD(manipulationHandler_).Required(), FIELD(box
 
 namespace {
 
-// No message: the button's standing one.
+// Without a message, the button's default hint is shown.
 void ShowHint(ControllerTooltipType button, const ControllerTooltipsManager::Message& message) {
   ControllerTooltipsManager* hints = ControllerTooltipsManager::Instance;
   if (hints && message) hints->SetControllerTooltipMessage(ControllerHandedness::Right, button, message, false);

@@ -110,7 +110,7 @@ engine::Task<std::shared_ptr<const BuildModelResult>> ModelBuilder::BuildModelAs
 
   if (auto* renderer = engine::Renderer::Get()) {
     renderer->ReserveGeometry(preparation.vertexCount, preparation.indexCount);
-    if (preparation.vertexCount > kManyVertices) co_await engine::NextFrame();  // the first slice would come on top
+    if (preparation.vertexCount > kManyVertices) co_await engine::NextFrame();  // reserving took this frame's time
   }
 
   auto result = std::make_shared<BuildModelResult>();

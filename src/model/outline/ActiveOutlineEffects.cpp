@@ -21,7 +21,7 @@ std::vector<Entry>::iterator Find(const IOutlinable* outlinable) {
                       [&](const Entry& entry) { return entry.outlinable.Get() == outlinable; });
 }
 
-// Those of outlined parts below it are switched on after it, so that they stay to be seen.
+// The outlines of parts below the node are switched on after its own, so that they stay visible.
 void Highlight(CADNode& node, bool isManual) {
   std::vector<OutlineExt*> below;
   for (const Entry& entry : Entries()) {

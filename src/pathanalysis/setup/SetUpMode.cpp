@@ -31,7 +31,8 @@ void End() {
   if (InteractionMenuManager::Instance)
     InteractionMenuManager::Instance->SetInteractionMenuModeOverride(InteractionMenuOverrideState::None);
   const PathAnalysisManager* paths = PathAnalysisManager::Instance;
-  if (!paths || !paths->RecordingIsMonitoring()) PathAnalysisManager::SetUndoManagerAvailable(true);  // else at its end
+  if (!paths || !paths->RecordingIsMonitoring())
+    PathAnalysisManager::SetUndoManagerAvailable(true);  // or when the recording ends
   UndoManager::Instance().SetIsIgnoringMoveActions(false);
   if (MinimapManager::Instance) MinimapManager::Instance->UpdateMapRenderAfterFrames(1);
 }

@@ -293,7 +293,7 @@ void PathAnalysisPanel::OnHostStatusChanged(bool isHost) {
     overviewPage_->VideoOptionsButton()->SetActive(true);
   instanceSelectionPage_->UpdateDeleteModeUI();
   if (isHost) return;
-  questionDialog_->Owner().SetActive(false);  // its answers were the presenter's
+  questionDialog_->Owner().SetActive(false);  // only the presenter may answer it
   videoOptionsPanel_->Owner().SetActive(false);
   DisplayModeSelection();
 }

@@ -256,7 +256,7 @@ void ChecklistsManager::ReturnToChecklistSelection(bool refresh) {
   if (refresh) Run(RefreshAvailableChecklists());
 }
 
-// Also ends what was asked, begun or queued for it.
+// Also ends its open questions, running work and queued edits.
 void ChecklistsManager::DropChecklist() {
   work_.Stop();
   for (QuestionDialogViewModel* dialog : {openChecklistQDVM_, saveChecklistQDVM_})

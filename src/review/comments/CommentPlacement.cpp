@@ -212,7 +212,7 @@ Task<> BaseCommentsManager::LinkPlacedComment(Guid id, Placed placed) {
   const Reply<SessionComment> reply = co_await WebClientManager::Instance()->GetCommentAsync(id.ToText());
   if (!reply.Error.empty()) co_return Log::Error("Error getting comment with ID {}: {}", id.ToText(), reply.Error);
   if (!reply || !placed) co_return;
-  if (FindPlacedComment(id)) co_return Owner().World().Destroy(&placed->Owner());  // a listing was faster
+  if (FindPlacedComment(id)) co_return Owner().World().Destroy(&placed->Owner());  // a listing placed it first
   placed->SetLinkedComment(*reply.Result, ExtractLastName(PartPathOf(*reply.Result)));
   placedComments_[id] = placed;
   RemoveUnsubmittedComment(*placed);

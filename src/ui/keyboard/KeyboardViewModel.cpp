@@ -142,7 +142,7 @@ void KeyboardViewModel::TargetChanged(const std::string& text) {
   RefreshSuggestions();
 }
 
-// By a ray or the computer's keys. A password that is still the old one has no place in the empty echo.
+// Mirrors the caret in the keyboard's own field, unless their texts differ, as they do for a stored password.
 void KeyboardViewModel::TargetCaretMoved() {
   if (isShowing_ && targetText_->Text() == textField_->Text()) textField_->MoveTo(targetText_->Caret());
 }

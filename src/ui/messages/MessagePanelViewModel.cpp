@@ -22,7 +22,7 @@ void BaseMessagePanelViewModel::Close() {
     SceneObjectExtensions::DeactivateParentHierarchy(&Owner());
   else
     Owner().SetActive(false);
-  const std::function<void()> action = onClose_;  // which may set another one
+  const std::function<void()> action = onClose_;  // a copy: the action may replace itself
   if (action) action();
 }
 

@@ -108,7 +108,7 @@ void ProgressPanelViewModel::ShowProgress(const std::string& message, std::funct
 
 void ProgressPanelViewModel::Cancel() {
   BaseProgressPanelViewModel::Cancel();
-  if (const GazeManager* rays = GazeManager::Instance)  // they work again on what was blocked
+  if (const GazeManager* rays = GazeManager::Instance)  // the rays can use the blocked panels again
     for (GazeRayHandler* ray : rays->GetActiveRayHandlers()) ray->SetIsHoveredOverInactiveGestureUIOverride(false);
 }
 

@@ -35,7 +35,7 @@ bool IsHandTaken(const KelvaneControllerHandler& controller) {
   return controller.GrabBehaviour() && controller.GrabBehaviour()->IsGrabbing();
 }
 
-// None when it is nothing to carry a panel by.
+// None when `grip` is not a handle of a panel.
 SceneObject* PanelCarriedBy(const SceneObject& grip) {
   if (grip.Tag() != PanelTitleBar::kTag) return nullptr;
   if (const auto* bar = grip.Get<PanelTitleBar>()) return bar->PanelRoot();

@@ -169,7 +169,7 @@ void LobbyViewModel::OpenSessionFromShareLink(const ShareLinkSessionData& link) 
   engine::CanvasGroup* group = Owner().GetOrAdd<engine::CanvasGroup>();
   group->SetAlpha(0);
   group->SetTakesPointer(false);
-  Owner().SetActive(false);  // after a failure somebody else may have signed in: OnEnable looks
+  Owner().SetActive(false);  // so that OnEnable checks again who is signed in
   SceneObjectExtensions::EnsureActive(&Owner());
   StartRoutine(OpenWhenReady(link.GetSavedSessionDataFromShareLink()));
 }

@@ -157,7 +157,7 @@ engine::Task<> MultiUserManager::ShowConnecting() {
   }
 }
 
-// MonitorStart tells of a connection that never came about.
+// A connection that was never established is reported by MonitorStart.
 void MultiUserManager::ClientDisconnected() {
   if (isExiting_ || !client_->WasEverConnected()) return;
   FailSession("Server Error", "Communication with the server has been lost.\nLeaving session.");

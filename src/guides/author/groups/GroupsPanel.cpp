@@ -262,7 +262,7 @@ void GroupsPanel::OnAddNodeToGroupPressed() {
   if (!group) return Log::Error("No selected group!");
   if (CADNode* node = NodeThatCanJoin())
     group->ParentAssembly()->AddNodeToGroup(AssemblyMethods::DetachNode(*node), group->Name());
-  InfoPanel().ShowInfoForGuidesObject(*group, true);  // and with it the listing
+  InfoPanel().ShowInfoForGuidesObject(*group, true);  // also refreshes the listing
 }
 
 // Creating a group ------------------------------------------------------------------------------------

@@ -207,7 +207,7 @@ void AuthorMenuInfoPanel::OnStructureNodeSelected(CADNode& node) {
 void AuthorMenuInfoPanel::Display(GuidesObject& guidesObject, CADNode* cadNode) {
   if (&guidesObject != displayedObject_.Get() || cadNode != displayedNode_.Get()) {
     deleteActionPanel_->HidePanel();
-    if (manipulatedObject_) GuidesManipulationHandler::EndManipulation();  // its toggle is about to be another's
+    if (manipulatedObject_) GuidesManipulationHandler::EndManipulation();  // the toggle will be the new object's
   }
   displayedObject_ = &guidesObject;
   displayedNode_ = cadNode;

@@ -36,7 +36,7 @@ void DeleteActionPanel::ShowPanel(GuidesObject& objectToDelete) {
   objectToDelete_ = &objectToDelete;
   const bool isNode = objectToDelete.IsAssemblyNode();
   if (!isNode && !objectToDelete.IsGroup()) return ShowConfirmationPanel(objectToDelete.IsAssembly());
-  reattachButton_->SetActive(isNode && !objectToDelete.AsAssemblyNode()->IsTopNode());  // which places the assembly
+  reattachButton_->SetActive(isNode && !objectToDelete.AsAssemblyNode()->IsTopNode());  // the top node must stay
   deleteGroupButton_->SetActive(!isNode);
   choiceArea_->SetActive(true);
 }

@@ -43,7 +43,7 @@ void BaseLabel::SetLabelPoints(Vec3 linePoint, SceneObject& relativeTransform, c
   localLinePoint_ = relativeTransform.ToLocal(linePoint);
   const float clearance = boundsOfObject.IsEmpty() ? 0 : glm::length(boundsOfObject.Extents());
   const Vec3 toUser = Camera::Main()->Owner().Position() - linePoint;
-  // Never further than halfway: that of a large part would end up behind the user.
+  // At most halfway to the user, or the label of a large part would end up behind them.
   labelOffset_ = Normalized(toUser) * std::min(clearance, glm::length(toUser) / 2) + Jitter();
   Owner().SetPosition(linePoint + labelOffset_);
 }

@@ -32,7 +32,7 @@ void CameraSystem::OnStart() {
   GuidesManager::Instance->OnModeChange.Add(this, &CameraSystem::HideCameraSystem);
   if (OverlayMenuManager* overlay = OverlayMenuManager::Instance)
     overlay->OverlayMenuActiveStateChanged.Add(this, &CameraSystem::OnOverlayMenuActiveStateChanged);
-  ComponentInstance::EnsureComponentInstance(*cameraObject_, *cameraObject_);  // to be grabbed by
+  ComponentInstance::EnsureComponentInstance(*cameraObject_, *cameraObject_);  // makes it grabbable
   camera_->SetLayerMask(Camera::Main()->LayerMask() & ~(1u << kUiLayer));      // or it would show its own panel
   cameraSystemPanel_->Initialise();
 }

@@ -213,7 +213,7 @@ void GrabBehaviour::ReleaseGrab() {
     hover_.Clear();
 }
 
-// A grab of the trigger stops where it is, and is set down and recorded when the menu closes.
+// What the trigger holds freezes while the menu is open, and is set down and recorded when the menu closes.
 void GrabBehaviour::OnOverlayMenuActiveStateChanged(bool isOpen) {
   if (isOpen && heldBy_ == Button::Trigger)
     heldBy_ = Button::None;

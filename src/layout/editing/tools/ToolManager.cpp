@@ -94,7 +94,7 @@ void ToolManager::EquipTool(LayoutTool& tool) {
   meshLineManager_->SetActiveState(true);
   meshLineManager_->SetRayOrigin(tool.RayOrigin());
 
-  const bool isEraser = tool.IsEraser();  // which is pointed with, as the controller is
+  const bool isEraser = tool.IsEraser();  // the eraser is aimed like the controller's pointer
   SetControllerVisualsActiveState(isEraser);
   SetPointerSmoothing(isEraser);
   displayPointerWhenOverUI_ = !isEraser;

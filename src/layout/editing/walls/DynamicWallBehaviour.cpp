@@ -28,7 +28,7 @@ namespace {
 
 constexpr int kWallLayer = engine::LayerNumber("DynamicWalls");
 constexpr float kThickness = 0.01f;
-constexpr float kLineWidth = 0.06f;       // and height
+constexpr float kLineWidth = 0.06f;       // also the line's height
 constexpr float kLeastSize = 0.001f;      // a scale of 0 has no inverse
 constexpr float kFloorClearance = 0.02f;  // of the trigger volume, above markings and the like
 constexpr float kCentimetres = 100;
