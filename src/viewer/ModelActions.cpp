@@ -5,6 +5,7 @@
 #include "input/gestures/GestureManager.h"
 #include "input/hints/ControllerTooltipsManager.h"
 #include "input/pointer/GazeRayHandler.h"
+#include "input/pointer/GazeRayTooltip.h"
 #include "input/pointer/GazeRayTooltipHandler.h"
 #include "inspection/hiding/HideShowManager.h"
 #include "inspection/metadata/MetaDataManager.h"
@@ -50,6 +51,11 @@ GestureHandler* LeftHand() {
 ControllerOverlayViewModel* HideShowOverlay() {
   ControllerOverlayViewModel* overlay = ControllerOverlayManager::OtherController();
   return overlay && overlay->ActiveOverlay() == kHideShowOverlay ? overlay : nullptr;
+}
+
+bool IsOnUI(const IGazeRay* ray) {
+  const auto* handler = dynamic_cast<const GazeRayHandler*>(ray);
+  return handler && handler->IsOnUI();
 }
 
 // In a layout each component, and the scenery, is a model of its own.
@@ -105,7 +111,10 @@ void ModelActions::ModelGazeEnter(MeshNodeViewModel* part, IGazeRay* ray) {
 
 void ModelActions::ModelGazeExit(IGazeRay* ray) {
   if (ControllerOverlayViewModel* overlay = HideShowOverlay()) overlay->SetUpperState(false);
-  if (GazeRayTooltipHandler* tooltips = Pointer::TooltipsOf(ray)) tooltips->HideTooltip(kCloseTooltip);
+  GazeRayTooltipHandler* tooltips = Pointer::TooltipsOf(ray);
+  // A control hears of the ray earlier in the frame than the part that it left: the control's tip stays.
+  if (!tooltips || (IsOnUI(ray) && tooltips->CloseTooltip()->WasAskedForInThisFrame())) return;
+  tooltips->HideTooltip(kCloseTooltip);
 }
 
 // A part that is destroyed under a ray does not tell that the ray left it.

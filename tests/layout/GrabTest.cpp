@@ -3,8 +3,11 @@
 #include "../support/SetField.h"
 #include "engine/driver/View.h"
 #include "engine/math/Math.h"
+#include "engine/ui/RectTransform.h"
 #include "engine/ui/UiText.h"
 #include "input/gestures/GestureManager.h"
+#include "input/pointer/GazeManager.h"
+#include "input/pointer/GazeRayHandler.h"
 #include "layout/editing/arrange/CopyPasteManager.h"
 #include "layout/editing/arrange/DeleteBehaviour.h"
 #include "layout/editing/arrange/ResetComponentManager.h"
@@ -277,6 +280,11 @@ TEST_F(GrabTest, AMarkerFollowsThePointerAndAButtonShowsTheTipOfAnotherText) {
   label->SetActive(false);
   engine::SceneObject* button = engine::View::Find("AddComponentPanel > Minimise");
   SetField(*button->Add<InvokeTipBehaviour>(), "textTip", tip);
+  // The ray comes straight from a part, whose name must not take the button's tip away with it.
+  program.Play("wait until idle\nwait 1");
+  const auto corners = button->Get<engine::RectTransform>()->WorldCorners();
+  driver.PointAt(corners[3] + (corners[2] - corners[0]) * 0.5f);
+  ASSERT_TRUE(GazeManager::Instance->PointerRay()->IsOnHologram() && !GazeManager::Instance->PointerRay()->IsOnUI());
   program.Play(R"(point at "AddComponentPanel > Minimise"
     expect "Puts the panel away"
     expect no MarkerDot

@@ -26,6 +26,7 @@ void GazeRayTooltip::OnWake() {
 void GazeRayTooltip::ShowTooltip(const std::string& tip, bool isFollowingUser) {
   if (!tooltipBehaviourEnabled_) return;
   toolTipText_->SetText(tip);
+  askedInFrame_ = Clock::Frame();
   if (lookAtCamera_) lookAtCamera_->SetEnabled(isFollowingUser);
   if (!isFollowingUser && gazeRayHandler_) toolTipRoot_->SetForward(gazeRayHandler_->Normal());
   if (toolTipRoot_->IsActive())
@@ -39,6 +40,10 @@ void GazeRayTooltip::HideTooltip() {
   tipDelayTime_ = tipShowTime_ = 0;
   toolTipRoot_->SetActive(false);
   SetEnabled(false);
+}
+
+bool GazeRayTooltip::WasAskedForInThisFrame() const {
+  return askedInFrame_ == Clock::Frame();
 }
 
 void GazeRayTooltip::SetTooltipBehaviourEnabled(bool isEnabled) {

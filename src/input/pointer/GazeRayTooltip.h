@@ -21,6 +21,7 @@ class GazeRayTooltip : public engine::Component {
  public:
   void ShowTooltip(const std::string& tip, bool isFollowingUser);  // facing the person, or flat on what was hit
   void HideTooltip();
+  bool WasAskedForInThisFrame() const;
   void SetTooltipBehaviourEnabled(bool isEnabled);
   void SetGazeRayHandler(engine::Ref<GazeRayHandler> ray) { gazeRayHandler_ = ray; }
 
@@ -41,6 +42,7 @@ class GazeRayTooltip : public engine::Component {
   engine::Ref<GazeRayHandler> gazeRayHandler_;
   double tipDelayTime_ = 0;  // deadlines; 0 for none
   double tipShowTime_ = 0;
+  uint64_t askedInFrame_ = 0;
   bool tooltipBehaviourEnabled_ = true;
   bool wasAtMouse_ = false;
 };
