@@ -292,6 +292,7 @@ Reply Server::Answer(Request& request, const httplib::Request& received, const h
 const Route& Server::Admit(Request& request, const httplib::Request& received) {
   const SwitchValues switches = platform_.switches.Values();
   std::this_thread::sleep_for(std::chrono::milliseconds(switches.delay));
+  while (platform_.switches.Values().hold != 0) std::this_thread::sleep_for(std::chrono::milliseconds(5));
   if (platform_.switches.FailsNow()) {
     throw Refusal{switches.failStatus, switches.failSilently != 0 ? "" : "The platform failed, as it was told to."};
   }

@@ -16,6 +16,7 @@ const std::vector<Switches::Description>& Switches::All() {
       {"starting-seconds", "say for N seconds that the platform is still starting", &SwitchValues::startingSeconds},
       {"starting-answers", "say so to the next N connection checks", &SwitchValues::startingAnswers},
       {"delay", "wait N milliseconds before each answer", &SwitchValues::delay},
+      {"hold", "1: keep all answers back until it is 0 again", &SwitchValues::hold},
       {"fail-every", "refuse every N-th request", &SwitchValues::failEvery},
       {"fail-status", "the status of such a refusal (500)", &SwitchValues::failStatus},
       {"fail-silently", "1: refuse without a text", &SwitchValues::failSilently},

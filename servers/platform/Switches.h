@@ -13,6 +13,7 @@ struct SwitchValues {
   int startingSeconds = 0;  // from the moment it is set
   int startingAnswers = 0;  // connection checks that still say so
   int delay = 0;            // milliseconds before each answer
+  int hold = 0;             // all answers wait until it is 0 again
   int failEvery = 0;        // 1: every request
   int failStatus = 500;
   int failSilently = 0;    // 1: without a text

@@ -19,6 +19,7 @@ class MeasuredProgram : public WholeProgram {
   enum class Eyes { One, Two };  // a window, or a headset
 
   explicit MeasuredProgram(Eyes eyes = Eyes::One) : WholeProgram(Prepare(eyes)) {
+    Driver().SetLockstep(false);
     if (eyes == Eyes::Two) engine::World::Get().AddStep(engine::Phase::Render, &stereo_, DrawStereo);
   }
 

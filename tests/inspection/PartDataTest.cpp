@@ -36,6 +36,7 @@ TEST_F(PartDataTest, TellsWhyThereIsNothingToList) {
 }
 
 TEST_F(PartDataTest, ALateAnswerForAnEarlierPartIsNotShown) {
+  driver.SetLockstep(false);
   for (const bool fails : {false, true}) {
     std::promise<void> release;
     Pick("Slow", [fails, released = release.get_future().share()] {

@@ -226,6 +226,7 @@ TEST_F(KeepingWorkTest, ASaveWhileComponentsAreStillLoadingKeepsThem) {
   sample_layout::Find(program);
   const auto before = Described(sample_layout::Stored());
   program.Platform().SetSwitch("delay", "300");
+  driver.SetLockstep(false);
   sample_layout::Choose(program);
   driver.WaitFor(
       "the first request", [] { return LayoutState::Instance().IsLoading(); }, 60);

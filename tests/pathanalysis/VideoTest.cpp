@@ -42,6 +42,7 @@ TEST_F(PathVideoTest, ASaveWaitsForTheUploadAndTheVideoPlaysFromThePlatform) {
   const Definition recording = RecordWithVideo();
   WaitForPicture();
   program.Platform().SetSwitch("delay", "300");
+  driver.SetLockstep(false);
   Overview().OnSaveButtonPressed();
   EXPECT_TRUE(Paths().IsUploadingVideos());
   ASSERT_TRUE(Save());

@@ -84,6 +84,7 @@ TEST_F(ViewerTest, LeavingDuringALoadGivesTheControllersBack) {
   OpenAndPlace("Workbench");
   EXPECT_EQ(ControllerOverlayManager::OtherController()->ActiveOverlay(), "HideShow");
   program.Platform().SetSwitch("delay", "500");
+  driver.SetLockstep(false);
   Viewer().LoadModel(Model("Production hall"), nullptr);
   EXPECT_FALSE(Gestures().IsActive());
   ApplicationManager::Instance().Home();

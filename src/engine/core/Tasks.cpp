@@ -100,6 +100,12 @@ class WorkerPool {
     EngageNextAndUnlock(lock);
   }
 
+  void SetHeld(bool on) {
+    std::unique_lock lock(mutex_);
+    isHeld_ = on;
+    if (!areJobsEnding) EngageNextAndUnlock(lock);
+  }
+
   bool HasJobs() {
     std::lock_guard lock(mutex_);
     return !jobs_.empty() || workers_.size() > idle_;
@@ -117,7 +123,7 @@ class WorkerPool {
 
   size_t FreeCores() const {
     static const size_t cores = std::max(4u, std::thread::hardware_concurrency());
-    return cores - std::min(cores, workers_.size() - idle_ - blocked_);
+    return isHeld_ ? 0 : cores - std::min(cores, workers_.size() - idle_ - blocked_);
   }
 
   // One worker for the next job, who engages another when it takes it.
@@ -186,6 +192,7 @@ class WorkerPool {
   std::deque<Worker> workers_;
   size_t idle_ = 0;
   size_t blocked_ = 0;
+  bool isHeld_ = false;
   bool isWatched_ = false;  // a worker looks every now and then whether another one is blocked
 };
 
@@ -251,6 +258,9 @@ void Workers::RunMainThreadCalls() {
 }
 bool Workers::HasJobs() {
   return ThePool().HasJobs();
+}
+void Workers::SetHeld(bool on) {
+  ThePool().SetHeld(on);
 }
 void Workers::DropMainThreadCalls() {
   TakeCalls();

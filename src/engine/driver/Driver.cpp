@@ -15,10 +15,17 @@
 namespace engine {
 namespace {
 
-constexpr double kSecondsForJobs = 120;   // real time that background jobs may add to a time-out
-constexpr double kSecondsOfRushing = 10;  // of the program's clock: a longer wait goes on in real time
-constexpr int kQuietFrames = 10;          // without a job, until the program counts as idle
+constexpr double kSecondsForJobs = 120;    // real time that background jobs may add to a time-out
+constexpr double kSecondsOfRushing = 10;   // of the program's clock: a longer wait goes on in real time
+constexpr double kSecondsOfPatience = 10;  // in lockstep: then frames go on beside a job, which may wait for them
+constexpr int kQuietFrames = 10;           // without a job, until the program counts as idle
 constexpr auto kPause = std::chrono::microseconds(500);
+
+// The jobs that a frame queues begin after it, so that none is done early by chance.
+struct HeldJobs {
+  explicit HeldJobs(bool on) { Workers::SetHeld(on); }
+  ~HeldJobs() { Workers::SetHeld(false); }
+};
 
 void DescribeBelow(const SceneObject& object, int level, int depth, std::string& text) {
   text += fmt::format("{:{}}{}", "", level * 2, object.Name());
@@ -41,6 +48,8 @@ void DescribeBelow(const SceneObject& object, int level, int depth, std::string&
 Driver::Driver(SimulatedDevice& device, std::function<bool()> runFrame, std::optional<double> fixedStep)
     : device_(device), runFrame_(std::move(runFrame)), fixedStep_(fixedStep) {}
 
+Driver::~Driver() = default;
+
 void Driver::SetPictures(std::filesystem::path folder, Int2 size) {
   pictures_ = std::move(folder);
   pictureSize_ = size;
@@ -48,21 +57,42 @@ void Driver::SetPictures(std::filesystem::path folder, Int2 size) {
 
 // Frames --------------------------------------------------------------------------------------------
 
+void Driver::SetRealTime(bool on) {
+  isRealTime_ = on;
+}
+
+void Driver::SetLockstep(bool on) {
+  wantsLockstep_ = on;
+}
+
 void Driver::Frame() {
   if (hasEnded_) throw ProgramEnded("the program has ended");
   Pace();
   TurnHands();
   meter_.BeginFrame();
-  if (!runFrame_()) hasEnded_ = true;
+  {
+    const HeldJobs held(IsInLockstep());
+    if (!runFrame_()) hasEnded_ = true;
+  }
   meter_.EndFrame(World::Get().PhaseTimes());
 }
 
 // The program's own clock runs as fast as it can, but not ahead of real time while jobs run: else a message would
 // time out, or a retry begin, only because the machine is slow.
 void Driver::Pace() {
+  if (IsInLockstep()) AwaitJobs();
   while (fixedStep_ && sinceFrame_.Seconds() < *fixedStep_ && (isRealTime_ || Workers::HasJobs()))
     std::this_thread::sleep_for(kPause);
   sinceFrame_.Restart();
+}
+
+void Driver::AwaitJobs() {
+  if (!std::exchange(isJobOverdue_, false)) {
+    const Stopwatch waited;
+    while (Workers::HasJobs() && waited.Seconds() < kSecondsOfPatience) std::this_thread::sleep_for(kPause);
+    if (Workers::HasJobs()) Log::Warning("[Driver] A job outlasts the wait for it: frames go on beside it");
+  }
+  isJobOverdue_ = Workers::HasJobs();
 }
 
 void Driver::RunFrames(int count) {

@@ -41,6 +41,7 @@ class Driver {
   // `runFrame` returns false once the program ends. `fixedStep`: the seconds of each frame, when the program runs on
   // its own clock.
   Driver(SimulatedDevice& device, std::function<bool()> runFrame, std::optional<double> fixedStep);
+  ~Driver();
 
   // Waits for the target to show.
   SceneObject& Require(std::string_view target);
@@ -97,8 +98,11 @@ class Driver {
   void WaitUntilIdle();  // until no background job has run for a moment
   bool IsShown(std::string_view target) const;
   // Keeps the program's own clock from running ahead of real time: for sound, video and other programs.
-  void SetRealTime(bool on) { isRealTime_ = on; }
+  void SetRealTime(bool on);
   bool IsRealTime() const { return isRealTime_; }
+  // On its own clock the program runs in lockstep: a frame waits for the background jobs, and time slices are counted
+  // in steps. So a script takes the same course on every machine. Off to measure, or to act while a job runs.
+  void SetLockstep(bool on);
 
   // Expectations: each waits up to kTimeout for it to come true ---------------------------------------
 
@@ -157,6 +161,8 @@ class Driver {
 
   void Frame();
   void Pace();
+  bool IsInLockstep() const { return fixedStep_ && wantsLockstep_ && !isRealTime_; }
+  void AwaitJobs();
   bool Await(const std::function<bool()>& condition, float seconds);
   void Glide(float seconds, const std::function<void(float)>& move);
   void TurnHands();
@@ -173,6 +179,8 @@ class Driver {
   std::function<bool()> runFrame_;
   std::optional<double> fixedStep_;
   bool isRealTime_ = false;
+  bool wantsLockstep_ = true;
+  bool isJobOverdue_ = false;
   Stopwatch sinceFrame_;
   Aim aims_[2];
   float floor_ = 0;  // below the feet, in the tracking space

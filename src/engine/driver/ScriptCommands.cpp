@@ -256,6 +256,16 @@ const ScriptCommand kCommands[] = {
        return Call{&Driver::SetRealTime, true};
      },
      Kind::SetUp},
+    {"lockstep on", "",
+     [](Words&) -> Action {
+       return Call{&Driver::SetLockstep, true};
+     },
+     Kind::SetUp},
+    {"lockstep off", "",
+     [](Words&) -> Action {
+       return Call{&Driver::SetLockstep, false};
+     },
+     Kind::SetUp},
     {"clock own", "",
      [](Words&) -> Action {
        return Call{&Driver::SetRealTime, false};
