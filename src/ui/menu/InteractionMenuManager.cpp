@@ -5,6 +5,7 @@
 #include "engine/data/Fields.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/RectTransform.h"
 #include "input/gestures/GestureHandler.h"
 #include "input/gestures/GestureManager.h"
 #include "input/hints/ControllerTooltipsManager.h"
@@ -29,6 +30,23 @@ using namespace engine;
 namespace brindlow {
 
 using Mode = InteractionMenuMode;
+
+namespace {
+
+// A free panel that stands just before the menu's column moves behind it, along the line of sight.
+void SendBehindMenu(BasePanelBehaviour& panel, const SceneObject& eyes, float menuDistance) {
+  constexpr float kColumnX = -0.235f, kColumnHalfWidth = 0.06f, kReach = 0.4f, kSameDepth = 0.01f, kGap = 0.08f;
+  if (!panel.IsShowing() || panel.IsLocked() || !panel.FullPanelRectTransform()) return;
+  const Vec3 toPanel = panel.Owner().Position() - eyes.Position();
+  const float depth = glm::dot(toPanel, eyes.Forward());
+  const float halfWidth = panel.FullPanelRectTransform()->Size().x * panel.Owner().LocalScale().x / 2;
+  const bool isJustBefore =
+      depth < menuDistance - kSameDepth && glm::distance(toPanel, eyes.Forward() * menuDistance) < kReach;
+  if (isJustBefore && std::abs(glm::dot(toPanel, eyes.Right()) - kColumnX) < halfWidth + kColumnHalfWidth)
+    panel.Owner().SetPosition(eyes.Position() + toPanel * ((menuDistance + kGap) / depth));
+}
+
+}  // namespace
 
 COMPONENT(InteractionMenuManager, FIELD(interactionMenuCanvasGO_).Required(), FIELD(gridContainer_).Required(),
           FIELD(gridHeader_), FIELD(overlayPanelContainer_).Required(), FIELD(selectModelContainer_).Required(),
@@ -172,6 +190,9 @@ void InteractionMenuManager::SummonMenuInFrontOfUser() {
   const Camera* camera = Camera::Main();
   if (!camera) return;
   Owner().SetPosition(camera->Owner().Position() + camera->Owner().Forward() * menuDistanceFromCamera_);
+  if (const PanelsManager* panels = PanelsManager::Instance)
+    for (BasePanelBehaviour* panel : panels->AllAvailablePanels())
+      SendBehindMenu(*panel, camera->Owner(), menuDistanceFromCamera_);
   Summoned();
 }
 
