@@ -125,6 +125,27 @@ TEST_F(MenuModesTest, APanelThatIsLockedToTheMenuComesAlongWhenTheMenuIsCalled) 
                   expect moved "ProductStructure" by 3 0 0 within 0.05)");
 }
 
+TEST_F(MenuModesTest, APanelThatShowsThroughAWallIsCarriedByItsTitleBar) {
+  program.OpenModel("Workbench");
+  program.Play(R"(include open-panel "Product structure"
+                  wait for "ProductStructure"
+                  wait 1)");
+  const SceneObject& grip = driver.Require("ProductStructure/TitleBar/Grip");
+  SceneObject* wall = Miscellaneous().World().Create("Wall");
+  const SceneObject& eyes = engine::Camera::Main()->Owner();
+  wall->SetPose(eyes.Position() + eyes.Forward() * 0.6f, eyes.Rotation());
+  wall->SetLocalScale({4, 4, 0.1f});
+  wall->Add<engine::BoxCollider>();
+  driver.WaitFor("the panel to show through", [&] { return grip.GetInParents<engine::Canvas>()->IsOnTop(); });
+
+  driver.PointAt(grip.Position());
+  program.Play(R"(remember "ProductStructure"
+                  hold trigger
+                  move hand by 0 0.2 0
+                  release trigger
+                  expect moved "ProductStructure" by 0 0.2 0 within 0.05)");
+}
+
 TEST_F(MenuModesTest, AMenuThatOpensBehindAWallCanBeUsed) {
   SceneObject* wall = Miscellaneous().World().Create("Wall");
   const SceneObject& eyes = engine::Camera::Main()->Owner();

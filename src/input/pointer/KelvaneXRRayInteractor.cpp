@@ -3,6 +3,7 @@
 #include "engine/data/Fields.h"
 #include "engine/devices/Devices.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/PanelCollider.h"
 #include "engine/ui/UiInput.h"
 #include "engine/ui/UserInterface.h"
 #include "input/controllers/KelvaneControllerHandler.h"
@@ -103,7 +104,8 @@ PointerRaycast KelvaneXRRayInteractor::Decide(std::optional<RayHit> hit) const {
   PointerRaycast cast{.isHit = panel || hit};
   if (panel) cast.result = {panel.object, panel.distance, panel.point, panel.normal};
 
-  if (panel && (!hit || panel.distance < hit->distance || panel.canvas->IsOnTop())) {
+  if (panel && panel.canvas->IsOnTop()) hit = engine::PanelColliderAt(panel, CurrentRay(), raycastLayerMask_);
+  if (panel && (!hit || panel.distance < hit->distance)) {
     cast.hit.point = panel.point;
     cast.isUIClosest = true;
   } else if (hit && IsOnBentCanvas(*hit)) {
