@@ -17,6 +17,7 @@
 #include "engine/render/Screen.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/DialogKeys.h"
+#include "engine/ui/PanelCollider.h"
 #include "engine/ui/UiInput.h"
 #include "engine/ui/UserInterface.h"
 
@@ -51,8 +52,9 @@ Ray InWorld(const Ray& tracked) {
 // The nearest panel or part that the ray meets. A panel's handle is a collider just before its surface.
 DesktopDevice::Sight MeasureSight(const Ray& ray) {
   const PointerHit panel = UiInput::Get().Cast({.ray = InWorld(ray), .reach = kReach});
-  const std::optional<RayHit> part = Physics::CastRay(InWorld(ray), kReach);
-  if (part && (!panel || (part->distance < panel.distance && !panel.canvas->IsOnTop()))) return {part->distance};
+  const std::optional<RayHit> part =
+      panel && panel.canvas->IsOnTop() ? PanelColliderAt(panel, InWorld(ray)) : Physics::CastRay(InWorld(ray), kReach);
+  if (part && (!panel || part->distance < panel.distance)) return {part->distance};
   if (!panel) return {};
   const auto surface = [canvas = Ref<Canvas>(panel.canvas)](const Ray& other) -> std::optional<float> {
     float distance = 0;
@@ -334,7 +336,10 @@ float Application::WindowAspect() const {
 void Application::UpdateDesktopView() {
   const Camera* camera = Camera::Main();
   desktop_->SetView(camera ? camera->FieldOfView() : 60, WindowAspect());
-  if (DesktopHelp* help = DesktopHelp::Current(); help && !whyNoHeadset_.empty())
+  DesktopHelp* help = DesktopHelp::Current();
+  if (!help) return;
+  help->SetHolding(desktop_->IsHolding());
+  if (!whyNoHeadset_.empty())
     help->SetHeadsetStatus(
         fmt::format("No headset: {}.{}", whyNoHeadset_, search_ ? " It is used as soon as it is there." : ""));
 }

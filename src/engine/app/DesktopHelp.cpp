@@ -39,6 +39,7 @@ constexpr KeyUse kHands[] = {{"Click", "Trigger"},
 
 constexpr auto kFirstKeys =
     "<b>Right mouse</b> look     <b>W A S D</b> walk     <b>Tab</b> menu     <b>F1</b> all keys";
+constexpr auto kHoldingKeys = "<b>Wheel</b> push and pull     <b>T + mouse</b> turn     <b>F1</b> all keys";
 constexpr auto kDialogKeys = "<b>Enter</b> or <b>Esc</b> answers the dialog";
 
 constexpr float kLineHeight = 48;  // canvas units
@@ -48,7 +49,8 @@ constexpr float kUnitsOfWindow = 1150;  // canvas units in the window's height
 constexpr float kDistance = 0.5f;       // metres from the eye
 constexpr float kInside = 0.97f;        // of the window
 constexpr double kSecondsOfStatus = 20;
-constexpr int kOrder = 20'000;  // over all panels, under the fade
+constexpr double kSecondsOfClick = 0.4;  // a longer press holds something
+constexpr int kOrder = 20'000;           // over all panels, under the fade
 
 Ref<DesktopHelp> current;
 
@@ -138,9 +140,17 @@ void DesktopHelp::SetHeadsetStatus(const std::string& status) {
   SetLine(*status_, status);
 }
 
+void DesktopHelp::SetHolding(bool isHolding) {
+  if (!isHolding)
+    holdingSince_.reset();
+  else if (!holdingSince_)
+    holdingSince_ = Clock::RealNow();
+}
+
 void DesktopHelp::OnLateUpdate() {
   if (Keyboard::Get().WentDown("F1")) isCardOpen_ = !isCardOpen_;
-  SetLine(*keys_, DialogKeys::Topmost() ? kDialogKeys : kFirstKeys);
+  const bool isHolding = holdingSince_ && Clock::RealNow() > *holdingSince_ + kSecondsOfClick;
+  SetLine(*keys_, DialogKeys::Topmost() ? kDialogKeys : isHolding ? kHoldingKeys : kFirstKeys);
   Show(*keys_->Owner().Parent(), !isCardOpen_ && !UiInput::Get().WantsText(), -1);
   Show(*status_->Owner().Parent(), !status_->Text().empty() && (isCardOpen_ || Clock::RealNow() < statusUntil_), 1);
   Show(card_->Owner(), isCardOpen_, 0);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/core/Component.h"
@@ -19,6 +20,8 @@ class DesktopHelp : public Component {
 
   // Shown at the top for a while when it changes, and with the card.
   void SetHeadsetStatus(const std::string& status);
+  // While something is held, the line tells the keys that move it.
+  void SetHolding(bool isHolding);
   bool CloseCard() { return std::exchange(isCardOpen_, false); }  // whether it was open
 
  protected:
@@ -34,6 +37,7 @@ class DesktopHelp : public Component {
   Ref<Canvas> card_;
   bool isCardOpen_ = false;
   double statusUntil_ = 0;
+  std::optional<double> holdingSince_;
 };
 
 }  // namespace engine

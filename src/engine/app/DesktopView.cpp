@@ -1,6 +1,8 @@
 #include "engine/app/DesktopView.h"
 
 #include "engine/app/Application.h"
+#include "engine/devices/DesktopDevice.h"
+#include "engine/devices/Devices.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/RectTransform.h"
 
@@ -14,6 +16,11 @@ constexpr float kDockDistance = 0.7f;  // metres: before the panels
 
 bool DesktopView::IsInUse() {
   return Application::Exists() && Application::Get().IsAtDesk() && Camera::Main();
+}
+
+void DesktopView::TraceUntilRelease() {
+  if (!IsInUse()) return;
+  if (auto* desktop = dynamic_cast<DesktopDevice*>(&Devices::Get().Current())) desktop->TraceUntilRelease();
 }
 
 Vec2 DesktopView::HalfSize() {

@@ -13,6 +13,10 @@ class DesktopView {
   // Whether a person steers with mouse and keys; false with a headset, and while a script plays.
   static bool IsInUse();
 
+  // For a tool that drags a point over the scene, as its trigger is pressed: the ray then stays on what is under the
+  // mouse, near or far. Otherwise a press keeps its distance, for carrying. Does nothing in a headset.
+  static void TraceUntilRelease();
+
   // Moves `mover`, which carries the rectangle, sideways and up or down until the window shows all of that.
   static void KeepInside(SceneObject& mover, const RectTransform& rectangle);
   // Turns, scales and moves it so that the rectangle stands on the window's lower edge, `height` of the window high.

@@ -208,9 +208,11 @@ Ray DesktopDevice::MouseRay() const {
 void DesktopDevice::MoveHandInUse() {
   const Ray seen = MouseRay();
   const Vec3 shoulder = ShoulderOf(Head().pose, hand_);
-  if (!isPressing_) AimFreely(seen, shoulder);
+  if (!isPressing_) isTracing_ = false;
+  const bool aimsFreely = !isPressing_ || isTracing_;
+  if (aimsFreely) AimFreely(seen, shoulder);
   const Vec3 from = pointsFromEye_ ? seen.At(-kBehindEye) : shoulder;
-  if (isPressing_) AimHeld(seen, from);
+  if (!aimsFreely) AimHeld(seen, from);
   const Quat rotation = LookRotation(target_ - from, Head().pose.rotation * kUp) * twist_;
   SetHand(hand_, {target_ - rotation * kForward * rayLength_, rotation});
 }

@@ -38,6 +38,9 @@ class DesktopDevice : public SimulatedDevice {
   void SetView(float fieldOfView, float aspect);
   // Lets hand and mouse point at one thing.
   void SetMeasure(std::function<Sight(const Ray&)> measure) { measure_ = std::move(measure); }
+  // Until the button is released, the hand goes on pointing at what is under the mouse instead of holding a distance.
+  void TraceUntilRelease() { isTracing_ = isPressing_; }
+  bool IsHolding() const { return isPressing_ && !isTracing_ && !sight_.surface; }  // the wheel pushes and pulls
 
   // While a script plays, the person's mouse and keys do nothing.
   void SetScripted(bool isScripted);
@@ -92,6 +95,7 @@ class DesktopDevice : public SimulatedDevice {
   // The hand that the mouse moves. Its ray goes from its shoulder through `target_`, which is under the mouse.
   Hand hand_ = Hand::Right;
   bool isPressing_ = false;  // since an earlier frame
+  bool isTracing_ = false;
   bool pointsFromEye_ = false;
   Sight sight_;  // while pressing: what the press began on
   Vec3 target_{0};

@@ -1,5 +1,6 @@
 #include "inspection/measuring/MeasurementBehaviour.h"
 
+#include "engine/app/DesktopView.h"
 #include "engine/data/Fields.h"
 #include "engine/physics/MeshCollider.h"
 #include "engine/render/LineRenderer.h"
@@ -171,6 +172,7 @@ void MeasurementBehaviour::BeginDrag(RulerEndNode& end) {
   activeRuler_ = end.Owner().GetInParents<RulerLine>();
   activeRuler_->SetSelectable(false);
   activeRuler_->SetCollidable(false);
+  engine::DesktopView::TraceUntilRelease();
   activeNode_ = nullptr;
 }
 

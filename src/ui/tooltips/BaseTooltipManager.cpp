@@ -1,5 +1,6 @@
 #include "ui/tooltips/BaseTooltipManager.h"
 
+#include "engine/app/DesktopView.h"
 #include "engine/core/Clock.h"
 #include "engine/data/Fields.h"
 #include "engine/ui/Canvas.h"
@@ -108,7 +109,9 @@ Routine BaseTooltipManager::Reveal() {
 }
 
 void BaseTooltipManager::OnLateUpdate() {
-  if (tooltipPanel_->IsActiveInHierarchy()) Place();
+  if (!tooltipPanel_->IsActiveInHierarchy()) return;
+  Place();
+  if (DesktopView::IsInUse()) DesktopView::KeepInside(Owner(), RectOf(*tooltipPanel_));
 }
 
 void BaseTooltipManager::Place() {

@@ -96,6 +96,24 @@ TEST_F(DesktopDeviceTest, WhatIsHeldStaysUnderTheMouseWhilePushedAndTwisted) {
   ExpectNear(held(), pushed);
 }
 
+TEST_F(DesktopDeviceTest, ATracedPointStaysUnderTheMouseAtAnyDepthUntilTheRelease) {
+  const auto putWallAt = [this](float z) {
+    desktop.SetMeasure([z](const Ray& ray) { return Sight{DistanceToWall(ray, z)}; });
+  };
+  Press("G");
+  desktop.TraceUntilRelease();
+  putWallAt(1.5f);
+  MouseTo({0.3f, 0.7f});
+  ExpectNear(InWindow(MetAt(1.5f)), {0.3f, 0.7f, 1.5f});
+  Release("G");
+  ExpectNear(InWindow(MetAt(1.5f)), {0.3f, 0.7f, 1.5f});
+
+  Press("G");  // the next press carries again
+  putWallAt(6);
+  Frames(1);
+  ExpectNear(InWindow(MetAt(1.5f)), {0.3f, 0.7f, 1.5f});
+}
+
 TEST_F(DesktopDeviceTest, APressAndItsReleaseHappenWhereTheMouseWasThen) {
   for (const WindowEvent& event : {WindowEvent{.kind = Kind::MouseMoved, .point = {0.4f, 0.5f}},
                                    WindowEvent{.kind = Kind::MouseDown, .button = WindowEvent::kLeft},

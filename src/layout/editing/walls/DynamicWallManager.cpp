@@ -1,5 +1,6 @@
 #include "layout/editing/walls/DynamicWallManager.h"
 
+#include "engine/app/DesktopView.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
 #include "engine/render/Material.h"
@@ -51,6 +52,7 @@ void DynamicWallManager::StartDrawing() {
   walls_.push_back(currentWall_);
   currentWall_->SetMaterials(Material::Copy(*wallOpaqueMaterial_), Material::Copy(*wallTransparentMaterial_));
   currentWall_->StartDrawing(start);
+  engine::DesktopView::TraceUntilRelease();
 }
 
 void DynamicWallManager::DestroyWall() {
