@@ -1,8 +1,8 @@
 #pragma once
 
-#include <random>
 #include <string>
 
+#include "../support/Dice.h"
 #include "../support/SampleLayout.h"
 #include "engine/core/World.h"
 #include "engine/math/Math.h"
@@ -30,9 +30,9 @@
 namespace brindlow {
 
 // Makes one edit of the open layout as its presenter, by the calls that the tools make.
-class RandomEditor {
+class RandomEditor : private Dice {
  public:
-  explicit RandomEditor(unsigned seed) : random_(seed) {}
+  explicit RandomEditor(unsigned seed) : Dice(seed) {}
 
   std::string Edit() {  // gives its name
     struct Kind {
@@ -48,9 +48,7 @@ class RandomEditor {
         {"hide", 8, &E::Hide},       {"show", 5, &E::Show},          {"paint", 8, &E::Paint},
         {"outline", 8, &E::Outline}, {"ruler", 6, &E::Measure},      {"waypoint", 4, &E::EditWaypoints},
         {"box", 3, &E::Box},         {"line", 4, &E::Draw}};
-    std::vector<Kind> lots;
-    for (const Kind& kind : kKinds) lots.insert(lots.end(), kind.weight, kind);
-    const Kind kind = OneOf(lots);
+    const Kind& kind = ByWeight(kKinds);
     (this->*kind.make)();
     return kind.name;
   }
@@ -72,11 +70,6 @@ class RandomEditor {
  private:
   using Vec3 = engine::Vec3;
 
-  int Below(size_t limit) { return static_cast<int>(random_() % limit); }
-  template <class T>
-  T OneOf(const std::vector<T>& list) {
-    return list.empty() ? T() : list[Below(list.size())];
-  }
   Vec3 Point() { return Vec3{Below(40) - 20, 1 + Below(8), Below(40) - 20} * 0.25f; }
   engine::Color Colour() { return {Below(5) * 0.25f, Below(5) * 0.25f, Below(5) * 0.25f, 1}; }
 
@@ -236,8 +229,6 @@ class RandomEditor {
     if (component && !component->LinkedLayoutData()->IsLocked() && Below(3) > 0)
       ManipulationManager::Instance->ManipulateSpecifiedModel(*component, nullptr, true);
   }
-
-  std::mt19937 random_;
 };
 
 }  // namespace brindlow

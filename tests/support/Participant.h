@@ -22,13 +22,14 @@ class Participant {
  public:
   using Answer = std::function<std::string(WholeProgram& program, const std::string& request)>;
 
-  explicit Participant(const Answer& answer) {
+  // Without the address of a `platform` to share, it has one to itself.
+  explicit Participant(const Answer& answer, const std::string& platform = "") {
     int sockets[2];
     if (socketpair(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0, sockets) != 0 || (process_ = fork()) < 0)
       throw std::runtime_error("no process for a participant");
     socket_ = sockets[process_ == 0];
     close(sockets[process_ != 0]);
-    if (process_ == 0) Serve(answer);
+    if (process_ == 0) Serve(answer, platform);
   }
   ~Participant() {
     shutdown(socket_, SHUT_RDWR);
@@ -83,12 +84,14 @@ class Participant {
     return text;
   }
 
-  [[noreturn]] void Serve(const Answer& answer) const {
+  [[noreturn]] void Serve(const Answer& answer, const std::string& platform) const {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     engine::Log::SetConsole(std::getenv("PARTICIPANT_LOG"));
     std::optional<WholeProgram> program;
     try {
-      program.emplace().SignIn();
+      program.emplace();
+      if (!platform.empty()) brindlow::SetDefaultPlatform(platform);
+      program->SignIn();
       program->Driver().SetRealTime(true);
       AllowChunkLines(program->Driver());
       for (std::string request; !(request = NextRequest(*program)).empty();) Send("+" + answer(*program, request));

@@ -1,39 +1,66 @@
 #pragma once
 
-#include <random>
+#include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
-#include "engine/driver/Driver.h"
+#include "../support/Dice.h"
+#include "../support/Wayfinder.h"
 
-// Somebody without a plan: presses whatever is in view, grabs things, and loses controllers.
+// Somebody without a plan: presses what is shown, what is new first, grabs things, and loses controllers.
 class RandomWalker {
  public:
-  RandomWalker(engine::Driver& driver, unsigned seed) : driver_(driver), random_(seed) {}
+  // `name` begins each line that it prints. `goElsewhere` is the step that changes models.
+  RandomWalker(engine::Driver& driver, std::string name, unsigned seed, std::function<void(Dice&)> goElsewhere);
 
   void Step();  // prints what it does before it does it
-  void LetGo();
-  void LeaveOverlayMenu();
+  // Until nothing loads, and no control comes, goes or moves.
+  void ComeToRest();
+  void PrintReach() const;  // the controls that it has pressed, and those it has only seen
 
  private:
   using Button = engine::Driver::Button;
+  using Objects = std::vector<engine::SceneObject*>;
+  struct Tally {
+    int tries = 0, presses = 0;
+    int lastSeen = -2;  // the step
+    int shownSince = 0;
+  };
 
-  int Below(size_t limit) { return static_cast<int>(random_() % limit); }
-  float Between(float low, float high) { return std::uniform_real_distribution(low, high)(random_); }
-  engine::Hand AnyHand() { return Below(4) == 0 ? engine::Hand::Left : engine::Hand::Right; }
-  bool PointAtOneOf(const std::vector<engine::SceneObject*>& objects);
+  engine::Hand AnyHand() { return dice_.OneIn(4) ? engine::Hand::Left : engine::Hand::Right; }
+  void Say(std::string_view text) const;
+  engine::SceneObject* Choose(const Objects& objects, const std::function<double(engine::SceneObject&)>& weightOf);
+  engine::SceneObject* ChooseControl(const Objects& controls);
+  bool PointAtThing();
+  void Press(Button button, engine::Hand hand);
+  void Hold(Button button, engine::Hand hand);
+  void Use(const ControlPresser::Control& control);
 
   void PressControl();
-  void OpenMenuRow();
-  void PressOnPart();
+  void CallMenu();
+  void PressOnThing();
+  void DragThing();
   void TakeHold();
   void MoveHand();
+  void LetGo();
   void PressButton();
   void UseThumbstick();
   void LoseController();
+  void TakeHeadsetOff();
   void LookAround();
+  void Scroll();
   void Type();
+  void GoElsewhere();
 
   engine::Driver& driver_;
-  std::mt19937 random_;
+  const std::string name_;
+  const unsigned seed_;
+  const std::function<void(Dice&)> goElsewhere_;
+  ControlPresser presser_{driver_};
+  Wayfinder wayfinder_{driver_};
+  Dice dice_{0};  // seeded anew for each step
+  int step_ = 0;
+  int lastLook_ = 0;                      // the step in which it last chose a control
+  std::map<std::string, Tally> tallies_;  // by the kind of control
 };
