@@ -147,6 +147,7 @@ std::string Wayfinder::PressTowardsHome() {
     driver_.Wait(kSecondsToFade);
     return path;
   }
+  if (control) presser_.Press(ControlPresser::Find("Carrying > TitleBar/Lock"));  // such a panel would turn along
   TurnAside();
   ToggleMenu();
   return "the menu button, for want of " + path;
