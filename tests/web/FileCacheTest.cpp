@@ -149,6 +149,7 @@ TEST_F(FileCacheTest, APanoramaIsDeletedWithItsUnpackedPicturesAndNothingElse) {
 TEST_F(FileCacheTest, NamesStayInsideTheCache) {
   const fs::path outside = folder_ / "common/cache/victim.exp";
   std::ofstream(outside) << "x";
+  Cache().CurrentServerCache()->Flush();
   auto panorama = std::make_shared<PanoramicFile>();
   for (const std::string name : {"../victim", "", "..", "a/../../victim"}) {
     panorama->Name = name;
@@ -394,7 +395,7 @@ TEST(KilledProgram, LeavesNoPartOfAFileForTheWhole) {
   // What was left behind goes after a day.
   for (const fs::directory_entry& item : fs::directory_iterator(cache))
     fs::last_write_time(item, fs::file_time_type::clock::now() - std::chrono::hours(25));
-  ServerCacheHandler::Open(cache, folder / "persistent");
+  ServerCacheHandler::Open(cache, folder / "persistent")->Flush();
   for (const fs::directory_entry& item : fs::directory_iterator(cache))
     EXPECT_EQ(item.path().filename(), "cachedUnderstanding.dat");
 }

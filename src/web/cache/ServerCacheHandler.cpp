@@ -102,8 +102,10 @@ void ServerCacheHandler::Read(engine::Guid serverID) {
   // A list that was lost had the folder's name as its id.
   if (listing_.ServerID.IsEmpty())
     listing_.ServerID = engine::Guid::Parse(cacheFolder_.filename().string()).value_or(engine::Guid::New());
-  if (isNew || listing_.ServerID != known) ++changes_;
-  Flush();
+  if (isNew || listing_.ServerID != known) {
+    std::lock_guard lock(mutex_);
+    StoreSoon();
+  }
   GetListOfAllCachedFiles();
 }
 
@@ -186,10 +188,13 @@ std::string ServerCacheHandler::Checksum() const {
 }
 
 void ServerCacheHandler::UpdateChecksumValue(const std::string& checksumValue) {
-  std::lock_guard lock(mutex_);
+  std::lock_guard storing(storeMutex_);
+  std::unique_lock lock(mutex_);
   checksum_ = checksumValue;
+  const fs::path file = cacheFolder_ / kChecksum;
+  lock.unlock();  // frames take it, and must not wait for the disk
   try {
-    engine::WriteFile(cacheFolder_ / kChecksum, checksumValue);
+    engine::WriteFile(file, checksumValue);
   } catch (const std::exception& error) {
     Log::Error("The model listing's checksum can't be kept: {}", error.what());
   }
