@@ -1,7 +1,9 @@
 #include "media/capture/ImageCaptureManager.h"
 
+#include "engine/core/Tasks.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
+#include "engine/render/Renderer.h"
 #include "input/pointer/GazeManager.h"
 
 using namespace engine;
@@ -31,6 +33,7 @@ void ImageCaptureManager::Record360Screenshot() {
 }
 
 Routine ImageCaptureManager::TakeScreenshot(Int2 size, Ref<Camera> camera) {
+  if (Renderer* renderer = Renderer::Get()) co_await renderer->ReserveReadbacks(size, 1);
   co_await EndOfFrame();
   Image image;
   if (camera) image = co_await camera->CapturePicture(size);

@@ -132,7 +132,7 @@ Routine BaseCommentsViewModel::DownloadCommentWithoutPanel(SessionComment commen
   if (!media.error.empty()) co_return attachment->OnDownloadCommentFailed(media.error);
   CommentsMediaDisplay& display = *attachment->CommentsMediaDisplay();
   display.ViewComment(BaseCommentsManager::GetCommentTypeFromText(comment.Type), comment.Text, false);
-  if (media.picture) display.ActivateCommentImage(*media.picture);
+  if (media.picture) display.ActivateCommentImage(media.picture);
   if (media.clip) display.ShowAudioPlayback(media.clip);
   if (!media.video.empty()) {
     display.ShowVideoPlayback(media.video);

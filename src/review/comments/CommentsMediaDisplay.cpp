@@ -1,5 +1,6 @@
 #include "review/comments/CommentsMediaDisplay.h"
 
+#include "engine/core/Tasks.h"
 #include "engine/data/Fields.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/InputField.h"
@@ -29,10 +30,22 @@ void CommentsMediaDisplay::ViewComment(CommentType type, const std::string& text
   commentImageContainer_->SetActive(type == CommentType::Picture);
 }
 
-void CommentsMediaDisplay::ActivateCommentImage(const Image& image) {
-  commentImage_->SetSprite(
-      Sprite::Of(std::make_shared<Texture>("Comment", image, TextureOptions{.wrap = TextureWrap::Clamp})));
+void CommentsMediaDisplay::ActivateCommentImage(std::shared_ptr<const Image> image) {
+  commentImage_->Owner().SetActive(false);
   commentImageContainer_->SetActive(true);
+  showingImage_.Stop();
+  showingImage_ = engine::StartRoutine(ShowImage(std::move(image)));  // also while the label is folded
+}
+
+// A worker makes the texture's copy: a photograph is too large for a frame.
+Routine CommentsMediaDisplay::ShowImage(std::shared_ptr<const Image> image) {
+  const Ref<UiImage> target = commentImage_;
+  const auto copy = [image] { return *image; };
+  Image pixels = co_await StartJob(copy);
+  if (!target) co_return;
+  const TextureOptions options{.wrap = TextureWrap::Clamp};
+  target->SetSprite(Sprite::Of(std::make_shared<Texture>("Comment", std::move(pixels), options)));
+  target->Owner().SetActive(true);
 }
 
 void CommentsMediaDisplay::ShowAudioPlayback(std::shared_ptr<SoundClip> clip) {
@@ -50,6 +63,7 @@ void CommentsMediaDisplay::ShowTextForEditing() {
 }
 
 void CommentsMediaDisplay::ClearMediaDisplay() {
+  showingImage_.Stop();
   commentImageContainer_->SetActive(false);
   commentImage_->SetSprite(nullptr);
   audioPlaybackVM_->Close();

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <memory>
 
+#include "engine/core/Routine.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Record.h"
 #include "review/comments/CommentType.h"
@@ -26,7 +27,7 @@ class CommentsMediaDisplay : public engine::Component {
  public:
   // Chooses which parts show. The text can be typed only before the comment is created.
   void ViewComment(CommentType type, const std::string& text, bool isReviewingBeforeCreation);
-  void ActivateCommentImage(const engine::Image& image);
+  void ActivateCommentImage(std::shared_ptr<const engine::Image> image);  // it shows a moment later
   void ShowAudioPlayback(std::shared_ptr<engine::SoundClip> clip);
   void ShowVideoPlayback(const std::filesystem::path& file);
   void ShowTextForEditing();
@@ -38,12 +39,15 @@ class CommentsMediaDisplay : public engine::Component {
   engine::SceneObject* CommentTextInputContainer() const { return commentTextInputContainer_; }
 
  private:
+  engine::Routine ShowImage(std::shared_ptr<const engine::Image> image);
+
   engine::Ref<engine::SceneObject> commentImageContainer_, commentTextInputContainer_, noCommentTextLabel_;
   engine::Ref<engine::UiImage> commentImage_;
   engine::Ref<AudioPlaybackViewModel> audioPlaybackVM_;
   engine::Ref<VideoPlaybackViewModel> videoPlaybackVM_;
   engine::Ref<engine::InputField> commentTextInputField_;
   std::filesystem::path videoFile_;
+  engine::RoutineHandle showingImage_;
 };
 
 }  // namespace brindlow

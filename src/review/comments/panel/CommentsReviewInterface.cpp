@@ -45,7 +45,7 @@ void CommentsReviewInterface::BeginDisplay(CommentType type, const std::string& 
 void CommentsReviewInterface::ReviewPicture(Picture image, bool isReviewing, const std::string& text) {
   BeginDisplay(CommentType::Picture, "Screenshot Comment");
   attachedImage_ = std::move(image);
-  commentsMediaDisplay_->ActivateCommentImage(*attachedImage_);
+  commentsMediaDisplay_->ActivateCommentImage(attachedImage_);
   PrepareUIForDisplay(isReviewing, text, true);
 }
 
