@@ -9,7 +9,8 @@
 namespace engine {
 namespace {
 
-constexpr size_t kStep = 16;
+constexpr size_t kStep = 8;
+constexpr size_t kWidestAlignment = 16;
 // Anything larger comes from the heap; all of it when the address sanitizer is to see uses after freeing.
 #if __has_feature(address_sanitizer)
 constexpr size_t kLargest = 0;
@@ -76,6 +77,8 @@ void* Pool::Allocate(size_t size) {
     return piece;
   }
   if (static_cast<size_t>(blockEnd - blockNext) < size) TakeBlock();
+  // Only what has a multiple of the widest alignment as its size can need it: the rest fills the block from its end.
+  if (size % kWidestAlignment != 0) return blockEnd -= size;
   char* memory = blockNext;
   blockNext += size;
   return memory;

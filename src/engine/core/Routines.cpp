@@ -289,11 +289,16 @@ void WakeRoutine(uint64_t key) {
   Routines::Wake(key);
 }
 
+// The pool tells an alignment by the size, and unlike a type's size a frame's need not be a multiple of its alignment.
+static size_t PaddedFrameSize(size_t size) {
+  return (size + alignof(std::max_align_t) - 1) & ~(alignof(std::max_align_t) - 1);
+}
+
 void* PromiseBase::operator new(size_t size) {
-  return Pool::Allocate(size);
+  return Pool::Allocate(PaddedFrameSize(size));
 }
 void PromiseBase::operator delete(void* memory, size_t size) {
-  Pool::Free(memory, size);
+  Pool::Free(memory, PaddedFrameSize(size));
 }
 
 void Wait::Suspend(RoutineState& state) const {
