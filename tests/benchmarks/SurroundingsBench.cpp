@@ -31,10 +31,11 @@ SceneObject& OpenPlant(bench::MeasuredProgram& program) {
   return plant;
 }
 
-void RequireMostPartsOff(const SceneObject& plant) {
+// The cells hear of their parts over several frames.
+void WaitUntilMostPartsAreOff(Driver& driver, const SceneObject& plant) {
   const auto items = plant.GetAllBelow<QuadTreeItem>();
-  if (std::ranges::count_if(items, &QuadTreeItem::RendererDisabled) < 15'000)
-    throw std::runtime_error("room transition has not switched the far parts off");
+  driver.WaitFor("room transition to switch the far parts off",
+                 [&] { return std::ranges::count_if(items, &QuadTreeItem::RendererDisabled) >= 15'000; });
 }
 
 }  // namespace
@@ -51,13 +52,13 @@ FIGURES(Rooms, {"rooms.build", "ms", 14}, {"rooms.walk", "ms", 5}) {
     driver.RunFrames(1);
     driver.WaitFor(
         "the cells", [&] { return !plant.Get<QuadTreeManager>()->IsBuilding(); }, 60);
+    WaitUntilMostPartsAreOff(driver, plant);
   }));
-  RequireMostPartsOff(plant);
 
   bench::Report("rooms.walk", program.LongestFrame([&] {
     for (int step = 0; step < 900; ++step) driver.StandAt(Vec3(0.06f, 0, 0.03f) * static_cast<float>(step));
   }));
-  RequireMostPartsOff(plant);
+  WaitUntilMostPartsAreOff(driver, plant);
 }
 
 // With every part drawn, and all of the plant on the map.
