@@ -32,7 +32,7 @@ void BootstrapManager::OnWake() {
   const bool ignoresProxy = commandLine.find(CLA_IGNORE_PROXY) != std::string::npos;
   ApplicationManager::Instance().SetUseNullProxy(ignoresProxy);
   std::cout << LogHeader(commandLine, ignoresProxy) << std::flush;
-  splashPanel_->SetOnCompleted([] { engine::Scenes::Load("CoreUI"); });
+  splashPanel_->SetOnCompleted([] { engine::Scenes::LoadInBackground("CoreUI"); });
 }
 
 }  // namespace brindlow

@@ -9,6 +9,8 @@ constexpr float kWorn = 1.6f;  // a tree whose surface has grown so much is repl
 }  // namespace
 
 uint32_t ColliderTree::Add(Collider& collider, const Bounds& box) {
+  constexpr size_t kMany = 2048, kUsualMost = 1 << 17;
+  if (entries_.size() == kMany) entries_.reserve(kUsualMost);  // address space only; copying would cost a frame
   if (free_.empty()) {
     free_.push_back(static_cast<uint32_t>(entries_.size()));
     entries_.emplace_back();

@@ -15,7 +15,9 @@ GeometryStore::GeometryStore(gpu::Device& device, RenderScene& scene)
     : scene_(scene),
       vertices_(device, sizeof(Vertex), kFirstCapacity),
       indices_(device, sizeof(uint32_t), kFirstCapacity),
-      outlineNormals_(device, sizeof(PackedDirection), kFirstCapacity) {}
+      outlineNormals_(device, sizeof(PackedDirection), kFirstCapacity) {
+  places_.reserve(kFirstCapacity);  // address space only; growing by copying would overrun a slice
+}
 
 void GeometryStore::Reserve(size_t vertexCount, size_t indexCount) {
   vertices_.Reserve(vertexCount);
@@ -93,9 +95,9 @@ size_t BytesOf(const Mesh& mesh) {
 }
 }  // namespace
 
-void GeometryStore::Update(size_t budget) {
-  if (!scene_.meshes.HasNews() && firstPending_ == pending_.size()) return;
-  if (places_.size() < scene_.meshes.Size()) places_.resize(scene_.meshes.Size() * 5 / 4 + 16);
+size_t GeometryStore::Update(size_t budget) {
+  if (!scene_.meshes.HasNews() && firstPending_ == pending_.size()) return 0;
+  if (places_.size() < scene_.meshes.Size()) places_.resize(scene_.meshes.Size());
   const auto onRemoved = [&](uint32_t slot) {
     Release(places_[slot]);
     scene_.SetMeshPlace(slot, {});
@@ -114,12 +116,13 @@ void GeometryStore::Update(size_t budget) {
   };
   scene_.meshes.TakeNews(onRemoved, onChanged);
 
-  while (firstPending_ < pending_.size() && budget > 0) {
+  size_t used = 0;
+  while (firstPending_ < pending_.size() && used < budget) {
     const uint32_t slot = pending_[firstPending_];
     Place& place = places_[slot];
     const Mesh* mesh = scene_.meshes[slot];
     if (mesh && !place.isThere) {
-      budget -= Upload(place, *mesh, budget);
+      used += Upload(place, *mesh, budget - used);
       if (place.uploaded < BytesOf(*mesh)) break;
       Finish(slot, *mesh);
     }
@@ -130,6 +133,7 @@ void GeometryStore::Update(size_t budget) {
     pending_.clear();
     firstPending_ = 0;
   }
+  return used;
 }
 
 size_t GeometryStore::PendingBytes() const {

@@ -16,7 +16,7 @@ class GeometryStore {
   GeometryStore(gpu::Device& device, RenderScene& scene);
 
   // Takes new and changed meshes, and uploads up to `budget` bytes of new ones; of changed ones all.
-  void Update(size_t budget);
+  size_t Update(size_t budget);  // gives how much of the budget it has used
   size_t PendingBytes() const;
   void Reserve(size_t vertexCount, size_t indexCount);
 

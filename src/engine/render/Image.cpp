@@ -115,15 +115,22 @@ Image FromSurface(Surface surface, std::string* fault) {
     return Image();
   };
   if (!surface) return fail(IMG_GetError());
-  Surface converted(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
-  surface.reset();
-  if (!converted) return fail(SDL_GetError());
-  std::vector<Color32> pixels(static_cast<size_t>(converted->w) * converted->h);
-  for (int y = 0; y < converted->h; ++y)
-    std::memcpy(&pixels[static_cast<size_t>(y) * converted->w],
-                static_cast<const uint8_t*>(converted->pixels) + static_cast<size_t>(y) * converted->pitch,
-                static_cast<size_t>(converted->w) * 4);
-  return {converted->w, converted->h, std::move(pixels)};
+  // SDL's own conversion is slow: the two usual formats do without it.
+  const bool isRgb = surface->format->format == SDL_PIXELFORMAT_RGB24 && !SDL_HasColorKey(surface.get());
+  if (!isRgb && surface->format->format != SDL_PIXELFORMAT_RGBA32)
+    surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
+  if (!surface) return fail(SDL_GetError());
+  const auto width = static_cast<size_t>(surface->w);
+  std::vector<Color32> pixels(width * surface->h);
+  for (int y = 0; y < surface->h; ++y) {
+    const uint8_t* from = static_cast<const uint8_t*>(surface->pixels) + static_cast<size_t>(y) * surface->pitch;
+    Color32* to = pixels.data() + y * width;
+    if (isRgb)
+      for (size_t x = 0; x < width; ++x, from += 3) to[x] = {from[0], from[1], from[2], 255};
+    else
+      std::memcpy(to, from, width * sizeof(Color32));
+  }
+  return {surface->w, surface->h, std::move(pixels)};
 }
 
 }  // namespace

@@ -1,6 +1,8 @@
 // Materials written as files: assets/materials/<name>.xml. In scenes: materials="Steel".
 #include "engine/render/MaterialFile.h"
 
+#include "engine/core/Log.h"
+#include "engine/core/Tasks.h"
 #include "engine/data/Fields.h"
 #include "engine/data/Xml.h"
 #include "engine/render/Texture.h"
@@ -46,8 +48,26 @@ std::filesystem::path FileOf(const std::string& name) {
   return Assets::Folder() / "materials" / (name + ".xml");
 }
 
+// Decoding a sky takes longer than a frame: its texture is grey until a worker has done it.
+std::shared_ptr<Texture> FindPicture(const std::string& name) {
+  constexpr uintmax_t kLargeFile = 64'000;
+  const std::filesystem::path file = Assets::Folder() / name;
+  std::error_code error;
+  if (std::filesystem::file_size(file, error) < kLargeFile || error) return Assets::Get<Texture>(name);
+  auto texture = std::make_shared<Texture>(file.stem().string(), Image(1, 1, {128, 128, 128, 255}));
+  StartJob([file, target = std::weak_ptr(texture)] {
+    std::string fault;
+    auto image = std::make_shared<Image>(Image::Load(file, &fault));
+    if (image->IsEmpty()) Log::Error("[Render] The picture {} can't be shown: {}", file.string(), fault);
+    OnMainThread([target, image] {
+      if (const auto texture = target.lock()) texture->SetImage(std::move(*image));
+    });
+  });
+  return texture;
+}
+
 std::shared_ptr<Material> Load(const std::string& name) {
-  return ReadMaterial(name, ReadFile(FileOf(name)), Assets::Get<Texture>);
+  return ReadMaterial(name, ReadFile(FileOf(name)), FindPicture);
 }
 
 std::string FindFault(const std::string& name) {

@@ -101,9 +101,9 @@ bool Painter::IsSound(std::string& fault) {
   return fault.empty();
 }
 
-void Painter::TakeNews(size_t uploadBudget) {
-  textures_.Update(uploadBudget);
-  geometry_.Update(uploadBudget);
+void Painter::TakeNews(size_t textureBudget, size_t meshBudget) {
+  textures_.Update(textureBudget);
+  geometry_.Update(meshBudget);
   canvases_.Update();
   scene_.Update();
   objects_.Update(scene_.Objects().data(), scene_.Objects().size(), scene_.ChangedObjects());

@@ -45,7 +45,7 @@ class Painter {
   ~Painter();
 
   bool IsSound(std::string& fault);  // compiles what every picture needs
-  void TakeNews(size_t uploadBudget);
+  void TakeNews(size_t textureBudget, size_t meshBudget);
   // Draws each eye's picture, one order over the other, and calls `finish` when it is complete. All orders
   // have the same size and eyes.
   void Paint(std::span<const PictureOrder> orders, const QualitySettings& quality,

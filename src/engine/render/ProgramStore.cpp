@@ -51,6 +51,9 @@ constexpr std::pair<ShaderKind, int> kCommonVariants[] = {
     {ShaderKind::Lit, kDiscards},
     {ShaderKind::Lit, kDiscards | kSeeThrough},
     {ShaderKind::Lit, kTextured},
+    {ShaderKind::Lit, kTextured | kSeeThrough},
+    {ShaderKind::Lit, kTextured | kDiscards},
+    {ShaderKind::Lit, kTextured | kDiscards | kSeeThrough},
     {ShaderKind::Unlit, 0},
     {ShaderKind::Unlit, kSeeThrough},
     {ShaderKind::Unlit, kTextured},
@@ -59,6 +62,7 @@ constexpr std::pair<ShaderKind, int> kCommonVariants[] = {
     {ShaderKind::Grid, kSeeThrough},
     {ShaderKind::Ghost, kSeeThrough},
     {ShaderKind::VertexColors, 0},
+    {ShaderKind::VertexColors, kDiscards},
     {ShaderKind::PointCloud, 0},
     {ShaderKind::PointCloud, kDiscards},
     {ShaderKind::Line, kDiscards | kSeeThrough},
@@ -161,19 +165,16 @@ gpu::Handle ProgramStore::ForDraws(const DrawKey& key) {
   return program = Make("mesh.vert", IsLit(key.shader) ? "surface.frag" : "plain.frag", words);
 }
 
-void ProgramStore::WarmUpNext() {
-  if (warmedUp_ == std::size(kCommonVariants)) {
-    For(Fixed::Video);  // the last one
-    return;
+void ProgramStore::WarmUp() {
+  for (const auto& [shader, needs] : kCommonVariants) {
+    DrawKey key;
+    key.shader = shader;
+    key.discards = needs & kDiscards;
+    if (needs & kTextured) key.textures[kBaseMap] = 0;
+    if (needs & kSeeThrough) key.state.blend = gpu::Blend::Premultiplied;
+    ForDraws(key);
+    ForShadows(key);
   }
-  const auto [shader, needs] = kCommonVariants[warmedUp_++];
-  DrawKey key;
-  key.shader = shader;
-  key.discards = needs & kDiscards;
-  if (needs & kTextured) key.textures[kBaseMap] = 0;
-  if (needs & kSeeThrough) key.state.blend = gpu::Blend::Premultiplied;
-  ForDraws(key);
-  ForShadows(key);
 }
 
 gpu::Handle ProgramStore::ForShadows(const DrawKey& key) {

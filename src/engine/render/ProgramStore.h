@@ -21,9 +21,8 @@ class ProgramStore {
   gpu::Handle ForShadows(const DrawKey& key);
   enum class Fixed { Panorama, Gradient, Copy, Video, Canvas, Scatter, Occlusion, OcclusionBlend, Probe, Count };
   gpu::Handle For(Fixed program);
-  // Compiles one more of the common variants. Called for each frame, it is done while the splash shows, and the first
-  // outline or section doesn't stutter.
-  void WarmUpNext();
+  // Compiles the common variants, so that the first outline or section doesn't stutter. Each takes longer than a frame.
+  void WarmUp();
 
   const std::string& Fault() const { return fault_; }  // the first one: the program can't go on; empty without any
 
@@ -42,7 +41,6 @@ class ProgramStore {
   gpu::Handle forDraws_[static_cast<size_t>(ShaderKind::Count)][8] = {};
   gpu::Handle forShadows_[4] = {};
   gpu::Handle fixed_[static_cast<size_t>(Fixed::Count)] = {};
-  size_t warmedUp_ = 0;
   std::string fault_;
 };
 

@@ -19,6 +19,7 @@ uint32_t RenderScene::AddInstance() {
     instances_.reserve(kUsualMost);
     objects_.reserve(kUsualMost);
     firstOfObject_.reserve(4 * kUsualMost);
+    meshStates_.reserve(kUsualMost);
   }
   uint32_t index;
   if (freeInstances_.empty()) {
@@ -59,8 +60,7 @@ void RenderScene::Follow(uint32_t index, const SceneObject& object, bool inWorld
   instance.inWorldSpace = inWorldSpace;
   if (instance.object == kNone) {
     instance.object = static_cast<uint32_t>(object.Key());
-    if (instance.object >= firstOfObject_.size())
-      firstOfObject_.resize(instance.object + instance.object / 2 + 1, kNone);
+    if (instance.object >= firstOfObject_.size()) firstOfObject_.resize(instance.object + 1, kNone);
     instance.nextOfObject = firstOfObject_[instance.object];
     firstOfObject_[instance.object] = index;
   }
@@ -170,7 +170,7 @@ void RenderScene::WriteCullData(const Instance& instance) {
 // Meshes ----------------------------------------------------------------------------------------
 
 RenderScene::MeshState& RenderScene::StateOfMesh(uint32_t mesh) {
-  if (mesh >= meshStates_.size()) meshStates_.resize(std::max<size_t>(mesh + 1, meshStates_.size() * 3 / 2));
+  if (mesh >= meshStates_.size()) meshStates_.resize(mesh + 1);
   return meshStates_[mesh];
 }
 
@@ -399,13 +399,23 @@ class EarlyGrowth {
 
 }  // namespace
 
-void RenderScene::Update() {
+void RenderScene::UpdateDraws() {
   if (materials.HasNews()) TakeMaterialNews();
   for (uint32_t index : staleLooks_) Rebuild(index);
   staleLooks_.clear();
   EarlyGrowth growth;
   growth.Consider(items_);
   for (DrawGroup& group : groups_) growth.Consider(group);
+}
+
+void RenderScene::CatchUp() {
+  UpdateDraws();
+  isFrameBusy_ = true;
+}
+
+void RenderScene::Update() {
+  UpdateDraws();
+  if (std::exchange(isFrameBusy_, false)) return;
 
   size_t sorted = 0;
   for (DrawGroup& group : groups_) {

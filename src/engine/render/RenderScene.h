@@ -98,6 +98,8 @@ class RenderScene {
   // Brings the groups up to date. Before each picture, after which the changed materials and objects
   // are to be given to the graphics card.
   void Update();
+  // The same from within sliced work. Draws are then not sorted in this frame: it is full, and more are coming.
+  void CatchUp();
   std::vector<DrawGroup>& Groups() { return groups_; }
   const std::vector<ObjectData>& Objects() const { return objects_; }
   const std::vector<MaterialData>& MaterialValues() const { return materialData_; }
@@ -144,6 +146,7 @@ class RenderScene {
 
   void TakeMaterialNews();
   void RegroupDraws(const std::vector<uint32_t>& materials);
+  void UpdateDraws();
   void Rebuild(uint32_t instance);
   void RemoveDraws(Instance& instance);
   void AddDraw(uint32_t instance, uint32_t material, gpu::Topology topology, uint32_t firstIndex, uint32_t indexCount);
@@ -166,6 +169,7 @@ class RenderScene {
   std::vector<Item> items_;
   uint32_t freeItem_ = kNone;
   std::vector<DrawGroup> groups_;
+  bool isFrameBusy_ = false;
   std::vector<MaterialState> materialStates_;
   std::vector<MaterialData> materialData_;
   std::vector<MeshState> meshStates_;

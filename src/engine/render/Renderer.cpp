@@ -1,5 +1,6 @@
 #include "engine/render/Renderer.h"
 
+#include "engine/core/HeapReserve.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/render/Camera.h"
@@ -18,9 +19,12 @@ struct Renderer::State {
   bool drawsFrames = false;  // without a display, pictures are drawn on request only
   QualitySettings quality;
   size_t uploadBudget = 4 << 20;  // about a millisecond
+  size_t uploadedEarly = 0;       // of this frame's budget, by CatchUp
   std::vector<PictureOrder> orders;
   std::vector<Camera*> cameras;
 
+  size_t Unspent(size_t budget) const { return budget - std::min(budget, uploadedEarly); }
+  void WarmUp();
   void TakeNews(size_t budget);
   void DrawTextures();
   void DrawTexture(const Camera& camera);
@@ -128,15 +132,27 @@ static void FollowObjects() {
 }
 
 void Renderer::CatchUp() {
+  if (theRenderer && theRenderer->state_->drawsFrames) {
+    State& state = *theRenderer->state_;
+    state.uploadedEarly += state.painter->Geometry().Update(state.Unspent(state.uploadBudget));
+  }
   FollowObjects();
-  RenderScene::Get().Update();
+  RenderScene::Get().CatchUp();
+}
+
+// After the first frame: does what would else make later ones late.
+void Renderer::State::WarmUp() {
+  constexpr size_t kHeapBytes = 64 << 20;  // about what the main thread allocates for a model of 20,000 parts
+  painter->Programs().WarmUp();
+  ReserveHeap(kHeapBytes);
 }
 
 void Renderer::State::TakeNews(size_t budget) {
   device->ForgetState();  // headset runtimes and windows share the context
   for (DynamicRenderable* renderable : RenderScene::Get().dynamic) renderable->UpdateMesh();
   FollowObjects();
-  painter->TakeNews(budget);
+  painter->TakeNews(budget, Unspent(budget));
+  uploadedEarly = 0;
   readbacks->Trim();
   painter->Videos().Trim();
 }
@@ -190,9 +206,8 @@ void Renderer::DrawFrame(Int2 windowSize) {
 void Renderer::DrawFrame(std::span<const EyeView> eyes, std::span<const PictureTarget> targets) {
   assert(eyes.size() <= 2 && !targets.empty() && (eyes.empty() || eyes.size() == targets.size()));
   State& state = *state_;
-  state.drawsFrames = true;
+  const bool isFirst = !std::exchange(state.drawsFrames, true);
   state.TakeNews(state.uploadBudget);
-  state.painter->Programs().WarmUpNext();
   state.DrawTextures();
   const bool hasEyeScale = !eyes.empty() && state.quality.eyeScale > 0;
   state.CollectOrders(eyes, Scaled(targets[0].size, hasEyeScale ? state.quality.eyeScale : state.quality.renderScale));
@@ -208,6 +223,7 @@ void Renderer::DrawFrame(std::span<const EyeView> eyes, std::span<const PictureT
   };
   state.painter->Paint(state.orders, state.quality, std::ref(finish));
   state.device->EndFrame();
+  if (isFirst) state.WarmUp();
 }
 
 void Renderer::ShowInWindow(Int2 windowSize) {

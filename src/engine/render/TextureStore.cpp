@@ -12,6 +12,7 @@ namespace {
 
 constexpr size_t kSmall = 1 << 20;  // bytes of a picture that goes up at once
 constexpr int kCoarseSide = 128;
+constexpr int kPixelsInBatch = 1 << 16;  // a buffer for more would cost more in page faults than it saves
 
 gpu::PixelFormat FormatOf(const Texture& texture) {
   if (texture.IsOneChannel()) return gpu::PixelFormat::OneChannel;
@@ -96,12 +97,15 @@ void TextureStore::UploadValues(Entry& entry, Texture& texture) {
 void TextureStore::WriteRows(gpu::Handle to, const Texture& texture, int first, int count) {
   const Int2 size = texture.Size();
   const std::span<const Color32> pixels = texture.Picture().Pixels();
-  flipped_.resize(static_cast<size_t>(size.x) * count);
-  for (int row = 0; row < count; ++row)
-    std::copy_n(pixels.begin() + static_cast<ptrdiff_t>(size.y - 1 - first - row) * size.x, size.x,
-                flipped_.begin() + static_cast<ptrdiff_t>(row) * size.x);
-  device_.WriteTexture(to, FormatOf(texture), 0, -1, {0, first}, {size.x, count}, flipped_.data());
-  if (flipped_.size() > 1 << 20) flipped_ = {};
+  const int batch = std::max(kPixelsInBatch / size.x, 1);
+  for (const int end = first + count; first < end; first += batch) {
+    const int rows = std::min(batch, end - first);
+    flipped_.resize(static_cast<size_t>(size.x) * rows);
+    for (int row = 0; row < rows; ++row)
+      std::copy_n(pixels.begin() + static_cast<ptrdiff_t>(size.y - 1 - first - row) * size.x, size.x,
+                  flipped_.begin() + static_cast<ptrdiff_t>(row) * size.x);
+    device_.WriteTexture(to, FormatOf(texture), 0, -1, {0, first}, {size.x, rows}, flipped_.data());
+  }
 }
 
 void TextureStore::UploadPicture(Entry& entry, const Texture& texture) {

@@ -62,11 +62,13 @@ class SceneQueue {
       try {
         if (!request.parsed)
           request.parsed = request.job ? request.job->Result() : Parse(Assets::Folder(), request.name);
-        // While the user looks on, templates, building and waking each have frames of their own.
-        const bool isInSlices = request.job && !request.isAlone;
+        // In the background, templates, building and waking each have frames of their own. But a scene that takes
+        // the others' place wakes at once: no frame is without one.
         if (!request.built) {
-          if (!isInSlices || !ReadSomeTemplates(*request.parsed->document)) Build(request);
-          if (isInSlices) return requests_.push_front(std::move(request));
+          if (request.job && ReadSomeTemplates(*request.parsed->document))
+            return requests_.push_front(std::move(request));
+          Build(request);
+          if (request.job && !request.isAlone) return requests_.push_front(std::move(request));
         }
         Activate(request);
         scene = request.built;

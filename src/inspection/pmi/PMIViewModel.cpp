@@ -4,6 +4,7 @@
 #include "engine/core/Tasks.h"
 #include "engine/data/Fields.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
 #include "inspection/pmi/DimensionMesh.h"
 #include "model/ModelScale.h"
@@ -120,6 +121,7 @@ engine::Task<PMIViewModel::DimensionsById> PMIViewModel::GeneratePMIDimensionsRo
     if (!build.definitionObject) throw std::runtime_error("its model is gone");
     build.skipped += mesh.skipped;
     MakeDimensionObject(*dimension, std::move(mesh.data), scale, *build.definitionObject);
+    engine::Renderer::CatchUp();  // the upload counts against the slice
     if (!byId.emplace(dimension->ID, dimension.get()).second)
       Log::Warning("The PMI dimension \"{}\" repeats the id {}: views show the first", dimension->Tag, dimension->ID);
   }

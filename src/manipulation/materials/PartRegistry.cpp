@@ -14,6 +14,8 @@ using engine::SceneObject;
 
 namespace {
 
+constexpr size_t kManyParts = 1000, kUsualMostParts = 50'000;
+
 const MeshNodeViewModel* NodeOf(const SceneObject& part) {
   return part.Parent() ? part.Parent()->Get<MeshNodeViewModel>() : nullptr;
 }
@@ -49,6 +51,11 @@ void PartRegistry::RegisterNext() {
 }
 
 void PartRegistry::Register(engine::Renderable& renderer) {
+  // Rehashing tens of thousands of parts takes much of a frame: a large model gets its room early.
+  if (byObject_.size() == kManyParts) {
+    byObject_.reserve(kUsualMostParts);
+    byKey_.reserve(kUsualMostParts);
+  }
   std::shared_ptr<Part>& part = byObject_[renderer.Owner().Key()];
   if (part) return;
   part = std::make_shared<Part>(

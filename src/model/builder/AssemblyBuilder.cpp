@@ -4,7 +4,6 @@
 #include "engine/core/World.h"
 #include "engine/physics/MeshCollider.h"
 #include "engine/render/MeshRenderer.h"
-#include "engine/render/Renderer.h"
 #include "model/file/ModelFormat.h"
 
 namespace brindlow {
@@ -12,7 +11,6 @@ namespace brindlow {
 using engine::SceneObject;
 using engine::World;
 
-constexpr size_t kShownBetweenCatchUps = 128;
 constexpr size_t kManyMeshes = 2000;  // moving so many one by one would take a good part of a frame
 
 AssemblyBuilder::~AssemblyBuilder() {
@@ -92,9 +90,6 @@ engine::Task<> AssemblyBuilder::RenderAssemblyAsync(std::stop_token cancel, Prog
   const auto show = [this](size_t i) {
     if (!root_) throw std::runtime_error("The model was removed while it was built");
     meshObjects_[i]->SetActive(true);
-    if ((i + 1) % kShownBetweenCatchUps != 0) return;
-    engine::Physics::CatchUp();
-    engine::Renderer::CatchUp();
   };
   MainThreadTaskProcessor processor(meshObjects_.size(), show);
   co_await processor.ProcessTasksAsync(progress, cancel);

@@ -1,11 +1,14 @@
 #include "model/builder/MainThreadTaskProcessor.h"
 
 #include "engine/core/Tasks.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Renderer.h"
 
 namespace brindlow {
 namespace {
 
 constexpr int kThresholdMS = 12;
+constexpr size_t kActionsBetweenCatchUps = 32;
 int concurrentCount = 0;
 
 struct AtWork {
@@ -22,6 +25,10 @@ engine::Task<> MainThreadTaskProcessor::ProcessTasksAsync(Progress progress, std
   for (size_t i = 0; i < count_; ++i) {
     if (cancel.stop_requested()) throw engine::Cancelled();
     action_(i);
+    if (i % kActionsBetweenCatchUps == 0) {
+      engine::Physics::CatchUp();
+      engine::Renderer::CatchUp();
+    }
     // With very many at work each still gets a millisecond.
     if (slice.Milliseconds() < std::max(kThresholdMS / concurrentCount, 1)) continue;
     progress(static_cast<int>((i + 1) * 100 / count_));

@@ -8,7 +8,7 @@
 namespace brindlow {
 
 // Long work of the main thread in slices, between which frames go on: 12 ms of each frame, shared by
-// all that are at work at the same time.
+// all that are at work at the same time. What the actions cause in physics and rendering counts against the slice.
 class MainThreadTaskProcessor {
  public:
   using Progress = std::function<void(int percent)>;

@@ -11,6 +11,26 @@
 
 namespace brindlow {
 
+constexpr size_t kManyNodes = 2000;
+
+// Parents first. An instance whose name is refused is left out with all below it.
+template <class Accept>
+static std::vector<MeshTree*> InstancesBelow(const MeshTree& root, Accept accept) {
+  std::vector<MeshTree*> instances, open;
+  const auto openChildren = [&](const MeshTree& node) {
+    for (auto child = node.Children().rbegin(); child != node.Children().rend(); ++child) open.push_back(child->get());
+  };
+  openChildren(root);
+  while (!open.empty()) {
+    MeshTree* node = open.back();
+    open.pop_back();
+    if (!node->NodeVM() || !accept(node->InstanceName())) continue;
+    instances.push_back(node);
+    openChildren(*node);
+  }
+  return instances;
+}
+
 using engine::SceneObject;
 
 AssemblyManager& AssemblyManager::Instance() {
@@ -27,6 +47,7 @@ engine::Task<> AssemblyManager::ManageAssembly(engine::Ref<SceneObject> containe
   activeParent_ = nullptr;
   auto tree = std::make_unique<MeshTree>(nullptr, *container->Child(0));
   std::vector<MeshTree*> open{tree.get()};
+  size_t count = 0;
   while (!open.empty()) {
     MeshTree* node = open.back();
     open.pop_back();
@@ -34,8 +55,10 @@ engine::Task<> AssemblyManager::ManageAssembly(engine::Ref<SceneObject> containe
     const auto children = node->Mesh()->Children();
     if (children.empty() || !children.front()->Get<MeshNodeViewModel>()) continue;  // a part, with its meshes
     for (SceneObject* child : children) open.push_back(node->AddChild(*child));
+    count += children.size();
     co_await *slice;
   }
+  if (count > kManyNodes) co_await engine::NextFrame();  // those who hear of the model visit all of it
   meshTree_ = std::move(tree);
   activeParent_ = meshTree_.get();
   AssemblyChanged();
@@ -143,25 +166,23 @@ SceneObject* AssemblyManager::GetInstance(const std::string& name) const {
 }
 
 std::vector<MeshTree*> AssemblyManager::ListInstances() const {
-  std::vector<MeshTree*> instances, open;
+  if (!meshTree_) return {};
+  // Names seldom repeat, and sorting their hashes takes half the time of a set.
+  std::vector<size_t> hashes;
+  std::vector<MeshTree*> instances = InstancesBelow(*meshTree_, [&](std::string_view name) {
+    hashes.push_back(std::hash<std::string_view>()(name));
+    return true;
+  });
+  std::ranges::sort(hashes);
+  if (std::ranges::adjacent_find(hashes) == hashes.end()) return instances;
+
   std::pmr::monotonic_buffer_resource memory;
-  std::pmr::unordered_set<std::string_view> known(&memory);
-  const auto openChildren = [&](const MeshTree& node) {
-    for (auto child = node.Children().rbegin(); child != node.Children().rend(); ++child) open.push_back(child->get());
-  };
-  if (meshTree_) openChildren(*meshTree_);
-  while (!open.empty()) {
-    MeshTree* node = open.back();
-    open.pop_back();
-    if (!node->NodeVM()) continue;
-    if (!known.insert(node->InstanceName()).second) {
-      engine::Log::Warning("Duplicate instance name: {}", node->InstanceName());
-      continue;
-    }
-    instances.push_back(node);
-    openChildren(*node);
-  }
-  return instances;
+  std::pmr::unordered_set<std::string_view> known(instances.size(), &memory);
+  return InstancesBelow(*meshTree_, [&](std::string_view name) {
+    const bool isNew = known.insert(name).second;
+    if (!isNew) engine::Log::Warning("Duplicate instance name: {}", name);
+    return isNew;
+  });
 }
 
 AssemblyManager::Components AssemblyManager::ListComponents() const {

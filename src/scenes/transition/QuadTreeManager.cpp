@@ -21,7 +21,7 @@ COMPONENT(QuadTreeManager)
 
 namespace {
 
-constexpr double kSliceMilliseconds = 4;
+constexpr double kSliceMilliseconds = 2;
 // A cell that is switched on meets all its parts in the next frame, so only so many begin together.
 constexpr int kContactsPerFrame = 600;
 constexpr size_t kMostNodesOfSmallModel = 6;  // which gets a proxy for each mesh, not for each part
