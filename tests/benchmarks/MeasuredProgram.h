@@ -5,6 +5,7 @@
 
 #include "../support/WholeProgram.h"
 #include "Bench.h"
+#include "DroppedDrawing.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/render/Camera.h"
@@ -38,8 +39,7 @@ class MeasuredProgram : public WholeProgram {
 
  private:
   static engine::ApplicationOptions Prepare(Eyes eyes) {
-    setenv("GALLIUM_NOOP", "1", 1);
-    setenv("GALLIUM_THREAD", "0", 1);  // that driver crashes with a thread of its own
+    DropDrawing();
     engine::Log::SetConsole(false);
     return {.pictures = BINARY_FOLDER "/pictures/benchmarks", .fixedStep = 1.0 / 90, .drawsUnseen = eyes == Eyes::One};
   }

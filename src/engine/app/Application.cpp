@@ -17,6 +17,7 @@
 #include "engine/render/Screen.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/DialogKeys.h"
+#include "engine/ui/GlyphAtlas.h"
 #include "engine/ui/PanelCollider.h"
 #include "engine/ui/UiInput.h"
 #include "engine/ui/UserInterface.h"
@@ -42,6 +43,12 @@ std::optional<Key> FieldKey(std::string_view name) {
 // By a text field or a dialog: they don't steer then.
 bool AreKeysTaken() {
   return UiInput::Get().WantsText() || DialogKeys::Topmost();
+}
+
+// The renderer's first frame is a long one: it is drawn empty and unseen, before a headset waits for frames.
+void WarmUp(Renderer& renderer, Int2 size) {
+  GlyphAtlas::Get();
+  renderer.DrawFrame(size);
 }
 
 Ray InWorld(const Ray& tracked) {
@@ -102,6 +109,7 @@ bool Application::Exists() {
 
 bool Application::Open(std::string& fault) {
   if (!OpenGraphics(fault)) return false;
+  if (window_ || options_.drawsUnseen) WarmUp(*renderer_, window_ ? window_->Size() : options_.size);
   OpenDevice();
   world_ = std::make_unique<World>();
   world_->AddStep(Phase::Devices, this, [this] { devices_->Distribute(); });
@@ -114,6 +122,13 @@ bool Application::Open(std::string& fault) {
   if (!window_ && standIn_ && !options_.fixedStep && !(options_.script.empty() && options_.tour.empty()))
     options_.fixedStep = kStepOfScripts;
   if (!options_.script.empty()) GetDriver();  // it hears the errors of the first scene too
+  if (driver_ && options_.isScriptMeasured) {
+    driver_->SetLockstep(false);
+    // The first frame builds the first scene: there is no picture yet that could be late.
+    world_->AddStep(Phase::Devices, this, [this, frames = 0]() mutable {
+      if (++frames == 2) driver_->Meter().Reset();
+    });
+  }
   return true;
 }
 
@@ -223,7 +238,7 @@ Driver& Application::GetDriver() {
   if (!driver_) {
     driver_ = std::make_unique<Driver>(
         *standIn_, [this] { return RunFrame(); }, options_.fixedStep);
-    driver_->SetPictures(options_.pictures, options_.size);
+    driver_->SetPictures(options_.isScriptMeasured ? "" : options_.pictures, options_.size);
   }
   return *driver_;
 }
@@ -268,13 +283,15 @@ int Application::PlayScript(const std::filesystem::path& file) {
     return 2;
   }
   Log::Info("[Driver] Playing {}", file.string());
+  const ScriptHost host = options_.scriptHost < 0 ? ScriptHost() : HostAtSocket(options_.scriptHost);
   try {
-    script->Play(GetDriver(), options_.scriptHost < 0 ? ScriptHost() : HostAtSocket(options_.scriptHost),
-                 options_.scriptRestarts);
+    script->Play(GetDriver(), host, options_.scriptRestarts);
   } catch (const DriverFailure& failure) {
     Log::Error("{}", failure.what());
     return 1;
   }
+  if (const FrameMeter& meter = driver_->Meter(); options_.isScriptMeasured && host)
+    host({"longest frame", std::to_string(meter.Longest()), meter.Describe()});
   Log::Info("[Driver] The script has ended");
   return exitCode_;
 }

@@ -44,6 +44,8 @@ std::optional<ApplicationOptions> ApplicationOptions::Read(int count, const char
       options.withHeadset = false;
     } else if (name == "--script") {
       options.script = values[++i];
+    } else if (name == "--script-measured") {
+      options.isScriptMeasured = options.drawsUnseen = true;
     } else if (name == "--script-host" || name == "--script-restarts") {
       const std::string_view text = values[++i];
       int& number = name == "--script-host" ? options.scriptHost : options.scriptRestarts;

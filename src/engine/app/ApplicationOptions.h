@@ -21,6 +21,8 @@ struct ApplicationOptions {
   std::vector<std::string> arguments;           // all others, in order
   int scriptHost = -1;                          // --script-host SOCKET: see ScriptHost
   int scriptRestarts = 0;                       // --script-restarts N: the script goes on after so many "restart"s
+  // --script-measured: draws each frame but takes no pictures, and tells the script's host its longest frame.
+  bool isScriptMeasured = false;
 
   // Not on the command line:
   std::filesystem::path tour;       // a script for where there is neither a display nor a script

@@ -164,6 +164,7 @@ void Driver::CheckLog() {
 }
 
 std::filesystem::path Driver::TakePicture(std::string_view name) {
+  if (pictures_.empty()) return {};
   Camera* camera = Camera::Main();
   if (!camera) throw DriverFailure("there is no camera to take a picture with");
   const std::filesystem::path file = pictures_ / (std::string(name) + ".png");
@@ -182,7 +183,8 @@ std::filesystem::path Driver::TakePicture(std::string_view name) {
 void Driver::Fail(std::string_view reason) {
   std::string text = fmt::format("{}\nOn screen:\n{}", reason, DescribeScreen());
   try {
-    text += fmt::format("Picture: {}", std::filesystem::absolute(TakePicture("failure")).string());
+    if (!pictures_.empty())
+      text += fmt::format("Picture: {}", std::filesystem::absolute(TakePicture("failure")).string());
   } catch (const DriverFailure& failure) {
     text += fmt::format("No picture: {}", failure.what());
   }
