@@ -88,6 +88,20 @@ TEST_F(GuidePanelsTest, AnAuthorKeepsTheTextsAtLevel4AndTheEditsAfterARefusedSav
     wait for ModelBrowser 60)");
 }
 
+TEST_F(GuidePanelsTest, AnAuthorSavesACopyAndGoesOnWriting) {
+  Open();
+  StartAsAuthor();
+  program.Play(R"(
+    click "StepPanel > Quit"
+    click "QuitPanel > Save a copy"
+    wait for "Guide saved as:*Opening the gear unit_*" 60
+    wait until gone QuitPanel 30
+    click "StepPanel > Quit"
+    click "QuitPanel > Discard"
+    wait for "Tiles > Opening the gear unit_*" 60
+    expect "Tiles/Opening the gear unit")");
+}
+
 TEST_F(GuidePanelsTest, TheTetherIsDraggedSurvivesTheOverlayMenuAndIsRemoved) {
   Open();
   StartAsAuthor();
