@@ -1,11 +1,13 @@
 #include "layout/editing/panels/AddComponentPanel.h"
 
+#include "engine/app/DesktopView.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
 #include "engine/math/Math.h"
 #include "engine/render/Camera.h"
 #include "layoutmodel/LayoutState.h"
 #include "ui/menu/InteractionMenuManager.h"
+#include "ui/panels/PanelPlacement.h"
 
 namespace brindlow {
 
@@ -33,9 +35,12 @@ void AddComponentPanel::OnMenuModeChanged(InteractionMenuMode mode) {
                       mode == InteractionMenuMode::MultiUserHostLayouts);
 }
 
-// Panels open a metre ahead, where this one would cover the menu and the component that it adds.
+// Panels open a metre ahead, where this one would cover the menu and the component that it adds. A window has
+// too little room on the left, so there it stands on the right, behind the menu's rows.
 void AddComponentPanel::StandBesideMenu() {
   constexpr float kDegreesLeft = 47;
+  constexpr engine::Vec3 kInWindow(0.45f, 0, 1.15f);
+  if (engine::DesktopView::IsInUse()) return PlaceFromEyes(*this, kInWindow);
   const engine::Camera* camera = engine::Camera::Main();
   if (!camera) return;
   const engine::SceneObject& head = camera->Owner();
