@@ -83,6 +83,22 @@ TEST(Records, AlternativeModelsKnowEachOther) {
   EXPECT_EQ(a->AlternativeCADFiles.size() + b->AlternativeCADFiles.size(), 0u);
 }
 
+TEST(Records, LinkedModelsDoNotKeepEachOtherAlive) {
+  CADFiles ring;
+  for (const char* name : {"Desk", "Bench", "Table"}) {
+    ring.push_back(std::make_shared<CADFile>());
+    ring.back()->Id = engine::Guid::New();
+    ring.back()->Name = name;
+  }
+  for (size_t i = 0; i < ring.size(); ++i) ring[i]->AddAlternateCADFile(ring[(i + 1) % ring.size()], true);
+  const std::vector<std::weak_ptr<CADFile>> records(ring.begin(), ring.end());
+
+  ring.resize(1);
+  EXPECT_EQ(ring[0]->AlternativeCADFiles.at(0)->Name, "Bench");  // still on offer
+  ring.clear();
+  for (const std::weak_ptr<CADFile>& record : records) EXPECT_TRUE(record.expired());
+}
+
 TEST(Records, ExperiencesForUsers) {
   const std::tuple<std::string, std::string, bool, std::string> cases[] = {
       {"DesignReview", "Waypoints", false, "Design Review"},

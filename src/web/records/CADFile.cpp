@@ -122,9 +122,10 @@ int CADFile::GetAlternativeCADFileIndex(const CADFile& cadFile) const {
   return -1;
 }
 
+// The list takes a clone, which has no links of its own: records that held each other would never be freed.
 void CADFile::AddAlternateCADFile(const std::shared_ptr<CADFile>& cadFile, bool asOriginalCADFile) {
   if (AlternateCADFile(*cadFile)) return;
-  AlternativeCADFiles.push_back(cadFile);
+  AlternativeCADFiles.push_back(cadFile->Clone());
   if (asOriginalCADFile) cadFile->AddAlternateCADFile(Self(), false);
 }
 
