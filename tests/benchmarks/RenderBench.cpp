@@ -40,6 +40,7 @@ class Assembly {
  public:
   Assembly() {
     setenv("GALLIUM_NOOP", "1", 1);
+    setenv("GALLIUM_THREAD", "0", 1);  // that driver crashes with a thread of its own
     std::string fault;
     auto context = GraphicsContext::CreateOffscreen(fault);
     if (context) renderer = Renderer::Create(std::move(context), fault);
