@@ -8,9 +8,9 @@ namespace {
 
 // Keeps what finds programs, libraries and the graphics driver, and what steers sanitizers: no proxy, no display.
 void DropOwnEnvironment() {
-  constexpr std::string_view kKept[] = {
-      "PATH=",    "HOME=", "TMPDIR=", "LANG=", "XDG_CACHE_HOME=", "LD_",   "MESA_", "LIBGL_",
-      "GALLIUM_", "LP_",   "__EGL_",  "GST_",  "ASAN_",           "LSAN_", "UBSAN_"};
+  constexpr std::string_view kKept[] = {"PATH=", "HOME=",  "TMPDIR=",  "LANG=", "XDG_CACHE_HOME=", "LD_",
+                                        "MESA_", "LIBGL_", "GALLIUM_", "LP_",   "__EGL_",          "GST_",
+                                        "ASAN_", "LSAN_",  "TSAN_",    "UBSAN_"};
   std::vector<std::string> dropped;
   for (char** variable = environ; *variable; ++variable) {
     const std::string_view text = *variable;
