@@ -2,6 +2,7 @@
 #include <new>
 
 #include "Bench.h"
+#include "DroppedDrawing.h"
 #include "engine/core/World.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
@@ -39,8 +40,7 @@ constexpr Int2 kWindow{1920, 1080};
 class Assembly {
  public:
   Assembly() {
-    setenv("GALLIUM_NOOP", "1", 1);
-    setenv("GALLIUM_THREAD", "0", 1);  // that driver crashes with a thread of its own
+    bench::DropDrawing();
     std::string fault;
     auto context = GraphicsContext::CreateOffscreen(fault);
     if (context) renderer = Renderer::Create(std::move(context), fault);
