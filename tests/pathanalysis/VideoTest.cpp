@@ -11,6 +11,8 @@ using namespace brindlow;
 
 class PathVideoTest : public PathsTest {
  protected:
+  PathVideoTest() { program.Play("video size 320 180"); }
+
   static PathAnalysisPageVideoOptions& Options() { return *Panel().VideoOptionsPanel(); }
 
   void WaitForFootage() {

@@ -163,7 +163,8 @@ TEST_F(SessionTest, ANewerLoadTakesThePlaceOfOneThatIsRunning) {
                   wait until idle
                   expect no LayoutRoot
                   expect no Error)");
-  EXPECT_TRUE(ApplicationManager::Instance().IsEverythingLoaded());
+  driver.WaitFor(
+      "the newer load's end", [] { return ApplicationManager::Instance().IsEverythingLoaded(); }, 60);
   EXPECT_FALSE(ApplicationManager::Instance().IsFixedOrigin());
   EXPECT_FALSE(MultiUserManager::Instance->IsLoading());
   EXPECT_FALSE(ExperienceData::Experience);

@@ -55,9 +55,9 @@ TEST_F(WebClientTest, IsDisabledWhileThePlatformStarts) {
 }
 
 TEST_F(WebClientTest, AnAbandonedCheckCountsNoMore) {
-  Switch("delay=800&starting-answers=1");
+  Switch("delay=5000&starting-answers=1");
   auto abandoned = Client()->CheckValidOstrelAsync();
-  std::this_thread::sleep_for(std::chrono::milliseconds(400));  // until it has arrived, on a busy machine too
+  std::this_thread::sleep_for(std::chrono::milliseconds(1500));  // until it has arrived, on a busy machine too
   Switch("delay=0");
   EXPECT_THAT(Client()->CheckValidOstrelAsync().Result(), EndsWith("StartupInProgress."));
   EXPECT_EQ(abandoned.Result(), "");

@@ -246,10 +246,11 @@ TEST_F(Routines, EndBeforeTheirObjectIsFreedWhoeverStartedThem) {
 
 Routine Work(int* done) {
   TimeSlice slice(1);
-  for (; *done < 40; ++*done) {
+  while (*done < 40) {
     const Stopwatch watch;
     while (watch.Milliseconds() < 0.1) {
     }
+    ++*done;
     co_await slice;
   }
 }
