@@ -215,8 +215,11 @@ detail::Wait Finished(RoutineHandle routine);
 class TimeSlice {
  public:
   explicit TimeSlice(double milliseconds) : milliseconds_(milliseconds) {}
-  bool IsSpent() const { return watch_.Milliseconds() >= milliseconds_; }
-  void Restart() { watch_.Restart(); }
+  bool IsSpent() const { return UsedMilliseconds() >= milliseconds_; }
+  double UsedMilliseconds() const;
+  void Restart();
+  // For repeatable runs: each look at a slice uses up a fixed amount of it, however fast the machine is.
+  static void SetCounted(bool on);
 
   bool await_ready() const { return !IsSpent(); }
   template <class Promise>
@@ -231,6 +234,7 @@ class TimeSlice {
  private:
   double milliseconds_;
   Stopwatch watch_;
+  mutable int looks_ = 0;
   bool waited_ = false;
 };
 

@@ -5,6 +5,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/core/Routines.h"
 #include "engine/core/Workers.h"
 #include "engine/core/World.h"
 #include "engine/driver/View.h"
@@ -46,9 +47,13 @@ void DescribeBelow(const SceneObject& object, int level, int depth, std::string&
 }  // namespace
 
 Driver::Driver(SimulatedDevice& device, std::function<bool()> runFrame, std::optional<double> fixedStep)
-    : device_(device), runFrame_(std::move(runFrame)), fixedStep_(fixedStep) {}
+    : device_(device), runFrame_(std::move(runFrame)), fixedStep_(fixedStep) {
+  TimeSlice::SetCounted(IsInLockstep());
+}
 
-Driver::~Driver() = default;
+Driver::~Driver() {
+  TimeSlice::SetCounted(false);
+}
 
 void Driver::SetPictures(std::filesystem::path folder, Int2 size) {
   pictures_ = std::move(folder);
@@ -59,10 +64,12 @@ void Driver::SetPictures(std::filesystem::path folder, Int2 size) {
 
 void Driver::SetRealTime(bool on) {
   isRealTime_ = on;
+  TimeSlice::SetCounted(IsInLockstep());
 }
 
 void Driver::SetLockstep(bool on) {
   wantsLockstep_ = on;
+  TimeSlice::SetCounted(IsInLockstep());
 }
 
 void Driver::Frame() {
@@ -105,7 +112,8 @@ void Driver::Wait(float seconds) {
   while (Clock::Now() < end);
 }
 
-// Gives up when `seconds` have passed without background jobs, both on the program's clock and on the real one.
+// Gives up when `seconds` have passed without background jobs or sliced work, both on the program's clock and on the
+// real one.
 bool Driver::Await(const std::function<bool()>& condition, float seconds) {
   const Stopwatch whole;
   double ownSeconds = 0, realSeconds = 0;
@@ -115,8 +123,9 @@ bool Driver::Await(const std::function<bool()>& condition, float seconds) {
     if (fixedStep_ && ownSeconds > kSecondsOfRushing)
       std::this_thread::sleep_for(std::chrono::duration<double>(*fixedStep_));
     const bool hadJobs = Workers::HasJobs();
+    const uint64_t slices = Routines::SlicesSpent();
     Frame();
-    if (hadJobs || Workers::HasJobs()) continue;
+    if (hadJobs || Workers::HasJobs() || slices != Routines::SlicesSpent()) continue;
     ownSeconds += Clock::RealStep();
     realSeconds += frame.Seconds();
   }
@@ -129,8 +138,10 @@ void Driver::WaitFor(std::string_view what, const std::function<bool()>& conditi
 
 void Driver::WaitUntilIdle() {
   int quietFrames = 0;
+  uint64_t slices = Routines::SlicesSpent();
   WaitFor("the background jobs to end", [&] {
-    quietFrames = Workers::HasJobs() ? 0 : quietFrames + 1;
+    const bool wasSliced = std::exchange(slices, Routines::SlicesSpent()) != Routines::SlicesSpent();
+    quietFrames = wasSliced || Workers::HasJobs() ? 0 : quietFrames + 1;
     return quietFrames > kQuietFrames;
   });
 }

@@ -21,7 +21,7 @@ struct AtWork {
 engine::Task<> MainThreadTaskProcessor::ProcessTasksAsync(Progress progress, std::stop_token cancel) {
   const AtWork atWork;
   progress(0);
-  engine::Stopwatch slice;
+  engine::TimeSlice slice(kThresholdMS);
   for (size_t i = 0; i < count_; ++i) {
     if (cancel.stop_requested()) throw engine::Cancelled();
     action_(i);
@@ -30,7 +30,7 @@ engine::Task<> MainThreadTaskProcessor::ProcessTasksAsync(Progress progress, std
       engine::Renderer::CatchUp();
     }
     // With very many at work each still gets a millisecond.
-    if (slice.Milliseconds() < std::max(kThresholdMS / concurrentCount, 1)) continue;
+    if (slice.UsedMilliseconds() < std::max(kThresholdMS / concurrentCount, 1)) continue;
     progress(static_cast<int>((i + 1) * 100 / count_));
     co_await engine::NextFrame();
     slice.Restart();

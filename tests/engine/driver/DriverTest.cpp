@@ -176,12 +176,42 @@ TEST_F(DriverTest, OnlyAnnouncedErrorsAreInOrder) {
 }
 
 TEST_F(DriverTest, ASlowJobIsNoTimeOut) {
+  application->GetDriver().SetLockstep(false);
   const auto job = StartJob([] { std::this_thread::sleep_for(std::chrono::milliseconds(600)); });
   const Stopwatch watch;
   const double start = Clock::Now();
   application->GetDriver().WaitFor(
       "the job", [&] { return job.IsComplete(); }, 0.1f);
   EXPECT_LT(Clock::Now() - start, watch.Seconds() + 0.1) << "the program's clock ran ahead of the job";
+}
+
+TEST_F(DriverTest, InLockstepWorkTakesAsManyFramesOnAnyMachine) {
+  Driver& driver = application->GetDriver();
+  for (const int milliseconds : {0, 100}) {
+    const auto pause = [=] { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); };
+    std::optional<Job<void>> job;
+    OnMainThread([&] {
+      job = StartJob(pause);
+      std::this_thread::sleep_for(std::chrono::milliseconds(20));
+      EXPECT_FALSE(job->IsComplete());
+    });
+    driver.RunFrames(2);
+    EXPECT_TRUE(job->IsComplete());
+
+    const TimeSlice slice(1);
+    pause();
+    EXPECT_FALSE(slice.IsSpent());
+  }
+}
+
+TEST_F(DriverTest, IdleMeansNoSlicedWorkEither) {
+  const auto work = []() -> Routine {
+    TimeSlice slice(1);
+    for (int step = 0; step < 5000; ++step) co_await slice;
+  };
+  const RoutineHandle working = StartRoutine(work());
+  application->GetDriver().WaitUntilIdle();
+  EXPECT_FALSE(working.IsRunning());
 }
 
 TEST_F(DriverTest, AFrameThatBlocksCountsAsLong) {
