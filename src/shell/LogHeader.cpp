@@ -61,11 +61,15 @@ std::string Reachability() {
   return "NotReachable";
 }
 
-std::string ProxyLine() {
-  for (const char* name : {"https_proxy", "HTTPS_PROXY", "all_proxy", "ALL_PROXY"})
-    if (const char* address = std::getenv(name); address && *address)
+// The proxy that the web client finds for the platform's address.
+std::string ProxyLine(std::string_view platform) {
+  const bool isSecure = !platform.starts_with("http:");
+  for (const char* name : {"http_proxy", "https_proxy", "HTTPS_PROXY", "all_proxy", "ALL_PROXY"}) {
+    const bool isOfOtherScheme = engine::ToLower(name) == (isSecure ? "http_proxy" : "https_proxy");
+    if (const char* address = std::getenv(name); address && *address && !isOfOtherScheme)
       return "Default Proxy Settings identified from environment variables, default proxy address is " +
              MaskedValue(name, address);
+  }
   return "No Default Proxy Settings have been identified";
 }
 
@@ -94,7 +98,7 @@ std::string MaskedCommandLine(std::string_view commandLine) {
   return std::regex_replace(MaskedValue("", commandLine), option, "$1***");
 }
 
-std::string LogHeader(std::string_view commandLine, bool ignoresProxy) {
+std::string LogHeader(std::string_view commandLine, std::string_view platform, bool ignoresProxy) {
   const std::string rule(60, '-');
   utsname system{};
   uname(&system);
@@ -145,7 +149,7 @@ std::string LogHeader(std::string_view commandLine, bool ignoresProxy) {
         fmt::format("{} = {}\n", name, MaskedValue(name, variable.substr(std::min(name.size() + 1, variable.size()))));
   }
   text += fmt::format("\n{}\n\nProxy Settings:\n{}\n\nCommand Line Argument \"-ignoreProxy\" = {}\n\n{}\n\n", rule,
-                      ProxyLine(), TrueOrFalse(ignoresProxy), rule);
+                      ProxyLine(platform), TrueOrFalse(ignoresProxy), rule);
   return text;
 }
 

@@ -6,8 +6,8 @@
 namespace brindlow {
 
 // What a running installation is made of, for those who look into its log: versions, machine, command
-// line, environment, proxy. Secrets are masked.
-std::string LogHeader(std::string_view commandLine, bool ignoresProxy);
+// line, environment, the proxy for the platform's address. Secrets are masked.
+std::string LogHeader(std::string_view commandLine, std::string_view platform, bool ignoresProxy);
 
 // The value as the log may show it: "***" for a name such as API_TOKEN, and addresses without the user
 // information in them.

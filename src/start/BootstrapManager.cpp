@@ -8,6 +8,7 @@
 #include "engine/scene/Scenes.h"
 #include "shell/ApplicationManager.h"
 #include "shell/LogHeader.h"
+#include "start/DefaultPlatform.h"
 #include "start/SplashViewModel.h"
 
 namespace brindlow {
@@ -31,7 +32,7 @@ void BootstrapManager::OnWake() {
   const std::string commandLine = CommandLine();
   const bool ignoresProxy = commandLine.find(CLA_IGNORE_PROXY) != std::string::npos;
   ApplicationManager::Instance().SetUseNullProxy(ignoresProxy);
-  std::cout << LogHeader(commandLine, ignoresProxy) << std::flush;
+  std::cout << LogHeader(commandLine, DefaultPlatform(), ignoresProxy) << std::flush;
   splashPanel_->SetOnCompleted([] { engine::Scenes::LoadInBackground("CoreUI"); });
 }
 

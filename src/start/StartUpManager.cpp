@@ -7,14 +7,12 @@
 #include "engine/render/Texture.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/UiImage.h"
-#include "engine/ui/UiText.h"
 #include "input/locomotion/NavigationBehaviour.h"
 #include "input/player/FadeView.h"
 #include "input/player/VQPlayerManager.h"
 #include "scenes/minimap/MinimapManager.h"
 #include "scenes/worldscenes/SceneColoursManager.h"
 #include "shell/ApplicationManager.h"
-#include "shell/LogHeader.h"
 #include "shell/Managers.h"
 #include "shell/SceneObjectExtensions.h"
 #include "start/BootFilesManager.h"
@@ -37,12 +35,11 @@ namespace brindlow {
 using engine::Log;
 
 COMPONENT(StartUpManager, FIELD(builtInLogo_).Required(), FIELD(logoDisplay_).Required(),
-          FIELD(versionLabel_).Required(), FIELD(startUpGroup_).Required(), FIELD(multiUserLobbyGroup_).Required(),
-          FIELD(shareLinkPanel_).Required(), FIELD(stillStartingPanel_).Required(), FIELD(messagePanel_).Required(),
-          FIELD(errorPanel_).Required(), FIELD(progressPanel_).Required(), FIELD(signInPanel_).Required(),
-          FIELD(startOptionsPanel_).Required(), FIELD(webServicePanel_).Required(), FIELD(startButton_).Required(),
-          FIELD(autoRetryOnStartupError_), FIELD(autoRetryDelayTime_), METHOD(OnExit), METHOD(TryAgain),
-          METHOD(ChooseWebService))
+          FIELD(startUpGroup_).Required(), FIELD(multiUserLobbyGroup_).Required(), FIELD(shareLinkPanel_).Required(),
+          FIELD(stillStartingPanel_).Required(), FIELD(messagePanel_).Required(), FIELD(errorPanel_).Required(),
+          FIELD(progressPanel_).Required(), FIELD(signInPanel_).Required(), FIELD(startOptionsPanel_).Required(),
+          FIELD(webServicePanel_).Required(), FIELD(startButton_).Required(), FIELD(autoRetryOnStartupError_),
+          FIELD(autoRetryDelayTime_), METHOD(OnExit), METHOD(TryAgain), METHOD(ChooseWebService))
 
 namespace {
 
@@ -68,7 +65,6 @@ void StartUpManager::OnWake() {
 void StartUpManager::OnStart() {
   const ApplicationManager& hub = ApplicationManager::Instance();
   if (SceneColoursManager* colours = SceneColoursManager::Instance) colours->Initialise();
-  versionLabel_->SetText(fmt::format("Version {}", ApplicationVersion()));
   FadeView(kClear, 2);
   PlacePerson();
   if (hub.CompanyLogo()) ShowLogo(hub.CompanyLogo());

@@ -60,7 +60,6 @@ class StartUpManager : public engine::Component {
 
   std::shared_ptr<engine::Texture> builtInLogo_;
   engine::Ref<engine::UiImage> logoDisplay_;
-  engine::Ref<engine::UiText> versionLabel_;
   engine::Ref<engine::SceneObject> startUpGroup_, multiUserLobbyGroup_, shareLinkPanel_;
   engine::Ref<engine::SceneObject> stillStartingPanel_;  // what to do while the platform isn't ready
   engine::Ref<MessagePanelViewModel> messagePanel_;

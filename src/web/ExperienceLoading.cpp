@@ -2,6 +2,7 @@
 
 #include "shell/Managers.h"
 #include "web/cache/FileCacheManager.h"
+#include "web/DownloadAdvice.h"
 
 namespace brindlow {
 
@@ -51,7 +52,7 @@ void ExperienceFileLoaded::Fetch() {
 void ExperienceFileLoaded::Load() {
   SetProcessing();
   if (zipFiles_.empty()) Fetch();
-  if (zipFiles_.empty()) return Fail(FailurePrefix() + "Please try again later.");
+  if (zipFiles_.empty()) return Fail(FailurePrefix() + DownloadAdvice::Text());
   std::string error;
   const bool isRead =
       isSeveral_ ? loader_->LoadFromZips(zipFiles_, error) : loader_->LoadFromZip(zipFiles_.front(), error);

@@ -2,6 +2,7 @@
 
 #include "shell/Managers.h"
 #include "web/ConnectionValidationManager.h"
+#include "web/DownloadAdvice.h"
 
 namespace brindlow {
 
@@ -46,9 +47,9 @@ void SelectionLoad<Record>::Load() {
   }
   const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
   if (listing.plural.empty()) {
-    Fail(FailurePrefix() + "Please try again later.");
+    Fail(FailurePrefix() + DownloadAdvice::Text());
   } else if (client && client->IsEnabled()) {
-    Fail(fmt::format("No {} are available.\n\nPlease try again later.", listing.plural));
+    Fail(fmt::format("No {} are available.\n\n{}", listing.plural, DownloadAdvice::Text()));
   } else {
     returnHomeError_ = listing.sendsHome;
     Fail(fmt::format("No {} are available in the Cache", listing.plural));

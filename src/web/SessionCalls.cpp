@@ -128,7 +128,7 @@ Job<std::string> WebClientManager::SaveSessionAsync(std::string sessionName, eng
     const Reply<HttpReply> reply = self.PostText("MultiUserSessions/Save", form);
     if (!reply) return reply.Error;
     if (reply.Result->Status == 200) return "";
-    return reply.Result->Body.empty() ? "Failed to close session." : reply.Result->Body;
+    return reply.Result->Body.empty() ? "Failed to save session." : reply.Result->Body;
   });
 }
 

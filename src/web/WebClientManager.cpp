@@ -9,6 +9,7 @@
 #include "shell/ApplicationManager.h"
 #include "shell/Diagnostics.h"
 #include "shell/StringExtensions.h"
+#include "web/DownloadAdvice.h"
 
 namespace brindlow {
 
@@ -181,6 +182,7 @@ bool WebClientManager::DownloadToFile(const std::string& requestUri, const std::
   };
 
   bool isWhole = false;
+  std::error_code storageError;
   try {
     session_.Send(request);
     if (length >= 1 && received == length) {
@@ -188,8 +190,10 @@ bool WebClientManager::DownloadToFile(const std::string& requestUri, const std::
       isWhole = true;
     }
   } catch (const std::exception& error) {
+    if (const auto* failure = dynamic_cast<const std::system_error*>(&error)) storageError = failure->code();
     ErrorHandler(nullptr, error);
   }
+  DownloadAdvice::SetStorageError(storageError);
   report(1);
   return isWhole;
 }

@@ -64,9 +64,22 @@ TEST(LogHeader, KeepsSecretsOut) {
   setenv("SITE_LONG", ("https://" + std::string(100'000, 'a')).c_str(), 1);
   const std::string header = LogHeader(
       "brindlow-xr --platform https://ann:a@hidden-value@plant --site-token=hidden-value --password hidden-value",
-      true);
+      "https://plant", true);
   EXPECT_EQ(header.find("hidden-value"), header.npos);
   EXPECT_NE(header.find("SITE_API_TOKEN = ***\n"), header.npos);
   EXPECT_NE(header.find("SITE_MIRROR = http://***@mirror:80/x\n"), header.npos);
   EXPECT_NE(header.find("\"-ignoreProxy\" = True"), header.npos);
+}
+
+TEST(LogHeader, NamesTheProxyOfThePlatformsScheme) {
+  for (const char* name : {"http_proxy", "https_proxy", "HTTPS_PROXY", "all_proxy", "ALL_PROXY"}) unsetenv(name);
+  setenv("http_proxy", "http://plain:3128", 1);
+  const auto names = [](const char* platform, const char* proxy) {
+    return LogHeader("", platform, false).find(std::string("default proxy address is ") + proxy) != std::string::npos;
+  };
+  EXPECT_TRUE(names("http://plant", "http://plain:3128"));
+  EXPECT_FALSE(names("https://plant", ""));
+  setenv("HTTPS_PROXY", "http://secure:3128", 1);
+  EXPECT_TRUE(names("http://plant", "http://plain:3128"));
+  EXPECT_TRUE(names("https://plant", "http://secure:3128"));
 }

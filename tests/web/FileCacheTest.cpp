@@ -1,6 +1,8 @@
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <csignal>
 #include <fstream>
 
 #include <gmock/gmock.h>
@@ -120,6 +122,27 @@ TEST_F(FileCacheTest, OnlyAListingThatCanBeReadReplacesTheLastOne) {
   ASSERT_TRUE(models);
   EXPECT_EQ(models->size(), 5u);
   EXPECT_EQ(Cache().CurrentServerCache()->Checksum(), checksum);
+}
+
+TEST_F(FileCacheTest, AListingThatCannotBeStoredTellsWhy) {
+  const auto errorOfLoad = [&] {
+    const auto load = std::make_shared<LoadModelSelection>(true);
+    load->LoadInBackground();
+    RunUntil([&] { return load->IsComplete(); });
+    return load->Error();
+  };
+  ConnectionValidationManager::Instance().SetIsWorkingOffline(false);
+  rlimit limit{};
+  getrlimit(RLIMIT_FSIZE, &limit);
+  const rlimit noFiles{0, limit.rlim_max};
+  signal(SIGXFSZ, SIG_IGN);
+  setrlimit(RLIMIT_FSIZE, &noFiles);
+  const std::string error = errorOfLoad();
+  setrlimit(RLIMIT_FSIZE, &limit);
+  EXPECT_EQ(error, "No Models are available.\n\nFiles can't be stored on this computer: File too large.");
+
+  Switch("fail-every=1");
+  EXPECT_EQ(errorOfLoad(), "No Models are available.\n\nPlease try again later.");
 }
 
 TEST_F(FileCacheTest, AFileThatIsThereIsGivenWithoutAskingThePlatform) {

@@ -8,6 +8,7 @@
 #include "shell/HasFileSize.h"
 #include "shell/Managers.h"
 #include "web/cache/FileCacheManager.h"
+#include "web/DownloadAdvice.h"
 #include "web/records/PanoramicRecords.h"
 #include "web/ShowProgressOf.h"
 
@@ -56,7 +57,7 @@ engine::Routine PanoramicDownloadManager::OpenPanoramicPackageFile(fs::path pack
     const bool hasArrived = co_await Download(container, fs::exists(packagePath, ignored));
     if (!hasArrived)
       co_return PanoramicManager::FailToOpen(
-          fmt::format("{} could not be downloaded.\n\nPlease try again later.", container->Name));
+          fmt::format("{} could not be downloaded.\n\n{}", container->Name, DownloadAdvice::Text()));
   }
   engine::Log::Info("In OnFileReadCompleted");
   if (PanoramicManager::Instance) PanoramicManager::Instance->ProcessPanoramicPackage(packagePath);

@@ -1,6 +1,7 @@
 #include "web/cache/ServerCacheManager.h"
 
 #include "engine/core/Log.h"
+#include "web/DownloadAdvice.h"
 
 namespace brindlow {
 
@@ -73,6 +74,8 @@ bool ServerCacheManager::UseServerCache(engine::Guid serverID, const std::string
   } catch (const std::exception& error) {
     // None then: the files of this server have no place in the cache of another.
     engine::Log::Error("There is no cache for {}: {}", serverAlias, error.what());
+    if (const auto* failure = dynamic_cast<const std::system_error*>(&error))
+      DownloadAdvice::SetStorageError(failure->code());
   }
   return UseServerCache(handler);
 }
