@@ -47,12 +47,12 @@ void StartOptionsViewModel::ShowWebServicePanel() {
   webServicePanel_->Show([this](bool wasApplied) { OnWebServicePanelExit(wasApplied); }, false);
 }
 
+// Also after "Back": a choice that failed has ended the connection before it.
 void StartOptionsViewModel::OnWebServicePanelExit(bool wasApplied) {
-  if (!wasApplied) return;
   const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
   signInPanel_->UpdateState(client->IsEnabled());
   ShowState(client->IsSignedIn());
-  startUp_->UpdateContentFromOstrel(true);
+  if (wasApplied) startUp_->UpdateContentFromOstrel(true);
 }
 
 }  // namespace brindlow

@@ -184,6 +184,20 @@ TEST_F(StartScreensTest, WhenNothingAnswersTheUserChoosesAnotherPlatform) {
   EXPECT_EQ(Preferences::Instance().GetText("CustomURLs"), platform.Address());
 }
 
+TEST_F(StartScreensTest, AChoiceThatFailsEndsTheConnectionBeforeIt) {
+  const PlatformProcess platform;
+  Preferences::Instance().SetText("CustomURL", platform.Address());
+  Start(kNowhere);
+  driver->WaitUntilShown("Version Mismatch", 20);
+  driver->Click("MessageDialog/Buttons/Close");
+  driver->Click("Options > Web service");
+  driver->Click("WebService/Choices/Default");
+  driver->Click("Continue");
+  WaitForText("A network issues was detected");
+  driver->Click("WebService/Buttons/Back");
+  driver->WaitUntilShown("Working offline");
+}
+
 TEST_F(StartScreensTest, AMalformedStoredAddressLeadsToTheChoice) {
   Preferences::Instance().SetText("CustomURL", "no address");
   Start(kNowhere);
