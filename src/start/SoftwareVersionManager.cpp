@@ -24,11 +24,7 @@ engine::Routine SoftwareVersionManager::Refresh(std::function<void()> completeAc
   entries_.clear();
   error_.clear();
   try {
-    const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
-    if (!client) throw std::runtime_error("no web platform is chosen");
-    Reply<ServerSoftwareDataList> reply = co_await client->GetServerSoftwareDataListAsync();
-    if (reply) entries_ = std::move(reply.Result->List);
-    error_ = reply.Error;
+    co_await Fetch();
   } catch (const std::exception& error) {
     error_ = error.what();
     Log::Warning("Failed to obtain Server Software listing from current Ostrel");
@@ -36,6 +32,18 @@ engine::Routine SoftwareVersionManager::Refresh(std::function<void()> completeAc
   isProcessing_ = false;
   if (!error_.empty()) Log::Error("RequestServerSoftware Error = {}", error_);
   if (completeAction) completeAction();
+}
+
+engine::Task<> SoftwareVersionManager::Fetch() {
+  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
+  if (!client) throw std::runtime_error("no web platform is chosen");
+  Reply<ServerSoftwareDataList> reply = co_await client->GetServerSoftwareDataListAsync();
+  if (client != WebClientManager::Instance()) {  // another platform was chosen meanwhile
+    co_await Fetch();
+    co_return;
+  }
+  if (reply) entries_ = std::move(reply.Result->List);
+  error_ = reply.Error;
 }
 
 const ServerSoftwareDataElement* SoftwareVersionManager::GetSoftwareDataByType(SoftwareType type) const {

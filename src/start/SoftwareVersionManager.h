@@ -34,6 +34,7 @@ class SoftwareVersionManager {
  private:
   SoftwareVersionManager() = default;
   engine::Routine Refresh(std::function<void()> completeAction);
+  engine::Task<> Fetch();
 
   std::vector<ServerSoftwareDataElement> entries_;
   std::string error_;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "../support/PlatformProcess.h"
 #include "../support/TempFolder.h"
 #include "engine/core/World.h"
 #include "engine/data/Preferences.h"
@@ -9,6 +10,7 @@
 #include "start/BootFilesManager.h"
 #include "start/PanoramaKioskManager.h"
 #include "start/SoftwareVersionManager.h"
+#include "web/WebClientManager.h"
 
 using namespace brindlow;
 using Detail = VersionNumberData::DetailLevel;
@@ -109,4 +111,22 @@ TEST(VersionNumberData, ReadsAndCompares) {
                                                                 *VersionNumberData::Create("24.2.1"), std::nullopt),
             "This app and the connected Ostrel are of different version numbers.\nThis may result in compatibility "
             "problems.\nApp version: 24.2\nOstrel version: Unknown");
+}
+
+// Someone may choose another platform while the list of the one before is on its way.
+TEST(SoftwareVersionManager, KeepsTheListOfThePlatformChosenLast) {
+  engine::World world;
+  const TempFolder bare;
+  std::filesystem::copy("tests/platform/data/settings.json", bare / "settings.json");
+  const PlatformProcess slow({"--delay", "300"}, bare.Path()), chosen;
+  SoftwareVersionManager& versions = SoftwareVersionManager::Instance();
+  WebClientManager::Create(slow.Address());
+  versions.BeginRefresh(nullptr);
+  WebClientManager::Create(chosen.Address());
+  versions.BeginRefresh(nullptr);
+  for (int frame = 0; versions.IsProcessing() && frame < 2000; ++frame) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    world.RunFrame(0.005);
+  }
+  EXPECT_TRUE(versions.GetSoftwareDataByType(SoftwareType::Pelagon));
 }
