@@ -182,7 +182,9 @@ void StartUpManager::ShowSoftwareCompatibilityMessageIfNeeded(SoftwareType softw
 }
 
 engine::Routine StartUpManager::DownloadCompanyLogo() {
-  engine::Image picture = co_await WebClientManager::Instance()->GetCompanyLogoAsync();
+  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
+  engine::Image picture = co_await client->GetCompanyLogoAsync();
+  if (client != WebClientManager::Instance()) co_return;  // another platform was chosen meanwhile
   const std::shared_ptr<engine::Texture> logo =
       picture.IsEmpty() ? builtInLogo_ : std::make_shared<engine::Texture>("Company logo", std::move(picture));
   ApplicationManager::Instance().SetCompanyLogo(logo);

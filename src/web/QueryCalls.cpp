@@ -94,8 +94,9 @@ void WebClientManager::GetDefaultLayoutAsync() {
     for (std::string_view pair : engine::Split(text, '&'))
       for (std::string_view piece : engine::Split(pair, '=')) pieces.emplace_back(piece);
     if (pieces.size() != 4 && pieces.size() != 6) pieces.assign(4, "");
-    MainThreadInvoker::Invoke([modelId = pieces[1], experienceName = pieces[3]] {
-      ApplicationManager::Instance().SetDefaultLayoutDetails(modelId, experienceName);
+    MainThreadInvoker::Invoke([client = &self, modelId = pieces[1], experienceName = pieces[3]] {
+      const bool isStillChosen = client == Instance().get();
+      if (isStillChosen) ApplicationManager::Instance().SetDefaultLayoutDetails(modelId, experienceName);
     });
   });
 }

@@ -31,7 +31,7 @@ void ListingTile::SetFile(Entry entry) {
   Owner().SetName(entry_ ? description.name : "Empty tile");
   tipText_ = description.tip;
   commonIcon_->SetActive(description.isCommon);
-  cachedIndicatorButton_->SetRecord(canDownloadToCache_ ? entry_ : nullptr,
+  cachedIndicatorButton_->SetRecord(canDownloadToCache_ && description.isOnPlatform ? entry_ : nullptr,
                                     Browser().SelectModelMenuType() == BrowserMenuType::Main);
   SetInteractable(entry_ != nullptr);
   Owner().SetActive(entry_ != nullptr);

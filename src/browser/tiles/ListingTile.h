@@ -38,6 +38,7 @@ class ListingTile : public engine::Component, public engine::IPointerEnterHandle
   struct Description {
     std::string name, tip;
     bool isCommon = false;
+    bool isOnPlatform = true;  // else there is no file to keep
   };
   // Shows the entry, which may be none, in all the subclass's own widgets.
   virtual Description Draw(const Entry& entry) = 0;

@@ -60,14 +60,15 @@ ListingTile::Description ModelButtonViewModel::SetProject(const ProjectFolder& f
 
 ListingTile::Description ModelButtonViewModel::SetCADFile(const std::shared_ptr<CADFile>& file) {
   const std::string name = DisplayName(file->Name);
+  const bool isMadeHere = file->Id.IsEmpty();  // as a posed model is
   Picture().ShowThumbnail(file, IconOf(*file));
-  if (!file->Id.IsEmpty())
+  if (!isMadeHere)
     BlockingPanel().BlockIfUnavailable(PlatformState::IsCached(*file), "Model not available in Cache");
   else if (!file->HasImage())
-    ShowText(*nameText_, name);  // made on this device, as a posed model is
+    ShowText(file->ImageSprite() ? *sizeText_ : *nameText_, name);  // below the picture, or over the icon's foot
   if (Browser().CurrentDataViewMode() == EDataViewMode::Scenery && file->Outputs.empty() && !IsBlocked())
     BlockingPanel().BlockIfLoadedAsScenery(file->Id);
-  return {name, file->IsPosedModel ? name : NameAndSize(*file), file->Folder == "Common"};
+  return {name, file->IsPosedModel ? name : NameAndSize(*file), file->Folder == "Common", !isMadeHere};
 }
 
 std::shared_ptr<engine::Sprite> ModelButtonViewModel::IconOf(const CADFile& file) const {
