@@ -169,6 +169,24 @@ TEST_F(FileCacheTest, APanoramaIsDeletedWithItsUnpackedPicturesAndNothingElse) {
   EXPECT_TRUE(fs::exists(folder / "other"));
 }
 
+// Their records are those of models, so that browsers can list them.
+TEST_F(FileCacheTest, ScansAndOutputsAreKeptAndDeletedAsWhatTheyAre) {
+  const auto scan = std::make_shared<CADFile>();
+  scan->Id = *Guid::Parse("7e576000-0000-4000-8000-000000000002");
+  scan->Name = "Hall.pts";
+  scan->Experiences = {std::make_shared<Experience>()};
+  scan->Experiences.front()->Type = "ScanData";
+  const auto model = Cache().GetModel(kLine, false);
+  const std::shared_ptr<CADFile> output = model->Outputs.at(0)->MakeCADFile(model);
+  for (const auto& [record, type] : {std::pair(scan, CachedFileType::Scan), {output, CachedFileType::Output}}) {
+    EXPECT_TRUE(record->DownloadToCache(nullptr).Result()) << record->Name;
+    EXPECT_TRUE(Cache().GetCachedStatus(type, record->Id)) << record->Name;
+    EXPECT_TRUE(Cache().GetFileCachedStatus(*record)) << record->Name;
+    record->RemoveFromCache();
+    EXPECT_FALSE(Cache().GetFileCachedStatus(*record)) << record->Name;
+  }
+}
+
 TEST_F(FileCacheTest, NamesStayInsideTheCache) {
   const fs::path outside = folder_ / "common/cache/victim.exp";
   std::ofstream(outside) << "x";

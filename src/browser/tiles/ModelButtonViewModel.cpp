@@ -73,9 +73,9 @@ ListingTile::Description ModelButtonViewModel::SetCADFile(const std::shared_ptr<
 
 std::shared_ptr<engine::Sprite> ModelButtonViewModel::IconOf(const CADFile& file) const {
   if (file.IsPosedModel) return manikinSprite_;
-  const std::string type = file.Experiences.empty() ? "" : file.Experiences.front()->Type;
-  if (type == ExpNameScanData) return pointCloudImage_;
-  return type == ExpNamePanoramicImageGroup ? panoramicImageSprite_ : noThumbnailImage_;
+  if (IsScan(file)) return pointCloudImage_;
+  const bool isPanorama = !file.Experiences.empty() && file.Experiences.front()->Type == ExpNamePanoramicImageGroup;
+  return isPanorama ? panoramicImageSprite_ : noThumbnailImage_;
 }
 
 void ModelButtonViewModel::ShowContentIcons(const CADFile* file) {

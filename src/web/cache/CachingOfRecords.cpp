@@ -44,6 +44,36 @@ Job<bool> Fetch(const std::shared_ptr<Record>& record, std::function<void(float)
   });
 }
 
+// The record of a scan or an output stands for a file of that kind.
+CachedFileType KindInCache(const CADFile& file) {
+  if (file.BaseModelCADFile) return CachedFileType::Output;
+  return AdditionalFileKinds::IsScan(file) ? CachedFileType::Scan : CachedFileType::Model;
+}
+
+FileCacheManager::FilePath RequestScan(const std::shared_ptr<CADFile>& scan, FileCacheManager& cache,
+                                       const ProgressCallback& report) {
+  const FileCacheManager::FilePath file = cache.FileInCache(scan->Name);
+  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
+  if (!file) return std::nullopt;
+  const bool isThere = std::filesystem::exists(*file) ||
+                       (client && client->DownloadScanModelAsync(scan->Id, *file, nullptr, report).Result());
+  if (!isThere) return std::nullopt;
+  cache.AddScanToCache(scan, *file);
+  return file;
+}
+
+FileCacheManager::FilePath RequestFile(const std::shared_ptr<CADFile>& file, engine::DateTime date,
+                                       FileCacheManager& cache, const ProgressCallback& report) {
+  switch (KindInCache(*file)) {
+    case CachedFileType::Output:
+      return cache.RequestOutput(file, date, false, report);
+    case CachedFileType::Scan:
+      return RequestScan(file, cache, report);
+    default:
+      return cache.RequestCADModel(file->Id, date, report);
+  }
+}
+
 // The id of the first model in the cached listing that passes; empty when none does.
 Guid IdOfModel(auto test) {
   for (const std::shared_ptr<CADFile>& model : Cache()->RequestModels().value_or(CADFiles()))
@@ -56,7 +86,7 @@ Guid IdOfModel(auto test) {
 Job<bool> CADFile::DownloadToCache(std::function<void(float)> progressCallback) {
   return Fetch(Self(), std::move(progressCallback),
                [self = Self(), date = ModifiedDate](FileCacheManager& cache, const ProgressCallback& report) {
-                 const FileCacheManager::FilePath file = cache.RequestCADModel(self->Id, date, report);
+                 const FileCacheManager::FilePath file = RequestFile(self, date, cache, report);
                  if (file) {
                    // A copy that was there may be older than the listing: the record tells of the copy.
                    const auto cached = engine::DateTime::FromFile(std::filesystem::last_write_time(*file));
@@ -67,7 +97,7 @@ Job<bool> CADFile::DownloadToCache(std::function<void(float)> progressCallback) 
 }
 
 void CADFile::RemoveFromCache() {
-  Cache()->DeleteCachedFileByID(CachedFileType::Model, Id);
+  Cache()->DeleteCachedFileByID(KindInCache(*this), Id);
   progress_ = -1;
 }
 

@@ -6,6 +6,7 @@
 #include "shell/ApplicationManager.h"
 #include "shell/DataFolders.h"
 #include "shell/MainThreadInvoker.h"
+#include "web/records/AdditionalFileKinds.h"
 
 namespace brindlow {
 
@@ -108,9 +109,8 @@ bool FileCacheManager::GetCachedStatus(CachedFileType type, engine::Guid id) con
 
 bool FileCacheManager::GetFileCachedStatus(const CADFile& file) const {
   if (file.Guide) return GetCachedStatus(CachedFileType::Guide, file.Guide->Id);
-  const bool isScan = !file.Experiences.empty() && file.Experiences.front()->Type == "ScanData";
-  if (file.IsPanoramic || isScan) return GetGenericIDCachedStatus(file.Name);
-  return GetCachedStatus(CachedFileType::Model, file.Id);
+  if (file.IsPanoramic || AdditionalFileKinds::IsScan(file)) return GetGenericIDCachedStatus(file.Name);
+  return GetCachedStatus(file.BaseModelCADFile ? CachedFileType::Output : CachedFileType::Model, file.Id);
 }
 
 bool FileCacheManager::GetGenericIDCachedStatus(const std::string& fileName) const {

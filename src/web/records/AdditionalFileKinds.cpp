@@ -1,6 +1,7 @@
 #include "web/records/AdditionalFileKinds.h"
 
 #include "engine/data/Text.h"
+#include "web/records/CADFile.h"
 
 namespace brindlow::AdditionalFileKinds {
 
@@ -39,6 +40,10 @@ std::vector<std::shared_ptr<Experience>> GetUserSelectableExperiences(
 
 std::vector<std::shared_ptr<Output>> GetUserSelectableOutputs(const std::vector<std::shared_ptr<Output>>& allOutputs) {
   return UserSelectable(allOutputs);
+}
+
+bool IsScan(const CADFile& file) {
+  return !file.Experiences.empty() && file.Experiences.front()->Type == ExpNameScanData;
 }
 
 namespace {

@@ -39,6 +39,8 @@ std::vector<std::shared_ptr<Experience>> GetUserSelectableExperiences(
     const std::vector<std::shared_ptr<Experience>>& allExperiences);
 std::vector<std::shared_ptr<Output>> GetUserSelectableOutputs(const std::vector<std::shared_ptr<Output>>& allOutputs);
 
+bool IsScan(const CADFile& file);  // the record of a point cloud
+
 std::string_view GetDisplayNameForExperience(const Experience& experience);  // "Design Review"
 std::string_view GetIconForExperience(const Experience& experience);         // a name for engine::Sprite::Icon
 
