@@ -124,6 +124,21 @@ constexpr const char* kBrowseComponents = R"(click "Tiles/Workplaces"
                                              expect no "Tiles/Conveyor"
                                              click "Tiles/Desk")";
 
+TEST_F(PagedBrowserTest, AListingThatShrinksShowsItsLastPage) {
+  Enter();
+  program.Play(R"(switch off "By project"
+                  click "Next page"
+                  wait until idle
+                  click "Next page"
+                  expect text "Page number" "3 of 3")");
+  WebClientManager::Instance()->SignOut();  // only common models are left
+  program.Play(R"(wait until idle
+                  expect disabled "Next page"
+                  expect no "Page number > 3 of *"
+                  expect no "Nothing to show here."
+                  click "Previous page")");
+}
+
 TEST_F(BrowserTest, TheLayoutBrowserListsLibrariesAndScenery) {
   EnterLayoutBrowser();
   EXPECT_TRUE(LibraryManager::Instance->LibraryDataSet());
