@@ -187,6 +187,16 @@ TEST_F(FileCacheTest, ScansAndOutputsAreKeptAndDeletedAsWhatTheyAre) {
   }
 }
 
+TEST_F(FileCacheTest, AnExperienceThatIsKeptOpensWithoutThePlatform) {
+  const auto model = Cache().GetModel(kLine, false);
+  const std::shared_ptr<Experience> experience = model->Experiences.at(0);
+  experience->File = "package.exp";  // uploads need not be named after the experience
+  EXPECT_TRUE(experience->DownloadToCache(nullptr).Result());
+  Switch("fail-every=1");
+  EXPECT_TRUE(
+      Cache().RequestExperience(kLine, experience->File, experience->Id, experience->ModifiedDate, false, nullptr));
+}
+
 TEST_F(FileCacheTest, NamesStayInsideTheCache) {
   const fs::path outside = folder_ / "common/cache/victim.exp";
   std::ofstream(outside) << "x";

@@ -74,6 +74,12 @@ FileCacheManager::FilePath RequestFile(const std::shared_ptr<CADFile>& file, eng
   }
 }
 
+// Under which an experience's package is asked for when it is opened.
+std::string PackageName(const ModelAdditionalFile& file) {
+  const auto* experience = dynamic_cast<const Experience*>(&file);
+  return experience && !experience->File.empty() ? experience->File : file.Name + ".exp";
+}
+
 // The id of the first model in the cached listing that passes; empty when none does.
 Guid IdOfModel(auto test) {
   for (const std::shared_ptr<CADFile>& model : Cache()->RequestModels().value_or(CADFiles()))
@@ -145,13 +151,13 @@ Job<bool> ModelAdditionalFile::DownloadToCache(std::function<void(float)> progre
     else if (!model->IsDownloadingToCache())
       model->DownloadToCache(nullptr);
   }
-  return Fetch(
-      self, std::move(progressCallback),
-      [self, file, date = ModifiedDate, name = Name + ".exp"](FileCacheManager& cache, const ProgressCallback& report) {
-        if (file && file->BaseModelCADFile) return cache.RequestOutput(file, date, false, report);
-        const Guid model = file ? file->Id : self->GetLinkedModelGUID();
-        return cache.RequestExperience(model, name, self->Id, date, false, report);
-      });
+  return Fetch(self, std::move(progressCallback),
+               [self, file, date = ModifiedDate, name = PackageName(*this)](FileCacheManager& cache,
+                                                                            const ProgressCallback& report) {
+                 if (file && file->BaseModelCADFile) return cache.RequestOutput(file, date, false, report);
+                 const Guid model = file ? file->Id : self->GetLinkedModelGUID();
+                 return cache.RequestExperience(model, name, self->Id, date, false, report);
+               });
 }
 
 void ModelAdditionalFile::RemoveFromCache() {
