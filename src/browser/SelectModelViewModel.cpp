@@ -143,7 +143,7 @@ void SelectModelViewModel::UpdateWebStatus() {
 }
 
 void SelectModelViewModel::ShowError(const std::string& title, const std::string& message) {
-  if (IErrorDisplay* display = errorDisplay_ ? errorDisplay_ : ApplicationManager::Instance().ErrorDisplay())
+  if (IErrorDisplay* display = ApplicationManager::Instance().ErrorDisplay())
     display->ShowError(title, message, true);
 }
 

@@ -8,7 +8,6 @@
 
 #include "browser/DisplayModeList.h"
 #include "browser/listing/ListingManager.h"
-#include "shell/IErrorDisplay.h"
 #include "shell/InteractionMenuMode.h"
 #include "ui/IModelSelection.h"
 #include "ui/lists/Pager.h"
@@ -56,7 +55,6 @@ class SelectModelViewModel : public engine::Component, public IModelSelection {
   void SetCloseAction(std::function<void()> action) { closeAction_ = std::move(action); }
   // Makes this the browser that the shared listing answers to.
   void SetListingManagerState();
-  void SetErrorDisplay(engine::Ref<IErrorDisplay> display) { errorDisplay_ = display; }  // else the application's
   void ShowError(const std::string& title, const std::string& message);
   void SetCintooAddComponentToggleVisibilityState(bool isActive);
 
@@ -160,7 +158,6 @@ class SelectModelViewModel : public engine::Component, public IModelSelection {
   bool usingPagedMode_ = false;
   std::optional<int> pageBeforeTurn_;  // still on show while the next one is requested
   std::function<void()> closeAction_;
-  engine::Ref<IErrorDisplay> errorDisplay_;
   engine::RoutineHandle guideChoice_;
 };
 
