@@ -24,6 +24,17 @@ class MessagesTest : public InterfaceTest {
   }
 };
 
+TEST_F(MessagesTest, KeysAnswerOnlyADialogInView) {
+  SceneObject& panel = Make("ErrorPanel");
+  panel.Get<ErrorPanelViewModel>()->ShowError("Title", "Text");
+  driver->LookAt({0, 1.5f, -2});
+  driver->PressKey("Enter");
+  EXPECT_TRUE(panel.IsActive());
+  driver->LookAt(panel.Position());
+  driver->PressKey("Enter");
+  EXPECT_FALSE(panel.IsActive());
+}
+
 TEST_F(MessagesTest, ClosingRunsTheActionAndHidesWhatIsLeftEmpty) {
   SceneObject* holder = engine::World::Get().Create("Holder");
   for (const char* name : {"ErrorPanel", "MessagePanel"}) {

@@ -3,10 +3,13 @@
 #include <ranges>
 
 #include "engine/data/Fields.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Button.h"
 
 namespace engine {
 namespace {
+
+constexpr float kAspect = 16.0f / 9;  // about that of most windows
 
 std::vector<DialogKeys*> openDialogs;
 
@@ -24,8 +27,17 @@ void DialogKeys::OnDisable() {
 
 DialogKeys* DialogKeys::Topmost() {
   for (DialogKeys* dialog : std::views::reverse(openDialogs))
-    if (dialog->ButtonFor(engine::Key::Enter) || dialog->ButtonFor(engine::Key::Escape)) return dialog;
+    if (dialog->IsInView() && (dialog->ButtonFor(engine::Key::Enter) || dialog->ButtonFor(engine::Key::Escape)))
+      return dialog;
   return nullptr;
+}
+
+// The person may have turned away from it, and wants to walk.
+bool DialogKeys::IsInView() const {
+  const Camera* camera = Camera::Main();
+  if (!camera) return true;
+  const Vec3 place = camera->WorldToView(Owner().Position(), kAspect);
+  return place.z > 0 && place.x >= 0 && place.x <= 1 && place.y >= 0 && place.y <= 1;
 }
 
 Button* DialogKeys::ButtonFor(engine::Key key) const {

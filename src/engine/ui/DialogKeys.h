@@ -12,13 +12,13 @@ namespace engine {
 
 class Button;
 
-// Lets Enter and Escape answer a dialog. Enter presses its accented button; Escape the first of its buttons that
-// `escapeButtons` names.
+// Lets Enter and Escape answer a dialog, as long as its middle is in view. Enter presses its accented button; Escape the
+// first of its buttons that `escapeButtons` names.
 class DialogKeys : public Component {
   RECORD(DialogKeys);
 
  public:
-  // The dialog that was opened last, of those that can be answered.
+  // The dialog that was opened last, of those in view that can be answered.
   static DialogKeys* Topmost();
   void Press(engine::Key key);
 
@@ -27,6 +27,7 @@ class DialogKeys : public Component {
   void OnDisable() override;
 
  private:
+  bool IsInView() const;
   Button* ButtonFor(engine::Key key) const;
 
   Ref<SceneObject> buttons_;

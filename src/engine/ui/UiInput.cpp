@@ -8,7 +8,8 @@
 namespace engine {
 namespace {
 
-// How far a pressed ray moves, as a part of its length, before a drag begins.
+// How far a pressed ray passes by the pressed point, as a part of its length, before a drag begins. The way on the canvas
+// wouldn't do: on one seen from the side, the least tremor goes far.
 constexpr float kDragThreshold = 0.015f;
 
 template <class Handler>
@@ -207,9 +208,9 @@ void UiInput::Drag(int id) {
     Send<IDragHandler>(pointer->drag, [&](IDragHandler& handler) { waits = waits || handler.HasDragThreshold(); });
     // Where it was pressed is on the canvas, which may move meanwhile.
     const Vec3 from = event.canvas->ToWorld(pointer->pressedAt);
-    const float reach = glm::distance(pointer->ray.ray.origin, from);
-    const float moved = glm::distance(event.Point(), from);
-    if (waits ? moved < reach * kDragThreshold : moved == 0) return;
+    const Vec3 toPressed = from - pointer->ray.ray.origin;
+    const float missedBy = glm::length(glm::cross(pointer->ray.ray.direction, toPressed));
+    if (waits ? missedBy < glm::length(toPressed) * kDragThreshold : event.Point() == from) return;
     pointer->isDragging = true;
     if (pointer->down != pointer->drag) {  // what was pressed lies in something that is now dragged
       pointer->canClick = false;

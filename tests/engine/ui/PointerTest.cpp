@@ -103,6 +103,25 @@ TEST_F(PointerTest, ADragOfWhatLiesAroundEndsTheClick) {
   EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(PointerTest, ATremblingHandClicksACanvasSeenFromTheSideToo) {
+  outer.Add<Dragged>();
+  auto* button = inner.Add<Button>();
+  int clicks = 0;
+  button->Clicked.Add(button, [&] { ++clicks; });
+  Frame();
+  const Vec3 eye = inner.ToWorld(Vec3(-990, 0, -140));  // 8 degrees off the canvas
+  const auto pointAt = [&](float right, bool pressed) {
+    const Vec3 direction = glm::normalize(inner.ToWorld(Vec3(right, 0, 0)) - eye);
+    UiInput::Get().SetRay({.id = 0, .ray = {eye, direction}, .pressed = pressed});
+    Frame();
+  };
+  pointAt(0, true);
+  pointAt(40, true);  // a third of a degree
+  pointAt(40, false);
+  EXPECT_THAT(Taken(), IsEmpty());
+  EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(PointerTest, ALostPointerReleasesWithoutAClick) {
   auto* button = inner.Add<Button>();
   int clicks = 0;
