@@ -102,6 +102,26 @@ TEST_F(GuidePanelsTest, AnAuthorSavesACopyAndGoesOnWriting) {
     expect "Tiles/Opening the gear unit")");
 }
 
+TEST_F(GuidePanelsTest, AnAuthorWhoCommentedInTheTestCanStillLeaveWithoutSaving) {
+  Open();
+  StartAsAuthor();
+  program.Play(R"(
+    click "StepPanel > Swap to Operator Mode"
+    click "StepPanel > More"
+    click "StepPanel > Comments"
+    click AddText
+    fill CommentField "Try again."
+    key Enter
+    click Accept
+    wait for "Comment saved."
+    click "StepPanel > Quit"
+    picture quit-test
+    click "QuitPanel > Discard")");
+  const GuidesManager* session = GuidesManager::Instance;  // none once its scene has closed
+  EXPECT_FALSE(session && (session->SaveInProgress() || !session->LastSaveResult().empty()));
+  program.Play("wait for ModelBrowser 30");
+}
+
 TEST_F(GuidePanelsTest, TheTetherIsDraggedSurvivesTheOverlayMenuAndIsRemoved) {
   Open();
   StartAsAuthor();

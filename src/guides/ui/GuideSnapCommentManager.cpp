@@ -12,8 +12,8 @@ using namespace engine;
 namespace brindlow {
 
 COMPONENT(GuideSnapCommentManager, FIELD(panelObject_).Required(), FIELD(snapCommentText_).Required(),
-          FIELD(snapCommentInputField_).Required(), FIELD(snapEventPanel_).Required(), METHOD(OnConfirmButtonPressed),
-          METHOD(OnCancelButtonPressed))
+          FIELD(snapCommentInputField_).Required(), FIELD(snapEventPanel_).Required(), METHOD(PlaceSnapMessage),
+          METHOD(OnConfirmButtonPressed), METHOD(OnCancelButtonPressed))
 
 void GuideSnapCommentManager::OnWake() {
   Instance = this;
@@ -39,6 +39,12 @@ void GuideSnapCommentManager::Show(const std::string& currentCommentText) {
   snapCommentInputField_->SetText(currentCommentText);
   const SceneObject& head = Camera::Main()->Owner();
   panelObject_->SetPosition(head.Position() + head.Forward());
+}
+
+void GuideSnapCommentManager::PlaceSnapMessage() {
+  constexpr float kAbove = 0.22f;
+  const SceneObject& head = Camera::Main()->Owner();
+  snapEventPanel_->Owner().SetPosition(head.Position() + head.Forward() + head.Up() * kAbove);
 }
 
 void GuideSnapCommentManager::Hide() {

@@ -28,7 +28,8 @@ class GuideSnapCommentManager : public engine::Component {
 
   void Show(const std::string& currentCommentText);
   void SetCurrentGhost(GuidesGhost* ghost);
-  void Hide();  // without storing the edit
+  void PlaceSnapMessage();  // above the middle of the view, where the part has just been set down
+  void Hide();              // without storing the edit
 
   void OnConfirmButtonPressed();
   void OnCancelButtonPressed();  // erases the ghost's comment

@@ -4,7 +4,7 @@
 
 namespace brindlow {
 
-// The frame of a guide's animations panel: it pops up in front of the step panel, and isn't in the list of panels.
+// The frame of a guide's animations panel: it pops up beside the step panel, and isn't in the list of panels.
 class GuidesAnimationInterfacePanelBehaviour : public AnimationInterfacePanelBehaviour {
   RECORD(GuidesAnimationInterfacePanelBehaviour);
 

@@ -21,7 +21,7 @@ class GuidesBasePanelVR : public engine::Component {
 
  protected:
   void InitialisePanel() { hasPanelInitialised_ = true; }
-  void MoveToSpawnPosition();  // just in front of the step panel
+  void MoveToSpawnPosition();  // beside the step panel
 
   bool isAvailable_ = true;
   bool isShowing_ = true;

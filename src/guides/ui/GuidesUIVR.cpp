@@ -22,7 +22,8 @@ namespace {
 constexpr float kFadeSpeed = 1.5f;
 constexpr float kFadeInSeconds = 1;
 constexpr float kFadeOutSeconds = 0.25f;
-constexpr float kPopUpDistance = 0.2f;  // metres in front of the step panel
+constexpr float kPopUpDistance = 0.2f;  // metres by which a panel pops up nearer than the step panel
+constexpr float kPopUpAside = 1.2f;     // in widths of the step panel
 
 }  // namespace
 
@@ -39,9 +40,13 @@ void GuidesUIVR::Initialise() {
     gestures->SecondaryControllerGestureHandler()->TriggerPressed.Add(this, &GuidesUIVR::SummonPanel);
 }
 
+// To the left of the step panel, so that the step stays readable, and a little nearer.
 Vec3 GuidesUIVR::PanelSpawnPosition() const {
-  const Vec3 stepPanel = stepPanelTransform_->Position();
-  return stepPanel - Normalized(stepPanel - Camera::Main()->Owner().Position()) * kPopUpDistance;
+  const Vec3 head = Camera::Main()->Owner().Position();
+  const Vec3 toStep = stepPanelTransform_->Position() - head;
+  const auto corners = stepPanelTransform_->GetBelow<RectTransform>(Reach::InactiveToo)->WorldCorners();
+  const Vec3 aside = (corners[0] - corners[3]) * kPopUpAside;
+  return head + Normalized(toStep + aside) * (glm::length(toStep) - kPopUpDistance);
 }
 
 // The group also turns with the head, so that its panels keep their places in the view.

@@ -19,7 +19,7 @@ COMPONENT(QuitGuidePanel, BASE(GuidesBasePanel), FIELD(errorPanel_).Required(), 
           FIELD(saveButton_).Required(), FIELD(saveAsNewButton_).Required(), FIELD(exitWithoutSavingButton_).Required(),
           FIELD(closeButton_).Required(), FIELD(sliderObject_).Required(), FIELD(slider_).Required(),
           FIELD(sliderText_).Required(), METHOD(SaveClicked), METHOD(SaveAsNewClicked), METHOD(SaveClickedOnExit),
-          METHOD(SaveAsNewClickedOnExit), METHOD(ExitYesClicked))
+          METHOD(SaveAsNewClickedOnExit), METHOD(ExitYesClicked), METHOD(ExitWithoutSavingClicked))
 
 namespace {
 
@@ -109,6 +109,13 @@ Routine QuitGuidePanel::SaveCommentsAndExit() {
     if (co_await SaveGuide(options)) co_return;
     co_await Until([this] { return !errorPanel_->Owner().IsActive(); });  // the user reads why they are lost
   }
+  ClosePanel();
+  Session().ExitGuides();
+}
+
+// Comments are saved with the whole guide, so an author who has commented in the test loses those too.
+void QuitGuidePanel::ExitWithoutSavingClicked() {
+  if (isSaving_) return;
   ClosePanel();
   Session().ExitGuides();
 }

@@ -40,6 +40,7 @@ class QuitGuidePanel : public GuidesBasePanel {
   void SaveClickedOnExit() { StartSave({.onExit = true}); }
   void SaveAsNewClickedOnExit() { StartSave({.asNew = true, .onExit = true}); }
   void ExitYesClicked();  // leaves the guide, after saving the comments that an operator has added
+  void ExitWithoutSavingClicked();
 
   // Both tell whether the guide was saved. Await them in a routine that doesn't end when the panels are hidden.
   engine::Task<bool> SaveProtectedGuide() { return SaveGuide({.onProtect = true}); }

@@ -22,6 +22,10 @@ void InputFieldSelectBehaviour::OnWake() {
 }
 
 void InputFieldSelectBehaviour::OnPointerClick(const PointerEvent&) {
+  BeginTyping();
+}
+
+void InputFieldSelectBehaviour::BeginTyping() {
   if (!InputField()->IsInteractable() || InputField()->IsReadOnly()) return;
   if (!keyboardVM_) keyboardVM_ = ApplicationManager::Instance().KeyboardVM();
   InputField()->BeginEdit();

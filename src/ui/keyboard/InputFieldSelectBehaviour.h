@@ -19,6 +19,7 @@ class InputFieldSelectBehaviour : public engine::Component, public engine::IPoin
 
  public:
   engine::InputField* InputField() const;
+  void BeginTyping();  // as a click does
   void HideKeyboard();
   void SetAnchorOverride(engine::SceneObject* anchor) { anchorOverride_ = anchor; }  // the keyboard stands below it
 

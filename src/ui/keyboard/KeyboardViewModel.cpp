@@ -6,6 +6,7 @@
 #include "engine/data/Fields.h"
 #include "engine/data/Text.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/UiText.h"
@@ -94,8 +95,9 @@ void KeyboardViewModel::Place(SceneObject* anchorOverride) {
 }
 
 void KeyboardViewModel::OnUpdate() {
-  if (DesktopView::IsInUse() && !transformControlledExternally_)
-    return DesktopView::DockAtBottom(Owner(), *canvasRectTransform_, kHeightInWindow);
+  const bool isDocked = DesktopView::IsInUse() && !transformControlledExternally_;
+  canvasRectTransform_->Owner().Get<engine::Canvas>()->SetOnTop(isDocked);  // a lifted controller would cover its edge
+  if (isDocked) return DesktopView::DockAtBottom(Owner(), *canvasRectTransform_, kHeightInWindow);
   if (isFollowing_ && targetTrans_) Owner().SetPose(targetTrans_->Position(), targetTrans_->Rotation());
 }
 

@@ -21,6 +21,7 @@
 #include "guides/objects/ShapeMethods.h"
 #include "guides/objects/ShapeType.h"
 #include "model/tree/CADNode.h"
+#include "ui/keyboard/InputFieldSelectBehaviour.h"
 
 using namespace engine;
 
@@ -84,6 +85,7 @@ void ShapeArea::UpdateLabelButton() {
 void ShapeArea::SetShapeLabelInputPanelActive(bool active) {
   shapeLabelInputField_->SetTextQuietly("");
   shapeLabelInputPanel_->SetActive(active);
+  if (active) shapeLabelInputField_->Owner().Get<InputFieldSelectBehaviour>()->BeginTyping();
 }
 
 // Hiding the field ends its edit once more, with no text.
