@@ -124,6 +124,18 @@ TEST_F(GuideHandsTest, APictureCommentGivesTheTriggerBack) {
   }
 }
 
+TEST_F(GuideHandsTest, APictureIsTakenWhileTheRayRestsOnItsButton) {
+  Start(Mode::AuthorTest, kTrolleyStep);
+  GuidesUI::CommentsPanel()->ShowPanel();
+  program.Play(R"(
+    click AddPicture
+    clock real
+    wait 1
+    clock own
+    press trigger
+    wait for Photo)");
+}
+
 TEST_F(GuideHandsTest, CommentsAreReviewedAPageAtATime) {
   Start(Mode::Author, 1);
   for (int i = 1; i <= 13; ++i)

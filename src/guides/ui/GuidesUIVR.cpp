@@ -22,8 +22,7 @@ namespace {
 constexpr float kFadeSpeed = 1.5f;
 constexpr float kFadeInSeconds = 1;
 constexpr float kFadeOutSeconds = 0.25f;
-constexpr float kPopUpDistance = 0.2f;  // metres by which a panel pops up nearer than the step panel
-constexpr float kPopUpAside = 1.2f;     // in widths of the step panel
+constexpr float kPopUpAside = 1.1f;  // in widths of the step panel
 
 }  // namespace
 
@@ -40,13 +39,13 @@ void GuidesUIVR::Initialise() {
     gestures->SecondaryControllerGestureHandler()->TriggerPressed.Add(this, &GuidesUIVR::SummonPanel);
 }
 
-// To the left of the step panel, so that the step stays readable, and a little nearer.
+// To the left of the step panel and as far away, so that the step stays readable.
 Vec3 GuidesUIVR::PanelSpawnPosition() const {
   const Vec3 head = Camera::Main()->Owner().Position();
   const Vec3 toStep = stepPanelTransform_->Position() - head;
   const auto corners = stepPanelTransform_->GetBelow<RectTransform>(Reach::InactiveToo)->WorldCorners();
   const Vec3 aside = (corners[0] - corners[3]) * kPopUpAside;
-  return head + Normalized(toStep + aside) * (glm::length(toStep) - kPopUpDistance);
+  return head + Normalized(toStep + aside) * glm::length(toStep);
 }
 
 // The group also turns with the head, so that its panels keep their places in the view.

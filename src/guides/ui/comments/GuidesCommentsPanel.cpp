@@ -63,7 +63,6 @@ void GuidesCommentsPanel::SetPanelIsShowing(bool isShowing) {
 
 void GuidesCommentsPanel::ShowStartView() {
   BeginView(GuideCommentType::None, {});
-  SetButtonsUsable(true);
 }
 
 void GuidesCommentsPanel::BeginView(GuideCommentType type, const std::string& header) {
@@ -75,6 +74,7 @@ void GuidesCommentsPanel::BeginView(GuideCommentType type, const std::string& he
   commentType_ = type;
   headerText_->SetText(header);
   headerText_->Owner().SetActive(!header.empty());
+  SetButtonsUsable(true);
 }
 
 void GuidesCommentsPanel::DeactivateAll() {
@@ -114,6 +114,7 @@ void GuidesCommentsPanel::RecordPictureCommentClicked() {
   BeginView(GuideCommentType::Picture, PICTURE_HEADERTEXT);
   instructionsText_->SetText(PICTURE_INSTRUCTIONS);
   instructionsText_->Owner().SetActive(true);
+  pictureCommentButton_->SetInteractable(false);  // the ray may still rest on it, and would begin anew
   commentsManager_->PrepareToRecordComment();
 }
 
