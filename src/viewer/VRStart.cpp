@@ -247,6 +247,8 @@ Task<> VRStart::StartVisualisation(std::shared_ptr<CADFile> file) {
 Task<> VRStart::StartLayout(std::shared_ptr<CADFile> file) {
   co_await StartExperience(kLayoutScene, InteractionMenuMode::SingleUserLayouts);
   if (IsLoadingGuide()) {
+    co_await engine::NextFrame();  // the layout's scene has started, which needs its panels
+    SetMenuMode(InteractionMenuMode::SingleUserGuides);
     co_await engine::Until([] { return LayoutState::Instance().IsLoaded(); });
     const bool isOpen = co_await stage_->OpenExperienceScene(kGuidesScene);
     if (!isOpen) throw LoadFailure(kNotSupported);

@@ -8,8 +8,8 @@
 namespace engine {
 namespace {
 
-// How far a pressed ray passes by the pressed point, as a part of its length, before a drag begins. The way on the canvas
-// wouldn't do: on one seen from the side, the least tremor goes far.
+// How far a pressed ray passes by the pressed point, as a part of its length, before a drag begins. The way on the
+// canvas wouldn't do: on one seen from the side, the least tremor goes far.
 constexpr float kDragThreshold = 0.015f;
 
 template <class Handler>
