@@ -85,6 +85,8 @@ TEST_F(ProductStructureTest, ReceivedEditsKeepTheirOrderAndUnknownNodesStopNothi
   EXPECT_FALSE(motor.IsHighlighted());
   driver.WaitFor("the outline", [&] { return motor.IsHighlighted(); });
   EXPECT_TRUE(AreSameColour(motor.GetOutlineEffectColor(false), {0.2f, 0.4f, 0.6f, 1}));
+  manager.SetOutlineColour(0, motor.NodeRefString(), "nan,Infinity,-3");
+  EXPECT_TRUE(AreSameColour(motor.GetOutlineEffectColor(false), {0, 1, 0, 1}));
 }
 
 TEST_F(ProductStructureTest, ANewPresentersOutlineOutlastsTheEditsThatStillWait) {

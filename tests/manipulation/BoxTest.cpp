@@ -133,6 +133,15 @@ TEST_F(BoxTest, AGroupIsBoxedWholeUnlessAMemberIsLocked) {
   EXPECT_EQ(box.ActiveObjects().size(), 2u);
 }
 
+TEST_F(BoxTest, OnlyAComponentsOwnLockKeepsItOutOfTheBox) {
+  ComponentInstance &locked = Add(Record(1, "0,0,0")), &free = Add(Record(2, "5,0,0"));
+  editor->ComponentLock(1);
+  const auto failure = manager.ManipulateSpecifiedModel(locked, nullptr, true);
+  ASSERT_TRUE(failure);
+  EXPECT_EQ(failure->message, "Selected Component is locked");
+  EXPECT_FALSE(manager.ManipulateSpecifiedModel(free, nullptr, true));
+}
+
 TEST_F(BoxTest, ThePresentersBoxWaitsForItsComponentsAndIgnoresBadData) {
   ExperienceState::Instance().SetIsLayoutOpen(true);
   materials.ProcessedLateJoinState();

@@ -7,6 +7,7 @@
 #include "input/gestures/GestureManager.h"
 #include "inspection/metadata/MetaDataFilteringPanel.h"
 #include "inspection/metadata/MetaDataManager.h"
+#include "inspection/structure/ProductStructurePanel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SceneObjectExtensions.h"
 #include "shell/SessionState.h"
@@ -44,7 +45,7 @@ void MetaDataPanelViewModel::Initialise() {
   Instance = this;
   IMetaDataPanel::Instance = this;
   InitialisePanel();
-  OpenBesideMenu(*this);
+  SetSummonPanelAction([this] { FindPlace(); });
   InteractionMenuManager& menu = *InteractionMenuManager::Instance;
   menu.MenuModeChanged.Add(this, &MetaDataPanelViewModel::OnMenuModeChanged);
   OnMenuModeChanged(menu.InteractionMenuMode());
@@ -72,17 +73,26 @@ void MetaDataPanelViewModel::MinimisePanel() {
 
 // What it shows -----------------------------------------------------------------------------------
 
+// Also calls the menu: first, so that the panel finds a place that neither hides.
 void MetaDataPanelViewModel::ShowPanel(const std::string& name, MetaDataManager& manager) {
-  if (!IsShowing() || IsFarFromUser(Owner())) ShowPanel();
-  name_ = name;
-  metaDataManager_ = &manager;
-  ShowStatus("Downloading data...", "");
   InteractionMenuManager& menu = *InteractionMenuManager::Instance;
   if (!menu.Owner().IsActiveInHierarchy()) {
     menu.SetMenuActive(true, true);
     SceneObjectExtensions::EnsureActive(&Owner());
   }
+  if (!IsShowing() || IsFarFromUser(Owner())) ShowPanel();
+  name_ = name;
+  metaDataManager_ = &manager;
+  ShowStatus("Downloading data...", "");
   wasClosed_ = false;
+}
+
+// Beside the menu, and beside the tree from which it may have been opened.
+void MetaDataPanelViewModel::FindPlace() {
+  ProductStructurePanel* tree = ProductStructurePanel::Instance;
+  if (tree && tree->IsShowing() && !tree->IsLocked()) StepAsideForMenu(*tree);
+  StepAsideForMenu(*this);
+  if (tree) StepAsideFor(*this, *tree);
 }
 
 void MetaDataPanelViewModel::DisplayData(const ItemData& data) {

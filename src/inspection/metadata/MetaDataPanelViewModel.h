@@ -42,6 +42,7 @@ class MetaDataPanelViewModel : public BasePanelBehaviour, public IMetaDataPanel 
   void OnUpdate() override;
 
  private:
+  void FindPlace();
   void ShowStatus(const std::string& title, const std::string& message);
   void OnMenuModeChanged(InteractionMenuMode mode);
   void ToggleMetaDataOnPointer(bool isPointerOn);

@@ -1,6 +1,7 @@
 #include "inspection/structure/ProductStructureManager.h"
 
 #include "engine/data/Fields.h"
+#include "engine/math/Math.h"
 #include "layoutmodel/LayoutState.h"
 #include "model/tree/AssemblyDictionary.h"
 #include "shell/ApplicationManager.h"
@@ -94,7 +95,7 @@ void ProductStructureManager::SetOutlineState(int instanceId, const std::string&
 void ProductStructureManager::SetOutlineColour(int instanceId, const std::string& path,
                                                const std::string& colourProperties) {
   const engine::Vec3 rgb = StringExtensions::ToVector3(colourProperties);
-  Receive(ColourCommand(instanceId, path, {rgb.x, rgb.y, rgb.z, 1}));
+  Receive(ColourCommand(instanceId, path, {engine::Clamp01(rgb.x), engine::Clamp01(rgb.y), engine::Clamp01(rgb.z), 1}));
 }
 
 void ProductStructureManager::WithdrawOutlines(int instanceId) {

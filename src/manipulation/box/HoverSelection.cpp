@@ -84,9 +84,10 @@ void HoverSelection::FindCandidate(SceneObject& hovered) {
 
 void HoverSelection::Highlight() {
   const BaseComponentManager* registry = BaseComponentManager::Instance;
-  if (registry && LayoutHelpers::DetermineComponentLockedStatus(candidate_, *registry, layoutData_)) {
-    showsTooltip_ = layoutData_ != nullptr;
-    if (showsTooltip_) Pointer::ShowTooltip(Pointer::Ray(), std::string(engine::EnumText(layoutData_->Type)));
+  std::shared_ptr<LayoutComponent> record;
+  if (registry && LayoutHelpers::DetermineComponentLockedStatus(candidate_, *registry, record)) {
+    showsTooltip_ = record != nullptr;
+    if (showsTooltip_) Pointer::ShowTooltip(Pointer::Ray(), std::string(engine::EnumText(record->Type)));
     if (!root_) candidate_->ShowBoundingBox(setup_.lockedMaterial);
   } else if (!setup_.isBoxed(*candidate_)) {
     if (!root_)

@@ -23,8 +23,6 @@ class HoverSelection : public engine::Object {
   void Update();  // each frame in which the user may pick
   void Clear();   // takes the highlight off and gives the buttons back
 
-  const LayoutComponent* LastHoveredRecord() const { return layoutData_.get(); }
-
  private:
   struct Level {
     engine::Ref<ComponentInstance> below;               // the candidate that it was climbed from
@@ -46,7 +44,6 @@ class HoverSelection : public engine::Object {
   engine::Ref<ComponentInstance> candidate_;
   engine::Ref<engine::SceneObject> root_;  // of the scenery or split component that the candidate is a part of
   std::vector<Level> levels_;
-  std::shared_ptr<LayoutComponent> layoutData_;
   int shownGroup_ = -1;
   bool showsTooltip_ = false;
   bool takesTrigger_ = false;

@@ -162,7 +162,7 @@ std::optional<ManipulationManager::Failure> ManipulationManager::TryEncapsulateM
   }
   const bool isGrouped = !request.manipulatables.empty();
   if (!isGrouped) {
-    if (IsLocked(hover_->LastHoveredRecord())) return Refuse(component, "Selected Component is locked");
+    if (IsLocked(component.LinkedLayoutData())) return Refuse(component, "Selected Component is locked");
     component.AssignInstanceId();
     request.manipulatables = {&component};
   }

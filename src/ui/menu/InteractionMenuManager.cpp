@@ -190,6 +190,7 @@ void InteractionMenuManager::SummonMenuInFrontOfUser() {
   const Camera* camera = Camera::Main();
   if (!camera) return;
   Owner().SetPosition(camera->Owner().Position() + camera->Owner().Forward() * menuDistanceFromCamera_);
+  Owner().LookAt(Owner().Position() + camera->Owner().Forward());  // at once: panels look for a place beside it
   if (const PanelsManager* panels = PanelsManager::Instance)
     for (BasePanelBehaviour* panel : panels->AllAvailablePanels())
       SendBehindMenu(*panel, camera->Owner(), menuDistanceFromCamera_);

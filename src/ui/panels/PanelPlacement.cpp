@@ -17,6 +17,23 @@ namespace {
 constexpr engine::Vec3 kLeftEdge(-0.13f, 0, -0.04f);
 constexpr float kHidesMenuWithin = 0.4f;
 constexpr float kArmsLength = 0.8f;  // a menu that is nearer rides on the hand, or the user has stepped up to it
+constexpr float kGap = 0.02f;
+constexpr float kStepBack = 1.5f;  // so that a third panel in a row is still in view
+
+float HalfWidth(const BasePanelBehaviour& panel) {
+  return panel.FullPanelRectTransform()->Size().x * panel.Owner().LocalScale().x / 2;
+}
+
+// The panel faces the eyes, so eyes, middle and left edge make a right-angled triangle.
+void PlaceLeftEdge(BasePanelBehaviour& panel, const engine::Vec3& edge, const engine::Vec3& eyes,
+                   const engine::Vec3& up) {
+  const engine::Vec3 toEdge = edge - eyes;
+  const float angle = std::asin(std::min(HalfWidth(panel) / glm::length(toEdge), 0.5f));
+  const engine::Quat toTheRight = engine::AngleAxis(glm::degrees(angle), up);
+  panel.Owner().SetPosition(eyes + toTheRight * toEdge * std::cos(angle));
+}
+
+}  // namespace
 
 void StepAsideForMenu(BasePanelBehaviour& panel) {
   const engine::Camera* camera = engine::Camera::Main();
@@ -28,16 +45,22 @@ void StepAsideForMenu(BasePanelBehaviour& panel) {
   if (glm::distance(menu.Position(), eyes) < kArmsLength ||
       glm::distance(menu.Position(), panel.Owner().Position()) > kHidesMenuWithin)
     return;
-
-  // The panel faces the eyes, so eyes, middle and left edge make a right-angled triangle.
-  const engine::Vec3 toEdge = menu.Position() + menu.Rotation() * kLeftEdge - eyes;
-  const float halfWidth = panel.FullPanelRectTransform()->Size().x * panel.Owner().LocalScale().x / 2;
-  const float angle = std::asin(std::min(halfWidth / glm::length(toEdge), 0.5f));
-  const engine::Quat toTheRight = engine::AngleAxis(glm::degrees(angle), menu.Rotation() * engine::kUp);
-  panel.Owner().SetPosition(eyes + toTheRight * toEdge * std::cos(angle));
+  PlaceLeftEdge(panel, menu.Position() + menu.Rotation() * kLeftEdge, eyes, menu.Rotation() * engine::kUp);
 }
 
-}  // namespace
+void StepAsideFor(BasePanelBehaviour& panel, const BasePanelBehaviour& neighbour) {
+  const engine::Camera* camera = engine::Camera::Main();
+  if (!camera || !panel.FullPanelRectTransform() || !neighbour.FullPanelRectTransform()) return;
+  const engine::SceneObject& other = neighbour.Owner();
+  const float reach = HalfWidth(neighbour) + kGap;
+  if (!neighbour.IsShowing() || glm::distance(other.Position(), panel.Owner().Position()) > reach + HalfWidth(panel))
+    return;
+  const engine::Vec3 eyes = camera->Owner().Position();
+  // It turns to the eyes only at the end of the frame in which it was moved.
+  const engine::Quat facing = engine::LookRotation(other.Position() - eyes, engine::kUp);
+  const engine::Vec3 edge = other.Position() + facing * engine::kRight * reach;
+  PlaceLeftEdge(panel, eyes + (edge - eyes) * kStepBack, eyes, engine::kUp);
+}
 
 void PlaceFromEyes(BasePanelBehaviour& panel, engine::Vec3 fromEyes) {
   const engine::Camera* camera = engine::Camera::Main();
