@@ -1,5 +1,6 @@
 // The box and the axes gizmo under the controller of the whole program.
 #include "../support/WholeProgramTest.h"
+#include "layoutmodel/LayoutState.h"
 #include "manipulation/axes/AxesController.h"
 #include "ManipulationScene.h"
 
@@ -60,6 +61,41 @@ TEST_F(PointerTest, APickedComponentIsMovedSharedAndUndone) {
   UndoManager::Instance().Undo();
   program.Play("expect position Crate 21.5 1 5\nexpect no BoxVisuals");
   EXPECT_THAT(listener.calls, testing::ElementsAre("clear", "box 4", "pose 5", "pose 2", "plane 2", "clear"));
+}
+
+TEST_F(PointerTest, ASplitComponentsPartIsBoxedAndMovedByItself) {
+  engine::Template::Get("LayoutRoot")->Make(nullptr);
+  SceneObject& crate = MakeCrate();
+  SceneObject& frame = *crate.FindChild("Frame");
+  SceneObject* lid = engine::World::Get().Create("Lid", &frame);
+  lid->SetLayer(engine::kCadModelLayer);
+  lid->SetLocalPosition({0, 1.6f, 0});
+  lid->Add<engine::MeshRenderer>()->SetMesh(engine::shapes::SharedBox());
+  lid->Add<engine::BoxCollider>();
+  BaseComponentManager::Instance->Add(crate, File(1), Record(4, "0,0,0"), 4, false);
+  FindComponent(4)->Owner().SetName("Crate");
+  FindComponent(4)->SetLocalPose({{21.5f, 1, 5}});
+  UndoManager::Instance().Activate();
+  LayoutState::Instance().CanSplitComponents = true;
+  ManipulationManager::Instance->ToggleManipulation(true);
+  program.Play(R"(look at Crate
+                  point at Lid
+                  wait 0.5
+                  press trigger
+                  wait for BoxVisuals
+                  remember Lid
+                  point at MoveLeft
+                  hold trigger
+                  move hand by -0.5 0.2 0
+                  release trigger
+                  expect moved Lid by -0.5 0 0
+                  expect position Crate 21.5 1 5)");
+  ManipulationManager::Instance->ToggleManipulation(false);
+  program.Play("expect moved Lid by -0.5 0 0");
+  EXPECT_EQ(lid->Parent(), &frame);
+  UndoManager::Instance().Undo();
+  program.Play("expect moved Lid by 0 0 0");
+  LayoutState::Instance().CanSplitComponents = false;
 }
 
 // Room transition hides the drive at this distance.
