@@ -43,7 +43,9 @@ engine::Task<PackageResult> LoadPackage(std::shared_ptr<IExperienceFileLoader> r
   const auto load = std::make_shared<ExperienceFileLoaded>(std::move(reader), request.ModelId, request.Experience.get(),
                                                            request.ForceDownload);
   load->LoadInBackground();
-  WorkInProgress work{.isComplete = [load] { return load->IsComplete(); }, .progress = &BackgroundLoad::Progress};
+  WorkInProgress work{.isComplete = [load] { return load->IsComplete(); },
+                      .progress = &BackgroundLoad::Progress,
+                      .opensPanel = request.OpensPanel};
   if (request.CanCancel) work.cancel = [load] { load->CancelLoad(); };
   const bool hasEnded = co_await ShowProgressOf(std::move(work), request.Indicator, request.Message);
   if (!hasEnded) co_return PackageResult{.WasCancelled = true};

@@ -24,6 +24,7 @@ struct PackageRequest {
 
   engine::Ref<IProgressIndicator> Indicator;  // none: nothing is shown
   std::string Message;
+  bool OpensPanel = true;  // else the progress shows only while the panel around the indicator is open
   bool CanCancel = false;
 };
 

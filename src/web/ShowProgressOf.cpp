@@ -27,7 +27,7 @@ engine::Task<bool> ShowProgressOf(WorkInProgress work, engine::Ref<IProgressIndi
       stop();
     };
   const IndicatorCloser closer{indicator};
-  if (indicator) indicator->ShowProgress(message, cancel, true);
+  if (indicator) indicator->ShowProgress(message, cancel, work.opensPanel);
   while (!*wasCancelled && !work.isComplete()) {
     if (indicator && work.progress) indicator->SetProgress(std::clamp(work.progress(), 0.0f, kAlmostDone));
     co_await engine::NextFrame();

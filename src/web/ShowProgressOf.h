@@ -20,6 +20,7 @@ struct WorkInProgress {
   std::function<bool()> isComplete;
   std::function<float()> progress;  // 0 to 1; empty when nobody knows
   std::function<void()> cancel;     // empty: no cancel button
+  bool opensPanel = true;           // else it shows only while the panel around the indicator is open
 };
 
 // False when the user cancelled: the wait then ends at once, though the work may take a while to stop.

@@ -6,6 +6,8 @@
 #include "layoutmodel/components/SceneryAssembly.h"
 #include "LayoutTest.h"
 #include "model/tree/MeshNodeViewModel.h"
+#include "scenes/waypoints/WaypointsManager.h"
+#include "scenes/waypoints/WaypointsPanel.h"
 #include "shell/SessionState.h"
 
 using namespace brindlow;
@@ -53,6 +55,16 @@ TEST_F(EditingTest, LoadsRunSideBySideAndOneIsWithdrawnWithoutTheOthers) {
   EXPECT_EQ(Manager().FindLayoutComponent("abc"), Manager().RootModel()->Get<MeshNodeViewModel>());
   EXPECT_EQ(Manager().FindLayoutComponent("-3:x"), nullptr);
   EXPECT_TRUE(GestureManager::Instance->IsActive());
+}
+
+TEST_F(EditingTest, NothingCoversTheMenuWhileTheWaypointsAreAwaited) {
+  driver.SetLockstep(false);
+  program.Platform().SetSwitch("hold", "1");
+  WaypointsManager::Instance->ProcessWaypoints();
+  driver.RunFrames(5);
+  EXPECT_FALSE(WaypointsManager::Instance->WaypointsPanel()->Owner().IsActiveInHierarchy());
+  program.Platform().SetSwitch("hold", "0");
+  program.Play("wait until idle");
 }
 
 TEST_F(EditingTest, AModelThatFailsIsReportedAndWithdrawnFromTheSession) {

@@ -10,7 +10,9 @@
 #include "shell/ExperienceState.h"
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/ProgressPanelViewModel.h"
+#include "web/BackgroundLoad.h"
 #include "web/records/CADFile.h"
+#include "web/ShowProgressOf.h"
 
 namespace brindlow {
 
@@ -35,20 +37,16 @@ void AnimationController::LoadAnimationExperiences(int instanceId, engine::Scene
   if (ExperienceState::Instance().IsGuideRunning()) StartRoutine(SetGuidesAnimatedModel());
 }
 
-// Not through ShowProgressOf, which would open a panel that the user has put away.
 engine::Routine AnimationController::MonitorLoad(Experiences experiences) {
-  constexpr float kAlmostDone = 0.999f;
   const auto reader = std::make_shared<LoadAnimationFile>();
   const auto loader = std::make_shared<ExperienceFileLoaded>(reader, cadFile_->Id, std::move(experiences));
   loader->LoadInBackground();
   const engine::Ref<ProgressPanelViewModel> progress =
       linkedPreviewRow_ ? linkedPreviewRow_->ProgressPanelVM() : nullptr;
-  if (progress) progress->ShowProgress("Processing Animation...");
-  do {
-    co_await engine::NextFrame();
-    if (progress) progress->SetProgress(std::min(BackgroundLoad::Progress(), kAlmostDone));
-  } while (!loader->IsComplete());
-  if (progress) progress->SetProgress(1);
+  const WorkInProgress work{.isComplete = [loader] { return loader->IsComplete(); },
+                            .progress = &BackgroundLoad::Progress,
+                            .opensPanel = false};
+  co_await ShowProgressOf(work, progress.Get(), "Processing Animation...");
 
   if (loader->IsError()) co_return ShowErrorMessage(loader->Error());
   if (!modelRoot_) co_return;

@@ -9,7 +9,9 @@
 #include "shell/ExperienceState.h"
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/ProgressPanelViewModel.h"
+#include "web/BackgroundLoad.h"
 #include "web/records/CADFile.h"
+#include "web/ShowProgressOf.h"
 
 namespace brindlow {
 
@@ -36,17 +38,13 @@ void PMIExperienceManager::LoadPMIExperiences(engine::SceneObject& modelTransfor
   StartRoutine(WatchLoad(loader, reader));
 }
 
-// Not with ShowProgressOf, which would open a panel that the user has minimised.
 engine::Routine PMIExperienceManager::WatchLoad(std::shared_ptr<ExperienceFileLoaded> loader,
                                                 std::shared_ptr<LoadPMIFile> reader) {
-  constexpr float kAlmostDone = 0.999f;  // 1 closes the display
-  linkedPreviewRow_->ProgressPanelVM().ShowProgress("Processing PMI...");
-  do {
-    linkedPreviewRow_->ProgressPanelVM().SetProgress(std::min(BackgroundLoad::Progress(), kAlmostDone));
-    co_await engine::NextFrame();
-    if (!linkedPreviewRow_) co_return;
-  } while (!loader->IsComplete());
-  linkedPreviewRow_->ProgressPanelVM().SetProgress(1);
+  const WorkInProgress work{.isComplete = [loader] { return loader->IsComplete(); },
+                            .progress = &BackgroundLoad::Progress,
+                            .opensPanel = false};
+  co_await ShowProgressOf(work, &linkedPreviewRow_->ProgressPanelVM(), "Processing PMI...");
+  if (!linkedPreviewRow_) co_return;
 
   if (loader->IsError()) {
     linkedPreviewRow_->ErrorPanelVM().ShowError("PMI Load Error", loader->Error());

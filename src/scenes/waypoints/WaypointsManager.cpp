@@ -133,7 +133,8 @@ Routine WaypointsManager::MonitorLoad(Guid modelId, std::shared_ptr<Experience> 
                                .Experience = experience,
                                .ForceDownload = true,
                                .Indicator = waypointsPanel_->ProgressVM(),
-                               .Message = "Processing Waypoints..."};
+                               .Message = "Processing Waypoints...",
+                               .OpensPanel = false};  // it would cover the menu until a slow platform has answered
   const PackageResult result = co_await LoadPackage(reader, request);
   if (result && reader->WaypointsDefinition)
     OnLoadComplete(std::move(*reader->WaypointsDefinition));
