@@ -77,6 +77,14 @@ engine::Task<> ResetLater(std::string* log) {
 
 }  // namespace
 
+TEST_F(UndoTest, FindsPartsWhoseNamesHoldTheSeparator) {
+  SceneObject* model = Add(Record(4, "0,0,0")).Owner().Child(0);
+  world.Create("Plate", model);
+  SceneObject* bolt = world.Create("M8 | 40", world.Create("Plate|Bolts", model));
+  EXPECT_EQ(undo.GetTransform("<default>|Model 1|Frame|Plate|Bolts|M8 | 40"), bolt);
+  EXPECT_EQ(undo.GetTransform("<default>|Model 1|Frame|Plate|M8 | 40"), nullptr);
+}
+
 TEST_F(UndoTest, TheStacks) {
   Push("ab");
   undo.Undo();

@@ -1,7 +1,5 @@
 #include "layout/editing/SceneryParts.h"
 
-#include <ranges>
-
 #include "engine/core/Log.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
@@ -16,18 +14,6 @@ using engine::Log;
 
 namespace {
 
-// Down from `from`, where a name may itself contain the separator.
-engine::SceneObject* Below(const engine::SceneObject& from, std::string_view path) {
-  for (engine::SceneObject* child : std::views::reverse(from.Children())) {
-    if (!path.starts_with(child->Name())) continue;
-    const std::string_view rest = path.substr(child->Name().size());
-    if (rest.empty()) return child;
-    if (rest.front() != Hierarchy::kPathSeparator) continue;
-    if (engine::SceneObject* found = Below(*child, rest.substr(1))) return found;
-  }
-  return nullptr;
-}
-
 // A scenery's paths begin "STATION|NAME_FixedOrigin|NAME". NAME need not be its present name: models are renamed on
 // the platform.
 engine::SceneObject* FindInScenery(const LayoutModelInstance& scenery, std::string_view path) {
@@ -37,12 +23,16 @@ engine::SceneObject* FindInScenery(const LayoutModelInstance& scenery, std::stri
   const std::string_view name = path.substr(start, end - start), rest = path.substr(end + kOrigin.size());
   if (rest == name) return &scenery.Owner();
   if (!rest.starts_with(name) || rest[name.size()] != Hierarchy::kPathSeparator) return nullptr;
-  return Below(scenery.Owner(), rest.substr(name.size() + 1));
+  return Hierarchy::Find(scenery.Owner(), rest.substr(name.size() + 1));
 }
 
-ComponentInstance* SplitOff(const LayoutModelInstance& model, const char* kind, int partId, const std::string& path) {
-  engine::SceneObject* node = model.GetMeshByName(std::string_view(path));
-  if (!node && model.IsScenery()) node = FindInScenery(model, path);
+engine::SceneObject* FindInComponent(const ComponentInstance& component, std::string_view path) {
+  const std::string own = component.FullPath() + Hierarchy::kPathSeparator;
+  return path.starts_with(own) ? Hierarchy::Find(component.Owner(), path.substr(own.size())) : nullptr;
+}
+
+ComponentInstance* SplitOff(const LayoutModelInstance& model, engine::SceneObject* node, const char* kind, int partId,
+                            const std::string& path) {
   if (!node) {
     Log::Warning("Failed to find mesh ({}) in {} {}", path, kind, model.Owner().Name());
     return nullptr;
@@ -61,7 +51,9 @@ ComponentInstance* SplitOffScenery(int sceneryInstance, int componentInstance, c
     Log::Warning("Failed to find scenery ({}:{})", sceneryInstance, meshName);
     return nullptr;
   }
-  ComponentInstance* part = SplitOff(*scenery, "scenery", componentInstance, meshName);
+  engine::SceneObject* node = scenery->GetMeshByName(std::string_view(meshName));
+  if (!node) node = FindInScenery(*scenery, meshName);
+  ComponentInstance* part = SplitOff(*scenery, node, "scenery", componentInstance, meshName);
   if (!part || part->Scenery() != scenery) return nullptr;  // a path may lead out of the model
   BaseComponentManager::Instance->AddDisassembledScenery(sceneryInstance, *part);
   UndoManager::Instance().SetTransform(meshName, &part->Owner());
@@ -71,8 +63,13 @@ ComponentInstance* SplitOffScenery(int sceneryInstance, int componentInstance, c
 ComponentInstance* SplitOffComponent(int rootInstance, int componentInstance, const std::string& meshName) {
   Log::Info("LayoutBehaviour.SubComponentAdd({}, {}, {})", rootInstance, componentInstance, meshName);
   const ComponentInstance* root = FindComponent(rootInstance);
-  if (!root) Log::Warning("Failed to find component ({}:{})", rootInstance, meshName);
-  return root ? SplitOff(*root, "component", componentInstance, meshName) : nullptr;
+  if (!root) {
+    Log::Warning("Failed to find component ({}:{})", rootInstance, meshName);
+    return nullptr;
+  }
+  engine::SceneObject* node = root->GetMeshByName(std::string_view(meshName));
+  if (!node) node = FindInComponent(*root, meshName);
+  return SplitOff(*root, node, "component", componentInstance, meshName);
 }
 
 engine::Pose StoredPose(const ComponentInstance& part, const DisassembledSceneryStruct& entry) {

@@ -1,6 +1,7 @@
 #include "layoutmodel/components/Hierarchy.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace brindlow::Hierarchy {
 
@@ -25,6 +26,17 @@ SceneObject* Descend(SceneObject* from, std::span<const std::string_view> names)
     from = found == children.rend() ? nullptr : *found;
   }
   return from;
+}
+
+SceneObject* Find(const SceneObject& from, std::string_view path) {
+  for (SceneObject* child : std::views::reverse(from.Children())) {
+    if (!path.starts_with(child->Name())) continue;
+    const std::string_view rest = path.substr(child->Name().size());
+    if (rest.empty()) return child;
+    if (rest.front() != kPathSeparator) continue;
+    if (SceneObject* found = Find(*child, rest.substr(1))) return found;
+  }
+  return nullptr;
 }
 
 engine::Pose PoseUnder(const SceneObject& object, const SceneObject* frame) {

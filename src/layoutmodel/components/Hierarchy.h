@@ -14,6 +14,8 @@ constexpr char kPathSeparator = '|';
 std::vector<std::string_view> SplitPath(std::string_view fullPath);
 // Down one named child for each name, the last of several with that name. None when one is missing.
 engine::SceneObject* Descend(engine::SceneObject* from, std::span<const std::string_view> names);
+// The same by the whole path, where a name may itself contain the separator.
+engine::SceneObject* Find(const engine::SceneObject& from, std::string_view path);
 
 // The local pose that the object would have as a child of `frame`; without one, its world pose. Below `frame` it is
 // composed from local poses, so that shrinking or moving what lies above does not round it.

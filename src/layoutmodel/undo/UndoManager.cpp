@@ -192,7 +192,7 @@ SceneObject* UndoManager::GetTransform(const std::string& fullPath) {
     sceneryTransforms_.erase(recorded);
   }
   if (!BaseComponentManager::Instance) return nullptr;
-  SceneObject* found = Hierarchy::Descend(&BaseComponentManager::Instance->Owner(), Hierarchy::SplitPath(fullPath));
+  SceneObject* found = Hierarchy::Find(BaseComponentManager::Instance->Owner(), fullPath);
   if (found) SetTransform(fullPath, found);
   return found;
 }
