@@ -1,5 +1,6 @@
 #include "layout/editing/tools/DrawMeshLineManager.h"
 
+#include "engine/app/DesktopView.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
@@ -27,6 +28,7 @@ COMPONENT(DrawMeshLineManager, FIELD(lineRendererMaterial_).Required(), FIELD(sp
 namespace {
 
 constexpr std::string_view kAvatarTag = "RemoteUser";
+constexpr float kAboveSurface = 0.002f;  // metres, of what the mouse draws
 
 ILayoutActionListener* Listener() {
   return ApplicationManager::Instance().LayoutActionListener();
@@ -82,10 +84,20 @@ void DrawMeshLineManager::StartDrawing() {
   localSegment_ = {.type = currentlySelectedLineType_, .width = width_, .colour = color_};
   hasSentSegment_ = false;
   localLine_ = CreateLine(instanceId_, localSegment_);
+  engine::DesktopView::TraceUntilRelease();
+}
+
+// At a desk the hand stays below the picture, so the mouse draws on what it points at.
+Vec3 DrawMeshLineManager::Tip() const {
+  if (!engine::DesktopView::IsInUse()) return rayOrigin_->Position();
+  const GazeRayHandler& ray = *GazeManager::Instance->PointerRay();
+  const float scale = lineParent_->WorldScale().x;
+  return ray.IsHit() ? ray.Position() + ray.Normal() * (localSegment_.width / 2 + kAboveSurface) * scale
+                     : previousPoint_;
 }
 
 void DrawMeshLineManager::SampleTip() {
-  const Vec3 tip = rayOrigin_->Position();
+  const Vec3 tip = Tip();
   if (glm::distance(tip, previousPoint_) < MINIMUM_MOVE_DISTANCE) return;
   previousPoint_ = tip;
   localLine_->AddPoint(localSegment_.points.emplace_back(lineParent_->ToLocal(tip)));

@@ -66,6 +66,7 @@ class DrawMeshLineManager : public engine::Component, public ILayoutContent {
 
  private:
   void StartDrawing();
+  engine::Vec3 Tip() const;
   void SampleTip();
   void StopDrawing();
   void SendLineSegment();

@@ -1,5 +1,6 @@
 #include "layout/editing/tools/ToolManager.h"
 
+#include "engine/app/DesktopView.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
 #include "engine/render/Renderable.h"
@@ -139,7 +140,7 @@ void ToolManager::SetControllerVisualsActiveState(bool isOn) {
   if (ApplicationManager::Instance().ControllerTooltipsEnabled() && ControllerTooltipsManager::Instance)
     ControllerTooltipsManager::Instance->SetControllerTooltipVisibilityOverride(kRight, isOn);
   SmoothPointerHandler& pointer = *controllers.RightController()->SmoothPointerHandler();
-  if (isOn)
+  if (isOn || engine::DesktopView::IsInUse())  // the ray must go on ending under the mouse
     pointer.ResetRayOrigin();
   else
     pointer.MoveRayOrigin(equippedTool_->RayOrigin());
