@@ -307,10 +307,10 @@ void PathAnalysisPanel::DisplayUnsavedContentWarning(std::function<void()> warni
       QuestionDialogViewModel::Buttons::Yes, std::move(warningDismissedCallback));
 }
 
-// Both set-up modes are worked from this panel, while they block all others.
+// Both set-up modes are worked from this panel, while they block all others. Showing it again would move it.
 void PathAnalysisPanel::OnInteractionMenuOverrideStateChanged(InteractionMenuOverrideState state) {
   SetPanelTemporaryBlockStatus(false);
-  if (state != InteractionMenuOverrideState::None) SetPanelIsShowing(true);
+  if (state != InteractionMenuOverrideState::None && !IsShowing()) SetPanelIsShowing(true);
 }
 
 }  // namespace brindlow

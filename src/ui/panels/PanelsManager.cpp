@@ -37,6 +37,12 @@ void MakeRoomFor(const BasePanelBehaviour* panel, const SceneObject& eyes, Panel
   }
 }
 
+// The list stays where the menu was put away. The user may have walked up to that place since.
+bool IsMenuPutAway() {
+  const InteractionMenuManager* menu = InteractionMenuManager::Instance;
+  return menu && menu->CurrentFadeState() == FadeState::FullyHidden;
+}
+
 }  // namespace
 
 void PanelsManager::OnWake() {
@@ -108,7 +114,7 @@ void PanelsManager::SummonPanel(BasePanelBehaviour* panel) {
   if (camera) {
     const SceneObject& eyes = camera->Owner();
     Vec3 place = eyes.Position() + eyes.Forward();
-    if (interface_) {
+    if (interface_ && !IsMenuPutAway()) {
       const Vec3 list = interface_->Owner().Position();
       const Vec3 toList = list - eyes.Position();
       if (glm::length(toList) <= 1) place = list - toList * 0.2f;
