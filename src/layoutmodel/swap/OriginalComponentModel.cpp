@@ -116,6 +116,12 @@ ComponentInstance* OriginalComponentModel::ShownInstance() const {
   return current_ ? current_->ComponentInstance() : componentInstance_.Get();
 }
 
+ComponentInstance& OriginalComponentModel::ShownFor(brindlow::ComponentInstance& component) {
+  const OriginalComponentModel* swaps = component.OriginalComponentModel();
+  brindlow::ComponentInstance* shown = swaps ? swaps->ShownInstance() : nullptr;
+  return shown ? *shown : component;
+}
+
 void OriginalComponentModel::SwapCurrentAlternativeComponentModel(AlternativeComponentModel* shown) {
   if (brindlow::ComponentInstance* before = ShownInstance(); before && shown != current_) {
     before->HideBoundingBox();

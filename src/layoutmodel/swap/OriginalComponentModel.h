@@ -26,6 +26,9 @@ class OriginalComponentModel : public engine::Component {
   // Once, right after it was added. From then on it follows the component's lock and group by itself.
   void SetOriginalComponentModel(brindlow::ComponentInstance& component);
 
+  // What stands in the component's place: the alternative that is shown for it, or itself.
+  static brindlow::ComponentInstance& ShownFor(brindlow::ComponentInstance& component);
+
   brindlow::ComponentInstance* ComponentInstance() const { return componentInstance_; }
   AlternativeComponentModel* CurrentAlternativeComponentModel() const { return current_; }
   bool IsCurrentlySwapped() const { return static_cast<bool>(current_); }

@@ -12,6 +12,7 @@
 #include "engine/scene/ParentConstraint.h"
 #include "input/player/DeviceManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/swap/OriginalComponentModel.h"
 #include "model/ObjectDuplicator.h"
 #include "pathanalysis/display/PathDisplayManager.h"
 #include "pathanalysis/display/PathNodeIndicator.h"
@@ -107,10 +108,15 @@ void PathDisplay::MakeAvatarGhost() {
   Paint(*ghostVisuals_, ghostObjectMatInstance_);
 }
 
+SceneObject* PathDisplay::ShownComponent() const {
+  ComponentInstance* component = pathToDisplay_->LinkedComponentInstance();
+  return component ? &OriginalComponentModel::ShownFor(*component).Owner() : nullptr;
+}
+
 void PathDisplay::MakeComponentGhost() {
-  const ComponentInstance* component = pathToDisplay_->LinkedComponentInstance();
+  const SceneObject* component = ShownComponent();
   SceneObject* ghost =
-      component ? ObjectDuplicator::DuplicateObject(component->Owner(), false, ghostObjectMatInstance_) : nullptr;
+      component ? ObjectDuplicator::DuplicateObject(*component, false, ghostObjectMatInstance_) : nullptr;
   if (ghost) return SetGhost(ghost);
   engine::Log::Warning("Failed to find Component Instance for path {}, no ghost visuals created",
                        pathToDisplay_->ObjectName);
@@ -269,9 +275,9 @@ void PathDisplay::AttachParentConstraint() {
     controllerModel_->Add<engine::ParentConstraint>()->SetSource(avatarContainer_);
     return;
   }
-  const ComponentInstance* component = pathToDisplay_->LinkedComponentInstance();
-  if (!component || component->Owner().Get<engine::ParentConstraint>()) return;  // it follows something else
-  componentConstraint_ = component->Owner().Add<engine::ParentConstraint>();
+  SceneObject* component = ShownComponent();
+  if (!component || component->Get<engine::ParentConstraint>()) return;  // it follows something else
+  componentConstraint_ = component->Add<engine::ParentConstraint>();
   componentConstraint_->SetSource(avatarContainer_);
 }
 

@@ -73,6 +73,7 @@ class PathDisplay : public engine::Component {
   void AddLinePiece();
   void UpdateVisibility();
   void MakeAvatarGhost();
+  engine::SceneObject* ShownComponent() const;  // none when the layout no longer has it
   void MakeComponentGhost();
   void SetGhost(engine::SceneObject* ghost);
   engine::SceneObject* MakeControllerModel() const;

@@ -11,7 +11,6 @@
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/components/ComponentPicker.h"
 #include "layoutmodel/components/SceneUpdates.h"
-#include "layoutmodel/swap/AlternativeComponentModel.h"
 #include "layoutmodel/swap/OriginalComponentModel.h"
 #include "manipulation/box/ManipulationManager.h"
 #include "model/outline/OutlineExt.h"
@@ -39,10 +38,8 @@ bool IsAligning() {
   return AlignmentManager::Instance && AlignmentManager::Instance->AlignmentActive();
 }
 
-SceneObject& ShownRoot(const ComponentInstance& component) {
-  const OriginalComponentModel* original = component.OriginalComponentModel();
-  const AlternativeComponentModel* alternative = original ? original->CurrentAlternativeComponentModel() : nullptr;
-  return alternative ? alternative->Owner() : component.Owner();
+SceneObject& ShownRoot(ComponentInstance& component) {
+  return OriginalComponentModel::ShownFor(component).Owner();
 }
 
 void RemoveOutline(engine::Ref<OutlineExt>& outline) {
