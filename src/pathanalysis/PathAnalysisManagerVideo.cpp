@@ -115,6 +115,7 @@ engine::Routine PathAnalysisManager::MonitorVideoRecording(engine::Ref<VideoCapt
   if (capture && capture == currentVideoCaptureManager_ && !state->errorMessage.empty()) {
     if (currentlyRecordingPostRecordingVideo_) CancelPostRecordingVideo();
     DestroyCurrentVideoCaptureManager();
+    SetCaptureVideoNextRecording(false);  // a recording that goes on is no longer limited to a video's length
     pathPanel_->ErrorPanel()->ShowError("Recording Error", state->errorMessage, true);
   }
   if (IsRecordingInProgress()) pathPanel_->DisplayRecordingCompletedInterface(recordingManager_->CurrentGroup());

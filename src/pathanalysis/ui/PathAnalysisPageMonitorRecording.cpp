@@ -24,21 +24,20 @@ void PathAnalysisPageMonitorRecording::MonitorRecorderGroup(const std::shared_pt
   linkedRecorderGroup_ = group;
   isCMARecording_ = isCMARecording;
   UpdateCompleteButton();
-  maximumTimeText_->Owner().SetActive(manager.CaptureVideoNextRecording());
   if (!manager.CaptureVideoNextRecording()) return;
   maximumTimeText_->SetText("Maximum Time: " + VantorHelpers::GetTimeDisplayString(kLongestVideo));
   manager.StartRecordingVideoCapture(false);
 }
 
 void PathAnalysisPageMonitorRecording::OnUpdate() {
+  const bool hasVideo = PathAnalysisManager::Instance->CaptureVideoNextRecording();
+  maximumTimeText_->Owner().SetActive(hasVideo);
   const std::shared_ptr<PathRecorderGroup> group = linkedRecorderGroup_.lock();
   if (!group) return elapsedTimeText_->SetText("No Path Recorders Active");
   const double elapsed = group->GetLatestElapsedTime();
   elapsedTimeText_->SetText(VantorHelpers::GetTimeDisplayString(elapsed));
   UpdateCompleteButton();
-  if (elapsed >= kLongestVideo && PathAnalysisManager::Instance->CaptureVideoNextRecording() &&
-      group->HasRecordersInProgress())
-    OnCompleteRecordingButtonPressed();
+  if (elapsed >= kLongestVideo && hasVideo && group->HasRecordersInProgress()) OnCompleteRecordingButtonPressed();
 }
 
 void PathAnalysisPageMonitorRecording::UpdateCompleteButton() {
