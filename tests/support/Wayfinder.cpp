@@ -24,6 +24,7 @@ constexpr const char* kDismissals[] = {"OverlayMenu > Prompt/Buttons/Discard",
                                        "SaveName > Cancel",
                                        "SaveQuestion > Don't save",
                                        "*Question* > Buttons/No",
+                                       "ToolPanel > Buttons/Close",  // it can cover the step panel
                                        "QuitPanel > Discard",
                                        "QuitPanel > Yes",
                                        "ExitPrompt > Yes",

@@ -14,8 +14,10 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/SlideControl.h"
 #include "engine/ui/UiInput.h"
+#include "engine/ui/UiText.h"
 #include "ui/menu/OverlayMenuManager.h"
 #include "ui/menu/QuickSelectableHandler.h"
+#include "ui/panels/PanelInterfaceListRow.h"
 
 using namespace engine;
 
@@ -35,9 +37,12 @@ bool IsBarred(const SceneObject& object) {
   return IsOneOf(View::PathOf(object), kBarred);
 }
 
-// Controls that differ only in a number count as one, as do the keys of the keyboard.
+// Controls that differ only in a number count as one, as do the keys of the keyboard. Each row of the list of panels
+// is a kind of its own, since it leads to other controls.
 std::string KindOf(const SceneObject& control) {
   std::string path = View::PathOf(control);
+  if (const auto* panelRow = control.GetInParents<brindlow::PanelInterfaceListRow>())
+    path += " of " + panelRow->Owner().GetBelow<UiText>()->Text();
   std::erase_if(path, [](unsigned char c) { return std::isdigit(c); });
   const size_t keyboard = path.find("Keyboard/");
   return keyboard == path.npos ? path : path.substr(0, keyboard) + "Keyboard/Key";
@@ -47,6 +52,11 @@ bool IsScrolledOut(const SceneObject& control) {
   const auto* list = control.GetInParents<ClipArea>();
   return list && !list->Owner().Get<RectTransform>()->LocalRect().Contains(
                      Vec2(list->Owner().ToLocal(View::CentreOf(control))));
+}
+
+void BringIntoView(const SceneObject& control) {
+  if (auto* list = control.GetInParents<ScrollView>(); list && IsScrolledOut(control))
+    list->BringIntoView(*control.Get<RectTransform>());
 }
 
 bool IsOverlayMenuOpen() {
@@ -59,7 +69,7 @@ std::vector<SceneObject*> OfferedControls() {
   for (const Selectable* control : World::Get().FindAll<Selectable>()) {
     SceneObject& object = control->Owner();
     if (!control->IsEnabled() || !control->IsInteractable() || !View::IsVisible(object)) continue;
-    if (!IsScrolledOut(object) && !ControlPresser::SlotOf(object)) controls.push_back(&object);
+    if (!ControlPresser::SlotOf(object)) controls.push_back(&object);
   }
   for (const auto* slot : World::Get().FindAll<brindlow::QuickSelectableHandler>()) {
     const SceneObject* cells = slot->Owner().Parent()->FindChild("Cells");
@@ -197,7 +207,8 @@ void RandomWalker::PressControl() {
 void RandomWalker::Use(const ControlPresser::Control& control) {
   Tally& tally = tallies_[KindOf(*control)];
   ++tally.tries;
-  Say("  at " + View::PathOf(*control));
+  Say("  at " + KindOf(*control));
+  BringIntoView(*control);
   if (!presser_.PointAt(control)) return Say("  out of reach");
 
   // The options that show above a cell while the ray is on it.

@@ -12,6 +12,7 @@ struct Walk::Place {
   const char* name;
   Wayfinder::Destination destination;
   const char* guideMode = nullptr;
+  const char* panel = nullptr;  // of the list of panels, which is long: to begin with
 };
 
 namespace {
@@ -33,14 +34,20 @@ bool MayChooseModel() {
 }  // namespace
 
 std::vector<Walk::Place> Walk::PlacesFor(Role role) {
-  std::vector<Place> places{{"model", Wayfinder::kGearDrive},
-                            {"animation", {"Models", "Gear drive in motion", "Visualisation"}},
-                            {"pmi", {"Models", "Bearing bracket", "Visualisation"}},
-                            {"hall", {"Models", "Production hall", "Visualisation"}},
-                            {"snapshots", {"Models", "Gear drive GU 250", "Opening the gear unit"}},
-                            {"layout", {"Models", "Production hall", "Second assembly line"}},
-                            {"review", {"Models", "Production hall", "Safety review"}}};
-  if (role != Role::Alone) return places;
+  std::vector<Place> places{
+      {"model", Wayfinder::kGearDrive},
+      {"animation", {"Models", "Gear drive in motion", "Visualisation"}},
+      {"pmi", {"Models", "Bearing bracket", "Visualisation"}},
+      {"hall", {"Models", "Production hall", "Visualisation"}},
+      {"snapshots", {"Models", "Gear drive GU 250", "Opening the gear unit"}},
+      {"layout", {"Models", "Production hall", "Second assembly line"}},
+      {"review", {"Models", "Production hall", "Safety review"}},
+      {.name = "paths", .destination = {"Models", "Production hall", "Safety review"}, .panel = "Path analysis"}};
+  if (role != Role::Alone) {
+    places.push_back(
+        {.name = "checklists", .destination = {"Models", "Production hall", "Safety review"}, .panel = "Checklists"});
+    return places;
+  }
   places.insert(places.end(), {{"panorama", {"Panoramic", "Production hall"}},
                                {"guide", {"Guides", "Opening the gear unit"}, "Operator"},
                                {"training", {"Guides", "Daily check of the second line"}, "Operator"},
@@ -105,6 +112,14 @@ void Walk::Enter(const Place& place) {
     wayfinder_.WaitUntilLoaded();
   }
   if (driver_.IsShown("ModelHolder/BoundingBox")) driver_.Press(Driver::Button::Thumbstick);
+  if (place.panel) OpenPanel(place.panel);
+}
+
+void Walk::OpenPanel(const char* panel) {
+  if (driver_.IsShown("AddComponentPanel > Minimise")) wayfinder_.Click("AddComponentPanel > Minimise");
+  if (!driver_.IsShown("Miscellaneous/Slot")) wayfinder_.ToggleMenu();
+  program_.Play(fmt::format("include open-last-panel \"{}\"", panel));
+  wayfinder_.ToggleMenu();
 }
 
 // Whoever doesn't present leaves the session, and comes back.

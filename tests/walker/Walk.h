@@ -30,6 +30,7 @@ class Walk {
   struct Place;
   static std::vector<Place> PlacesFor(Role role);
   void Enter(const Place& place);
+  void OpenPanel(const char* panel);
   void GoElsewhere(Dice& dice);
   void EnterSession(bool isExpected);
   void NoteErrors();
