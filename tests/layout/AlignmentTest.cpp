@@ -305,6 +305,56 @@ TEST_F(AlignmentTest, ARowThatRestsOnAPlaneStaysOnIt) {
   expectRow(4);
 }
 
+TEST_F(AlignmentTest, ARowInACornerStaysOnBothPlanes) {
+  OpenWith("LineUp");
+  ComponentInstance& rack = Named("Pallet rack");
+  const float top = 1.08f;  // of the conveyor
+  Named("Conveyor").Owner().SetPosition({0.5f, 0.69f, 4});
+  Pallet().Owner().SetPosition({-1, top + 1.2f, 4});
+  Trolley().Owner().SetPosition({2, top + 1.5f, 3.8f});
+  rack.Owner().SetPosition({0.5f, 2.1f, 12});
+  program.Play("include close-menu");
+  for (const char* name : {"Loaded pallet", "Tool trolley"})
+    program.Play(fmt::format("point at \"<default>/{}\"\npress trigger", name));
+  program.Play("press trigger left\ninclude layout-cell Align DragRow\ninclude close-menu");
+  Drag({0, top + 0.1f + Reach(Pallet(), -engine::kUp), 0});
+
+  const Vec3 back = engine::kForward;
+  const float wall = std::max(Reach(Pallet(), back), Reach(Trolley(), back)) + 0.3f;
+  rack.Owner().SetPosition(rack.Owner().Position() + back * (wall + Reach(rack, -back)));
+  for (const Vec3 by : {Vec3(0, 0, 0.2f), Vec3(0.3f, 0.1f, -0.1f)}) {
+    Drag(by);
+    for (const ComponentInstance* member : {&Pallet(), &Trolley()}) {
+      EXPECT_NEAR(-Reach(*member, -engine::kUp), top, kExact) << member->Owner().Name();
+      EXPECT_NEAR(Reach(*member, back), wall, kExact) << member->Owner().Name();
+    }
+  }
+  EXPECT_NEAR(Pallet().Owner().Position().x, -0.7f, kExact);
+  EXPECT_NEAR(Trolley().Owner().Position().x, 2.3f, kExact);
+}
+
+// The gear drive's file counts in millimetres, the trolley's in metres.
+TEST_F(AlignmentTest, ModelsOfDifferentUnitsMeet) {
+  const auto entry = [](int id, const char* model) {
+    return fmt::format("<Component><InstanceID>{}</InstanceID><Type>Movable</Type><GUID>{}</GUID></Component>", id,
+                       sample_layout::ModelId(model).ToText());
+  };
+  StoreLayout("<layout>" + entry(1, "01") + entry(2, "1b") + "</layout>");
+  OpenWith("SnapGrab");
+  program.Play("include close-menu");
+  const ComponentInstance &drive = *FindComponent(1), &other = *FindComponent(2);
+  drive.Owner().SetPosition({-1, 1.3f, 2.6f});
+  other.Owner().SetPosition({1, 1.3f, 2.6f});
+  const auto gap = [&] { return -Reach(other, -engine::kRight) - Reach(drive, engine::kRight); };
+  program.Play(fmt::format("point at \"<default>/{}\"\nhold trigger\nmove hand by {} 0 0\nrelease trigger",
+                           drive.Owner().Name(), gap() - 0.1f));
+  EXPECT_NEAR(gap(), 0, kExact);
+  drive.Owner().SetPosition({-1, 0.5f, 2});
+  program.Play("press trigger left\ninclude layout-cell Align Faces");
+  Confirm(Alignable(other), PosX, Alignable(drive), NegX);
+  EXPECT_NEAR(gap(), 0, kExact);
+}
+
 TEST(LineUpTest, TiesGoToTheEarlierAxis) {
   using enum MultiAlignmentBehaviour::Axis;
   for (const auto& [span, axis] :

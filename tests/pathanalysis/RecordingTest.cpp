@@ -1,12 +1,16 @@
 #include "engine/core/World.h"
+#include "engine/render/Camera.h"
 #include "input/gestures/GestureHandler.h"
 #include "input/gestures/GestureManager.h"
 #include "input/locomotion/NavigationBehaviour.h"
 #include "input/player/VQPlayerManager.h"
+#include "layout/alignment/swap/SwapComponentManager.h"
 #include "layoutmodel/package/SaveLayout.h"
+#include "pathanalysis/analysis/ComponentManipulationAnalysisManager.h"
 #include "pathanalysis/recording/PathAnalysisTransformTracker.h"
 #include "PathsTest.h"
 #include "shell/SessionState.h"
+#include "ui/menu/InteractionMenuManager.h"
 
 namespace {
 
@@ -141,23 +145,62 @@ TEST_F(PathsTest, OnlyWhatASaveHasWrittenCountsAsSaved) {
   EXPECT_EQ(Stored()[0]->GUID(), late->GUID());
 }
 
-TEST_F(PathsTest, ANewPresentersSaveKeepsTheRecordingsThatTheOneBeforeSaved) {
-  OpenPanel();
-  RecordAndKeep();
+class NewPresenterTest : public PathsTest {
+ protected:
+  // The user's own recording is not saved yet. What the presenter before has saved can't be read.
+  void SetUp() override {
+    PathsTest::SetUp();
+    OpenPanel();
+    RecordAndKeep();
+    const LayoutSaveInfo opened = *Manager().LastLayoutSaveInfo();
+    Manager().StoreLayoutSavedInfo(opened.ExperienceName, opened.ExperienceID, engine::DateTime::UtcNow(), true, false);
+    sample_layout::Replace(engine::Bytes(10));
+    driver.GetLog().ExpectError("Not a zip archive");
+    driver.GetLog().ExpectError("could not be fetched");
+    EXPECT_FALSE(Save());
+  }
+};
+
+TEST_F(NewPresenterTest, KeepsTheRecordingsThatTheOneBeforeSaved) {
   const Definition theirs = std::make_shared<PathAnalysisDefinition>();
   theirs->Name = "Theirs";
   theirs->SetGUID(engine::Guid::New());
-  const LayoutSaveInfo opened = *Manager().LastLayoutSaveInfo();
-  Manager().StoreLayoutSavedInfo(opened.ExperienceName, opened.ExperienceID, engine::DateTime::UtcNow(), true, false);
-
-  sample_layout::Replace(engine::Bytes(10));  // can't be read
-  driver.GetLog().ExpectError("Not a zip archive");
-  driver.GetLog().ExpectError("could not be fetched");
-  EXPECT_FALSE(Save());
   sample_layout::Replace(SaveLayout::SaveToZipBytes(Layout(), false, PathAnalysisDefinitionList{theirs}, nullptr));
   ASSERT_TRUE(Save());
   EXPECT_THAT(NamesOf(Stored()), ElementsAre("Theirs", "Path 1"));
   EXPECT_FALSE(Paths().HasUnsavedChanges());
+}
+
+TEST_F(NewPresenterTest, SavesWithoutThemWhenTheyCantBeFetchedTwice) {
+  ASSERT_TRUE(Save());
+  EXPECT_THAT(NamesOf(Stored()), ElementsAre("Path 1"));
+  EXPECT_FALSE(Paths().HasUnsavedChanges());
+  ASSERT_TRUE(Save());
+  EXPECT_THAT(NamesOf(Stored()), ElementsAre("Path 1"));
+}
+
+TEST_F(PathsTest, TheGhostOfASwappedComponentIsItsAlternative) {
+  OpenPanel();
+  SwapComponentManager::Instance->SwapComponentForAlternative(Component(kTrolley), Model("16"), {});
+  WaitForLoads();
+  Paths().StartNewUserTransformRecording();
+  Component(kTrolley).SetTracking(true);
+  Complete();
+  program.Play("expect \"PathDisplays > Duplicate: Desk\"");
+}
+
+// The menu was put away, and the user has walked up to where its list of panels stands.
+TEST_F(PathsTest, ThePanelOpensAtArmsLengthAndStaysThere) {
+  OpenPanel();
+  const engine::Vec3 list = InteractionMenuManager::Instance->Owner().FindChild("Body")->FindChild("List")->Position();
+  program.Play(fmt::format("stand at {} 0 {}", list.x, list.z - 0.2f));
+  Panel().ShowPanel();
+  const engine::SceneObject& panel = Panel().Owner();
+  EXPECT_NEAR(glm::distance(panel.Position(), engine::Camera::Main()->Owner().Position()), 1, 0.01);
+  const engine::Vec3 place = panel.Position();
+  program.Play("stand at 0 0 0");
+  ComponentManipulationAnalysisManager::Instance->EnterCMAMode();
+  EXPECT_EQ(panel.Position(), place);
 }
 
 TEST_F(PathsTest, ALongPathIsMeasuredWholeAndGivesItsMarkersBack) {

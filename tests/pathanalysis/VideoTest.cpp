@@ -1,4 +1,5 @@
 // The controls that ask for a video are disabled, so these tests call their operations.
+#include "engine/media/VideoCapture.h"
 #include "engine/media/VideoPlayer.h"
 #include "media/capture/VideoCaptureManager.h"
 #include "pathanalysis/ui/PathAnalysisPageMonitorRecording.h"
@@ -21,10 +22,14 @@ class PathVideoTest : public PathsTest {
     driver.RunFrames(4);  // few: each is drawn for the video
   }
 
-  Definition RecordWithVideo() {
-    Paths().SetCaptureAudioInVideoRecordings(false);
+  static void StartWithVideo(bool hasSound) {
+    Paths().SetCaptureAudioInVideoRecordings(hasSound);
     Paths().SetCaptureVideoNextRecording(true);
     Paths().StartNewUserTransformRecording();
+  }
+
+  Definition RecordWithVideo(bool hasSound = false) {
+    StartWithVideo(hasSound);
     program.Play("expect \"Maximum Time: 2:30.000\"");
     WaitForFootage();
     Panel().Owner().GetBelow<PathAnalysisPageMonitorRecording>()->OnCompleteRecordingButtonPressed();
@@ -77,6 +82,33 @@ TEST_F(PathVideoTest, FailedTransfersAreToldAndTheRecordingStays) {
   recording->PathVideos->push_back(std::make_shared<PathVideo>(PathVideo{.PathVideoGUID = engine::Guid::New()}));
   Paths().DisplayPathAnalysisDefinitionOverview(recording, false);
   program.Play("wait for \"Video Download Error\" 60\nexpect PathRow\nexpect no ChangeView");
+}
+
+TEST_F(PathVideoTest, ARecordingEndsWithTheLongestVideo) {
+  OpenPanel();
+  program.Play("stand at 300 0 300\nlook at 600 80 600");  // at nothing, so that its frames are quickly drawn
+  StartWithVideo(false);
+  const auto group = PathRecordingManager::Instance->CurrentGroup();
+  program.Play("wait 149.5");
+  EXPECT_TRUE(group->HasRecordersInProgress());
+  program.Play("wait for \"Review Recorded Path\" 60");
+  EXPECT_NEAR(Overview().PathDuration(), 150, 0.1);
+  WaitForPicture();
+}
+
+// The recording goes on without its video, and is not cut at the longest video's length.
+TEST_F(PathVideoTest, AFailedCaptureIsToldAndTheRecordingGoesOn) {
+  OpenPanel();
+  driver.GetLog().AllowError("Recording failed");
+  StartWithVideo(false);
+  WaitForFootage();
+  Paths().CurrentVideoCaptureManager()->Owner().GetBelow<engine::VideoCapture>()->OnError("the disk is full");
+  program.Play("wait for \"Recording Error\" 60\nexpect \"Video Processing Failed\"\nclick \"PathError > Close\"");
+  EXPECT_TRUE(Paths().IsRecordingInProgress());
+  EXPECT_FALSE(Paths().CaptureVideoNextRecording());
+  const Definition recording = Complete();
+  Keep();
+  EXPECT_FALSE(recording->PathVideos);
 }
 
 TEST_F(PathVideoTest, AVideoOfThePlaybackMovesTheRealComponentAndPutsItBack) {
