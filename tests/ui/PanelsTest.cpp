@@ -100,6 +100,9 @@ TEST_F(PanelsTest, SummonedBeforeTheEyesOrBetweenThemAndTheList) {
   panel.ShowPanel();
   EXPECT_LT(glm::distance(panel.Owner().Position(), eyes.Position() + eyes.Forward()), 1e-4f);
   list.SetPosition(eyes.Position() + Vec3(0.5f, 0, 0));
+  panel.ShowPanel();
+  EXPECT_LT(glm::distance(panel.Owner().Position(), eyes.Position() + eyes.Forward()), 1e-4f) << "no menu is shown";
+  InteractionMenuManager::Instance->SetMenuActive(true, false);
   panel.MinimisePanel();
   EXPECT_LT(glm::distance(panel.Owner().Position(), eyes.Position() + Vec3(0.4f, 0, 0)), 1e-4f);
 }
