@@ -24,6 +24,7 @@ void PathAnalysisPageMonitorRecording::MonitorRecorderGroup(const std::shared_pt
   linkedRecorderGroup_ = group;
   isCMARecording_ = isCMARecording;
   UpdateCompleteButton();
+  maximumTimeText_->Owner().SetActive(manager.CaptureVideoNextRecording());
   if (!manager.CaptureVideoNextRecording()) return;
   maximumTimeText_->SetText("Maximum Time: " + VantorHelpers::GetTimeDisplayString(kLongestVideo));
   manager.StartRecordingVideoCapture(false);
@@ -31,7 +32,7 @@ void PathAnalysisPageMonitorRecording::MonitorRecorderGroup(const std::shared_pt
 
 void PathAnalysisPageMonitorRecording::OnUpdate() {
   const bool hasVideo = PathAnalysisManager::Instance->CaptureVideoNextRecording();
-  maximumTimeText_->Owner().SetActive(hasVideo);
+  maximumTimeText_->Owner().SetActive(hasVideo);  // a failed capture ends it
   const std::shared_ptr<PathRecorderGroup> group = linkedRecorderGroup_.lock();
   if (!group) return elapsedTimeText_->SetText("No Path Recorders Active");
   const double elapsed = group->GetLatestElapsedTime();
