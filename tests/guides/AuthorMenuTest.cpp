@@ -93,7 +93,13 @@ TEST_F(AuthorMenuTest, ALockIsStoredAndResumesTheManipulationButALimitEndsIt) {
   Author();
   GuideAssemblyNode& breather = Node("Breather");
   Info().ShowInfoForGuidesObject(breather, false);
-  program.Play("click ConstraintsTab\nswitch on Manipulate\nswitch on \"ConstraintsPanel/Y > LockMove\"");
+  program.Play(R"(
+    click ConstraintsTab
+    switch on Manipulate
+    remember Breather
+    switch on "ConstraintsPanel/Y > LockMove"
+    wait 0.2
+    expect moved Breather by 0 0 0)");
   EXPECT_TRUE(GuidesManipulationHandler::IsManipulating());
   EXPECT_TRUE(Guide().GetConstraints(breather).value().LockManipulationIn(TransformConstraints::Axis::Y));
   program.Play("slide \"ConstraintsPanel/Z > Minimum\" to 0.25\nexpect off Manipulate");

@@ -68,7 +68,7 @@ void GhostParent::LoadConstraints(SceneObject* parent, bool useLocalPositions) {
   if (!constraints) return;
   constraints->SetParent(parent);
   constraints->SetSectioningAllowed(false);
-  constraints->UseLocalOriginalPositions = useLocalPositions;
+  constraints->UseLocalOriginalPositions = useLocalPositions && parent;
   compInstance_->SetTransformConstraints(std::make_shared<TransformConstraints>(*constraints));
 }
 

@@ -29,6 +29,11 @@ Quat TransformConstraints::LocalOriginalRotInGlobal() const {
   return parent_ ? parent_->Rotation() * localOriginal_.rotation : localOriginal_.rotation;
 }
 
+void TransformConstraints::SetOriginalPose(engine::Pose pose) {
+  original_ = localOriginal_ = pose;
+  if (parent_) localOriginal_ = {parent_->ToLocal(pose.position), glm::inverse(parent_->Rotation()) * pose.rotation};
+}
+
 bool TransformConstraints::HasMConstraint() const {
   return manipulationLocks_[0] || manipulationLocks_[1] || manipulationLocks_[2];
 }

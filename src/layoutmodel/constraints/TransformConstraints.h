@@ -34,6 +34,7 @@ class TransformConstraints {
   engine::Quat LocalOriginalRotation() const { return localOriginal_.rotation; }
   engine::Vec3 LocalOriginalPosInGlobal() const;
   engine::Quat LocalOriginalRotInGlobal() const;
+  void SetOriginalPose(engine::Pose pose);  // in the world; locks and limits refer to it from now on
 
   RotationPivot PivotType() const { return pivotType_; }
   void SetPivotType(RotationPivot type) { pivotType_ = type; }

@@ -10,6 +10,7 @@
 #include "guides/objects/GuidesObject.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/constraints/IConstrainable.h"
+#include "layoutmodel/constraints/TransformConstraints.h"
 #include "ui/feedback/AudioFeedbackManager.h"
 
 using namespace engine;
@@ -19,6 +20,17 @@ namespace brindlow {
 COMPONENT(GuidesTransformConstraintsPanel, BASE(TransformConstraintsPanel))
 
 using Base = TransformConstraintsPanel;
+
+namespace {
+
+// A lock or limit is to hold the object where it stands, not where its model was loaded.
+void ReferToPresentPose(const ComponentInstance& object) {
+  TransformConstraints& constraints = *object.Constraints();
+  const Quat rotation = constraints.HasRotationalLimits() ? constraints.OriginalRotation() : object.Owner().Rotation();
+  constraints.SetOriginalPose({object.Owner().Position(), rotation});
+}
+
+}  // namespace
 
 void GuidesTransformConstraintsPanel::UpdateActiveConstrainableObject(GuidesObject* object) {
   if (object && !object->CompInstance()) return;
@@ -55,6 +67,7 @@ void GuidesTransformConstraintsPanel::HandleButtonPress(const Change& change) {
 void GuidesTransformConstraintsPanel::HandleSliderInput(const Change& change) {
   if (!displayedObject_) return;
   if (GuidesManipulationHandler::IsManipulating()) GuidesManipulationHandler::EndManipulation();
+  ReferToPresentPose(*displayedObject_->CompInstance());
   change();
   GuidesManager::Instance->DataManager().SaveConstraints(*displayedObject_);
 }
