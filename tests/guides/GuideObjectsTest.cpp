@@ -5,12 +5,16 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/MeshRenderer.h"
+#include "experiences/animation/AnimationController.h"
+#include "experiences/animation/AnimationViewModel.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
 #include "guides/model/GuidesSettings.h"
+#include "guides/model/package/GuideDataSaver.h"
 #include "guides/model/ProgressTracker.h"
 #include "guides/model/StepTracker.h"
 #include "guides/objects/AnimatedModel.h"
+#include "guides/objects/AnimationSceneryManager.h"
 #include "guides/objects/ArrowShape.h"
 #include "guides/objects/AssemblyNodeGroup.h"
 #include "guides/objects/GuideAssembly.h"
@@ -199,6 +203,25 @@ TEST_F(GuideObjectsTest, AnAuthorsEditsAreKeptWithTheirStep) {
   GoTo(kAnimationStep);
   EXPECT_EQ(mesh->SharedMaterial(), own);
   EXPECT_TRUE(animated.AnimExperienceManager());
+}
+
+TEST_F(GuideObjectsTest, SceneryHiddenByAnAnimationIsBackOnTheNextStep) {
+  Start(Mode::Author);
+  GoTo(kPlugStep);
+  const auto shown = DrawnMeshes();
+  auto& animated = Named<AnimatedModel>("Gear drive in motion");
+  animated.SetHideScenerySetting(true);
+  GoTo(kAnimationStep);
+  for (const auto& entry : GuideDataSaver(Guide(), "").GuideXML().Models[0].AnimatedModels)
+    for (const auto& position : entry.Positions) EXPECT_TRUE(position.HideScenery.Read());
+
+  animated.AnimExperienceManager()->AnimationVM().AnimationPlaybackModeChanged(AnimationPlaybackMode::Play);
+  program.Play("wait 1.5");
+  EXPECT_FALSE(AreSame(DrawnMeshes(), shown));
+  EXPECT_FALSE(Named<GuidesComponent>("Workbench").Owner().IsActive());
+  GoTo(kPlugStep);
+  EXPECT_TRUE(AreSame(DrawnMeshes(), shown));
+  EXPECT_FALSE(AnimationSceneryManager::Instance->IsHidingScenery());
 }
 
 TEST_F(GuideObjectsTest, AnAuthorAddsGroupsAndDeletesAnAssembly) {

@@ -180,6 +180,7 @@ class GuideDataManager : public GuideSteps {
   std::optional<TransformConstraints> GetConstraints(const GuidesObject& guidesObject) const;
   bool GetGloveRequiredValue(const GuidesObject& guidesObject, engine::Guid stepId) const;  // components only
   void SetGloveRequiredValue(const GuidesObject& guidesObject, bool gloveRequired);
+  // Whether playing it hides the scenery. Guides store it for each step; authors set it for all steps at once.
   bool GetHideScenerySettingForAnimations(const AnimatedModel& model) const;
   void SetHideScenerySettingForAnimations(const AnimatedModel& model, bool hideScenery);
 

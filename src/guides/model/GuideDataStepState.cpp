@@ -272,12 +272,12 @@ Data::AnimatedModelData* GuideDataManager::FindAnimatedModel(const AnimatedModel
 }
 
 bool GuideDataManager::GetHideScenerySettingForAnimations(const AnimatedModel& model) const {
-  const Data::AnimatedModelData* record = FindAnimatedModel(model);
-  return record && record->HideScenery();
+  Data::AnimatedModelData* record = FindAnimatedModel(model);
+  return record && record->ReadStepData(CurrentStep()).HideScenery();
 }
 
 void GuideDataManager::SetHideScenerySettingForAnimations(const AnimatedModel& model, bool hideScenery) {
-  if (Data::AnimatedModelData* record = FindAnimatedModel(model)) record->SetHideScenerySetting(hideScenery);
+  if (Data::AnimatedModelData* record = FindAnimatedModel(model)) record->SetHideScenerySetting(hideScenery, *this);
 }
 
 }  // namespace brindlow

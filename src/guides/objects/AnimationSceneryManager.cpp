@@ -6,6 +6,7 @@
 #include "engine/render/Renderable.h"
 #include "engine/render/Surroundings.h"
 #include "engine/ui/Button.h"
+#include "guides/model/StepTracker.h"
 #include "guides/objects/GuideModelsManager.h"
 #include "guides/objects/GuidesObject.h"
 #include "input/player/FadeView.h"
@@ -24,20 +25,32 @@ constexpr float kFadeSeconds = 1;
 
 }  // namespace
 
+// It monitors steps before any object does: objects that are switched off could not load theirs.
 void AnimationSceneryManager::OnStart() {
+  StepTracker::Instance->StartMonitoring(this);
   hideShowButton_->Clicked.Add(this, [this] { SetHideSceneryStateOn(!isHidingScenery_); });
 }
 
 // The guide may be left at any moment, but the room and the view stay.
 void AnimationSceneryManager::OnDisable() {
+  ShowSceneryAtOnce();
+}
+
+void AnimationSceneryManager::OnDestroy() {
+  if (StepTracker::Instance) StepTracker::Instance->StopMonitoring(this);
+}
+
+void AnimationSceneryManager::ShowSceneryAtOnce() {
+  fade_.Stop();
   if (isFadingOut_) FadeView({0, 0, 0, 0}, kFadeSeconds);
   isFadingOut_ = isHidingScenery_ = false;
   ShowScenery();
+  if (hideShowButton_) hideShowButton_->SetInteractable(true);
 }
 
 void AnimationSceneryManager::SetHideSceneryStateOn(bool isOn) {
   if (std::exchange(isHidingScenery_, isOn) == isOn) return;
-  if (!std::exchange(isFadingOut_, true)) StartRoutine(FadeAndSwap());
+  if (!std::exchange(isFadingOut_, true)) fade_ = StartRoutine(FadeAndSwap());
 }
 
 // What was asked for last counts, also during the fade.

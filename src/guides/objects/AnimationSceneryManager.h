@@ -5,6 +5,7 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/data/Record.h"
+#include "guides/model/IStepMonitor.h"
 
 namespace engine {
 class Button;
@@ -14,8 +15,9 @@ class Renderable;
 
 namespace brindlow {
 
-// Takes the surroundings and all other objects away while an animated model plays, behind a fade to black.
-class AnimationSceneryManager : public engine::Component {
+// Takes the surroundings and all other objects away while an animated model plays, behind a fade to black. They come
+// back with the next step at the latest.
+class AnimationSceneryManager : public engine::Component, public IStepMonitor {
   RECORD(AnimationSceneryManager);
 
  public:
@@ -25,13 +27,18 @@ class AnimationSceneryManager : public engine::Component {
   void SetHideSceneryStateOn(bool isOn);
   void OnAnimationPanelClosed() { SetHideSceneryStateOn(false); }
 
+  void LoadAStep(engine::Guid) override {}
+  void UnloadAStep(engine::Guid) override { ShowSceneryAtOnce(); }
+
  protected:
   void OnWake() override { Instance = this; }
   void OnStart() override;
   void OnDisable() override;
+  void OnDestroy() override;
 
  private:
   engine::Routine FadeAndSwap();
+  void ShowSceneryAtOnce();
   void HideScenery();
   void ShowScenery();
   void Hide(engine::SceneObject& object);
@@ -41,6 +48,7 @@ class AnimationSceneryManager : public engine::Component {
   std::vector<engine::Ref<engine::SceneObject>> hiddenObjects_;  // those that were on
   std::vector<engine::Ref<engine::Renderable>> hiddenRenderers_;
   engine::Ref<engine::Scene> skyScene_;  // whose sky is replaced; none while scenery shows
+  engine::RoutineHandle fade_;
   bool isFadingOut_ = false;
   bool isHidingScenery_ = false;
 };

@@ -1,6 +1,7 @@
 #include "guides/model/records/Model.h"
 
 #include "engine/core/Log.h"
+#include "guides/model/GuideSteps.h"
 #include "guides/objects/AnimatedModel.h"
 #include "guides/objects/GuidesComponent.h"
 
@@ -29,6 +30,10 @@ AnimatedModelData::AnimatedModelData(const GuideXML::AnimatedModel& read, Data::
 
 AnimatedModelData::AnimatedModelData(AnimatedModel& animatedModel, Data::Model& model)
     : Name_(animatedModel.Name()), LinkedModel_(&animatedModel), model_(&model) {}
+
+void AnimatedModelData::SetHideScenerySetting(bool hideScenery, const GuideSteps& steps) {
+  for (const engine::Guid step : steps.Steps()) GetStepData(step).SetHideScenery(hideScenery);
+}
 
 Model::Model(const GuideXML::Model& read, const GuideSteps& steps) : Name_(read.Name), id_(read.Id) {
   for (const GuideXML::Component& component : read.Components) Append(components_, component, *this);

@@ -45,12 +45,10 @@ class AnimatedModelData : public SteppedRecord {
 
   Data::Model& Model() const { return *model_; }
   void SetModel(Data::Model& model) { model_ = &model; }
-  bool HideScenery() const { return hideScenery_; }  // not saved
-  void SetHideScenerySetting(bool hideScenery) { hideScenery_ = hideScenery; }
+  void SetHideScenerySetting(bool hideScenery, const GuideSteps& steps);  // on every step
 
  private:
   Data::Model* model_;
-  bool hideScenery_ = false;
 };
 
 class Model {

@@ -42,6 +42,7 @@ class StepData {
   void SetVisibilityState(bool visible) { visible_ = visible; }
   void SetLock(bool locked) { locked_ = locked; }
   void SetSelectionRequirement(bool required) { selectionRequirement_ = required; }
+  void SetHideScenery(bool hide) { hideScenery_ = hide; }
   void SetLinkAutomoversState(bool link) { linkAutomovers_ = link; }
   void SetAssembledState(bool assembled) { assembled_ = assembled; }
   void ClearGhosts() { ghosts_.clear(); }
