@@ -145,7 +145,8 @@ TEST_F(GuideSessionTest, ShowsItsScanAndNamesAScanAndAVideoThatAreMissing) {
 TEST_F(GuideSessionTest, UpgradesOlderNodeReferencesAndDropsAnAssemblyThatNoLongerFits) {
   GuideXML guide = SmallGuide();
   guide.Models[0].Assemblies = {{.Nodes = {{.ChildRef = "0"}, {.ChildRef = "0,99,99"}}},
-                                {.Nodes = {{.ChildRef = "0,0"}, {.ChildRef = "0,0,0,0,1"}}}};
+                                {.Nodes = {{.ChildRef = "0,0"}, {.ChildRef = "0,0,0,0,1"}, {.ChildRef = "0,0,0,0,1"}},
+                                 .NodeGroups = {{.GroupName = "Lid", .Nodes = {"0,0,0,0,1"}}}}};
   Choose(SaveGuide::SaveToZipBytes(guide));
   WaitUntil([] { return GuidesManager::Instance && Session().IsGuideLoaded(); });
   program.Play(R"(
@@ -155,6 +156,8 @@ TEST_F(GuideSessionTest, UpgradesOlderNodeReferencesAndDropsAnAssemblyThatNoLong
   EXPECT_EQ(Guide().Models()[0]->Assemblies().size(), 1u);
   ASSERT_EQ(Guide().NodeObjects().size(), 2u);
   EXPECT_EQ(Guide().NodeObjects()[1]->CADNode()->NodeRefString(), "0,0,0,1");
+  EXPECT_TRUE(Guide().NodeObjects()[1]->IsInGroup());
+  EXPECT_EQ(Guide().Models()[0]->Assemblies()[0]->Nodes().size(), 3u);  // a save keeps the one that is stored twice
 }
 
 TEST_F(GuideSessionTest, AModelThatAnAuthorFailsToAddLeavesTheGuideOpen) {
@@ -237,6 +240,11 @@ TEST_F(GuideSessionTest, AutoPlaybackPerformsTheActionsOfAStep) {
   GuideXML guide = SmallGuide();
   for (const GuideXML::Step& step : guide.Tasks[0].Steps)
     guide.PlaybackPositions.push_back({.StepId = step.StepID, .Position = {{2, 1.6f, -1}}});
+  GuideXML::ToolPosition pliers{.StepId = guide.Tasks[0].Steps[1].StepID, .Position = {{0, 1, 2}}};
+  GuideXML::GhostPos& ghost = guide.Models[0].Components[0].ComponentPositions[1].GhostPositions[0];
+  ghost.Type = "Pliers";
+  ghost.LinkedToolActivatorId = pliers.Id;
+  guide.Tools.push_back({.Name = "Pliers", .ToolInstances = {pliers}});
   Choose(SaveGuide::SaveToZipBytes(guide));
   WaitUntil([] { return GuidesManager::Instance && Session().IsGuideLoaded(); });
   AutoPlaybackManager::Instance->SetAutoPlaybackModeOn(true);
@@ -248,7 +256,7 @@ TEST_F(GuideSessionTest, AutoPlaybackPerformsTheActionsOfAStep) {
     WaitUntil([text] { return GuidesUI::StepPanel()->NextStepButtonText() == text; });
     GuidesUI::StepPanel()->OnNextStepPressed();
   };
-  for (const char* text : {"Next Step", "Select Part", "Move Part"}) press(text);
+  for (const char* text : {"Next Step", "Select Part", "Use Tool", "Move Part"}) press(text);
   WaitUntil([] { return Drive().FinalPositionReached(); });
   press("Next Step");
   EXPECT_TRUE(Steps().IsFinalStep());

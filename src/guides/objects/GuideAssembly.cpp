@@ -1,5 +1,7 @@
 #include "guides/objects/GuideAssembly.h"
 
+#include <unordered_map>
+
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/data/Text.h"
@@ -28,6 +30,16 @@ std::string WithLastIndexHalved(const std::string& nodeRef) {
   const size_t last = nodeRef.rfind(',') + 1;
   const auto index = engine::ParseInt(std::string_view(nodeRef).substr(last));
   return index ? nodeRef.substr(0, last) + std::to_string(*index / 2) : nodeRef;
+}
+
+// Groups know their members by the references of the nodes' records.
+void UpgradeMembers(const Data::RecordList<Data::NodeGroup>& groups, const Data::RecordList<Data::AssemblyNode>& nodes,
+                    const std::vector<std::string>& formerRefs) {
+  std::unordered_map<std::string, std::string> upgraded;
+  for (size_t i = 0; i < nodes.size(); ++i)
+    if (nodes[i]->ChildRef != formerRefs[i]) upgraded.emplace(formerRefs[i], nodes[i]->ChildRef);
+  if (upgraded.empty()) return;
+  for (const auto& group : groups) group->UpgradeNodeRefs(upgraded);
 }
 
 }  // namespace
@@ -84,6 +96,8 @@ void GuideAssembly::InitialiseAsNew(std::shared_ptr<brindlow::CADAssembly> assem
 // False when a record names a node that the model doesn't have.
 bool GuideAssembly::UpgradeNodeRefs() {
   const auto& records = DataManager().GetNodes(*this);
+  std::vector<std::string> stored;
+  for (const auto& record : records) stored.push_back(record->ChildRef);
   if (!records.empty() && records.front()->ChildRef == "0,0") DataManager().FixOutdatedNodeRefs(*this);
   for (const auto& record : records) {
     if (cadAssembly_->GetNode(record->ChildRef)) continue;
@@ -91,15 +105,19 @@ bool GuideAssembly::UpgradeNodeRefs() {
     if (!cadAssembly_->GetNode(upgraded)) return false;
     record->SetNodeRef(upgraded);
   }
+  UpgradeMembers(DataManager().GetNodeGroups(*this), records, stored);
   return true;
 }
 
 engine::Task<> GuideAssembly::CreateNodes(engine::TimeSlice* slice) {
   for (size_t i = 0; i < DataManager().GetNodes(*this).size(); ++i) {
     CADNode& node = *cadAssembly_->GetNode(DataManager().GetNodes(*this)[i]->ChildRef);
-    if (!node.Transform() || node.GuidesNodeComponent())
+    if (!node.Transform())
       throw std::runtime_error(fmt::format("The part {} of {} can't be used.", node.NodeRefString(), name_));
-    node.Transform()->Add<GuideAssemblyNode>()->InitialiseFromData(node, *this);
+    if (node.GuidesNodeComponent())
+      Log::Warning("[Guide] The part {} of {} is stored twice; its first record counts", node.NodeRefString(), name_);
+    else
+      node.Transform()->Add<GuideAssemblyNode>()->InitialiseFromData(node, *this);
     co_await *slice;
   }
 }

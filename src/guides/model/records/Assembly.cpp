@@ -77,6 +77,11 @@ void NodeGroup::AddNodeToNodeGroup(const std::string& reference) {
     Log::Error("'{}' is already in the group '{}' - aborting", reference, GroupName());
 }
 
+void NodeGroup::UpgradeNodeRefs(const std::unordered_map<std::string, std::string>& upgraded) {
+  for (std::string& reference : nodes_)
+    if (const auto found = upgraded.find(reference); found != upgraded.end()) reference = found->second;
+}
+
 Assembly::Assembly(const GuideXML::Assembly& read, Data::Model& model, const GuideSteps& steps) : model_(model) {
   for (const GuideXML::AssemblyNode& node : read.Nodes) Append(nodes_, node, *this, steps);
   for (const GuideXML::NodeGroup& group : read.NodeGroups) Append(nodeGroups_, group, *this, steps);

@@ -1,6 +1,10 @@
 // A model that is shown node by node. Nodes are named by their reference: the child indices from the root, "0,3,1".
 #pragma once
 
+#include <string>
+#include <unordered_map>
+#include <vector>
+
 #include "guides/model/records/PartRecord.h"
 
 namespace brindlow {
@@ -49,6 +53,7 @@ class NodeGroup : public SteppedRecord {
   const std::vector<std::string>& Nodes() const { return nodes_; }
   void AddNodeToNodeGroup(const std::string& reference);
   void RemoveNodeFromGroup(const std::string& reference) { std::erase(nodes_, reference); }
+  void UpgradeNodeRefs(const std::unordered_map<std::string, std::string>& upgraded);  // the new by the old
 
  private:
   Assembly& parentAssembly_;
