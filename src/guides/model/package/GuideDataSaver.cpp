@@ -152,7 +152,10 @@ class DocumentWriter {
   }
 
   void Write(const Data::PointCloud& cloud, XML::PointCloud& element) {
-    element = {.Name = cloud.Name(), .Id = cloud.Id(), .ReadOneLineInEvery = cloud.ReadOneLineInEvery()};
+    element = {.Name = cloud.Name(),
+               .Id = cloud.Id(),
+               .RoundColorToNearest = cloud.RoundColorToNearest(),
+               .ReadOneLineInEvery = cloud.ReadOneLineInEvery()};
   }
 
   void Write(const Data::Media& media, XML::MediaItem& element) {

@@ -145,7 +145,7 @@ struct GuideXML {
     RECORD(PointCloud);
     Text Name;
     engine::Guid Id;
-    float RoundColorToNearest = 0;  // unused
+    float RoundColorToNearest = 0;
     uint32_t ReadOneLineInEvery = 0;
   };
 
