@@ -194,6 +194,13 @@ TEST_F(GuideObjectsTest, AnAuthorsEditsAreKeptWithTheirStep) {
   EXPECT_FALSE(pliers);
   EXPECT_EQ(trolley.GhostsThisStep().size(), 1u);
 
+  GoTo(kBreatherStep);
+  const engine::Ref<ToolActivator> wrench = Named("Breather").LastGhost()->PairedActivator();
+  Named("Breather").SetAssembledState(true, true);
+  program.Play("wait 0.1");
+  EXPECT_FALSE(wrench);
+  EXPECT_FALSE(Named("Breather").HasGhost()) << "it would be lost with the step";
+
   auto& animated = Named<AnimatedModel>("Gear drive in motion");
   const auto* mesh = animated.Owner().GetBelow<engine::MeshRenderer>();
   const auto own = mesh->SharedMaterial();

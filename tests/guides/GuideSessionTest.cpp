@@ -148,9 +148,10 @@ TEST_F(GuideSessionTest, UpgradesOlderNodeReferencesAndDropsAnAssemblyThatNoLong
                                 {.Nodes = {{.ChildRef = "0,0"}, {.ChildRef = "0,0,0,0,1"}, {.ChildRef = "0,0,0,0,1"}},
                                  .NodeGroups = {{.GroupName = "Lid", .Nodes = {"0,0,0,0,1"}}}}};
   Choose(SaveGuide::SaveToZipBytes(guide));
-  WaitUntil([] { return GuidesManager::Instance && Session().IsGuideLoaded(); });
+  WaitUntil([] { return GuideStartPanel::Instance && GuideStartPanel::Instance->IsShowingError(); });
   program.Play(R"(
     expect text GuideError "Data for Gear drive is no longer compatible*"
+    wait 1
     click "GuideError > Close")");
   Restart(Mode::Operator);
   EXPECT_EQ(Guide().Models()[0]->Assemblies().size(), 1u);

@@ -154,7 +154,9 @@ void AssemblyNodeGroup::SetAssembledState(bool assembled, bool updateData) {
     for (const auto& node : nodesInGroup_) node->MarkAncestorsForNewThumbnails();
   }
   if (hangsInTree) Owner().SetLocalPose(coreLocalPose_.position, coreLocalPose_.rotation);
-  if (updateData) DataManager().SetAssembledState(*this, CurrentStep(), assembled);
+  if (!updateData) return;
+  if (assembled) DeleteGhosts();
+  DataManager().SetAssembledState(*this, CurrentStep(), assembled);
 }
 
 // Steps -----------------------------------------------------------------------------------------------

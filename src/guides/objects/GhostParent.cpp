@@ -173,6 +173,11 @@ void GhostParent::DeleteGhost(GuidesGhost& ghost) {
   GuideObjectEvents::Changed(*this);
 }
 
+void GhostParent::DeleteGhosts() {
+  for (const auto& ghost : std::vector(ghostsThisStep_))
+    if (ghost) DeleteGhost(*ghost);
+}
+
 void GhostParent::ClearGhosts() {
   autoMove_.Stop();
   snapCheck_.Stop();

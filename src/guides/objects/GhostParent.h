@@ -25,6 +25,7 @@ class GhostParent : public GuidesObject, public IGuideSelectable {
   void AddToGhostsThisStep(GuidesGhost& ghost);
   void RemoveFromGhostsThisStep(GuidesGhost& ghost);
   void DeleteGhost(GuidesGhost& ghost);  // with its tool activator
+  void DeleteGhosts();
   void ClearGhosts();
   void CopyGhostPosition();          // the next step begins where the last ghost stands
   void CreateGhostOnPreviousStep();  // the previous step ends where this one begins

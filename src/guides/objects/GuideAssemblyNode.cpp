@@ -117,7 +117,9 @@ void GuideAssemblyNode::SetAssembledState(bool assembled, bool updateData) {
   isAssembled_ = assembled;
   SetParent(assembled ? Parent() : nullptr);
   if (assembled && Parent()) Owner().SetLocalPose(CADPosition(), CADRotation());
-  if (updateData) DataManager().SetAssembledState(*this, CurrentStep(), assembled);
+  if (!updateData) return;
+  if (assembled && !IsTopNode()) DeleteGhosts();
+  DataManager().SetAssembledState(*this, CurrentStep(), assembled);
 }
 
 void GuideAssemblyNode::MoveToOriginalPosition() {

@@ -82,6 +82,11 @@ void Unregister(GuidesObject& object) {
   engine::World::Get().Destroy(&instance->Owner());  // Remove has detached it
 }
 
+// Before that, the next message would take its place.
+engine::Routine UntilMessageIsRead() {
+  co_await engine::Until([] { return !GuideStartPanel::Instance || !GuideStartPanel::Instance->IsShowingError(); });
+}
+
 }  // namespace
 
 void GuideModelsManager::OnWake() {
@@ -244,7 +249,7 @@ engine::Routine GuideModelsManager::ReportMissing(std::string kind, std::string 
       "Failed to find {0} '{1}' \nwith Id {2} \non the server. The {0} will not be loaded.", kind, name, id.ToText());
   if (startingModelsLoaded_) co_return GuidesUI::StepPanel()->ShowErrorPanel("Error:", message, [] {});
   GuideStartPanel::Instance->ShowErrorPanel("Error:", message, [] {});
-  co_await engine::Until([] { return !GuideStartPanel::Instance || !GuideStartPanel::Instance->IsShowingError(); });
+  co_await UntilMessageIsRead();
 }
 
 void GuideModelsManager::ReportFailure(const std::string& reason) const {
@@ -279,7 +284,7 @@ engine::Routine GuideModelsManager::AssemblyLoaded(const Request& request) {
     ShowModel(container, false);
     const bool fits =
         co_await assembly->InitialiseFromData(request.result.Assembly, request.modelIndex, request.instanceIndex);
-    if (!fits) co_return;
+    if (!fits) co_return co_await UntilMessageIsRead();
   }
   AddModel(*assembly);
 }
