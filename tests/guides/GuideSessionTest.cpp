@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "../support/WholeProgramTest.h"
+#include "engine/math/Math.h"
 #include "engine/render/Camera.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
@@ -222,6 +223,32 @@ TEST_F(GuideSessionTest, AFailedSaveIsAnErrorAndAGoodOneIsReadBack) {
   EXPECT_EQ(Guide().Models()[0]->Components()[0]->StepRecords().All().size(), 3u);
   Session().ExitGuides();
   ExpectBackInBrowser();
+}
+
+TEST_F(GuideSessionTest, AStoredLockHoldsAPartInTheHand) {
+  GuideXML guide = SmallGuide();
+  guide.Models[0].Components[0].Constraints = {.lockmY = true,
+                                               .lockrX = true,
+                                               .lockrY = true,
+                                               .lockrZ = true,
+                                               .limRxMax = "360",
+                                               .limRyMax = "360",
+                                               .limRzMax = "360",
+                                               .OriginalPosition = "0 0.3 2"};
+  Start(guide, Mode::Operator);
+  Steps().GoToStep(Guide().Steps()[1]);
+  program.Play(R"(
+    look at 0 0.6 2
+    point at "Bearing cover 3"
+    wait 0.3
+    hold grip
+    move hand by 0.2 0.3 0
+    twist 0 0 40
+    wait 0.1)");
+  const engine::Vec3 moved = Drive().Owner().Position() - engine::Vec3(0, 0.3f, 2);
+  EXPECT_GT(moved.x, 0.1f);
+  EXPECT_NEAR(moved.y, 0, 1e-4);
+  EXPECT_LT(engine::AngleBetween(Drive().Owner().Rotation(), engine::kNoRotation), 0.1f);
 }
 
 TEST_F(GuideSessionTest, AnAuthorSetsAndDeletesAViewpoint) {
