@@ -23,6 +23,12 @@ std::optional<GuideXML> Read(std::string_view input) {
   return reader.TakeGuideXML();
 }
 
+std::string Saved(const GuideDataManager& guide) {
+  GuideXML document = GuideDataSaver(guide, "1").GuideXML();
+  document.Version->LastSaved = {};
+  return engine::WriteXml(document);
+}
+
 }  // namespace
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
@@ -35,8 +41,9 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   }
   if (!guide) return 0;
 
-  // What could be opened must be saved, and open again with the same steps.
-  const GuideDataManager again(*Read(engine::WriteXml(GuideDataSaver(*guide, "1").GuideXML())));
-  if (again.Steps() != guide->Steps()) __builtin_trap();
+  // What could be opened must be saved, open again, and then be saved just the same.
+  const std::string saved = Saved(*guide);
+  const GuideDataManager again(*Read(saved));
+  if (Saved(again) != saved) __builtin_trap();
   return 0;
 }
