@@ -10,9 +10,11 @@
 #include "guides/model/playback/AutoPlaybackManager.h"
 #include "guides/model/ProgressTracker.h"
 #include "guides/model/StepTracker.h"
+#include "guides/objects/AssemblyNodeGroup.h"
 #include "guides/objects/GuideAssemblyNode.h"
 #include "guides/objects/GuideModelsManager.h"
 #include "guides/objects/GuidesComponent.h"
+#include "guides/objects/GuidesMediaItem.h"
 #include "guides/objects/PointCloudObject.h"
 #include "guides/ui/GuideStartPanel.h"
 #include "guides/ui/GuidesUI.h"
@@ -28,6 +30,7 @@ using engine::Guid;
 
 const Guid kGearDrive = *Guid::Parse("b21d1002-0000-4000-8000-000000000001");
 const Guid kUnusedModel = *Guid::Parse("b21d1002-0000-4000-8000-000000000002");  // so not in the cache
+const Guid kPicture = *Guid::Parse("b21d1007-0000-4000-8000-000000000003");
 const Guid kHallScan = *Guid::Parse("b21d1007-0000-4000-8000-000000000020");
 
 // Three steps. On the second, "Drive" is to be selected and moved.
@@ -160,6 +163,45 @@ TEST_F(GuideSessionTest, UpgradesOlderNodeReferencesAndDropsAnAssemblyThatNoLong
   EXPECT_EQ(Guide().NodeObjects()[1]->CADNode()->NodeRefString(), "0,0,0,1");
   EXPECT_TRUE(Guide().NodeObjects()[1]->IsInGroup());
   EXPECT_EQ(Guide().Models()[0]->Assemblies()[0]->Nodes().size(), 3u);  // a save keeps the one that is stored twice
+}
+
+TEST_F(GuideSessionTest, AGuideInTheOldestFormsIsPlayedAndSaved) {
+  std::string document = engine::ReadFile(SOURCE_FOLDER "/tests/guides/data/older.xml");
+  const auto put = [&](std::string_view place, const std::string& text) {
+    document.insert(document.find(place) + place.size(), text);
+  };
+  put("<Model>", "<Id>" + kGearDrive.ToText() + "</Id>");
+  put("<MediaItem>", "<Id>" + kPicture.ToText() + "</Id><Name>Gear drive.png</Name>");
+  put("<Shape>", "<Name>Arrow</Name>");
+  put("<GroupName>Top &#x200B;lid</GroupName>", "<Nodes><Nodes>0,0,1</Nodes></Nodes>");
+  for (size_t at; (at = document.find(">0,0,1<")) != document.npos;) document.replace(at, 7, ">0,0,0,0,1<");
+  engine::ZipWriter package;
+  package.Add(GuideXML::kEntryName, document);
+  program.Play(R"(
+    allow error "Step index doesn't exist!"
+    allow error "Empty Guid found in guide"
+    allow error "Empty StepID! Skipping step..."
+    allow error "Can't get ShapeType! Input string: Blob")");
+  Choose(package.Finish());
+  WaitUntil([] { return GuidesManager::Instance && Session().IsGuideLoaded(); });
+
+  Restart(Mode::Author);
+  for (const Guid step : std::vector(Guide().Steps())) {
+    Steps().GoToStep(step);
+    program.Play("wait 0.2");
+  }
+  Steps().GoToStep(Guide().Steps()[1]);
+  EXPECT_EQ(Guide().MediaObjects().size(), 1u);
+  EXPECT_TRUE(Guide().MediaObjects()[0]->IsCurrentlyActive());
+  EXPECT_EQ(Guide().GroupObjects().at(0)->NodesInGroup().size(), 1u);
+  EXPECT_EQ(Drive().GhostsThisStep().size(), 3u);
+  program.Play("picture oldest");
+  Save(false);
+  EXPECT_TRUE(Session().LastSaveSucceeded());
+  Session().ReturnToTitle();
+  Restart(Mode::Operator);
+  EXPECT_EQ(Steps().TasksInGuide(), 2);
+  EXPECT_EQ(Guide().GroupObjects().at(0)->NodesInGroup().size(), 1u);
 }
 
 TEST_F(GuideSessionTest, AModelThatAnAuthorFailsToAddLeavesTheGuideOpen) {
