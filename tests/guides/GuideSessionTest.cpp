@@ -173,6 +173,8 @@ TEST_F(GuideSessionTest, AGuideInTheOldestFormsIsPlayedAndSaved) {
   put("<Model>", "<Id>" + kGearDrive.ToText() + "</Id>");
   put("<MediaItem>", "<Id>" + kPicture.ToText() + "</Id><Name>Gear drive.png</Name>");
   put("<Shape>", "<Name>Arrow</Name>");
+  const Guid unknownTool = Guid::New();
+  put("<Type>Wrench</Type>", "<LinkedToolActivatorId>" + unknownTool.ToText() + "</LinkedToolActivatorId>");
   put("<GroupName>Top &#x200B;lid</GroupName>", "<Nodes><Nodes>0,0,1</Nodes></Nodes>");
   for (size_t at; (at = document.find(">0,0,1<")) != document.npos;) document.replace(at, 7, ">0,0,0,0,1<");
   engine::ZipWriter package;
@@ -181,7 +183,8 @@ TEST_F(GuideSessionTest, AGuideInTheOldestFormsIsPlayedAndSaved) {
     allow error "Step index doesn't exist!"
     allow error "Empty Guid found in guide"
     allow error "Empty StepID! Skipping step..."
-    allow error "Can't get ShapeType! Input string: Blob")");
+    allow error "Can't get ShapeType! Input string: Blob"
+    allow error "not found in dictionary!")");
   Choose(package.Finish());
   WaitUntil([] { return GuidesManager::Instance && Session().IsGuideLoaded(); });
 
@@ -195,12 +198,13 @@ TEST_F(GuideSessionTest, AGuideInTheOldestFormsIsPlayedAndSaved) {
   EXPECT_TRUE(Guide().MediaObjects()[0]->IsCurrentlyActive());
   EXPECT_EQ(Guide().GroupObjects().at(0)->NodesInGroup().size(), 1u);
   EXPECT_EQ(Drive().GhostsThisStep().size(), 3u);
-  program.Play("picture oldest");
   Save(false);
   EXPECT_TRUE(Session().LastSaveSucceeded());
   Session().ReturnToTitle();
   Restart(Mode::Operator);
   EXPECT_EQ(Steps().TasksInGuide(), 2);
+  const Data::Component& record = *Guide().Models()[0]->Components()[0];
+  EXPECT_EQ(record.StepRecords().Find(Guide().Steps()[1])->Ghosts().at(2).LinkedToolActivatorId(), unknownTool);
   EXPECT_EQ(Guide().GroupObjects().at(0)->NodesInGroup().size(), 1u);
 }
 

@@ -73,7 +73,10 @@ void GuidesGhost::ShowFromData(Vec3 position, Vec3 angles, bool required, brindl
   ghostType_ = type;
   isRequired_ = required;
   if (hasLinkedActivator) pairedActivator_ = DataManager().GetToolActivatorById(linkedActivatorId);
-  if (pairedActivator_) pairedActivator_->LinkAutomover(*this);
+  if (pairedActivator_)
+    pairedActivator_->LinkAutomover(*this);
+  else
+    missingActivatorId_ = linkedActivatorId;
   JoinPath();
 }
 
@@ -83,6 +86,10 @@ void GuidesGhost::JoinPath() {
   parent_->SetAsAutoMover(ghostType_ != brindlow::GhostType::Normal);
   if (isRequired_) GuidesManager::Instance->ProgressTracker().AddToGhostsThisStep(*this);
   SetActiveState(true);
+}
+
+engine::Guid GuidesGhost::LinkedActivatorId() const {
+  return pairedActivator_ ? pairedActivator_->Id() : missingActivatorId_;
 }
 
 int GuidesGhost::GhostIndex() const {
@@ -102,6 +109,7 @@ void GuidesGhost::SetType(brindlow::GhostType type, bool deleteActivator) {
   if (ToolActivator* old = std::exchange(pairedActivator_, nullptr); old && (deleteActivator || activatorType))
     old->Delete();
   ghostType_ = type;
+  missingActivatorId_ = {};
   if (activatorType) pairedActivator_ = Toolbox::Instance->CreateNewToolActivator(*activatorType);
   if (pairedActivator_) {
     pairedActivator_->PlaceInFrontOfUser(1);

@@ -23,6 +23,7 @@ class GuidesGhost : public GuidesObject {
   brindlow::GhostType GhostType() const { return ghostType_; }
   void SetType(brindlow::GhostType type, bool deleteActivator);  // a tool gets a new activator in front of the user
   ToolActivator* PairedActivator() const { return pairedActivator_; }
+  engine::Guid LinkedActivatorId() const;  // also of one that could not be made, so that a save keeps the link
   bool IsRequired() const { return isRequired_; }
   void SetRequired(bool required) { isRequired_ = required; }
   const std::string& SnapCommentText() const { return snapCommentText_; }
@@ -47,6 +48,7 @@ class GuidesGhost : public GuidesObject {
   engine::Ref<GhostParent> parent_;
   brindlow::GhostType ghostType_ = brindlow::GhostType::Normal;
   engine::Ref<ToolActivator> pairedActivator_;
+  engine::Guid missingActivatorId_;
   bool isRequired_ = false;
   engine::Ref<GhostVisuals> visuals_;
   std::string snapCommentText_;

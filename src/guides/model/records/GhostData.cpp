@@ -26,8 +26,7 @@ GhostData::GhostData(const GuideXML::GhostPos& read)
 
 GhostData::GhostData(GuidesGhost& ghost)
     : GhostData(ghost.ActiveTransform()->Position(), ghost.ActiveTransform()->Angles(), ghost.GhostType(),
-                ghost.IsRequired(), ghost.PairedActivator() ? ghost.PairedActivator()->Id() : engine::Guid(),
-                ghost.SnapCommentText()) {}
+                ghost.IsRequired(), ghost.LinkedActivatorId(), ghost.SnapCommentText()) {}
 
 GhostType GhostData::GetTypeFromString(std::string_view name) {
   const std::string current = CurrentToolName(name == "Screwdriver" ? "PhillipsScrewdriver" : name);
