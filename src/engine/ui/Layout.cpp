@@ -14,7 +14,7 @@ FIELDS(LinearLayout, BASE(LayoutGroup), FIELD(spacing_), FIELD(sizeWidth_), FIEL
        FIELD(expandHeight_))
 COMPONENT(HorizontalLayout, BASE(LinearLayout))
 COMPONENT(VerticalLayout, BASE(LinearLayout))
-COMPONENT(GridLayout, BASE(LayoutGroup), FIELD(cellSize_), FIELD(spacing_), FIELD(columns_))
+COMPONENT(GridLayout, BASE(LayoutGroup), FIELD(cellSize_), FIELD(spacing_), FIELD(columns_), FIELD(mostColumns_))
 COMPONENT(ContentFitter, FIELD(width_), FIELD(height_))
 
 bool FromText(std::string_view text, Margins& value) {
@@ -269,6 +269,10 @@ void GridLayout::SetSpacing(Vec2 spacing) {
 
 int GridLayout::ColumnsIn(float width, int cells) const {
   if (columns_ > 0) return columns_;
+  if (mostColumns_ > 0) {
+    const int rows = std::max((cells + mostColumns_ - 1) / mostColumns_, 1);
+    return std::max((cells + rows - 1) / rows, 1);
+  }
   const float step = cellSize_.x + spacing_.x;
   const float inner = width - Padding().Along(Axis::Horizontal) + spacing_.x + 0.001f;
   return step > 0 ? glm::clamp(static_cast<int>(inner / step), 1, std::max(cells, 1)) : std::max(cells, 1);
@@ -282,7 +286,10 @@ LayoutSize GridLayout::Measure(Axis axis) {
            (count > 0 ? spacing_[i] : 0);
   };
   if (axis == Axis::Horizontal) {
-    if (columns_ > 0) return {room(columns_), room(columns_), 0};
+    if (columns_ > 0 || mostColumns_ > 0) {
+      const float width = room(columns_ > 0 ? columns_ : std::min(cells, ColumnsIn(0, cells)));
+      return {width, width, 0};
+    }
     const int square = static_cast<int>(std::ceil(std::sqrt(static_cast<float>(cells))));
     return {room(std::min(cells, 1)), room(square), 0};
   }

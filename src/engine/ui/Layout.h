@@ -193,7 +193,8 @@ class GridLayout : public LayoutGroup {
   int ColumnsIn(float width, int cells) const;
   Vec2 cellSize_{100};
   Vec2 spacing_{0};
-  int columns_ = 0;  // as many as fit
+  int columns_ = 0;      // 0: as many as fit
+  int mostColumns_ = 0;  // if set, the grid is as wide as its cells, and has more than one row only beyond this many
 };
 
 enum class Fit : uint8_t { Keep, Minimum, Preferred };

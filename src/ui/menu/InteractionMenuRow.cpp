@@ -182,8 +182,11 @@ void InteractionMenuRow::SetAllSelectablesActiveState(bool isActive) {
 }
 
 void InteractionMenuRow::SetDimensions(Vec2 cellSize, float spacing) {
-  for (const SceneObject* strip : {&Owner(), selectablesParent_.Get()})
-    if (auto* layout = strip ? strip->Get<HorizontalLayout>() : nullptr) layout->SetSpacing(spacing);
+  if (auto* layout = Owner().Get<HorizontalLayout>()) layout->SetSpacing(spacing);
+  if (auto* grid = selectablesParent_ ? selectablesParent_->Get<GridLayout>() : nullptr) {
+    grid->SetCellSize(cellSize);
+    grid->SetSpacing(Vec2(spacing));
+  }
   if (quickSelectable_) quickSelectable_->SetRectSize(cellSize);
   for (InteractionMenuSelectable* cell : Cells()) cell->SetRectSize(cellSize);
 }

@@ -1,3 +1,4 @@
+#include "../../support/SetField.h"
 #include "Desk.h"
 #include "engine/ui/AspectFitter.h"
 
@@ -105,6 +106,19 @@ TEST_F(LayoutTest, AGridBreaksRowsWhereTheyEnd) {
   EXPECT_EQ(RectOf(grid).Size().y, 85);
   EXPECT_THAT(Across(grid), ElementsAre(std::pair(0, 80), std::pair(85, 80), std::pair(170, 80), std::pair(0, 80),
                                         std::pair(85, 80)));
+}
+
+TEST_F(LayoutTest, AGridWithAMostIsAsWideAsItsCells) {
+  SceneObject& grid = Make("Grid", top, {0, 0}, {10, 10});
+  auto* layout = grid.Add<GridLayout>();
+  layout->SetCellSize({80, 40});
+  SetField(*layout, "mostColumns", 3);
+  grid.Add<ContentFitter>()->SetFit(Fit::Preferred, Fit::Preferred);
+  for (const Vec2 size : {Vec2(80, 40), Vec2(160, 40), Vec2(240, 40), Vec2(160, 80)}) {
+    MakeObject("Cell", &grid);
+    Layout::RebuildNow(grid);
+    EXPECT_EQ(RectOf(grid).Size(), size);
+  }
 }
 
 TEST_F(LayoutTest, ThemeIsLegibleAndEasyToHit) {
