@@ -5,6 +5,7 @@
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/panels/BasePanelBehaviour.h"
 #include "ui/panels/PanelParts.h"
+#include "ui/panels/PanelPlacement.h"
 #include "ui/panels/PanelsManager.h"
 #include "ui/panels/PanelTitleBar.h"
 #include "ui/panels/SinglePanelManager.h"
@@ -105,6 +106,25 @@ TEST_F(PanelsTest, SummonedBeforeTheEyesOrBetweenThemAndTheList) {
   InteractionMenuManager::Instance->SetMenuActive(true, false);
   panel.MinimisePanel();
   EXPECT_LT(glm::distance(panel.Owner().Position(), eyes.Position() + Vec3(0.4f, 0, 0)), 1e-4f);
+}
+
+TEST_F(PanelsTest, BesideTheMenuNoPanelHidesItsRows) {
+  InteractionMenuManager& menu = *InteractionMenuManager::Instance;
+  menu.SetInteractionMenuMode(InteractionMenuMode::SingleUserVisualisation);
+  driver->Wait(0.5f);
+  BasePanelBehaviour& panel = MakePanel("Seals");
+  panel.InitialisePanel();
+  OpenBesideMenu(panel);
+  for (const float width : {600.0f, 1600.0f}) {
+    panel.FullPanelRectTransform()->SetSize({width, 1000});
+    panel.ShowPanel();
+    driver->RunFrames(2);
+    for (const Vec3 corner : panel.FullPanelRectTransform()->WorldCorners()) {
+      const Vec3 place = menu.Owner().ToLocal(corner);
+      EXPECT_GT(place.z, 0) << width;
+      EXPECT_GT(place.x / (1 + place.z), -0.15f) << width;  // as seen from a metre before the menu
+    }
+  }
 }
 
 TEST_F(PanelsTest, MinimisedTogetherAndBroughtBack) {

@@ -13,8 +13,10 @@ namespace brindlow {
 
 namespace {
 
-// Metres from the menu's middle: clear of its column, and in front of the rows that unfold.
-constexpr engine::Vec3 kLeftEdge(-0.13f, 0, -0.04f);
+constexpr engine::Vec3 kLeftEdge(-0.13f, 0, 0);  // metres from the menu's middle: beside its column
+constexpr float kBehindRows = 0.03f;
+constexpr float kStep = 0.01f;
+constexpr float kFarthest = 2;
 constexpr float kHidesMenuWithin = 0.4f;
 constexpr float kArmsLength = 0.8f;  // a menu that is nearer rides on the hand, or the user has stepped up to it
 constexpr float kGap = 0.02f;
@@ -45,7 +47,16 @@ void StepAsideForMenu(BasePanelBehaviour& panel) {
   if (glm::distance(menu.Position(), eyes) < kArmsLength ||
       glm::distance(menu.Position(), panel.Owner().Position()) > kHidesMenuWithin)
     return;
-  PlaceLeftEdge(panel, menu.Position() + menu.Rotation() * kLeftEdge, eyes, menu.Rotation() * engine::kUp);
+
+  // It moves back until its right edge, too, lies behind the rows that unfold.
+  const engine::Vec3 toMenu = menu.Position() - eyes;
+  const engine::Vec3 toEdge = toMenu + menu.Rotation() * kLeftEdge;
+  for (float distance = glm::length(toEdge); distance < kFarthest; distance += kStep) {
+    const engine::Vec3 toLeftEdge = glm::normalize(toEdge) * distance;
+    PlaceLeftEdge(panel, eyes + toLeftEdge, eyes, menu.Rotation() * engine::kUp);
+    const engine::Vec3 toRightEdge = 2.0f * (panel.Owner().Position() - eyes) - toLeftEdge;
+    if (glm::dot(toRightEdge - toMenu, menu.Forward()) > kBehindRows) return;
+  }
 }
 
 void StepAsideFor(BasePanelBehaviour& panel, const BasePanelBehaviour& neighbour) {

@@ -20,7 +20,6 @@ class AddComponentPanel : public BasePanelBehaviour {
 
  private:
   void OnMenuModeChanged(InteractionMenuMode mode);
-  void StandBesideMenu();
 
   engine::Ref<engine::SceneObject> browser_;
 };
