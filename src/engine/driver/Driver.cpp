@@ -74,6 +74,8 @@ void Driver::SetLockstep(bool on) {
 
 void Driver::Frame() {
   if (hasEnded_) throw ProgramEnded("the program has ended");
+  const bool hadJobs = Workers::HasJobs();
+  const uint64_t slicesBefore = Routines::SlicesSpent();
   Pace();
   TurnHands();
   meter_.BeginFrame();
@@ -82,6 +84,7 @@ void Driver::Frame() {
     if (!runFrame_()) hasEnded_ = true;
   }
   meter_.EndFrame(World::Get().PhaseTimes());
+  wasBusy_ = hadJobs || Workers::HasJobs() || Routines::SlicesSpent() != slicesBefore;
 }
 
 // The program's own clock runs as fast as it can, but not ahead of real time while jobs run: else a message would
@@ -122,10 +125,8 @@ bool Driver::Await(const std::function<bool()>& condition, float seconds) {
     const Stopwatch frame;
     if (fixedStep_ && ownSeconds > kSecondsOfRushing)
       std::this_thread::sleep_for(std::chrono::duration<double>(*fixedStep_));
-    const bool hadJobs = Workers::HasJobs();
-    const uint64_t slices = Routines::SlicesSpent();
     Frame();
-    if (hadJobs || Workers::HasJobs() || slices != Routines::SlicesSpent()) continue;
+    if (wasBusy_) continue;
     ownSeconds += Clock::RealStep();
     realSeconds += frame.Seconds();
   }
@@ -138,10 +139,8 @@ void Driver::WaitFor(std::string_view what, const std::function<bool()>& conditi
 
 void Driver::WaitUntilIdle() {
   int quietFrames = 0;
-  uint64_t slices = Routines::SlicesSpent();
   WaitFor("the background jobs to end", [&] {
-    const bool wasSliced = std::exchange(slices, Routines::SlicesSpent()) != Routines::SlicesSpent();
-    quietFrames = wasSliced || Workers::HasJobs() ? 0 : quietFrames + 1;
+    quietFrames = wasBusy_ ? 0 : quietFrames + 1;
     return quietFrames > kQuietFrames;
   });
 }

@@ -181,6 +181,7 @@ class Driver {
   bool isRealTime_ = false;
   bool wantsLockstep_ = true;
   bool isJobOverdue_ = false;
+  bool wasBusy_ = false;  // background jobs or sliced work went on during the last frame
   Stopwatch sinceFrame_;
   Aim aims_[2];
   float floor_ = 0;  // below the feet, in the tracking space

@@ -16,12 +16,17 @@ struct AtWork {
   ~AtWork() { --concurrentCount; }
 };
 
+// With very many at work each still gets a millisecond.
+engine::TimeSlice NextSlice() {
+  return engine::TimeSlice(std::max(kThresholdMS / concurrentCount, 1));
+}
+
 }  // namespace
 
 engine::Task<> MainThreadTaskProcessor::ProcessTasksAsync(Progress progress, std::stop_token cancel) {
   const AtWork atWork;
   progress(0);
-  engine::TimeSlice slice(kThresholdMS);
+  engine::TimeSlice slice = NextSlice();
   for (size_t i = 0; i < count_; ++i) {
     if (cancel.stop_requested()) throw engine::Cancelled();
     action_(i);
@@ -29,11 +34,10 @@ engine::Task<> MainThreadTaskProcessor::ProcessTasksAsync(Progress progress, std
       engine::Physics::CatchUp();
       engine::Renderer::CatchUp();
     }
-    // With very many at work each still gets a millisecond.
-    if (slice.UsedMilliseconds() < std::max(kThresholdMS / concurrentCount, 1)) continue;
+    if (!slice.IsSpent()) continue;
     progress(static_cast<int>((i + 1) * 100 / count_));
     co_await engine::NextFrame();
-    slice.Restart();
+    slice = NextSlice();
   }
   if (cancel.stop_requested()) throw engine::Cancelled();
   progress(100);
