@@ -5,7 +5,7 @@
 namespace engine {
 
 std::optional<RayHit> Physics::CastRay(const Ray& ray, float length, LayerMask layers) {
-  return PhysicsScene::Get().CastRay(ray, length, layers);
+  return PhysicsScene::Get().CastRay(ray, length, layers, nullptr);
 }
 
 std::vector<Collider*> Physics::OverlapSphere(Vec3 centre, float radius, LayerMask layers) {

@@ -125,13 +125,14 @@ void PhysicsScene::Update() {
 
 // Queries -----------------------------------------------------------------------------------------
 
-std::optional<RayHit> PhysicsScene::CastRay(const Ray& ray, float length, LayerMask layers) {
+std::optional<RayHit> PhysicsScene::CastRay(const Ray& ray, float length, LayerMask layers, const SceneObject* within) {
   Update();
   Collider* nearest = nullptr;
   Collider::Entry entry;
   solids_.Search(length, RayReach(ray.origin, ray.direction), [&](Collider& collider) {
     int layer = collider.Owner().Layer();
     if (!layers.Has(layer) || layer == kIgnoreRaycastLayer || !collider.IsActiveAndEnabled()) return;
+    if (within && !collider.Owner().IsSelfOrBelow(within)) return;
     std::optional<Collider::Entry> found = collider.Enter(ray, length);
     if (!found || (nearest && found->distance == length && ByOrder(nearest, &collider))) return;
     nearest = &collider;

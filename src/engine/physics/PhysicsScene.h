@@ -25,7 +25,8 @@ class PhysicsScene {
   void Remove(Collider& collider);
   void Update();  // follows what has moved; every query begins with it
 
-  std::optional<RayHit> CastRay(const Ray& ray, float length, LayerMask layers);
+  // With `within`, only colliders on that object and below it count.
+  std::optional<RayHit> CastRay(const Ray& ray, float length, LayerMask layers, const SceneObject* within);
   std::vector<Collider*> Overlap(const Hull& hull, LayerMask layers);
   static RayHit MakeHit(const Ray& ray, const Collider::Entry& entry, Collider& collider);
 
