@@ -35,6 +35,7 @@ void BaseTooltipManager::ShowTooltipOnSelectable(InteractionMenuSelectable* sele
 
 void BaseTooltipManager::ShowTooltip(const std::string& name, const std::string& description, RectTransform* target) {
   currentTooltipBehaviour_ = nullptr;
+  SetDefaultSizes();
   SetTooltip(name, description, target, 0, true);
 }
 
@@ -78,11 +79,15 @@ void BaseTooltipManager::HideTooltip() {
   currentTooltipBehaviour_ = nullptr;
   currentTargetSelectable_ = nullptr;
   currentTargetRectTransform_ = nullptr;
-  tooltipNameText_->SetFontSize(static_cast<float>(defaultNameSize_));
-  tooltipDescriptionText_->SetFontSize(static_cast<float>(defaultDescriptionSize_));
+  SetDefaultSizes();
   timeToTurnTooltipOn_ = timeToTurnTooltipOff_ = 0;
   tooltipPanel_->SetActive(false);
   SetEnabled(false);
+}
+
+void BaseTooltipManager::SetDefaultSizes() {
+  tooltipNameText_->SetFontSize(static_cast<float>(defaultNameSize_));
+  tooltipDescriptionText_->SetFontSize(static_cast<float>(defaultDescriptionSize_));
 }
 
 void BaseTooltipManager::OnUpdate() {

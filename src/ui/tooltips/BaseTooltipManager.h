@@ -42,6 +42,7 @@ class BaseTooltipManager : public engine::Component {
  private:
   void SetTooltip(const std::string& name, const std::string& description, engine::RectTransform* target, int fontSize,
                   bool matchesZRotation);
+  void SetDefaultSizes();
   void WrapTexts();
   void Place();
   engine::Routine Reveal();
