@@ -123,7 +123,7 @@ Task<std::shared_ptr<const ModelLoadFactory::SharedModel>> ModelLoadFactory::Get
     }
     if (model->objects) co_return model;
     if (!model->error.empty()) throw StageFailure(model->error);
-    // Cancelled by who asked for it first.
+    // The first request for this file was cancelled: this one starts over.
   }
   const auto model = std::make_shared<SharedModel>();
   models_[request.fileName] = model;

@@ -112,12 +112,12 @@ void ModelActions::ModelGazeEnter(MeshNodeViewModel* part, IGazeRay* ray) {
 void ModelActions::ModelGazeExit(IGazeRay* ray) {
   if (ControllerOverlayViewModel* overlay = HideShowOverlay()) overlay->SetUpperState(false);
   GazeRayTooltipHandler* tooltips = Pointer::TooltipsOf(ray);
-  // A control hears of the ray earlier in the frame than the part that it left: the control's tip stays.
+  // The ray entered a control before it left this part, in the same frame: keep the tooltip that the control has set.
   if (!tooltips || (IsOnUI(ray) && tooltips->CloseTooltip()->WasAskedForInThisFrame())) return;
   tooltips->HideTooltip(kCloseTooltip);
 }
 
-// A part that is destroyed under a ray does not tell that the ray left it.
+// A part that is destroyed under a ray raises no exit event.
 void ModelActions::HidePartNames() {
   const GazeManager* rays = GazeManager::Instance;
   if (!rays) return;

@@ -4,7 +4,7 @@
 
 namespace brindlow {
 
-// What a hand shows. With a tool the tool shows itself.
+// What is shown in place of a hand. Tool: neither controller nor hand, because the tool has a model of its own.
 enum class HandVisualsDisplay { Unknown, Controller, Hand, Tool };
 ENUM_NAMES(HandVisualsDisplay, Unknown, Controller, Hand, Tool)
 

@@ -37,7 +37,7 @@ class KelvaneControllerManager : public engine::Component {
   void SetBothHandState(HandVisualsDisplay display);
   void SetHandVisibilityState(ControllerHandedness hand, bool isVisible);
   void SetBothHandVisibilityState(bool isVisible);
-  // Tells the hints too.
+  // Also updates the controller tooltips.
   void SetControllerVisualDisplayMode(ControllerHandedness hand, HandVisualsDisplay display);
 
   GazeRayHandler* GetControllerHandlerByInteractor(const KelvaneXRRayInteractor* interactor) const;

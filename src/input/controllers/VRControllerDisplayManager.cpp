@@ -61,7 +61,7 @@ engine::SceneObject* VRControllerDisplayManager::CreateControllerModel(Controlle
     return nullptr;
   }
   engine::SceneObject* made = model->Make(controllerManager_->ControllerTransformHolder(hand));
-  // A controller of no known family doesn't tell whose headset it is.
+  // An unknown kind of controller says nothing about the headset.
   DeviceManager* devices = DeviceManager::Instance;
   if (devices && definition->DevicePlatform != DevicePlatform::None)
     devices->SetDevicePlatform(definition->DevicePlatform);

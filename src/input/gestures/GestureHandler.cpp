@@ -39,7 +39,8 @@ bool GestureHandler::Edge::Report(bool isDownNow) {
   return isDownNow != wasDown;
 }
 
-// Whoever heard of a press hears of its end, whatever was switched off meanwhile: nothing stays in the hand.
+// A press that raised its event also raises the release, even if input was switched off in between: a tool that holds
+// something must let go of it.
 bool GestureHandler::IsTold(bool isPressed, bool isOpen, bool& pressWasTold) {
   return std::exchange(pressWasTold, isPressed && isOpen) || isOpen;
 }
@@ -86,7 +87,7 @@ void GestureHandler::ChangeTrigger(bool isDown) {
   if (IsTold(isDown, canPoint, pointerTriggerWasTold_))
     gestureManager_->PointerTriggerStateHasChanged(isDown, Priority());
 
-  // The menu controller selects even while gestures are off, but then nobody hears of its release.
+  // While gestures are off, the menu controller still selects, but its release raises no event.
   const bool isTold = IsTold(isDown, gestureManager_->IsActive(), trigger_.pressWasTold);
   if (!isTold && IsPrimary()) return;
   if (!isDown) {

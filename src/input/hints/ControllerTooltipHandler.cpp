@@ -41,7 +41,7 @@ void ControllerTooltipHandler::Initialise(ControllerTransformRig* rig) {
   SetTooltipsActiveState(false);
   if (ControllerTooltipsManager* hints = ControllerTooltipsManager::Instance)
     hints->SetControllerTooltipHandler(this, controllerHandedness_);
-  // It may have come into the hand before the person's eyes.
+  // The person may have looked at the controller before this was called.
   if (tooltipsActive_ && controllerActive_) SetTooltipsContainerActiveState(true);
 }
 
@@ -94,7 +94,7 @@ void ControllerTooltipHandler::CorrectControllerTooltipState(bool controllerActi
   controllerActive_ = controllerActive;
 }
 
-// Nobody tells a hidden controller that the person looks elsewhere; one that comes back in view is entered again.
+// A hidden controller gets no trigger exit when the person looks away. Shown again in view, it gets a new enter.
 void ControllerTooltipHandler::OnDisable() {
   tooltipsActive_ = false;
   if (hasInitialised_ && tooltipsContainer_) SetTooltipsContainerActiveState(false);

@@ -15,7 +15,7 @@ COMPONENT(BezierCurvePath, FIELD(gestureManager_), FIELD(pointB_), FIELD(pointC_
           FIELD(material_), FIELD(transparentMaterial_), FIELD(defaultCubeThickness_))
 
 void BezierCurvePath::OnWake() {
-  // Its colour follows the normal one, here alone.
+  // A copy, because it takes the colour of this pointer.
   if (transparentMaterial_) transparentMaterial_ = Material::Copy(*transparentMaterial_);
   if (!gestureManager_) gestureManager_ = GestureManager::Instance;
   if (gestureManager_)

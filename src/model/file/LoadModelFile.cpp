@@ -69,7 +69,7 @@ void LoadModelFile::Load(bool isDoubleSided, std::stop_token cancel, const Progr
 engine::Task<LoadModelFileResult> LoadModelFile::LoadModelAsync(bool isDoubleSided, std::stop_token cancel,
                                                                 ProgressHandler progress) {
   outcome_.state = EProcessingState::Processing;
-  // Both end with this routine, however it ends: the reading, and what is told of it.
+  // Stops the reader and its progress reports when this routine ends.
   auto handler = std::make_shared<ProgressHandler>(std::move(progress));
   struct StopSource : std::stop_source {
     ~StopSource() { request_stop(); }

@@ -33,7 +33,8 @@ void InputFieldSelectBehaviour::BeginTyping() {
   if (!keyboardVM_->IsShowing()) keyboardVM_->ShowKeyboard(InputField(), anchorOverride_);
 }
 
-// One that serves another field comes along: a password must not end up in the field before it.
+// A keyboard that is open for another field switches to this one. Otherwise a password could be typed into the wrong
+// field.
 void InputFieldSelectBehaviour::FetchKeyboard() {
   if (InputField()->IsReadOnly()) return;
   if (!keyboardVM_) keyboardVM_ = ApplicationManager::Instance().KeyboardVM();

@@ -46,7 +46,7 @@ class KeyboardViewModel : public engine::Component, public engine::ISelectHandle
   void ShiftToggle();
   void CapsToggle();
 
-  // Pressing it leaves the keys of the computer with the field.
+  // Pressing the keyboard must not take the selection from the input field.
   bool WantsSelection() const override { return false; }
   void OnSelect() override {}
   void OnDeselect() override {}

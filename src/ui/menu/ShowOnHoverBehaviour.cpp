@@ -15,7 +15,7 @@ void ShowOnHoverBehaviour::OnWake() {
   HideObjects();
 }
 
-// A row that folds sends its cells no exit.
+// When a row folds, its cells get no pointer exit.
 void ShowOnHoverBehaviour::OnDisable() {
   isHoveredOver_ = blockNextPointerExit_ = false;
   if (!isMuted_) HideObjects();
