@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/core/Routines.h"
+#include "engine/core/Routine.h"
 #include "engine/core/World.h"
 #include "model/builder/MainThreadTaskProcessor.h"
 
@@ -20,9 +20,9 @@ TEST(MainThreadTaskProcessorTest, SeveralAtWorkSpendTheirSharesOfTheSlice) {
   const engine::RoutineHandle second = engine::StartRoutine(Process(&processor));
   int frames = 0;
   for (; second.IsRunning(); ++frames) {
-    const uint64_t spent = engine::Routines::SlicesSpent();
+    const uint64_t spent = engine::TimeSlice::SpentCount();
     world.RunFrame(0.01);
-    EXPECT_TRUE(engine::Routines::SlicesSpent() > spent || !second.IsRunning()) << "in frame " << frames;
+    EXPECT_TRUE(engine::TimeSlice::SpentCount() > spent || !second.IsRunning()) << "in frame " << frames;
   }
   EXPECT_GT(frames, 5);
   EXPECT_FALSE(first.IsRunning());

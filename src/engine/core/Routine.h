@@ -208,8 +208,7 @@ inline detail::UntilWait Until(std::function<bool()> test) {
 }
 detail::Wait Finished(RoutineHandle routine);
 
-// Cuts long work of the main thread into slices: waits for the next frame whenever this much of the
-// running one is used up.
+// Cuts long work of the main thread into time slices: one for each frame.
 //   TimeSlice slice(4);
 //   for (Part& part : parts) { Build(part); co_await slice; }
 class TimeSlice {
@@ -218,7 +217,8 @@ class TimeSlice {
   bool IsSpent() const { return UsedMilliseconds() >= milliseconds_; }
   double UsedMilliseconds() const;
   void Restart();
-  // For repeatable runs: each look at a slice uses up a fixed amount of it, however fast the machine is.
+  static uint64_t SpentCount();  // grows while sliced work goes on
+  // For repeatable runs: each look at a slice uses up a fixed part of it, on any machine.
   static void SetCounted(bool on);
 
   bool await_ready() const { return !IsSpent(); }

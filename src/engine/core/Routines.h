@@ -27,8 +27,6 @@ class Routines {
   static void RunFrame();
   static void RunEndOfFrame();
 
-  static uint64_t SlicesSpent();  // grows while work on the main thread goes on in time slices
-
   static void Wake(uint64_t key);  // it goes on when the next routine has had its turn, or with RunWoken
   static uint64_t KeyOf(RoutineHandle handle) { return handle.key_; }
 

@@ -1,17 +1,17 @@
-#include "engine/core/Routines.h"
+#include "engine/core/Routine.h"
 
 namespace engine {
 namespace {
 
 constexpr double kMillisecondsOfALook = 0.01;
 bool areCounted = false;
-uint64_t slicesSpent = 0;
+uint64_t spentCount = 0;
 
 }  // namespace
 
 double TimeSlice::UsedMilliseconds() const {
   const double used = areCounted ? ++looks_ * kMillisecondsOfALook : watch_.Milliseconds();
-  if (used >= milliseconds_) ++slicesSpent;
+  if (used >= milliseconds_) ++spentCount;
   return used;
 }
 
@@ -24,8 +24,8 @@ void TimeSlice::SetCounted(bool on) {
   areCounted = on;
 }
 
-uint64_t Routines::SlicesSpent() {
-  return slicesSpent;
+uint64_t TimeSlice::SpentCount() {
+  return spentCount;
 }
 
 }  // namespace engine

@@ -5,7 +5,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
-#include "engine/core/Routines.h"
+#include "engine/core/Routine.h"
 #include "engine/core/Workers.h"
 #include "engine/core/World.h"
 #include "engine/driver/View.h"
@@ -75,7 +75,7 @@ void Driver::SetLockstep(bool on) {
 void Driver::Frame() {
   if (hasEnded_) throw ProgramEnded("the program has ended");
   const bool hadJobs = Workers::HasJobs();
-  const uint64_t slicesBefore = Routines::SlicesSpent();
+  const uint64_t slicesBefore = TimeSlice::SpentCount();
   Pace();
   TurnHands();
   meter_.BeginFrame();
@@ -84,7 +84,7 @@ void Driver::Frame() {
     if (!runFrame_()) hasEnded_ = true;
   }
   meter_.EndFrame(World::Get().PhaseTimes());
-  wasBusy_ = hadJobs || Workers::HasJobs() || Routines::SlicesSpent() != slicesBefore;
+  wasBusy_ = hadJobs || Workers::HasJobs() || TimeSlice::SpentCount() != slicesBefore;
 }
 
 // The program's own clock runs as fast as it can, but not ahead of real time while jobs run: else a message would
