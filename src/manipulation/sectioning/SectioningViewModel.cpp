@@ -14,7 +14,8 @@ COMPONENT(SectioningViewModel, BASE(BasePanelBehaviour), FIELD(sphereControls_).
 void SectioningViewModel::Initialise() {
   Instance = this;
   InitialisePanel();
-  OpenBesideMenu(*this);
+  constexpr engine::Vec3 kBelowItsMenuRow(0.5f, -0.2f, 1.2f);  // which would hide so low a panel
+  SetOpeningPlace(*this, kBelowItsMenuRow);
   InteractionMenuManager::Instance->MenuModeChanged.Add(this, &SectioningViewModel::OnMenuModeChanged);
   Close();
 }
