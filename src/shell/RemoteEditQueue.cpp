@@ -1,8 +1,8 @@
 #include "shell/RemoteEditQueue.h"
 
 #include <utility>
-#include <vector>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 
 namespace brindlow {
@@ -16,14 +16,18 @@ RemoteEditQueue::Edit RemoteEditQueue::When(std::function<bool()> isReady, std::
 }
 
 void RemoteEditQueue::Add(Edit edit, std::string key) {
-  if (!key.empty()) Cancel(key);
-  waiting_.push_back(std::make_shared<Waiting>(Waiting{std::move(edit), std::move(key)}));
+  if (!key.empty()) {
+    Cancel(key);
+    numberOf_[key] = lastNumber_ + 1;
+  }
+  waiting_[++lastNumber_] = std::make_shared<Waiting>(Waiting{std::move(edit), std::move(key)});
   if (!retries_.IsRunning()) retries_ = engine::StartRoutine(Retry());
 }
 
 void RemoteEditQueue::Receive(Edit edit, std::string key) {
   if (!key.empty()) Cancel(key);
-  CatchUp();
+  const bool canCatchUp = !isApplying_ && !IsEmpty();
+  if (canCatchUp && std::exchange(lastArrivalFrame_, engine::Clock::Frame()) != engine::Clock::Frame()) CatchUp();
   if (!Apply(edit)) Add(std::move(edit), std::move(key));
 }
 
@@ -36,39 +40,38 @@ void RemoteEditQueue::RepeatAfterWaiting(Edit ownEdit) {
 }
 
 void RemoteEditQueue::Cancel(const std::string& key) {
-  std::erase_if(waiting_, [&](const auto& waiting) {
-    if (waiting->key == key) waiting->isQueued = false;
-    return !waiting->isQueued;
-  });
+  if (const auto found = numberOf_.find(key); found != numberOf_.end()) Remove(found->second);
+}
+
+void RemoteEditQueue::Remove(Number number) {
+  const auto removed = waiting_.extract(number);
+  if (removed && !removed.mapped()->key.empty()) numberOf_.erase(removed.mapped()->key);
 }
 
 void RemoteEditQueue::Clear() {
-  for (const auto& waiting : waiting_) waiting->isQueued = false;
   waiting_.clear();
+  numberOf_.clear();
 }
 
 bool RemoteEditQueue::Contains(const std::string& key) const {
-  return std::any_of(waiting_.begin(), waiting_.end(),
-                     [&](const auto& waiting) { return waiting->isQueued && waiting->key == key; });
+  return numberOf_.contains(key);
 }
 
+// Those that are there now, and that no other of them cancels.
 void RemoteEditQueue::TryAll(CountTries count) {
-  for (const auto& waiting : std::vector(waiting_.begin(), waiting_.end()))
-    if (waiting->isQueued) Try(*waiting, count);
-  DropSettled();
+  const Number last = lastNumber_;
+  for (auto next = waiting_.begin(); next != waiting_.end() && next->first <= last;) {
+    const Number number = next->first;
+    Try(number, count);
+    next = waiting_.upper_bound(number);
+  }
 }
 
 // False when it goes on waiting.
-bool RemoteEditQueue::TryFirst() {
-  const std::shared_ptr<Waiting> first = waiting_.front();
-  Try(*first, CountTries::Yes);
-  DropSettled();
-  return !first->isQueued;
-}
-
-void RemoteEditQueue::Try(Waiting& waiting, CountTries count) {
-  if (Apply(waiting.edit) || (count == CountTries::Yes && ++waiting.failures == maximumTries_))
-    waiting.isQueued = false;
+bool RemoteEditQueue::Try(Number number, CountTries count) {
+  const std::shared_ptr<Waiting> waiting = waiting_.at(number);  // which the edit may cancel
+  if (Apply(waiting->edit) || (count == CountTries::Yes && ++waiting->failures == maximumTries_)) Remove(number);
+  return !waiting_.contains(number);
 }
 
 bool RemoteEditQueue::Apply(const Edit& edit) {
@@ -83,10 +86,6 @@ bool RemoteEditQueue::Apply(const Edit& edit) {
   return isSettled;
 }
 
-void RemoteEditQueue::DropSettled() {
-  std::erase_if(waiting_, [](const auto& waiting) { return !waiting->isQueued; });
-}
-
 engine::Routine RemoteEditQueue::Retry() {
   while (!IsEmpty()) {
     while (condition_ && !condition_()) co_await engine::NextFrame();
@@ -97,7 +96,7 @@ engine::Routine RemoteEditQueue::Retry() {
     if (pace_ == Pace::AllAtOnce)
       TryAll(CountTries::Yes);
     else
-      while (!IsEmpty() && TryFirst()) co_await engine::NextFrame();
+      while (!IsEmpty() && Try(waiting_.begin()->first, CountTries::Yes)) co_await engine::NextFrame();
   }
 }
 

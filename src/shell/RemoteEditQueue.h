@@ -1,9 +1,11 @@
 #pragma once
 
-#include <deque>
 #include <functional>
+#include <map>
 #include <memory>
+#include <optional>
 #include <string>
+#include <unordered_map>
 
 #include "engine/core/Routine.h"
 
@@ -33,7 +35,8 @@ class RemoteEditQueue {
   // For the next pass. An edit with a key takes the place of a waiting one with that key. One that throws is logged
   // and dropped. Edits may add and cancel others.
   void Add(Edit edit, std::string key = {});
-  // Like Add, but catches up and then tries the edit at once.
+  // Like Add, but catches up and then tries the edit at once. Of edits that arrive in one frame, which may be
+  // thousands, only the first catches up.
   void Receive(Edit edit, std::string key = {});
   // Applies the edits that can be by now, and counts no try against the others. Does nothing within an edit.
   void CatchUp();
@@ -53,22 +56,24 @@ class RemoteEditQueue {
     Edit edit;
     std::string key;
     int failures = 0;
-    bool isQueued = true;
   };
+  using Number = uint64_t;  // in the order of arrival
   enum class CountTries { No, Yes };
 
   engine::Routine Retry();
   void TryAll(CountTries count);
-  bool TryFirst();
-  void Try(Waiting& waiting, CountTries count);
+  bool Try(Number number, CountTries count);
   bool Apply(const Edit& edit);
-  void DropSettled();
+  void Remove(Number number);
 
   int maximumTries_;
   Time time_;
   Pace pace_;
   std::function<bool()> condition_;
-  std::deque<std::shared_ptr<Waiting>> waiting_;
+  std::map<Number, std::shared_ptr<Waiting>> waiting_;
+  std::unordered_map<std::string, Number> numberOf_;  // by key
+  Number lastNumber_ = 0;
+  std::optional<uint64_t> lastArrivalFrame_;  // in which an arrival has caught up
   bool isApplying_ = false;
   engine::RoutineHandle retries_;
 };

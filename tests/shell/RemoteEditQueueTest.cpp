@@ -56,6 +56,20 @@ TEST_F(RemoteEditQueueTest, CatchingUpPutsOlderEditsFirstAndCountsNoTries) {
   EXPECT_TRUE(queue.IsEmpty());
 }
 
+TEST_F(RemoteEditQueueTest, ThousandsThatArriveTogetherAreNotTriedAnewForEach) {
+  constexpr size_t kMany = 3000;
+  for (int frame = 0; frame < 2; ++frame) {
+    tried.clear();
+    for (size_t i = 0; i < kMany; ++i) queue.Receive(Edit("."), std::to_string(i));
+    EXPECT_LE(tried.size(), 2 * kMany);
+    world.RunFrame(0.1);
+  }
+  isLoaded = true;
+  tried.clear();
+  EXPECT_EQ(After(10).size(), kMany);
+  EXPECT_TRUE(queue.IsEmpty());
+}
+
 TEST_F(RemoteEditQueueTest, AnOwnEditIsRepeatedOnlyBehindWaitingOnesAndInItsTurn) {
   RemoteEditQueue paced(RemoteEditQueue::kNoLimit, RemoteEditQueue::Time::Game, RemoteEditQueue::Pace::OneAFrame);
   paced.RepeatAfterWaiting(Edit("alone"));
