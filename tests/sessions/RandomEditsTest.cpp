@@ -83,13 +83,15 @@ std::string DescribeScene() {
 
 // In a participant's process ------------------------------------------------------------------------------
 
-// As soon as its package has been read, when the others are likely to be reading it still.
-void LoadDetail(WholeProgram& program, const std::string& node) {
-  const auto workshop = [] { return BaseComponentManager::Instance->Owner().GetBelow<UngroupBehaviour>(); };
+// Of the workshop with this index. As soon as its package has been read, when the others are likely to be reading it
+// still.
+void LoadDetail(WholeProgram& program, size_t index, const std::string& node) {
+  const auto workshops = [] { return BaseComponentManager::Instance->Owner().GetAllBelow<UngroupBehaviour>(); };
   const auto file = LibraryManager::Instance->GetCADFileFromGUID(*Guid::Parse("b21d1002-0000-4000-8000-000000000135"));
-  if (!workshop()) LayoutBehaviour::Instance->LoadSelectedComponent(file, nullptr, false, nullptr);
-  program.Driver().WaitFor("the package", workshop, 120);
-  workshop()->Nodes().at(node + " envelope")->RequestNodeUngroup(UngroupNode::Cause::User);
+  if (workshops().size() <= index) LayoutBehaviour::Instance->LoadSelectedComponent(file, nullptr, false, nullptr);
+  program.Driver().WaitFor(
+      "the package", [=] { return workshops().size() > index; }, 120);
+  workshops()[index]->Nodes().at(node + " envelope")->RequestNodeUngroup(UngroupNode::Cause::User);
   program.Driver().WaitFor(
       "the detail", [] { return !UngroupManager::Instance->IsProcessing(); }, 120);
 }
@@ -103,7 +105,7 @@ std::string Answer(WholeProgram& program, const std::string& request) {
   if (verb == "one-of-each") RandomEditor(number).LeaveOneOfEach();
   if (verb == "add") RandomEditor(number).Add();
   if (verb == "undo") UndoManager::Instance().Undo();
-  if (verb == "ungroup") LoadDetail(program, name);
+  if (verb == "ungroup") LoadDetail(program, number, name);
   if (verb == "hand-over") NetworkClientMain::Instance->ChangeHost(number);
   if (verb == "id") return std::to_string(NetworkClientMain::Instance->LocalUserBehaviour()->ClientID());
   if (verb == "presents") return SessionState::Instance().IsPresenter() ? "yes" : "";
@@ -174,7 +176,8 @@ TEST_F(ThreeUsersTest, DetailsHaveTheSameIdsForEverybody) {
   ASSERT_TRUE(CatchesUp(ada));
   Join(bo, "Bo");
   ASSERT_TRUE(CatchesUp(bo));
-  for (const char* edit : {"ungroup 0 Bench", "undo", "add 1", "ungroup 0 Bench", "add 2", "ungroup 0 Trolley"}) {
+  for (const char* edit : {"ungroup 0 Bench", "undo", "add 1", "ungroup 0 Bench", "add 2", "ungroup 1 Bench",
+                           "ungroup 0 Trolley", "ungroup 1 Trolley"}) {
     ada.Ask(edit);
     ASSERT_TRUE(CatchesUp(ada));
   }

@@ -46,8 +46,7 @@ void Channel::SetState(const engine::Bytes& state) {
   if (IsUpToDate() && HasHandler()) StateLoaded();
   if (phase_ >= Phase::Replaying) return;
   if (phase_ != Phase::Receiving) AnswerArrived();
-  SetPhase(Phase::Pending);
-  replay_ = StartRoutine(Replay(hasOwnEditsOnly_ ? engine::Bytes() : state));
+  StartReplay(hasOwnEditsOnly_ ? engine::Bytes() : state);
 }
 
 void Channel::AnswerArrived() {
@@ -65,9 +64,7 @@ engine::Routine Channel::GoOnWithoutState() {
   constexpr double kGraceSeconds = 1;
   co_await engine::RealSeconds(kGraceSeconds);
   co_await engine::NextFrame();
-  if (phase_ != Phase::Expecting) co_return;
-  SetPhase(Phase::Pending);
-  replay_ = StartRoutine(Replay({}));
+  if (phase_ == Phase::Expecting) StartReplay({});
 }
 
 // Replaying it ----------------------------------------------------------------------------------------
@@ -77,16 +74,23 @@ bool Channel::IsReadyForReplay() const {
          !SessionState::Instance().IsReplaying(SessionState::Replay::Layout) && !LayoutState::Instance().IsLoading();
 }
 
-engine::Routine Channel::Replay(engine::Bytes state) {
+void Channel::StartReplay(engine::Bytes state) {
+  state_ = std::move(state);
+  SetPhase(Phase::Pending);
+  replay_ = StartRoutine(Replay());
+}
+
+engine::Routine Channel::Replay() {
   co_await engine::Until([this] { return HasHandler() && IsReadyForReplay(); });
   SetPhase(Phase::Replaying);
   co_await ApplyAll(beforeState_);
   try {
-    StateReader reader(state);
+    StateReader reader(state_);
     co_await LoadState(reader);
   } catch (...) {
     Log::Failure(fmt::format("Replaying the state of channel {}", static_cast<int>(type_)));
   }
+  state_ = {};
   co_await ApplyAll(held_);
   SetPhase(Phase::UpToDate);
   if (HasHandler()) StateLoaded();

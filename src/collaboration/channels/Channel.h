@@ -21,6 +21,7 @@ class Channel : public BaseNetworkedBehaviour {
   void ReceiveStateAlert(int numberSegments) override;
   void SetState(const engine::Bytes& state) override;
   bool IsUpToDate() const { return phase_ == Phase::UpToDate; }  // holds nothing back
+  bool HasAnswer() const { return phase_ >= Phase::Pending; }    // whether or not that brought a state
   virtual bool HasHandler() const = 0;
 
  protected:
@@ -38,7 +39,8 @@ class Channel : public BaseNetworkedBehaviour {
   void Deliver(std::function<void()> edit, InState inState = InState::Yes);  // now, or after the replay
 
   bool IsProcessingState() const { return phase_ != Phase::Expecting && phase_ != Phase::UpToDate; }
-  void AbandonReplay();  // its handler has gone
+  void AbandonReplay();                                  // its handler has gone
+  const engine::Bytes& State() const { return state_; }  // until it has been replayed
 
   // By default when all is there that records may name: the model, and a layout with the components added since.
   virtual bool IsReadyForReplay() const;
@@ -56,13 +58,15 @@ class Channel : public BaseNetworkedBehaviour {
   void SetPhase(Phase phase);
   void AnswerArrived();
   engine::Routine GoOnWithoutState();
-  engine::Routine Replay(engine::Bytes state);
+  void StartReplay(engine::Bytes state);
+  engine::Routine Replay();
   engine::Task<> ApplyAll(std::deque<HeldEdit>& edits);
 
   NetworkedActionType type_;
   engine::Ref<NetworkedBehaviourManager> relay_;
   Phase phase_ = Phase::Expecting;
   bool hasOwnEditsOnly_ = false;  // this user has presented since the load, so the state tells nothing new
+  engine::Bytes state_;
   std::deque<HeldEdit> held_;
   std::deque<HeldEdit> beforeState_;  // came before the answer, but have no record in it
   engine::RoutineHandle replay_, withoutState_;

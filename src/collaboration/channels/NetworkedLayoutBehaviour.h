@@ -69,11 +69,18 @@ class NetworkedLayoutBehaviour
   void SetBounds(const layout_record::Bounds& bounds);
   engine::Task<> ReplayRecord(LayoutRecord record);
   engine::Task<> ReplayAdd(layout_record::AddComponent add);
-  engine::Task<> ReplayUngroups(int instance);
+  engine::Task<> PlanUngroups(std::vector<LayoutRecord> rest);
+  engine::Task<> ReplayUngroups();
 
-  std::map<int, std::vector<std::string>> ungroupRequests_;  // of the state; they wait for their component's record
-  std::set<int> announcedIds_;                               // by the rest of the state, once it has ungroups
-  std::deque<LayoutEdit> waitingEdits_;                      // an ungroup, and all that came after it
+  struct UngroupRequest {
+    int instance;
+    std::string nodeName;
+    size_t place;  // among all that are ungrouped
+  };
+  std::deque<UngroupRequest> ungroupRequests_;  // of the state, in the order of their details' ids
+  std::set<int> splitOffInstances_;             // by the state so far; a request waits for its component's
+  std::set<int> announcedIds_;                  // by the rest of the state, once it has ungroups
+  std::deque<LayoutEdit> waitingEdits_;         // an ungroup, and all that came after it
   std::set<int> outstandingComponentAdds_;
   std::map<int, engine::Vec3> pendingMissingComponentBoundsRequests_;  // wait for those
 };

@@ -1,5 +1,6 @@
 // The layout channel's receiving side: live edits, and the replay of the state.
 #include "collaboration/channels/NetworkedLayoutBehaviour.h"
+#include "collaboration/channels/NetworkedUndoBehaviour.h"
 #include "engine/data/DataError.h"
 #include "input/locomotion/NavigationManager.h"
 #include "layout/editing/ProductionLayoutManager.h"
@@ -75,14 +76,14 @@ std::optional<int> AnnouncedId(const LayoutRecord& edit) {
   return InstanceOf<record::SceneryPart, record::ComponentPart, record::Remove>(edit);
 }
 
-std::set<int> AnnouncedIds(StateReader rest) {
-  std::set<int> ids;
+std::vector<LayoutRecord> RecordsOf(StateReader rest) {
+  std::vector<LayoutRecord> records;
   try {
     while (!rest.IsAtEnd())
-      if (const auto next = rest.ReadTyped<LayoutRecord>(); next && AnnouncedId(*next)) ids.insert(*AnnouncedId(*next));
+      if (auto next = rest.ReadTyped<LayoutRecord>()) records.push_back(std::move(*next));
   } catch (const engine::DataError&) {  // the replay reports it when it gets there
   }
-  return ids;
+  return records;
 }
 
 // A layout that was saved during the session has the components already that were added before.
@@ -226,24 +227,57 @@ bool NetworkedLayoutBehaviour::IsReadyForReplay() const {
 
 engine::Task<> NetworkedLayoutBehaviour::LoadState(StateReader& reader) {
   ungroupRequests_.clear();
+  splitOffInstances_.clear();
+  announcedIds_.clear();
+  bool hasPlan = false;
   for (engine::TimeSlice slice(kSliceMilliseconds); !reader.IsAtEnd(); co_await slice) {
+    const StateReader rest = reader;
     const std::optional<LayoutRecord> next = reader.ReadTyped<LayoutRecord>();
-    if (next && std::holds_alternative<record::Ungroup>(*next) && ungroupRequests_.empty())
-      announcedIds_ = AnnouncedIds(reader);
-    if (next && !AddsWhatIsThere(*next)) co_await ReplayRecord(*next);
+    if (next && std::holds_alternative<record::Ungroup>(*next)) {
+      if (!std::exchange(hasPlan, true)) co_await PlanUngroups(RecordsOf(rest));
+    } else if (next && !AddsWhatIsThere(*next)) {
+      co_await ReplayRecord(*next);
+    }
   }
+}
+
+// A state has the ungroups of a scenery together. The details' ids follow the order in which they were loaded, which
+// only the undo records tell.
+engine::Task<> NetworkedLayoutBehaviour::PlanUngroups(std::vector<LayoutRecord> rest) {
+  std::map<int, std::vector<std::string>> nodeNames;
+  std::map<int, size_t> places;  // of the scenery's last request
+  for (const LayoutRecord& any : rest) {
+    if (const std::optional<int> id = AnnouncedId(any)) announcedIds_.insert(*id);
+    if (const auto* ungroup = std::get_if<record::Ungroup>(&any))
+      std::ranges::copy(ungroup->nodeNames, std::back_inserter(nodeNames[ungroup->instance]));
+    if (const auto* part = std::get_if<record::SceneryPart>(&any))
+      for (std::string& name : std::exchange(nodeNames[part->instance], {}))
+        ungroupRequests_.push_back({part->instance, std::move(name), places[part->instance]});
+  }
+  const engine::Ref undo(Owner().Get<NetworkedUndoBehaviour>());
+  if (places.size() < 2 || !undo) co_return;
+
+  co_await engine::Until([undo] { return !undo || undo->HasAnswer(); });
+  if (!undo) co_return;
+  const auto ungrouped = undo->UngroupedNodes();
+  for (UngroupRequest& request : ungroupRequests_) {
+    const auto found = std::ranges::find(ungrouped, std::pair(request.instance, request.nodeName));
+    size_t& place = places[request.instance];
+    if (found != ungrouped.end()) place = std::max(place, static_cast<size_t>(found - ungrouped.begin()));
+    request.place = place;
+  }
+  std::ranges::stable_sort(ungroupRequests_, {}, &UngroupRequest::place);
 }
 
 // Most records mean what their live actions do.
 engine::Task<> NetworkedLayoutBehaviour::ReplayRecord(LayoutRecord next) {
   if (const auto* add = std::get_if<record::AddComponent>(&next)) {
     co_await ReplayAdd(*add);
-  } else if (const auto* ungroup = std::get_if<record::Ungroup>(&next)) {
-    std::ranges::copy(ungroup->nodeNames, std::back_inserter(ungroupRequests_[ungroup->instance]));
   } else if (const auto* part = std::get_if<record::SceneryPart>(&next)) {
     co_await engine::Until([] { return !IsLoading(); });  // its scenery may be a slice, whose add is not waited for
     ApplyRecord(next);
-    co_await ReplayUngroups(part->instance);
+    splitOffInstances_.insert(part->instance);
+    co_await ReplayUngroups();
   } else if (auto* cloud = std::get_if<record::AddPointCloud>(&next)) {
     cloud->readOneInEvery = static_cast<uint16_t>(cloud->readOneInEvery);
     ApplyRecord(next);
@@ -270,14 +304,16 @@ engine::Task<> NetworkedLayoutBehaviour::ReplayAdd(record::AddComponent add) {
   if (!IsRegistered(add.instance)) Log::Warning("Failed to load component: id={}", add.instance);
 }
 
-engine::Task<> NetworkedLayoutBehaviour::ReplayUngroups(int instance) {
-  if (!ungroupRequests_.contains(instance)) co_return;
-  co_await engine::Until([] { return !IsUngrouping(); });  // its package
-  for (const std::string& nodeName : ungroupRequests_[instance]) {
-    // The state has a scenery's ungroups together, ahead of components that were added between them.
+// Those whose turn it is.
+engine::Task<> NetworkedLayoutBehaviour::ReplayUngroups() {
+  while (!ungroupRequests_.empty() && splitOffInstances_.contains(ungroupRequests_.front().instance)) {
+    co_await engine::Until([] { return !IsUngrouping(); });  // the scenery's package
+    const UngroupRequest request = std::move(ungroupRequests_.front());
+    ungroupRequests_.pop_front();
+    // The ids of components that were added in between.
     BaseComponentManager* registry = BaseComponentManager::Instance;
     while (registry && announcedIds_.contains(registry->CurrentInstanceId())) registry->ReserveInstanceId();
-    Call(&Handler::UngroupComponent, instance, nodeName);
+    Call(&Handler::UngroupComponent, request.instance, request.nodeName);
     for (const double deadline = Clock::Now() + kSecondsToSettle; Clock::Now() < deadline || IsUngrouping();) {
       if (IsUngrouping()) Log::Warning("Halting LoadState loop to wait for Ungroup Actions to be completed");
       co_await engine::NextFrame();

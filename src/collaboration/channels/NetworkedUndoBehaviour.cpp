@@ -186,6 +186,19 @@ void NetworkedUndoBehaviour::ProcessNetworkedMessage(UndoActionType type, StateR
   if (record && actionHandler_) std::visit(Mirror{*actionHandler_, isRedoAction}, *record);
 }
 
+std::vector<std::pair<int, std::string>> NetworkedUndoBehaviour::UngroupedNodes() const {
+  std::vector<std::pair<int, std::string>> nodes;
+  try {
+    StateReader reader(State());
+    for (int left = reader.IsAtEnd() ? 0 : reader.ReadInt16(); left > 0; --left)
+      if (const auto any = reader.ReadTyped<record::Any>())
+        if (const auto* ungroup = std::get_if<record::Ungroup>(&*any))
+          nodes.emplace_back(ungroup->instance, ungroup->nodeName);
+  } catch (const engine::DataError&) {  // the replay reports it
+  }
+  return nodes;
+}
+
 bool NetworkedUndoBehaviour::IsReadyForReplay() const {
   return Channel::IsReadyForReplay() &&
          !(LayoutBehaviour::Instance && LayoutBehaviour::Instance->IsProcessingActions());

@@ -37,6 +37,10 @@ class NetworkedUndoBehaviour : public FeatureChannel<IUndoActionListener, IUndoA
   void PerformByteArrayAction(int modelRef, int actionId, const engine::Bytes& payload) override;
   void ProcessNetworkedMessage(UndoActionType type, StateReader& reader, bool isRedoAction);
 
+  // Of a state that waits for its replay: the nodes that are ungrouped, as (instance, name), in the order in which
+  // their details got their ids.
+  std::vector<std::pair<int, std::string>> UngroupedNodes() const;
+
  protected:
   void OnWake() override;
   engine::Task<> LoadState(StateReader& reader) override;
