@@ -142,9 +142,8 @@ struct MockPaintListener : engine::Object, ISwapMaterialActionListener {
 };
 
 TEST_F(PaintTest, ANewPresentersPaintOutlastsTheEditsThatStillWait) {
-  using testing::_;
   testing::StrictMock<MockPaintListener> peers;
-  EXPECT_CALL(peers, ChangeMaterial(_, "0:A:Mesh", _, _));
+  EXPECT_CALL(peers, ChangeMaterial).Times(2);
   ApplicationManager::Instance().SetSwapMaterialActionListener(&peers);
   materials.AddModelReferences(*model, Id(1));
   materials.ProcessedLateJoinState();
@@ -153,7 +152,9 @@ TEST_F(PaintTest, ANewPresentersPaintOutlastsTheEditsThatStillWait) {
   materials.ChangeMaterial("0:B:Mesh", Mode::Selected, red);
   materials.SetActiveState(true);
   materials.ChangeMaterial("0:A:Mesh", MaterialValues{"blue"}.Make());
-  EXPECT_EQ(Shown(), "blue brass steel ");
+  materials.ChangeMaterial("0:C:Mesh", MaterialValues{"green"}.Make());
+  EXPECT_EQ(Shown(), "blue brass green ");
+  materials.Undo();
   SessionState::Instance().SetReplaying(SessionState::Replay::SwapComponent, false);
   Wait(1);
   EXPECT_TRUE(materials.NetworkedLateJoinProcessed());

@@ -205,6 +205,10 @@ void SwapMaterialManager::ChangeComponentMaterial(int componentInstanceID, const
 // Putting a step's materials on turns it into its opposite.
 void SwapMaterialManager::Step(Stack& from, Stack& to) {
   if (from.empty()) return;
+  delayedCommands_.RepeatAfterWaiting(WhenReady([step = from.back()] {
+    for (const auto& [renderer, material] : step)
+      if (renderer) Paint(*renderer, material);
+  }));
   for (auto& [renderer, material] : from.back())
     if (renderer) material = Paint(*renderer, std::move(material));
   to.push_back(std::move(from.back()));
