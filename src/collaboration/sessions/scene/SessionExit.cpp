@@ -70,10 +70,11 @@ Task<> MultiUserManager::AutoSaveCurrentSession() {
   layout->SaveAsNewExperience(/*isLayoutExit=*/false, onSaved, /*showUI=*/false, /*forceSave=*/true, nullptr);
 }
 
-// A failure shows no error: closing that would leave the session.
+// A failure shows no error: closing that would leave the session. The user may have left when the answer comes.
 Task<> MultiUserManager::AutoSaveSession() {
+  const engine::Ref session(this);
   const std::string error = co_await SaveOnPlatform();
-  if (error.empty()) canSaveSession_ = false;
+  if (session && error.empty()) canSaveSession_ = false;
   Log::Error("AutoSavedSession Complete");
 }
 
