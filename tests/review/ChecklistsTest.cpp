@@ -8,6 +8,7 @@
 #include "review/comments/CommentsViewModel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SessionState.h"
+#include "web/WebClientManager.h"
 
 using namespace brindlow;
 using namespace engine;
@@ -171,6 +172,10 @@ TEST_F(ChecklistsTest, AFailedOrDiscardedCheckoutLeavesNothingBehind) {
                   )" +
                start + R"(expect "ChecklistError > Failed to acquire checklist"
                   click "ChecklistError > Close"
+                  platform switch fail-every 2
+                  )" +
+               start + R"(expect "ChecklistError > Failed to Checkout Checklist"
+                  click "ChecklistError > Close"
                   platform switch fail-every 0
                   )" +
                start + R"(include name-checklist "Line 2"
@@ -180,6 +185,28 @@ TEST_F(ChecklistsTest, AFailedOrDiscardedCheckoutLeavesNothingBehind) {
                   click "OpenChecklist > Open saved"
                   expect "ChecklistError > No Instances Found")");
   EXPECT_FALSE(Manager().CurrentChecklist());
+}
+
+TEST_F(ChecklistsTest, AnUnreadablePackageOpensNothing) {
+  const std::string session = SessionState::Instance().SessionName();
+  WebClientManager& web = *WebClientManager::Instance();
+  const Guid template_ = *Guid::Parse("b21d1008-0000-4000-8000-000000000001");
+  const Reply<Guid> instance = web.CheckoutNewTemplateInstanceAsync(template_, "Broken", "", session).Result();
+  ASSERT_TRUE(instance) << instance.Error;
+  const ChecklistUpload upload{.SessionName = session, .ZipData = Bytes(100)};
+  ASSERT_EQ(web.UploadChecklistAsync(upload, *instance.Result, false).Result(), "");
+  program.Play(R"(click "Templates > Handover of a line"
+                  click "OpenChecklist > Open saved"
+                  click "SavedPage > Broken"
+                  expect "ChecklistError > Failed to process the checklist data:*"
+                  click "ChecklistError > Close"
+                  expect "SavedPage > Broken"
+                  click PageBack
+                  click Adhoc
+                  click "OpenChecklist > Start new"
+                  fill NewName Round
+                  key Enter
+                  expect "Steps > Checklist Step")");
 }
 
 TEST_F(ChecklistsTest, AFollowerAppliesWhatCameDuringTheLoadInOrder) {

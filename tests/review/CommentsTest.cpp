@@ -85,7 +85,8 @@ class CommentsTest : public WholeProgramTest {
 TEST_F(CommentsTest, ANoteSurvivesRefusalsAndFollowsTheSettings) {
   program.Play(R"(click RecordTab
                   include pick-for-comment PlaceNote "Cover/MESH_Hood"
-                  fill NoteField "Seal"
+                  wait 0.1
+                  type "Seal"
                   )");
   Refuse(true);
   program.Play(R"(click "StickyNote > Accept"
@@ -239,7 +240,7 @@ TEST_F(CommentsTest, TheAuthorIsShownAndAPartWithCommentsIsMarked) {
                   include pick-for-comment SelectPart "Housing/MESH_Body"
                   look at CommentsPanel
                   click NewText
-                  fill "ReviewPage > TextContainer/Text" Cracked
+                  type Cracked
                   click "ReviewPage > Upload"
                   wait until gone CommentsProgress
                   click ReviewTab

@@ -123,7 +123,9 @@ void BaseCommentsManager::ComponentAttach(MeshNodeViewModel* node) {
 
 void BaseCommentsManager::PlaceStickyNoteOnComponent(MeshNodeViewModel* node) {
   if (isIgnoringSelections_ || !node) return;
-  SetUpPlacedComment(*node, MakeLabel(*stickyNoteTemplate_));
+  auto& note = dynamic_cast<StickyNoteComment&>(MakeLabel(*stickyNoteTemplate_));
+  SetUpPlacedComment(*node, note);
+  note.BeginTyping();
   if (CommentsPanel::Instance) CommentsPanel::Instance->ClearMenuToggles();
 }
 

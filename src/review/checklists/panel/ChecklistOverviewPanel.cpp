@@ -22,6 +22,8 @@ void ChecklistOverviewPanel::Initialise() {
   ChecklistsManager& manager = *ChecklistsManager::Instance;
   manager.StepAdded.Add(this, [this](Checklist::Step) { RefreshPreviewRows(); });
   manager.StepRemoved.Add(this, &ChecklistOverviewPanel::RefreshPreviewRows);
+  forceNewNameInputField_->InputField()->Submitted.Add(this,
+                                                       &ChecklistOverviewPanel::OnForceNewNameAcceptButtonPressed);
   checklistNameEditGroup_->ValueEditAccepted.Add(this, &ChecklistOverviewPanel::OnChecklistNameChangeApplied);
   checklistSummaryEditGroup_->ValueEditAccepted.Add(this,
                                                     [this](const std::string& text) { checklist_->SetSummary(text); });

@@ -280,6 +280,7 @@ void CommentsPanel::ReviewPictureCommentSubmission(Picture image) {
 void CommentsPanel::ReviewTextCommentSubmission() {
   reviewCommentPage_->ReviewText("", true);
   SetInterfaceState(ReviewBeforeSubmission);
+  reviewCommentPage_->BeginTyping();
 }
 
 void CommentsPanel::ReviewAudioCommentSubmission(Clip clip) {

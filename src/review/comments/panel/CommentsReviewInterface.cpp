@@ -126,6 +126,10 @@ void CommentsReviewInterface::UpdateAttachButtonInteractableState() {
   attachButton_->SetInteractable(currentCommentType_ != CommentType::Text || !CommentInputFieldText().empty());
 }
 
+void CommentsReviewInterface::BeginTyping() {
+  commentsMediaDisplay_->CommentTextInputField()->BeginEdit();
+}
+
 const SessionComment* CommentsReviewInterface::CurrentViewingComment() const {
   return currentViewingComment_ ? &*currentViewingComment_ : nullptr;
 }
@@ -154,6 +158,7 @@ void CommentsReviewInterface::EditComment() {
   commentTypeIndicatorImage_->Owner().SetActive(false);
   editButton_->SetActive(false);
   acceptEditButton_->SetActive(true);
+  BeginTyping();
 }
 
 // The platform takes an edit as a whole comment, so its media goes up again.

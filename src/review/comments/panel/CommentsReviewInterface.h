@@ -39,6 +39,7 @@ class CommentsReviewInterface : public engine::Component {
   void ViewVideoComment(const std::filesystem::path& file, const SessionComment& comment);
 
   const SessionComment* CurrentViewingComment() const;
+  void BeginTyping();  // at a desk the keys then write; in a headset a click on the field brings the keyboard
   const std::string& CommentInputFieldText() const;
   void OnCommentsPermissionsChanged(CommentsPermissions permissions);
   void LeaveCommentView();

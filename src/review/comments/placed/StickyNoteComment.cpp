@@ -35,6 +35,12 @@ void StickyNoteComment::UpdateInterface() {
   uploadedTextContainer_->SetActive(!isTyping);
 }
 
+// The press that places the note selects nothing, which would end the edit in the same frame.
+Routine StickyNoteComment::SelectInputField() {
+  co_await NextFrame();
+  inputField_->BeginEdit();
+}
+
 void StickyNoteComment::SetLinkedComment(const SessionComment& comment, const std::string& instanceName) {
   BasePlacedComment::SetLinkedComment(comment, instanceName);
   authorNameText_->SetText(comment.Author);

@@ -24,6 +24,7 @@ class StickyNoteComment : public BasePlacedComment {
   bool IsUploadedComment() const { return LinkedComment(); }
   void SetCommentText(const std::string& text, bool isUploaded);
   void SetHasBeenUploadedState(bool isUploaded);
+  void BeginTyping() { StartRoutine(SelectInputField()); }
   void ReturnToTyping() { SetCommentText("", false); }  // the field still holds what was typed
   void UpdateInterface();
 
@@ -34,6 +35,7 @@ class StickyNoteComment : public BasePlacedComment {
 
  private:
   void OnPopUpActivated();
+  engine::Routine SelectInputField();
 
   engine::Ref<engine::SceneObject> inputFieldContainer_, uploadedTextContainer_;
   engine::Ref<engine::InputField> inputField_;
