@@ -5,6 +5,7 @@
 #include "engine/core/World.h"
 #include "engine/devices/Keyboard.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/DialogKeys.h"
 #include "engine/ui/UiInput.h"
 #include "engine/ui/Widgets.h"
@@ -113,6 +114,7 @@ void DesktopHelp::OnWake() {
 
 Canvas& DesktopHelp::MakeBoard(const char* name) {
   Canvas& canvas = widgets::MakeCanvas(name, {kLineHeight, kLineHeight}, &Owner());
+  canvas.Owner().SetLayer(Renderer::kWindowOnlyLayer);
   canvas.SetOnTop(true);
   canvas.SetOrder(kOrder);
   canvas.Owner().Add<CanvasGroup>()->SetTakesPointer(false);

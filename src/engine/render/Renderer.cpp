@@ -266,7 +266,8 @@ Image Renderer::CubeSide(const Camera& camera, int size, const Pose& pose) {
   return Picture(CubeSideOf(camera, size, pose));
 }
 
-std::shared_ptr<Readback> Renderer::Request(const PictureOrder& order) {
+std::shared_ptr<Readback> Renderer::Request(PictureOrder order) {
+  order.layers &= ~LayerMask::Of(kWindowOnlyLayer);
   State& state = *state_;
   state.TakeNews(state.drawsFrames ? state.uploadBudget : SIZE_MAX);
   std::shared_ptr<Readback> readback;

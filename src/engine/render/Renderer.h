@@ -80,7 +80,9 @@ class Renderer : public Object {
   bool Draw(const Camera& camera);
   Image Picture(const Camera& camera, Int2 size);
   Image CubeSide(const Camera& camera, int size, const Pose& pose);
-  // The same pictures without waiting for the graphics card. They show what has been uploaded so far.
+  // The same pictures without waiting for the graphics card. They show what has been uploaded so far, and nothing on
+  // the layer kWindowOnlyLayer, such as the help for the desk.
+  static constexpr int kWindowOnlyLayer = 23;
   std::shared_ptr<Readback> RequestPicture(const Camera& camera, Int2 size);
   std::shared_ptr<Readback> RequestCubeSide(const Camera& camera, int size, const Pose& pose);
   // Await it first: a worker touches the memory of so many requests, whose page faults would else stall a frame.
@@ -93,7 +95,7 @@ class Renderer : public Object {
  private:
   Renderer();
   Image Picture(const struct PictureOrder& order);
-  std::shared_ptr<Readback> Request(const struct PictureOrder& order);
+  std::shared_ptr<Readback> Request(struct PictureOrder order);
   struct State;
   std::unique_ptr<State> state_;
 };

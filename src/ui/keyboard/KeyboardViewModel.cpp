@@ -96,6 +96,7 @@ void KeyboardViewModel::Place(SceneObject* anchorOverride) {
 
 void KeyboardViewModel::OnUpdate() {
   const bool isDocked = DesktopView::IsInUse() && !transformControlledExternally_;
+  if (isDocked && (!targetText_ || !targetText_->IsEditing())) return Close();  // it would cover what is clicked next
   canvasRectTransform_->Owner().Get<engine::Canvas>()->SetOnTop(isDocked);  // a lifted controller would cover its edge
   if (isDocked) return DesktopView::DockAtBottom(Owner(), *canvasRectTransform_, kHeightInWindow);
   if (isFollowing_ && targetTrans_) Owner().SetPose(targetTrans_->Position(), targetTrans_->Rotation());
