@@ -1,6 +1,7 @@
 #include "engine/data/Fields.h"
 #include "engine/render/Renderer.h"
 #include "engine/sound/Microphone.h"
+#include "engine/sound/MicrophoneRecording.h"
 #include "engine/ui/RectTransform.h"
 #include "media/capture/MediaCaptureManager.h"
 #include "media/capture/PanoramicCapture.h"
@@ -46,6 +47,13 @@ class CaptureTest : public MediaTest {
   }
   void Finish(const Video& video) {
     WaitFor("the video", [&] { return !video.capture->IsRecording(); });
+  }
+
+  void HearTone() {
+    const auto heard = std::make_shared<std::atomic<size_t>>();
+    const auto shared = Microphone::Open();
+    shared->Heard.Add([heard](std::span<const float> samples) { *heard += samples.size(); });
+    WaitFor("the tone", [&] { return *heard > Sound::kRate; });
   }
 
   template <class Class, class Value>
@@ -146,15 +154,22 @@ TEST_F(CaptureTest, AudioIsTrimmedToWhatWasSaid) {
   EXPECT_FALSE(chat->isOn);
   SoundData recorded;
   capture->OnAudioRecorded.Add(nullptr, [&](const Bytes& wav, auto) { recorded = SoundData::Decode(wav); });
-  const auto heard = std::make_shared<std::atomic<size_t>>();
-  const auto shared = Microphone::Open();
-  shared->Heard.Add([heard](std::span<const float> samples) { *heard += samples.size(); });
-  WaitFor("the tone", [&] { return *heard > Sound::kRate; });
+  HearTone();
   capture->StopRecordingAudio();
   WaitFor("the manager's end", [&] { return !capture; });
   EXPECT_EQ(recorded.rate, 44100);
   EXPECT_NEAR(static_cast<double>(recorded.Length()) / 44100, 0.5, 0.01);
   EXPECT_TRUE(chat->isOn);
+}
+
+TEST_F(CaptureTest, ASlowMicrophoneIsRecordedAtItsOwnRate) {
+  constexpr int kSlowRate = 16000;
+  MicrophoneRecording recording(kSlowRate, 100);
+  HearTone();
+  SoundData sound = recording.Take();
+  sound.TrimSilence(0.005f, SoundData::Ends::Both);
+  EXPECT_EQ(sound.rate, kSlowRate);
+  EXPECT_NEAR(static_cast<double>(sound.Length()) / kSlowRate, 0.5, 0.01);
 }
 
 struct NoMicrophoneTest : CaptureTest {

@@ -199,6 +199,22 @@ TEST_F(CommentsTest, ListsAndOpensWhatOtherClientsStored) {
   EXPECT_EQ(Stored().size(), 4u);
 }
 
+TEST_F(CommentsTest, AnEditOfADeletedCommentIsRefused) {
+  const Guid id = StoreComment({.type = "TextFile", .text = "Old", .PlacementType = "NotLinked"});
+  Refresh();
+  program.Play("click \"No Linked Component\"\nwait for \"ReviewPage > Edit\"");
+  ASSERT_EQ(WebClientManager::Instance()->DeleteCommentAsync(id).Result(), "");
+  constexpr ClientId kAnother = 99;
+  CommentsPanel::Instance->NotifyCommentsChanged(kAnother, true);
+  program.Play(R"(click "ReviewPage > Edit"
+                  type New
+                  click "ReviewPage > Save"
+                  expect "CommentsError > Upload Comment"
+                  click "CommentsError > Close"
+                  click "ReviewPage > Back"
+                  expect "No comments yet*")");
+}
+
 TEST_F(CommentsTest, APictureIsEditedUnfoldedAndDeletedOnItsLabel) {
   program.Play(R"(click RecordTab
                   include pick-for-comment AttachToPart Motor
