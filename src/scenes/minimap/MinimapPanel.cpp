@@ -10,6 +10,8 @@
 #include "scenes/minimap/MinimapElementIndicator.h"
 #include "scenes/minimap/MinimapManager.h"
 #include "scenes/minimap/MinimapOutOfFrameIndicator.h"
+#include "scenes/waypoints/WaypointsManager.h"
+#include "scenes/waypoints/WaypointsPanel.h"
 #include "shell/ApplicationManager.h"
 #include "ui/feedback/ButtonBehaviour.h"
 #include "ui/panels/PanelPlacement.h"
@@ -45,13 +47,20 @@ void MinimapPanel::Initialise() {
   if (manager_) return;
   manager_ = MinimapManager::Instance;
   InitialisePanel();
-  OpenBesideMenu(*this);
+  SetSummonPanelAction([this] { FindPlace(); });
   renderTexture_ = Texture::Target("Minimap", kTextureSize);
   mapImage_->SetTexture(renderTexture_);
   manager_->LinkPanel(*this);
   SetMinimapAvailability(false);
   interfaceState_ = MinimapInterfaceState::MapControl;
   UpdateAllInterfaceElements();
+}
+
+// The list of waypoints leads to the same places, so both must be in view.
+void MinimapPanel::FindPlace() {
+  StepAsideForMenu(*this);
+  WaypointsPanel* list = WaypointsManager::Instance ? WaypointsManager::Instance->WaypointsPanel() : nullptr;
+  if (list && list->IsShowing() && !list->IsLocked()) StepAsideFor(*list, *this);
 }
 
 void MinimapPanel::OnDisable() {

@@ -69,6 +69,7 @@ class MinimapPanel : public BasePanelBehaviour {
   void OnDestroy() override;
 
  private:
+  void FindPlace();
   MinimapElementIndicator& Track(MinimapElement& element);
   engine::SceneObject* GroupOf(const MinimapElement& element) const;
   void UpdateEdgeArrow(MinimapElementIndicator& indicator);

@@ -6,6 +6,8 @@
 #include "engine/ui/Sprite.h"
 #include "engine/ui/UiImage.h"
 #include "engine/ui/UiText.h"
+#include "scenes/minimap/MinimapManager.h"
+#include "scenes/minimap/MinimapPanel.h"
 #include "scenes/waypoints/WaypointEditPanel.h"
 #include "scenes/waypoints/WaypointsManager.h"
 #include "ui/feedback/ButtonBehaviour.h"
@@ -34,11 +36,17 @@ void WaypointsPanel::Initialise() {
   if (manager_ || !WaypointsManager::Instance) return;
   manager_ = WaypointsManager::Instance;
   InitialisePanel();
-  OpenBesideMenu(*this);
+  SetSummonPanelAction([this] { FindPlace(); });
   manager_->CanEditStatusChange.Add(this, &WaypointsPanel::OnCanEditStatusChange);
   editPanel_->LinkWaypointsPanel(this);
   OnCanEditStatusChange(manager_->CanEdit());
   UpdateVisibilityButton();
+}
+
+void WaypointsPanel::FindPlace() {
+  StepAsideForMenu(*this);
+  const MinimapPanel* map = MinimapManager::Instance ? MinimapManager::Instance->MinimapPanel() : nullptr;
+  if (map) StepAsideFor(*this, *map);
 }
 
 void WaypointsPanel::OnStart() {

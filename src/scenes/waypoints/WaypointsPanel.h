@@ -56,6 +56,7 @@ class WaypointsPanel : public BasePanelBehaviour {
   void OnDisable() override;
 
  private:
+  void FindPlace();
   void Add(WaypointType type);
   void OnCanEditStatusChange(bool canEdit);
   void UpdateVisibilityButton();
