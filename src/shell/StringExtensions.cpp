@@ -6,6 +6,7 @@
 #include <unicode/utf8.h>
 
 #include "engine/data/Text.h"
+#include "engine/math/IsFinite.h"
 #include "engine/math/Math.h"
 
 namespace brindlow::StringExtensions {
@@ -87,7 +88,8 @@ Vec3 ToVector3(std::string_view data) {
 
 Vec3 ToLHVector3(std::string_view data) {
   const auto parts = Split(data, ",");
-  return parts.size() == 3 ? Vec3(ToFloat(parts[0]), ToFloat(parts[1]), -ToFloat(parts[2])) : Vec3(0);
+  const Vec3 vector = parts.size() == 3 ? Vec3(ToFloat(parts[0]), ToFloat(parts[1]), -ToFloat(parts[2])) : Vec3(0);
+  return engine::IsFinite(vector) ? vector : Vec3(0);
 }
 
 Vec3 ToEuler(std::string_view matrix) {
@@ -128,7 +130,8 @@ std::array<float, 16> To4x4Matrix(std::string_view data) {
 
 Quat MatrixToQuaternion(std::string_view csvMatrix) {
   const std::array<float, 16> m = To4x4Matrix(csvMatrix);
-  return engine::LookRotation({-m[8], -m[9], m[10]}, {m[4], m[5], -m[6]});
+  const Quat rotation = engine::LookRotation({-m[8], -m[9], m[10]}, {m[4], m[5], -m[6]});
+  return std::isfinite(glm::dot(rotation, rotation)) ? rotation : engine::kNoRotation;
 }
 
 Quat ToQuaternion(std::string_view qString) {

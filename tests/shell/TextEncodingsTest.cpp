@@ -32,6 +32,7 @@ TEST(TextEncodings, ReadsVectorsLeniently) {
   for (const auto& [text, vector] : cases) EXPECT_EQ(ToVector3(text), vector) << text;
   EXPECT_EQ(ToLHVector3("1, 2, 3"), Vec3(1, 2, -3));
   EXPECT_EQ(ToLHVector3("(1,2,3)"), Vec3(0, 2, 0));
+  EXPECT_EQ(ToLHVector3("1,Infinity,NaN"), Vec3(0));
 }
 
 TEST(TextEncodings, ReadsNumbers) {

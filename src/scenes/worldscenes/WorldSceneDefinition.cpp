@@ -15,9 +15,13 @@ fs::path WithEnding(fs::path path, std::string_view ending) {
   return path += ending;
 }
 
-bool IsFile(const fs::path& path) {
+// Companions are read while the viewer opens, which a huge one would hold up.
+bool IsCompanion(const fs::path& path, uintmax_t mostBytes) {
   std::error_code error;
-  return fs::is_regular_file(path, error);
+  if (!fs::is_regular_file(path, error)) return false;
+  const bool isSmall = fs::file_size(path, error) <= mostBytes && !error;
+  if (!isSmall) engine::Log::Warning("{} is too large to be read", path.string());
+  return isSmall;
 }
 
 }  // namespace
@@ -56,10 +60,11 @@ std::string_view WorldSceneDefinition::GetLocationTypeString() const {
 }
 
 void WorldSceneDefinition::FindLinkedThumbnail() {
+  constexpr uintmax_t kMostBytes = 32 << 20;
   ImageSprite = nullptr;
   for (const std::string_view ending : {".png", ".jpg", ".jpeg"}) {
     const fs::path file = WithEnding(ScenePathNoExtension, ending);
-    if (!IsFile(file)) continue;
+    if (!IsCompanion(file, kMostBytes)) continue;
     if (auto picture = VantorHelpers::GetSpriteFromImageFile(file))
       ImageSprite = engine::Sprite::Of(std::move(picture));
     return;
@@ -67,8 +72,9 @@ void WorldSceneDefinition::FindLinkedThumbnail() {
 }
 
 void WorldSceneDefinition::GetLinkedMetaData() {
+  constexpr uintmax_t kMostBytes = 64 << 10;
   const fs::path file = WithEnding(ScenePathNoExtension, WORLD_SCENE_METADATA_FILE_EXTENSION);
-  if (!IsFile(file)) return;
+  if (!IsCompanion(file, kMostBytes)) return;
   try {
     MetaData = engine::ReadXmlFile<WorldSceneMetaData>(file);
     MetaData->Initialise();
