@@ -11,11 +11,14 @@
 #include "engine/core/World.h"
 #include "engine/math/Math.h"
 #include "engine/net/ResolveHost.h"
+#include "engine/render/Camera.h"
+#include "input/locomotion/NavigationBehaviour.h"
 #include "input/player/DevicePlatform.h"
 #include "inspection/hiding/HideShowManager.h"
 #include "model/ILoadManager.h"
 #include "model/tree/AssemblyManager.h"
 #include "protocol/UserNetworkBehaviour.h"
+#include "scenes/worldscenes/WorldSceneViewModel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SessionState.h"
 #include "ui/menu/InteractionMenuToggle.h"
@@ -195,6 +198,18 @@ TEST_F(SessionTest, AnUnreadableAnnouncementIsIgnoredAndAnUnknownModelEndsTheSes
                   expect no LayoutRoot
                   click "Error > Close")");
   driver.WaitFor("the session's end", [] { return !NetworkClientMain::Instance->IsConnected(); });
+}
+
+TEST_F(SessionTest, AWorldSceneLeavesPeopleWhereTheyStand) {
+  driver.StandAt({3, 0, 2});
+  const Vec3 room = NavigationBehaviour::Instance->MovementBounds().Size();
+  WorldSceneViewModel& surroundings = *World::Get().Find<WorldSceneViewModel>();
+  surroundings.LoadWorldScene(WorldSceneManager::Instance->GetWorldSceneByName("Courtyard"));
+  driver.WaitFor("the world scene", [&] { return surroundings.ActiveWorldScene() != nullptr; });
+  driver.RunFrames(5);
+  EXPECT_NEAR(Camera::Main()->Owner().Position().x, 3, 0.01);
+  EXPECT_EQ(NavigationBehaviour::Instance->MovementBounds().Size(), room);
+  EXPECT_TRUE(World::Get().FindObject("TeleportArea", Reach::InactiveToo)->IsActiveInHierarchy());
 }
 
 // Pins and poses ------------------------------------------------------------------------------------------
