@@ -173,6 +173,24 @@ TEST_F(SnapshotsTest, LabelsStayAboveTheFloorAndOutlineTheirPartsUntilTheStageEn
   EXPECT_FALSE(ActiveOutlineEffects::Contains(Part("Motor").Get<MeshNodeViewModel>()));
 }
 
+using SnapshotsLoadingTest = WholeProgramTest;
+
+TEST_F(SnapshotsLoadingTest, WhatThePresenterDoesMeanwhileIsShownAfterwards) {
+  program.Play(R"(click "Work on your own"
+                  include choose-model "Gear drive GU 250"
+                  click "ModelOverlay > Opening the gear unit")");
+  const auto find = [] { return engine::World::Get().Find<SnapshotSequenceViewModel>(); };
+  driver.WaitFor("the player", [&] { return find() != nullptr; });
+  ASSERT_EQ(find()->StageCount(), 0);
+  find()->HandleActionShowStage(2);
+  find()->HandleActionAnnotations(true);
+  find()->HandleActionHideAll(true);
+  program.Play(R"(wait for "Stage 2/4*" 60
+                  wait until idle
+                  expect on HideAll)");
+  EXPECT_FALSE(AssemblyManager::Instance().Root()->Child(0)->IsActive());
+}
+
 TEST_F(SnapshotsTest, ThePresenterIsHeardAndFollowersOnlyFollow) {
   SessionState::Instance().Enter("Review");
   SessionState::Instance().SetPresenter(true);

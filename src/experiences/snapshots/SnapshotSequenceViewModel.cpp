@@ -78,7 +78,12 @@ void SnapshotSequenceViewModel::ShowView(std::filesystem::path zipFileName,
   slider_->SetLimits(0, static_cast<float>(StageCount()));
   textVM_->Initialise(zipFileName_);
   player_->SetActive(true);
+  // What the presenter has switched on meanwhile; a new stage switches it off.
+  const bool showsAll = isShowingAll_, hidesAll = isHidingAll_, showsAnnotations = isShowingAnnotations_;
   GoTo(stage_ <= StageCount() ? stage_ : 0);
+  if (showsAll) ShowAll(true);
+  if (hidesAll) HideAll(true);
+  if (showsAnnotations) ShowAnnotations(true);
 }
 
 MeshNodeViewModel* SnapshotSequenceViewModel::TryGetMeshNodeForInstance(const std::string& instancePath) const {
@@ -181,7 +186,12 @@ void SnapshotSequenceViewModel::ShowHome() {
   stageDescription_->SetText("Press <b>Next</b> to start the sequence...");
   detailsPanel_->SetActive(false);
   textVM_->Clear();
-  Change(model_->ShowHome());
+  Change(ReturnHome());
+}
+
+engine::Routine SnapshotSequenceViewModel::ReturnHome() {
+  co_await model_->ShowHome();
+  if (isHidingAll_) model_->SetAllHidden(true);  // asked for meanwhile
 }
 
 engine::Routine SnapshotSequenceViewModel::ShowSnapshot() {
@@ -251,10 +261,9 @@ void SnapshotSequenceViewModel::OnHideAllToggle(bool isOn) {
 }
 
 void SnapshotSequenceViewModel::ShowAnnotations(bool isOn) {
-  if (!model_) return;
   isShowingAnnotations_ = isOn;
   annotationsToggle_->SetOnQuietly(isOn);
-  UpdateAnnotations();
+  if (model_) UpdateAnnotations();
 }
 
 void SnapshotSequenceViewModel::UpdateAnnotations() {
@@ -269,17 +278,18 @@ void SnapshotSequenceViewModel::UpdateAnnotations() {
 
 // A follower may still be building the stage when the presenter asks for this: ShowSnapshot then does it.
 void SnapshotSequenceViewModel::ShowAll(bool isOn) {
-  if (!model_ || stage_ == 0 || isOn == isShowingAll_) return;
+  if (stage_ == 0 || isOn == isShowingAll_) return;
   isShowingAll_ = isOn;
   showAllToggle_->SetOnQuietly(isOn);
+  if (!model_) return;
   if (!isOn) return GoTo(stage_);
   if (showAllToggle_->InteractableItself()) Change(model_->ShowAll());
 }
 
 void SnapshotSequenceViewModel::HideAll(bool isOn) {
-  if (!model_) return;
   isHidingAll_ = isOn;
   hideAllToggle_->SetOnQuietly(isOn);
+  if (!model_) return;
   OnAnnotationsToggle(false);
   model_->SetAllHidden(isOn);
 }

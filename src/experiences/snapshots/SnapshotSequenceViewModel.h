@@ -63,6 +63,7 @@ class SnapshotSequenceViewModel : public BasePanelBehaviour, public ISnapshotAct
   void Change(engine::Routine change);
   void ResetToggles();
   void ShowHome();
+  engine::Routine ReturnHome();
   engine::Routine ShowSnapshot();
   engine::Routine LoadThumbnail(std::string entryName);
   void ShowDetails(const SnapshotEntry& entry);
