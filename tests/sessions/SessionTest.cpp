@@ -209,7 +209,9 @@ TEST_F(SessionTest, AWorldSceneLeavesPeopleWhereTheyStand) {
   driver.RunFrames(5);
   EXPECT_NEAR(Camera::Main()->Owner().Position().x, 3, 0.01);
   EXPECT_EQ(NavigationBehaviour::Instance->MovementBounds().Size(), room);
+  // The room's floor takes their teleports, and nothing covers it.
   EXPECT_TRUE(World::Get().FindObject("TeleportArea", Reach::InactiveToo)->IsActiveInHierarchy());
+  EXPECT_FALSE(World::Get().FindObject("Court", Reach::InactiveToo)->IsActive());
 }
 
 // Pins and poses ------------------------------------------------------------------------------------------

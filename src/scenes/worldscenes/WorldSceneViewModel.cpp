@@ -48,6 +48,16 @@ const T& StoredOrFirst(const std::vector<T>& list, std::string_view key) {
   return list[index >= 0 && index < std::ssize(list) ? index : 0];
 }
 
+// For a session, where people teleport onto the grid room's floor: the scene's own areas would cover it.
+class TeleportsSwitchedOff : public ITeleportController {
+ public:
+  void SetTeleportAreas(Objects areas) override {
+    for (SceneObject* area : areas)
+      if (area) area->SetActive(false);
+  }
+  void SetTeleportPoints(Objects points) override { SetTeleportAreas(std::move(points)); }
+};
+
 // Keeps a flag set for as long as a routine runs, however that ends.
 class ScopedFlag {
  public:
@@ -229,7 +239,12 @@ Task<std::shared_ptr<ScenePackage>> WorldSceneViewModel::OpenPackage(WorldScene 
 }
 
 void WorldSceneViewModel::Present(const WorldScene& scene) {
-  if (mode_ == WorldSceneMode::SingleUser) TakeOverNavigation();
+  if (mode_ == WorldSceneMode::SingleUser) {
+    TakeOverNavigation();
+  } else if (auto* teleport = loaded_.Find<AbstractTeleport>()) {
+    TeleportsSwitchedOff none;
+    teleport->SetTeleportController(&none);
+  }
   if (const auto* bounds = loaded_.Find<AbstractBounds>())
     if (auto* collider = bounds->Owner().Get<Collider>()) collider->SetEnabled(false);
   Owner().World().SetActiveScene(loaded_.Scene());
