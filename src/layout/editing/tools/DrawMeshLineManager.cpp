@@ -87,13 +87,14 @@ void DrawMeshLineManager::StartDrawing() {
   engine::DesktopView::TraceUntilRelease();
 }
 
-// At a desk the hand stays below the picture, so the mouse draws on what it points at.
+// At a desk the hand stays below the picture, so the mouse draws on what it points at. Where it crosses a panel or a
+// user, the line waits.
 Vec3 DrawMeshLineManager::Tip() const {
   if (!engine::DesktopView::IsInUse()) return rayOrigin_->Position();
   const GazeRayHandler& ray = *GazeManager::Instance->PointerRay();
+  if (!ray.IsHit() || IsOnInterface(ray)) return previousPoint_;
   const float scale = lineParent_->WorldScale().x;
-  return ray.IsHit() ? ray.Position() + ray.Normal() * (localSegment_.width / 2 + kAboveSurface) * scale
-                     : previousPoint_;
+  return ray.Position() + ray.Normal() * (localSegment_.width / 2 + kAboveSurface) * scale;
 }
 
 void DrawMeshLineManager::SampleTip() {
