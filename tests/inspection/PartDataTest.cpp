@@ -6,8 +6,10 @@
 #include "inspection/metadata/MetaDataManager.h"
 #include "inspection/metadata/MetaDataPanelViewModel.h"
 #include "inspection/shrinkwrap/ShrinkwrapDefinition.h"
+#include "inspection/structure/ProductStructurePanel.h"
 #include "shell/ApplicationManager.h"
 #include "ui/menu/IMiscellaneousRow.h"
+#include "ui/menu/InteractionMenuManager.h"
 
 namespace brindlow {
 namespace {
@@ -71,6 +73,21 @@ TEST_F(PartDataTest, InfoModeAndTheSharedPointerExcludeEachOther) {
   IMiscellaneousRow::Instance->PointerValueChanged(true);
   EXPECT_FALSE(ApplicationManager::Instance().IsShowInfoMode());
   program.Play("expect off InfoMode");
+}
+
+TEST_F(PartDataTest, OnlyOpeningItMovesTheProductStructureAside) {
+  MetaDataPanelViewModel& panel = *MetaDataPanelViewModel::Instance;
+  panel.ShowPanel();
+  ProductStructurePanel& tree = *ProductStructurePanel::Instance;
+  tree.ShowPanel();
+  InteractionMenuManager& menu = *InteractionMenuManager::Instance;
+  menu.SetMenuActive(true, false);
+  const engine::Vec3 place = menu.Owner().Position();
+  tree.Owner().SetPosition(place);
+  panel.MinimisePanel();
+  EXPECT_EQ(tree.Owner().Position(), place);
+  panel.ShowPanel();
+  EXPECT_NE(tree.Owner().Position(), place);
 }
 
 using ShrinkwrapTest = WholeProgramTest;

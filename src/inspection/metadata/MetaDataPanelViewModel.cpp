@@ -89,6 +89,7 @@ void MetaDataPanelViewModel::ShowPanel(const std::string& name, MetaDataManager&
 
 // Beside the menu, and beside the tree from which it may have been opened.
 void MetaDataPanelViewModel::FindPlace() {
+  if (!IsShowing()) return;  // it is also asked for when the panel closes
   ProductStructurePanel* tree = ProductStructurePanel::Instance;
   if (tree && tree->IsShowing() && !tree->IsLocked()) StepAsideForMenu(*tree);
   StepAsideForMenu(*this);
