@@ -42,7 +42,10 @@ class FileCacheTest : public testing::Test {
     EXPECT_EQ(Client().SignInAsync(PlatformProcess::kUser, PlatformProcess::kPassword).Result(), "");
     world_.RunFrame(0.01);
   }
-  ~FileCacheTest() override { Managers::Remove(Managers::Get<FileCacheManager>()); }
+  ~FileCacheTest() override {
+    RunUntil([] { return !engine::Workers::HasJobs(); });  // they use the cache, which ends on the main thread
+    Managers::Remove(Managers::Get<FileCacheManager>());
+  }
   void Open() { Managers::Add<FileCacheManager>(std::make_shared<TutorialSupportedCacheManager>(folder_ / "common")); }
   FileCacheManager& Cache() { return *Managers::Get<FileCacheManager>(); }
   WebClientManager& Client() { return *WebClientManager::Instance(); }
@@ -179,7 +182,12 @@ TEST_F(FileCacheTest, ScansAndOutputsAreKeptAndDeletedAsWhatTheyAre) {
   const auto model = Cache().GetModel(kLine, false);
   const std::shared_ptr<CADFile> output = model->Outputs.at(0)->MakeCADFile(model);
   for (const auto& [record, type] : {std::pair(scan, CachedFileType::Scan), {output, CachedFileType::Output}}) {
-    EXPECT_TRUE(record->DownloadToCache(nullptr).Result()) << record->Name;
+    std::optional<float> progress;  // which a panel shows, so it comes on the main thread
+    const auto job = record->DownloadToCache([&, main = std::this_thread::get_id()](float value) {
+      EXPECT_EQ(std::this_thread::get_id(), main) << record->Name;
+      progress = value;
+    });
+    RunUntil([&] { return progress == 1 && job.IsComplete() && !record->IsDownloadingToCache(); });
     EXPECT_TRUE(Cache().GetCachedStatus(type, record->Id)) << record->Name;
     EXPECT_TRUE(Cache().GetFileCachedStatus(*record)) << record->Name;
     record->RemoveFromCache();

@@ -50,25 +50,13 @@ CachedFileType KindInCache(const CADFile& file) {
   return AdditionalFileKinds::IsScan(file) ? CachedFileType::Scan : CachedFileType::Model;
 }
 
-FileCacheManager::FilePath RequestScan(const std::shared_ptr<CADFile>& scan, FileCacheManager& cache,
-                                       const ProgressCallback& report) {
-  const FileCacheManager::FilePath file = cache.FileInCache(scan->Name);
-  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
-  if (!file) return std::nullopt;
-  const bool isThere = std::filesystem::exists(*file) ||
-                       (client && client->DownloadScanModelAsync(scan->Id, *file, nullptr, report).Result());
-  if (!isThere) return std::nullopt;
-  cache.AddScanToCache(scan, *file);
-  return file;
-}
-
 FileCacheManager::FilePath RequestFile(const std::shared_ptr<CADFile>& file, engine::DateTime date,
                                        FileCacheManager& cache, const ProgressCallback& report) {
   switch (KindInCache(*file)) {
     case CachedFileType::Output:
       return cache.RequestOutput(file, date, false, report);
     case CachedFileType::Scan:
-      return RequestScan(file, cache, report);
+      return cache.RequestScan(file, date, report);
     default:
       return cache.RequestCADModel(file->Id, date, report);
   }

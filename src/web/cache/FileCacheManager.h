@@ -65,6 +65,8 @@ class FileCacheManager {
   FilePath RequestExperience(engine::Guid modelID, engine::Guid id, const std::string& name);  // always fetched
   FilePath RequestOutput(const std::shared_ptr<CADFile>& outputCADFile, engine::DateTime date, bool forceDownload,
                          ProgressCallback progressCallback);
+  FilePath RequestScan(const std::shared_ptr<CADFile>& scanFile, engine::DateTime date,
+                       ProgressCallback progressCallback);
   FilePath RequestTemplate(engine::Guid id, const std::string& name, bool isTemplateInstanceRequest);  // always fetched
   FilePath RequestGuide(const std::shared_ptr<Guide>& guide, ProgressCallback progressCallback);
   FilePath RequestGuideMedia(engine::Guid id, const std::string& name, engine::DateTime date);

@@ -201,6 +201,17 @@ FileCacheManager::FilePath FileCacheManager::RequestOutput(const std::shared_ptr
                   [&](Lookup) { return std::make_shared<OutputCachedFile>(*file, outputCADFile); }});
 }
 
+FileCacheManager::FilePath FileCacheManager::RequestScan(const std::shared_ptr<CADFile>& scanFile, DateTime date,
+                                                         ProgressCallback progressCallback) {
+  const FilePath file = FileInCache(scanFile->Name);
+  const auto download = [&](WebClientManager& client, const Path& to, const ProgressCallback& report) {
+    return client.DownloadScanModelAsync(scanFile->Id, to, nullptr, report);
+  };
+  return Request(file, date, Fetch::IfMissing, download, progressCallback,
+                 {CachedFileType::Scan, scanFile->Id,
+                  [&](Lookup) { return std::make_shared<ScanCachedFile>(*file, scanFile); }});
+}
+
 FileCacheManager::FilePath FileCacheManager::RequestTemplate(Guid id, const std::string& name,
                                                              bool isTemplateInstanceRequest) {
   const auto download = [&](WebClientManager& client, const Path& to, const ProgressCallback& report) {
