@@ -57,7 +57,7 @@ bool RemoteEditQueue::Contains(const std::string& key) const {
   return numberOf_.contains(key);
 }
 
-// Those that are there now, and that no other of them cancels.
+// Leaves out edits that are added meanwhile. Each may cancel others.
 void RemoteEditQueue::TryAll(CountTries count) {
   const Number last = lastNumber_;
   for (auto next = waiting_.begin(); next != waiting_.end() && next->first <= last;) {

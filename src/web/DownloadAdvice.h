@@ -9,7 +9,7 @@ namespace brindlow::DownloadAdvice {
 // To try again later, unless this computer could not store the last download: then why.
 std::string Text();
 
-// After each download, or when there is no folder for any: no error when its file could be written.
+// Called after each download, with no error when its file could be written; and when the cache's folder can't be made.
 void SetStorageError(std::error_code error);
 
 }  // namespace brindlow::DownloadAdvice

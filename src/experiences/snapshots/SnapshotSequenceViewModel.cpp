@@ -78,7 +78,7 @@ void SnapshotSequenceViewModel::ShowView(std::filesystem::path zipFileName,
   slider_->SetLimits(0, static_cast<float>(StageCount()));
   textVM_->Initialise(zipFileName_);
   player_->SetActive(true);
-  // What the presenter has switched on meanwhile; a new stage switches it off.
+  // GoTo resets what the presenter has switched on while the package was being read.
   const bool showsAll = isShowingAll_, hidesAll = isHidingAll_, showsAnnotations = isShowingAnnotations_;
   GoTo(stage_ <= StageCount() ? stage_ : 0);
   if (showsAll) ShowAll(true);

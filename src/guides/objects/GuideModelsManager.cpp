@@ -82,7 +82,7 @@ void Unregister(GuidesObject& object) {
   engine::World::Get().Destroy(&instance->Owner());  // Remove has detached it
 }
 
-// Before that, the next message would take its place.
+// Ends when the user has closed the message: the next one would replace it.
 engine::Routine UntilMessageIsRead() {
   co_await engine::Until([] { return !GuideStartPanel::Instance || !GuideStartPanel::Instance->IsShowingError(); });
 }

@@ -62,7 +62,7 @@ FileCacheManager::FilePath RequestFile(const std::shared_ptr<CADFile>& file, eng
   }
 }
 
-// Under which an experience's package is asked for when it is opened.
+// The same name as when the experience is opened, so that its file is found then.
 std::string PackageName(const ModelAdditionalFile& file) {
   const auto* experience = dynamic_cast<const Experience*>(&file);
   return experience && !experience->File.empty() ? experience->File : file.Name + ".exp";

@@ -35,7 +35,7 @@ void StickyNoteComment::UpdateInterface() {
   uploadedTextContainer_->SetActive(!isTyping);
 }
 
-// The press that places the note selects nothing, which would end the edit in the same frame.
+// In the next frame, because the press that places the note clears the selection, and so would end the edit.
 Routine StickyNoteComment::SelectInputField() {
   co_await NextFrame();
   inputField_->BeginEdit();
