@@ -22,7 +22,7 @@ namespace {
 constexpr float kFadeSpeed = 1.5f;
 constexpr float kFadeInSeconds = 1;
 constexpr float kFadeOutSeconds = 0.25f;
-constexpr float kPopUpAside = 1.1f;  // in widths of the step panel
+constexpr float kPopUpAside = 1.2f;  // in widths of the step panel
 
 }  // namespace
 
