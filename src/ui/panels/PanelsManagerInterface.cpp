@@ -26,6 +26,7 @@ namespace {
 constexpr float SCREEN_TO_METERS_HEIGHT = 1000;
 constexpr float AUTO_SORT_FULL_ROTATION = 180;
 constexpr float ADDITIONAL_WIDTH_SPACING = 100;  // degrees for each metre of a panel's width
+constexpr float kRingRadius = 1.35f;             // metres: behind the menu and the list, which stay in reach
 
 bool IsSorted(const BasePanelBehaviour* panel) {
   return panel && panel->IsShowing() && !panel->IsLocked() && panel->FullPanelRectTransform();
@@ -97,7 +98,7 @@ void PanelsManagerInterface::AutoSortAllPanels() {
   Vec3 place;
   if (glm::distance(Owner().Position(), eyes.Position()) > 1) {
     pivot->SetPosition(eyes.Position());
-    place = eyes.Position() + eyes.Forward();
+    place = eyes.Position() + eyes.Forward() * kRingRadius;
   } else {
     pivot->SetPosition(menu.Position() + menu.Forward());
     place = menu.Position();
