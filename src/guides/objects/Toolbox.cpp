@@ -14,7 +14,7 @@
 
 namespace brindlow {
 
-FIELDS(ActivatorKind, FIELD(Type), FIELD(Template), FIELD(Sprite))
+FIELDS(ActivatorKind, FIELD(Type), FIELD(Template), FIELD(Sprite), FIELD(Caption))
 FIELDS(Toolbox, FIELD(activatorContainer_).Required(), FIELD(activators_), FIELD(linkedToolActivatorMat_).Required())
 
 void Toolbox::OnStart() {
@@ -77,6 +77,11 @@ std::shared_ptr<engine::Template> Toolbox::GetToolActivatorPrefab(ActivatorType 
 std::shared_ptr<engine::Sprite> Toolbox::ToolSprite(ActivatorType activator) const {
   const ActivatorKind* kind = FindKind(activator);
   return kind ? kind->Sprite : nullptr;
+}
+
+std::string Toolbox::ToolCaption(ActivatorType activator) const {
+  const ActivatorKind* kind = FindKind(activator);
+  return kind ? kind->Caption : "";
 }
 
 ToolActivator* Toolbox::Make(ActivatorType type) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/core/SceneObject.h"
@@ -17,12 +18,13 @@ namespace brindlow {
 class Tool;
 class ToolActivator;
 
-// The template and picture of one type of tool activator.
+// The template, picture and name of one type of tool activator.
 struct ActivatorKind {
   RECORD(ActivatorKind);
   ActivatorType Type{};
   std::shared_ptr<engine::Template> Template;
   std::shared_ptr<engine::Sprite> Sprite;
+  std::string Caption;
 };
 
 // Keeps the hand tools, which stand below it, and makes the tool activators of a guide, from its data and for its
@@ -53,6 +55,7 @@ class Toolbox : public engine::Component {
 
   std::shared_ptr<engine::Template> GetToolActivatorPrefab(ActivatorType type) const;  // or none
   std::shared_ptr<engine::Sprite> ToolSprite(ActivatorType activator) const;           // or none
+  std::string ToolCaption(ActivatorType activator) const;                              // or none
   const std::shared_ptr<engine::Material>& LinkedToolActivatorMat() const { return linkedToolActivatorMat_; }
 
  protected:

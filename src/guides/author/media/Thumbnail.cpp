@@ -6,7 +6,6 @@
 #include "engine/ui/Toggle.h"
 #include "engine/ui/UiImage.h"
 #include "engine/ui/UiText.h"
-#include "guides/author/controls/EnumCaption.h"
 #include "guides/author/media/MediaPanel.h"
 #include "guides/author/menu/AuthorMenuManager.h"
 #include "guides/model/GuideData.h"
@@ -56,7 +55,7 @@ void Thumbnail::Initialise(const brindlow::Shape& shape) {
 void Thumbnail::Initialise(ActivatorType activator) {
   Fill(Type::Tool, std::string(EnumText(activator)), Toolbox::Instance->ToolSprite(activator),
        [activator] { ToolButtonPressed(activator); });
-  caption_->SetText(EnumCaption(activator));
+  caption_->SetText(Toolbox::Instance->ToolCaption(activator));
 }
 
 void Thumbnail::Initialise(std::shared_ptr<brindlow::CADFile> pointCloud) {
