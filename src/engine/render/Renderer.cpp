@@ -18,11 +18,13 @@ struct Renderer::State {
   std::unique_ptr<ReadbackPool> readbacks;
   bool drawsFrames = false;  // without a display, pictures are drawn on request only
   QualitySettings quality;
-  size_t uploadBudget = 4 << 20;  // about a millisecond
-  size_t uploadedEarly = 0;       // of this frame's budget, by CatchUp
+  size_t uploadBudget = 16 << 20;  // about four milliseconds
+  size_t uploadedEarly = 0;        // of this frame's budget, by CatchUp
+  uint64_t slicesSpent[2] = {};    // by the end of the last frame, and of the one before
   std::vector<PictureOrder> orders;
   std::vector<Camera*> cameras;
 
+  size_t FrameBudget() const;
   size_t Unspent(size_t budget) const { return budget - std::min(budget, uploadedEarly); }
   void WarmUp();
   void TakeNews(size_t budget);
@@ -134,7 +136,7 @@ static void FollowObjects() {
 void Renderer::CatchUp() {
   if (theRenderer && theRenderer->state_->drawsFrames) {
     State& state = *theRenderer->state_;
-    state.uploadedEarly += state.painter->Geometry().Update(state.Unspent(state.uploadBudget));
+    state.uploadedEarly += state.painter->Geometry().Update(state.Unspent(state.FrameBudget()));
   }
   FollowObjects();
   RenderScene::Get().CatchUp();
@@ -145,6 +147,12 @@ void Renderer::State::WarmUp() {
   constexpr size_t kHeapBytes = 64 << 20;  // about what the main thread allocates for a model of 20,000 parts
   painter->Programs().WarmUp();
   ReserveHeap(kHeapBytes);
+}
+
+// Sliced work leaves a frame less time for uploads. Its last slice is usually not used up, so one more frame counts.
+size_t Renderer::State::FrameBudget() const {
+  constexpr size_t kBesideSlices = 4 << 20;
+  return slicesSpent[1] == TimeSlice::SpentCount() ? uploadBudget : std::min(uploadBudget, kBesideSlices);
 }
 
 void Renderer::State::TakeNews(size_t budget) {
@@ -207,7 +215,8 @@ void Renderer::DrawFrame(std::span<const EyeView> eyes, std::span<const PictureT
   assert(eyes.size() <= 2 && !targets.empty() && (eyes.empty() || eyes.size() == targets.size()));
   State& state = *state_;
   const bool isFirst = !std::exchange(state.drawsFrames, true);
-  state.TakeNews(state.uploadBudget);
+  state.TakeNews(state.FrameBudget());
+  state.slicesSpent[1] = std::exchange(state.slicesSpent[0], TimeSlice::SpentCount());
   state.DrawTextures();
   const bool hasEyeScale = !eyes.empty() && state.quality.eyeScale > 0;
   state.CollectOrders(eyes, Scaled(targets[0].size, hasEyeScale ? state.quality.eyeScale : state.quality.renderScale));
@@ -269,7 +278,7 @@ Image Renderer::CubeSide(const Camera& camera, int size, const Pose& pose) {
 std::shared_ptr<Readback> Renderer::Request(PictureOrder order) {
   order.layers &= ~LayerMask::Of(kWindowOnlyLayer);
   State& state = *state_;
-  state.TakeNews(state.drawsFrames ? state.uploadBudget : SIZE_MAX);
+  state.TakeNews(state.drawsFrames ? state.FrameBudget() : SIZE_MAX);
   std::shared_ptr<Readback> readback;
   state.painter->Paint({&order, 1}, state.quality,
                        [&](int) { readback = state.readbacks->Start(state.painter->RawFramebuffer(), order.size); });
