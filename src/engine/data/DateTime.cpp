@@ -1,5 +1,6 @@
 #include "engine/data/DateTime.h"
 
+#include <algorithm>
 #include <charconv>
 #include <ctime>
 
@@ -103,8 +104,12 @@ DateTime DateTime::FromFile(std::filesystem::file_time_type time) {
 }
 
 std::filesystem::file_time_type DateTime::ToFile() const {
-  const std::chrono::nanoseconds since((UtcTicks() - kUnixTicks) * 100);
-  return std::chrono::file_clock::from_sys(std::chrono::sys_time<std::chrono::nanoseconds>(since));
+  using namespace std::chrono;
+  // File times span the years 1882 to 2262 only; others become the nearest of these.
+  const int64_t earliest = file_clock::to_sys(std::filesystem::file_time_type::min()).time_since_epoch().count();
+  const int64_t latest = nanoseconds::max().count();
+  const int64_t ticks = std::clamp(UtcTicks() - kUnixTicks, earliest / 100, latest / 100);
+  return file_clock::from_sys(sys_time<nanoseconds>(nanoseconds(ticks * 100)));
 }
 
 std::optional<DateTime> DateTime::Parse(std::string_view text) {

@@ -53,6 +53,8 @@ TEST(InvariantText, DatesKeepTicksAndZone) {
   EXPECT_EQ(*DateTime::Parse("2024-05-31T10:00:00+02:00"), *DateTime::Parse("2024-05-31T08:00:00Z"));
   const DateTime now = DateTime::Now();
   EXPECT_EQ(DateTime::FromFile(now.ToFile()), now);
+  EXPECT_LT(DateTime().ToFile(), now.ToFile());
+  EXPECT_GT(DateTime(9999, 1, 1).ToFile(), now.ToFile());
 }
 
 TEST(InvariantText, Guids) {
