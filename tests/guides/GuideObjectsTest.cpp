@@ -219,7 +219,8 @@ TEST_F(GuideObjectsTest, SceneryHiddenByAnAnimationIsBackOnTheNextStep) {
   auto& animated = Named<AnimatedModel>("Gear drive in motion");
   animated.SetHideScenerySetting(true);
   GoTo(kAnimationStep);
-  for (const auto& entry : GuideDataSaver(Guide(), "").GuideXML().Models[0].AnimatedModels)
+  GuideDataSaver saved(Guide(), "");
+  for (const auto& entry : saved.GuideXML().Models[0].AnimatedModels)
     for (const auto& position : entry.Positions) EXPECT_TRUE(position.HideScenery.Read());
 
   animated.AnimExperienceManager()->AnimationVM().AnimationPlaybackModeChanged(AnimationPlaybackMode::Play);
