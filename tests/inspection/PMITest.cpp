@@ -213,7 +213,6 @@ TEST_F(PMITest, ALayoutComponentHasItsDimensionsWhereTheViewerHasThem) {
   record->AdditiveExperiences = {*engine::Guid::Parse("b21d1003-0000-4000-8000-000000000070")};
   ProductionLayoutManager::Instance->LoadStoredComponent(record, nullptr);
   program.Play(R"(wait for "PMIModelRow > Visible" 60
-                  click "AddComponentPanel > Minimise"
                   click "PMIModelRow > Open"
                   click "ByView > Drawing BR-080/Visible"
                   expect count PMIDimension 22)");

@@ -1,6 +1,8 @@
 // The load queue, the modes, and edits that travel in a session.
 #include "../layoutmodel/MockLayoutListener.h"
 #include "engine/math/Math.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/UiInput.h"
 #include "experiences/animation/AnimationManager.h"
 #include "input/gestures/GestureManager.h"
 #include "layoutmodel/components/SceneryAssembly.h"
@@ -65,6 +67,16 @@ TEST_F(EditingTest, NothingCoversTheMenuWhileTheWaypointsAreAwaited) {
   EXPECT_FALSE(WaypointsManager::Instance->WaypointsPanel()->Owner().IsActiveInHierarchy());
   program.Platform().SetSwitch("hold", "0");
   program.Play("wait until idle");
+}
+
+TEST_F(EditingTest, AnUnfoldedRowLeavesTheButtonsOfThePanelForAddingInSight) {
+  program.Play("point at \"Manipulate/Slot\"\nwait 1");
+  const Vec3 eyes = engine::Camera::Main()->Owner().Position();
+  for (const char* name : {"AddComponentPanel > Minimise", "AddComponentPanel > Lock"}) {
+    const engine::SceneObject& button = driver.Require(name);
+    const engine::Ray sight{eyes, glm::normalize(button.Position() - eyes)};
+    EXPECT_TRUE(engine::UiInput::Get().Cast({.ray = sight}).object->IsSelfOrBelow(&button)) << name;
+  }
 }
 
 TEST_F(EditingTest, AModelThatFailsIsReportedAndWithdrawnFromTheSession) {

@@ -1,6 +1,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/RectTransform.h"
+#include "engine/ui/UiInput.h"
 #include "Interface.h"
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/panels/BasePanelBehaviour.h"
@@ -124,6 +125,22 @@ TEST_F(PanelsTest, BesideTheMenuNoPanelHidesItsRows) {
       EXPECT_GT(place.z, 0) << width;
       EXPECT_GT(place.x / (1 + place.z), -0.15f) << width;  // as seen from a metre before the menu
     }
+  }
+}
+
+TEST_F(PanelsTest, APanelBesideTheViewIsNotHiddenByALargerOne) {
+  const Vec3 eyes = engine::Camera::Main()->Owner().Position();
+  BasePanelBehaviour &large = MakePanel("Seals"), &late = MakePanel("Bearings");
+  for (BasePanelBehaviour* panel : {&large, &late}) panel->InitialisePanel();
+  large.FullPanelRectTransform()->SetSize({1600, 1100});
+  SetOpeningPlace(large, {0.3f, 0, 1.15f});
+  OpenBesideView(late);
+  for (BasePanelBehaviour* panel : {&large, &late}) panel->ShowPanel();
+  driver->RunFrames(2);
+  for (const Vec3 corner : late.FullPanelRectTransform()->WorldCorners()) {
+    const Vec3 inwards = glm::mix(corner, late.Owner().Position(), 0.05f);
+    const engine::PointerHit seen = engine::UiInput::Get().Cast({.ray = {eyes, glm::normalize(inwards - eyes)}});
+    EXPECT_EQ(&seen.canvas->Owner(), &late.Owner());
   }
 }
 

@@ -31,7 +31,7 @@ void AnimationManager::OnWake() {
 
 void AnimationManager::OnStart() {
   animationInterfacePanel_->Initialise(*this);
-  SetOpeningPlace(*panelBehaviour_, kBesideView);
+  OpenBesideView(*panelBehaviour_);
   SetAnimationAvailable(false);
 }
 

@@ -47,7 +47,7 @@ void ClearAnnotations() {
 
 void SnapshotSequenceViewModel::OnWake() {
   InitialisePanel();
-  SetOpeningPlace(*this, kBesideView);
+  OpenBesideView(*this);
 }
 
 void SnapshotSequenceViewModel::OnStart() {

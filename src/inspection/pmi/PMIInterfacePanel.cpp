@@ -28,7 +28,7 @@ void PMIInterfacePanel::AddPMIExperienceManager(PMIExperienceManager& experience
     engine::Log::Error("PMIInterfacePanel already has a preview row for pmiExp = {}", experience.Owner().Name());
     return;
   }
-  SetOpeningPlace(*this, kBesideView);
+  OpenBesideView(*this);
   auto* row = rowTemplate_->Make(pmiPreviewRowParent_)->Get<PMIPreviewRow>();
   row->OnInstantiate(experience, *this);
   instantiatedPreviewRows_[&experience] = row;

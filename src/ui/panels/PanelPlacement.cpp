@@ -8,12 +8,14 @@
 #include "engine/ui/RectTransform.h"
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/panels/BasePanelBehaviour.h"
+#include "ui/panels/PanelsManager.h"
 
 namespace brindlow {
 
 namespace {
 
-constexpr engine::Vec3 kLeftEdge(-0.13f, 0, 0);  // metres from the menu's middle: beside its column
+constexpr engine::Vec3 kBesideView(0.64f, -0.15f, 1.2f);  // metres from the eyes
+constexpr engine::Vec3 kLeftEdge(-0.13f, 0, 0);           // metres from the menu's middle: beside its column
 constexpr float kBehindRows = 0.03f;
 constexpr float kStep = 0.01f;
 constexpr float kFarthest = 2;
@@ -86,6 +88,18 @@ void SetOpeningPlace(BasePanelBehaviour& panel, engine::Vec3 fromEyes) {
 
 void OpenBesideMenu(BasePanelBehaviour& panel) {
   panel.SetSummonPanelAction([&panel] { StepAsideForMenu(panel); });
+}
+
+void OpenBesideView(BasePanelBehaviour& panel) {
+  panel.SetSummonPanelAction([&panel] {
+    PlaceFromEyes(panel, kBesideView);
+    if (!PanelsManager::Instance) return;
+    for (const BasePanelBehaviour* other : PanelsManager::Instance->AllAvailablePanels()) {
+      if (other == &panel || !other->IsShowing() || !other->FullPanelRectTransform()) continue;
+      const engine::Vec3 place = other->Owner().Position();
+      if (glm::distance(place, panel.Owner().Position()) < HalfWidth(*other)) return panel.Owner().SetPosition(place);
+    }
+  });
 }
 
 }  // namespace brindlow

@@ -6,8 +6,7 @@ namespace brindlow {
 
 class BasePanelBehaviour;
 
-// Places for a panel that hide neither the menu nor the model. Metres from the eyes: right, up, ahead.
-inline constexpr engine::Vec3 kBesideView(0.64f, -0.15f, 1.2f);
+// A place for a panel that hides neither the menu nor the model. Metres from the eyes: right, up, ahead.
 inline constexpr engine::Vec3 kBelowView(0, -0.45f, 0.95f);
 
 void PlaceFromEyes(BasePanelBehaviour& panel, engine::Vec3 fromEyes);  // by the direction in which the user faces
@@ -17,5 +16,8 @@ void StepAsideFor(BasePanelBehaviour& panel, const BasePanelBehaviour& neighbour
 void SetOpeningPlace(BasePanelBehaviour& panel, engine::Vec3 fromEyes);
 // From now on the panel opens to the right of the menu's column whenever it would hide the menu.
 void OpenBesideMenu(BasePanelBehaviour& panel);
+// From now on the panel opens at the right of the view, so that menu and model stay free. A panel that would hide it
+// there steps back, and it takes that one's place.
+void OpenBesideView(BasePanelBehaviour& panel);
 
 }  // namespace brindlow

@@ -12,8 +12,8 @@ COMPONENT(AddComponentPanel, BASE(BasePanelBehaviour), FIELD(browser_).Required(
 
 namespace {
 
-// Metres from the eyes: right of the menu's column, and behind the rows that unfold.
-constexpr engine::Vec3 kBesideMenu(0.3f, 0, 1.17f);
+// Metres from the eyes: right of the menu's column, behind the rows that unfold, and between the first and the last.
+constexpr engine::Vec3 kBesideMenu(0.31f, -0.036f, 1.22f);
 
 }  // namespace
 
@@ -21,10 +21,12 @@ void AddComponentPanel::OnWake() {
   if (Instance) Instance->DestroyPanel();
   Instance = this;
   InitialisePanel();
-  SetOpeningPlace(*this, kBesideMenu);
   LayoutState::Instance().Unloading.Add(this, [this] { DestroyPanel(); });  // it hangs in the menu's scene now
 
   InteractionMenuManager& menu = *InteractionMenuManager::Instance;
+  SetSummonPanelAction([this, rows = engine::Ref(menu.CanvasTransform())] {
+    if (rows) PlaceFromEyes(*this, kBesideMenu + rows->LocalPosition());  // they hang lower in some headsets
+  });
   menu.SetAddComponentPanel(this);
   menu.MenuModeChanged.Add(this, &AddComponentPanel::OnMenuModeChanged);
   menu.SetInteractionMenuMode(menu.InteractionMenuMode());
