@@ -5,6 +5,7 @@
 #include "input/gestures/GestureManager.h"
 #include "Interface.h"
 #include "ui/panels/SingleUserUI.h"
+#include "ui/space/BuriedCanvasHandler.h"
 #include "ui/space/CameraFacingBillboard.h"
 #include "ui/space/DraggableAnnotationHandler.h"
 #include "ui/space/FacingBehaviours.h"
@@ -66,6 +67,21 @@ TEST_F(SpaceTest, AMenuFadesInBeforeTheUserAndAgainAfterItWasHidden) {
     driver->WaitFor("its end", [&] { return !object->IsActive(); });
     menu->Toggle();
   }
+}
+
+TEST_F(SpaceTest, APanelIsDrawnOverWhatCutsThroughItsEdge) {
+  SceneObject& panel = Make("Board");
+  engine::RectOf(panel).SetSize({800, 300});
+  auto* handler = panel.Add<BuriedCanvasHandler>();
+  SetField(*handler, "watched", std::vector{engine::Ref(&panel)});
+  SceneObject* model = Add("Model", panel.Position() + Vec3(0.3f, -0.1f, 0));
+  model->Add<engine::BoxCollider>()->SetSize(Vec3(0.05f));
+  const auto& canvas = *panel.Get<engine::Canvas>();
+  driver->Wait(0.2f);
+  EXPECT_TRUE(canvas.IsOnTop());
+  model->SetPosition(panel.Position() + Vec3(0.3f, -0.1f, 0.1f));
+  driver->Wait(0.2f);
+  EXPECT_FALSE(canvas.IsOnTop()) << "it stands behind";
 }
 
 TEST_F(SpaceTest, AColliderKeepsTheSizeOfItsRectangleUnlessThatHasNoArea) {

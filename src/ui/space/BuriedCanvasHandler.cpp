@@ -6,6 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/RectTransform.h"
 #include "engine/ui/UiImage.h"
 
 using namespace engine;
@@ -15,8 +16,22 @@ namespace brindlow {
 COMPONENT(BuriedCanvasHandler, FIELD(watched_), FIELD(followers_), FIELD(obstacleLayers_))
 
 namespace {
+
 constexpr double kCheckSeconds = 0.1;
-constexpr size_t kRaysPerCheck = 16;  // for each watched object
+constexpr size_t kSamplesPerCheck = 16;  // for each watched object
+
+// Whether something stands before the middle of the surface, or cuts through it anywhere.
+bool IsCovered(const UiImage& surface, Vec3 eyes, LayerMask obstacles) {
+  constexpr float kHalfThickness = 0.002f;  // metres
+  const std::array<Vec3, 4> corners = RectOf(surface.Owner()).WorldCorners();
+  const Vec3 middle = (corners[0] + corners[2]) * 0.5f;
+  const Vec3 toMiddle = middle - eyes;
+  if (Physics::CastRay({eyes, Normalized(toMiddle)}, glm::length(toMiddle), obstacles)) return true;
+  const Vec3 halfSize(glm::distance(corners[0], corners[3]) / 2, glm::distance(corners[0], corners[1]) / 2,
+                      kHalfThickness);
+  return !Physics::OverlapBox(middle, halfSize, surface.Owner().Rotation(), obstacles).empty();
+}
+
 }  // namespace
 
 void BuriedCanvasHandler::OnLateUpdate() {
@@ -34,11 +49,9 @@ bool BuriedCanvasHandler::IsBuried(const SceneObject& root) const {
   std::vector<UiImage*> surfaces = root.GetAllBelow<UiImage>();
   std::erase_if(surfaces, [](const UiImage* image) { return !image->TakesPointer(); });
   const Vec3 eyes = Camera::Main()->Owner().Position();
-  const size_t stride = (surfaces.size() + kRaysPerCheck - 1) / kRaysPerCheck;
-  for (size_t i = 0; i < surfaces.size(); i += stride) {
-    const Vec3 toSurface = surfaces[i]->Owner().Position() - eyes;
-    if (Physics::CastRay({eyes, Normalized(toSurface)}, glm::length(toSurface), obstacleLayers_)) return true;
-  }
+  const size_t stride = (surfaces.size() + kSamplesPerCheck - 1) / kSamplesPerCheck;
+  for (size_t i = 0; i < surfaces.size(); i += stride)
+    if (IsCovered(*surfaces[i], eyes, obstacleLayers_)) return true;
   return false;
 }
 
