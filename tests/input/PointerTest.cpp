@@ -2,15 +2,19 @@
 #include "engine/math/Math.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/SphereCollider.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Widgets.h"
 #include "input/pointer/BezierCurveMesh.h"
 #include "input/pointer/BezierCurvePath.h"
 #include "input/pointer/EventSystemSwitcher.h"
 #include "input/pointer/GazeRayHandler.h"
+#include "input/pointer/GazeRayTooltip.h"
+#include "input/pointer/GazeRayTooltipHandler.h"
 #include "input/pointer/GrabControllerProximityHandler.h"
 #include "input/pointer/SmoothPointerHandler.h"
 #include "input/pointer/SmoothPointerManager.h"
 #include "Rig.h"
+#include "shell/ApplicationManager.h"
 
 using namespace brindlow;
 using engine::Hand;
@@ -146,6 +150,22 @@ TEST_F(PointerTest, APressWithoutAToolSelectsOnThePartOrItsParent) {
   Part::Take();
   driver->Press(Button::Trigger, Hand::Left);
   EXPECT_THAT(Part::Take(), ElementsAre("select Assembly", "select Assembly"));
+}
+
+TEST_F(PointerTest, APartsNameLiesBehindThePanelsThatItWouldCover) {
+  GazeRayTooltipHandler& tooltips = *ApplicationManager::Instance().PointerTooltip();
+  MakePart("Door", {0, 1.5f, 3});
+  driver->PointAt("Door");
+  tooltips.ShowTooltip(GazeRayTooltipHandler::GazeRayTooltipType::Close, "Door", true);
+  driver->Wait(1.1f);
+  const auto& name = *tooltips.CloseTooltip()->Owner().GetBelow<engine::Canvas>();
+  EXPECT_TRUE(name.IsOnTop());
+
+  const Vec3 eyes = engine::Camera::Main()->Owner().Position();
+  const engine::Button& start = MakePanel(eyes + 3.0f * (name.Owner().Position() - eyes));
+  driver->RunFrames(2);
+  EXPECT_FALSE(name.IsOnTop());
+  EXPECT_LT(name.Order(), engine::Canvas::RootOf(start.Owner())->Order());
 }
 
 TEST_F(PointerTest, SmallMovementsAreSmoothed) {

@@ -3,8 +3,10 @@
 #include "engine/app/DesktopView.h"
 #include "engine/core/Clock.h"
 #include "engine/data/Fields.h"
+#include "engine/math/Math.h"
 #include "engine/render/Camera.h"
-#include "engine/ui/RectTransform.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/UiInput.h"
 #include "engine/ui/UiText.h"
 #include "input/pointer/GazeRayHandler.h"
 
@@ -16,7 +18,16 @@ COMPONENT(GazeRayTooltip, FIELD(offsetPercent_), FIELD(tooltipDelayTime_), FIELD
           FIELD(toolTipRoot_).Required(), FIELD(lookAtCamera_), FIELD(toolTipText_).Required())
 
 namespace {
+
 constexpr float kNearest = 0.2f;  // metres
+constexpr int kBeforePanels = 50, kBehindPanels = -1;
+
+bool LiesOverPanel(engine::Canvas& card, const engine::Vec3& eyes) {
+  return std::ranges::any_of(engine::RectOf(card.Owner()).WorldCorners(), [&](const engine::Vec3& corner) {
+    return bool(engine::UiInput::Get().Cast({.ray = {eyes, engine::Normalized(corner - eyes)}}));
+  });
+}
+
 }  // namespace
 
 void GazeRayTooltip::OnWake() {
@@ -70,8 +81,15 @@ void GazeRayTooltip::OnLateUpdate() {
   wasAtMouse_ = isAtMouse;
   const float distance = glm::distance(camera->Owner().Position(), toolTipRoot_->Position());
   toolTipRoot_->SetLocalScale(engine::Vec3(std::max(distance, kNearest)));
-  if (const auto* card = isAtMouse ? toolTipRoot_->GetBelow<engine::RectTransform>() : nullptr)
-    engine::DesktopView::KeepInside(*toolTipRoot_, *card);
+  auto* card = toolTipRoot_->GetBelow<engine::Canvas>();
+  if (!card) return;
+  if (isAtMouse) engine::DesktopView::KeepInside(*toolTipRoot_, engine::RectOf(card->Owner()));
+
+  // What the name of a part would cover is the panel that the user reads.
+  const bool isOnPanel = gazeRayHandler_ && gazeRayHandler_->IsOnUI();
+  const bool givesWay = !isAtMouse && !isOnPanel && LiesOverPanel(*card, camera->Owner().Position());
+  card->SetOrder(givesWay ? kBehindPanels : kBeforePanels);
+  card->SetOnTop(!givesWay);
 }
 
 void GazeRayTooltip::Show() {
