@@ -9,6 +9,8 @@
 #include "media/playback/VideoPlaybackViewModel.h"
 #include "MediaTest.h"
 #include "shell/ApplicationManager.h"
+#include "ui/keyboard/InputFieldSelectBehaviour.h"
+#include "ui/keyboard/KeyboardViewModel.h"
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/messages/MessagePanelViewModel.h"
 
@@ -77,6 +79,15 @@ TEST_F(CaptureTest, TheFirstManagerStaysRegistered) {
   driver.RunFrames(2);
   EXPECT_FALSE(second);
   EXPECT_EQ(ApplicationManager::Instance().MediaCaptureManager(), media);
+}
+
+TEST_F(CaptureTest, TheKeyboardIsNotInThePicture) {
+  const KeyboardViewModel& keyboard = *ApplicationManager::Instance().KeyboardVM();
+  SceneObject* field = Template::Get("PanelTextField")->Make();
+  field->Get<InputFieldSelectBehaviour>()->OnPointerClick({});
+  ASSERT_TRUE(keyboard.IsShowing());
+  media->RecordImage(1);
+  EXPECT_FALSE(keyboard.Owner().IsActive());
 }
 
 TEST_F(CaptureTest, EachRecorderDeletesItsOwnVideoAndThoseOfEarlierRuns) {

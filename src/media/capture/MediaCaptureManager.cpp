@@ -3,6 +3,7 @@
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
 #include "shell/ApplicationManager.h"
+#include "ui/keyboard/KeyboardViewModel.h"
 
 using namespace engine;
 
@@ -19,6 +20,7 @@ void MediaCaptureManager::OnStart() {
 
 VideoCaptureManager* MediaCaptureManager::RecordVideo(double maximumTime, double timeoutTime, bool captureAudio,
                                                       Camera* camera) {
+  KeyboardViewModel::CloseForCapture();
   auto* capture = videoCaptureTemplate_->Make(&Owner())->Get<VideoCaptureManager>();
   capture->RecordVideo(maximumTime, timeoutTime, captureAudio, camera);
   return capture;
@@ -31,12 +33,14 @@ AudioCaptureManager* MediaCaptureManager::RecordAudio(int maximumSeconds) {
 }
 
 ImageCaptureManager* MediaCaptureManager::RecordImage(int resolutionMultiplier, Camera* camera) {
+  KeyboardViewModel::CloseForCapture();
   auto* capture = imageCaptureTemplate_->Make(&Owner())->Get<ImageCaptureManager>();
   capture->RecordScreenshot(resolutionMultiplier, camera);
   return capture;
 }
 
 ImageCaptureManager* MediaCaptureManager::Record360Image() {
+  KeyboardViewModel::CloseForCapture();
   auto* capture = imageCaptureTemplate_->Make(&Owner())->Get<ImageCaptureManager>();
   capture->Record360Screenshot();
   return capture;

@@ -9,6 +9,7 @@
 #include "review/comments/CommentsManager.h"
 #include "review/comments/panel/CommentsPanel.h"
 #include "ui/feedback/AudioFeedbackManager.h"
+#include "ui/keyboard/KeyboardViewModel.h"
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/ProgressPanelViewModel.h"
 
@@ -55,6 +56,7 @@ void CommentsViewModel::EndCapture() {
 
 void CommentsViewModel::AwaitTrigger() {
   EndCapture();
+  KeyboardViewModel::CloseForCapture();
   capture_ = StartRoutine(WaitForTriggerPress());
 }
 

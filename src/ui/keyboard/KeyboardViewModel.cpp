@@ -10,6 +10,7 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/UiText.h"
+#include "shell/ApplicationManager.h"
 #include "shell/SceneObjectExtensions.h"
 #include "ui/keyboard/InputPanelViewModel.h"
 #include "ui/keyboard/KeyboardKeys.h"
@@ -119,6 +120,11 @@ void KeyboardViewModel::Close() {
       target->EditEnded(target->Text());
   }
   KeyboardClosed(this);
+}
+
+void KeyboardViewModel::CloseForCapture() {
+  KeyboardViewModel* keyboard = ApplicationManager::Instance().KeyboardVM();
+  if (keyboard && keyboard->IsShowing()) keyboard->Close();
 }
 
 // Typing ------------------------------------------------------------------------------------------

@@ -35,6 +35,7 @@ class KeyboardViewModel : public engine::Component, public engine::ISelectHandle
 
   void ShowKeyboard(engine::InputField* target, engine::SceneObject* anchorOverride);  // below the field, or the anchor
   void Close();
+  static void CloseForCapture();                              // the program's keyboard: it must not be in the picture
   void SetSuggestions(std::vector<std::string> suggestions);  // the latest last; until it closes
   void RefreshInputText();                                    // from the field
 

@@ -14,6 +14,7 @@
 #include "guides/ui/GuidesUI.h"
 #include "guides/ui/QuitGuidePanel.h"
 #include "media/capture/VideoRecorder.h"
+#include "ui/keyboard/KeyboardViewModel.h"
 
 using namespace engine;
 
@@ -40,6 +41,7 @@ void GuidesCommentsManager::OnStart() {
 
 void GuidesCommentsManager::PrepareToRecordComment() {
   DiscardComment();
+  KeyboardViewModel::CloseForCapture();
   capture_ = StartRoutine(WaitForMouse());
 }
 
