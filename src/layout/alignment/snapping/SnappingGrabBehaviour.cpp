@@ -14,6 +14,7 @@
 #include "layoutmodel/components/ComponentPicker.h"
 #include "layoutmodel/components/SceneUpdates.h"
 #include "layoutmodel/undo/UndoManager.h"
+#include "manipulation/DropToSurface.h"
 #include "manipulation/Pointer.h"
 #include "ui/controllers/ControllerOverlayManager.h"
 #include "ui/controllers/ControllerOverlayViewModel.h"
@@ -31,6 +32,8 @@ namespace {
 constexpr float kTolerance = 0.01f;  // metres at full scale
 constexpr float kStepsPerMetre = 10;
 constexpr float kTurnsPerSecond = 4;
+constexpr auto kFloorLayers =
+    engine::LayerMask::Of(engine::kDefaultLayer, engine::kCadModelLayer, engine::LayerNumber("SceneGeometry"));
 
 std::optional<SnappingHit> CastFromBehind(const RayStruct& ray, float behind, float length) {
   return AlignmentSnappingManager::Instance->CastRay({ray.Position - ray.Direction * behind, ray.Direction}, length);
@@ -143,12 +146,31 @@ void SnappingGrabBehaviour::OnUpdate() {
   ShowIndicator();
 }
 
-// Also ends the ray at the point that is held.
+// Also ends the ray at the point that is held. A push ends on the floor.
 void SnappingGrabBehaviour::PushOrPull() {
+  const Vec3 forward = Pointer::Ray()->RayOriginForward();
   const float distance = glm::distance(trackingPoint_->Position(), Pointer::Ray()->RayOriginPosition());
-  const float push = ThumbstickCarry::Push(Hand(), LayoutScale(), distance);
-  if (push != 0) trackingPoint_->SetPosition(trackingPoint_->Position() + Pointer::Ray()->RayOriginForward() * push);
+  float push = ThumbstickCarry::Push(Hand(), LayoutScale(), distance);
+  if (push > 0 && forward.y < 0) push = std::min(push, HeightAboveFloor() / -forward.y);
+  if (push != 0) trackingPoint_->SetPosition(trackingPoint_->Position() + forward * push);
   Pointer::Ray()->SetPointerLength(distance + push);
+}
+
+// Of the lowest face, where the hand holds it: a stuck face keeps it elsewhere. Infinite without a floor.
+float SnappingGrabBehaviour::HeightAboveFloor() const {
+  constexpr float kDeepestFloor = 100, kSunk = 0.05f;
+  const FaceRays rays = Rays();
+  const float lowest = std::ranges::min(rays, {}, [](const RayStruct& face) { return face.Position.y; }).Position.y;
+  const std::vector<ComponentInstance*> components = drag_->move.Components();
+  if (components.empty()) return std::numeric_limits<float>::infinity();
+  const float scale = LayoutScale();
+  Vec3 origin = components.front()->WorldCentre();
+  origin.y = lowest + kSunk * scale;
+  const DropToSurface surfaces(kFloorLayers, &components.front()->Owner(), scale);
+  const auto floor = surfaces.CastDown(origin, kDeepestFloor * scale);
+  if (!floor) return std::numeric_limits<float>::infinity();
+  const float heldAt = drag_->startPosition.y + trackingPoint_->Position().y - drag_->trackStart.y;
+  return std::max(lowest + heldAt - Pivot().position.y - floor->point.y, 0.0f);
 }
 
 void SnappingGrabBehaviour::TouchDownHandler() {

@@ -74,6 +74,7 @@ class SnappingGrabBehaviour : public engine::Component {
 
   void ReleaseMovedFaces();
   void PushOrPull();
+  float HeightAboveFloor() const;
   void TouchDownHandler();
   void FollowPointer();
   void HoldStuckFaces();
