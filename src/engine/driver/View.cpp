@@ -4,6 +4,7 @@
 #include "engine/driver/Wildcards.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "engine/render/IsPointInView.h"
 #include "engine/render/Renderable.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/RectTransform.h"
@@ -13,7 +14,6 @@
 namespace engine {
 namespace {
 
-constexpr float kAspect = 16.0f / 9;  // of the pictures that a failure is shown with
 constexpr float kFadedOut = 0.01f;
 constexpr std::string_view kHead = "@head", kWithin = " > ";
 
@@ -124,11 +124,9 @@ bool View::IsVisible(const SceneObject& object) {
 }
 
 bool View::IsInView(const SceneObject& object) {
-  const Camera* camera = Camera::Main();
-  if (!camera || !IsVisible(object)) return false;
+  if (!IsVisible(object)) return false;
   const Vec3 centre = CentreOf(object);
-  const Vec3 place = camera->WorldToView(centre, kAspect);
-  return !IsClipped(object, centre) && place.z > 0 && place.x >= 0 && place.x <= 1 && place.y >= 0 && place.y <= 1;
+  return !IsClipped(object, centre) && IsPointInView(centre);
 }
 
 std::vector<SceneObject*> View::FindAll(std::string_view target) {

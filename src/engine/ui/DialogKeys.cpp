@@ -3,13 +3,11 @@
 #include <ranges>
 
 #include "engine/data/Fields.h"
-#include "engine/render/Camera.h"
+#include "engine/render/IsPointInView.h"
 #include "engine/ui/Button.h"
 
 namespace engine {
 namespace {
-
-constexpr float kAspect = 16.0f / 9;  // about that of most windows
 
 std::vector<DialogKeys*> openDialogs;
 
@@ -32,12 +30,9 @@ DialogKeys* DialogKeys::Topmost() {
   return nullptr;
 }
 
-// The person may have turned away from it, and wants to walk.
+// The user may have turned away from it, and wants to walk.
 bool DialogKeys::IsInView() const {
-  const Camera* camera = Camera::Main();
-  if (!camera) return true;
-  const Vec3 place = camera->WorldToView(Owner().Position(), kAspect);
-  return place.z > 0 && place.x >= 0 && place.x <= 1 && place.y >= 0 && place.y <= 1;
+  return !Camera::Main() || IsPointInView(Owner().Position());
 }
 
 Button* DialogKeys::ButtonFor(engine::Key key) const {
