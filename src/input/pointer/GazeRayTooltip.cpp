@@ -40,15 +40,12 @@ void GazeRayTooltip::ShowTooltip(const std::string& tip, bool isFollowingUser) {
   askedInFrame_ = Clock::Frame();
   if (lookAtCamera_) lookAtCamera_->SetEnabled(isFollowingUser);
   if (!isFollowingUser && gazeRayHandler_) toolTipRoot_->SetForward(gazeRayHandler_->Normal());
-  if (toolTipRoot_->IsActive())
-    tipShowTime_ = Clock::Now() + tooltipShowTime_;
-  else
-    tipDelayTime_ = Clock::Now() + tooltipDelayTime_;
+  timer_.Request(toolTipRoot_->IsActive(), tooltipDelayTime_, tooltipShowTime_);
   SetEnabled(true);
 }
 
 void GazeRayTooltip::HideTooltip() {
-  tipDelayTime_ = tipShowTime_ = 0;
+  timer_.Cancel();
   toolTipRoot_->SetActive(false);
   SetEnabled(false);
 }
@@ -63,12 +60,11 @@ void GazeRayTooltip::SetTooltipBehaviourEnabled(bool isEnabled) {
 }
 
 void GazeRayTooltip::OnUpdate() {
-  const double now = Clock::Now();
-  if (tipDelayTime_ > 0 && now >= tipDelayTime_) Show();
-  if (tipShowTime_ > 0 && now >= tipShowTime_) HideTooltip();
+  if (timer_.MustShow(tooltipShowTime_)) Show();
+  if (timer_.MustHide()) HideTooltip();
 }
 
-// As large to the eye at any distance. At a desk the hand is out of the picture, so it stands at the mouse.
+// Keeps its apparent size at any distance. At a desk, where the hand is out of view, it follows the mouse.
 void GazeRayTooltip::OnLateUpdate() {
   const engine::Camera* camera = engine::Camera::Main();
   if (!camera || !toolTipRoot_->IsActive()) return;
@@ -93,8 +89,6 @@ void GazeRayTooltip::OnLateUpdate() {
 }
 
 void GazeRayTooltip::Show() {
-  tipDelayTime_ = 0;
-  tipShowTime_ = Clock::Now() + tooltipShowTime_;
   if (offsetPercent_ > 0 && gazeRayHandler_) {
     engine::Vec3 place = Owner().LocalPosition();
     place.z = gazeRayHandler_->Distance() * offsetPercent_;

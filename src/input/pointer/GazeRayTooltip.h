@@ -5,6 +5,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Record.h"
+#include "input/pointer/TooltipTimer.h"
 
 namespace engine {
 class UiText;
@@ -14,12 +15,12 @@ namespace brindlow {
 
 class GazeRayHandler;
 
-// A text at the end of a pointer ray: appears after a moment and goes by itself.
+// A text at the end of a pointer ray. It appears after a short delay and disappears by itself.
 class GazeRayTooltip : public engine::Component {
   RECORD(GazeRayTooltip);
 
  public:
-  void ShowTooltip(const std::string& tip, bool isFollowingUser);  // facing the person, or flat on what was hit
+  void ShowTooltip(const std::string& tip, bool isFollowingUser);  // facing the user, or flat on what was hit
   void HideTooltip();
   bool WasAskedForInThisFrame() const;
   void SetTooltipBehaviourEnabled(bool isEnabled);
@@ -33,15 +34,15 @@ class GazeRayTooltip : public engine::Component {
  private:
   void Show();
 
-  float offsetPercent_ = 0;  // of the ray's length, where the text hangs; 0 leaves it in its place
+  float offsetPercent_ =
+      0;  // of the ray's length, at which the text appears, as a fraction; 0 leaves its position alone
   float tooltipDelayTime_ = 1;
   float tooltipShowTime_ = 5;
   engine::Ref<engine::SceneObject> toolTipRoot_;
   engine::Ref<engine::Component> lookAtCamera_;
   engine::Ref<engine::UiText> toolTipText_;
   engine::Ref<GazeRayHandler> gazeRayHandler_;
-  double tipDelayTime_ = 0;  // deadlines; 0 for none
-  double tipShowTime_ = 0;
+  TooltipTimer timer_;
   uint64_t askedInFrame_ = 0;
   bool tooltipBehaviourEnabled_ = true;
   bool wasAtMouse_ = false;

@@ -3,12 +3,12 @@
 #include "engine/data/Fields.h"
 #include "engine/physics/SphereCollider.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Layout.h"
 #include "engine/ui/UiText.h"
 #include "input/player/PlayerCollider.h"
 #include "scenes/waypoints/Waypoint.h"
 #include "shell/ApplicationManager.h"
 #include "shell/DisplayText.h"
+#include "ui/text/WrapLongText.h"
 
 using namespace engine;
 
@@ -19,24 +19,11 @@ COMPONENT(WaypointIndicatorLabel, FIELD(nameText_).Required(), FIELD(description
           FIELD(canvasGroup_).Required(), FIELD(distanceToDisableLabelUserProximity_),
           FIELD(proximityToStartHidingWhenNearEditLabel_), FIELD(proximityToFullyHideWhenNearEditLabel_))
 
-namespace {
-
-constexpr float kWidestLine = 640;
-
-// The sign is as wide as its texts, so a long one is wrapped.
-void ShowText(UiText& label, const std::string& text) {
-  label.SetText(text);
-  label.SetWraps(false);
-  const bool isLong = label.PreferredSize(kWidestLine).x > kWidestLine;
-  label.SetWraps(isLong);
-  label.Owner().GetOrAdd<LayoutElement>()->SetPreferred({isLong ? kWidestLine : -1, -1});
-}
-
-}  // namespace
-
 void WaypointIndicatorLabel::SetLabel(const Waypoint& waypoint) {
-  ShowText(*nameText_, waypoint.Name);
-  ShowText(*descriptionText_, waypoint.Description);
+  constexpr float kWidestLine = 640;
+  nameText_->SetText(waypoint.Name);
+  descriptionText_->SetText(waypoint.Description);
+  for (UiText* text : {nameText_, descriptionText_}) WrapLongText(*text, kWidestLine);
   descriptionText_->Owner().SetActive(!waypoint.Description.empty());
 }
 

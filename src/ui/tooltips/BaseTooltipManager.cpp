@@ -1,11 +1,11 @@
 #include "ui/tooltips/BaseTooltipManager.h"
 
 #include "engine/app/DesktopView.h"
-#include "engine/core/Clock.h"
 #include "engine/data/Fields.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UiText.h"
 #include "ui/menu/InteractionMenuSelectable.h"
+#include "ui/text/WrapLongText.h"
 #include "ui/tooltips/HoverTooltips.h"
 
 using namespace engine;
@@ -52,27 +52,16 @@ void BaseTooltipManager::SetTooltip(const std::string& name, const std::string& 
     tooltipNameText_->SetFontSize(static_cast<float>(fontSize));
     tooltipDescriptionText_->SetFontSize(static_cast<float>(fontSize));
   }
-  WrapTexts();
+  constexpr float kWidestLine = 520;
+  for (UiText* text : {tooltipNameText_, tooltipDescriptionText_}) WrapLongText(*text, kWidestLine);
   matchTargetZRotation_ = matchesZRotation;
   tooltipNameText_->Owner().SetActive(!name.empty());
   tooltipDescriptionText_->Owner().SetActive(!description.empty());
   currentTargetSelectable_ = nullptr;
   currentTargetRectTransform_ = target;
   Place();
-  if (tooltipPanel_->IsActiveInHierarchy())
-    timeToTurnTooltipOff_ = Clock::Now() + waitToTurnTooltipOff_;
-  else
-    timeToTurnTooltipOn_ = Clock::Now() + waitToTurnTooltipOn_;
+  timer_.Request(tooltipPanel_->IsActiveInHierarchy(), waitToTurnTooltipOn_, waitToTurnTooltipOff_);
   SetEnabled(true);
-}
-
-void BaseTooltipManager::WrapTexts() {
-  constexpr float kMaximumWidth = 520;  // canvas units
-  constexpr float kUnlimited = 1e6f;
-  for (UiText* text : {tooltipNameText_, tooltipDescriptionText_}) {
-    const bool isLong = text->PreferredSize(kUnlimited).x > kMaximumWidth;
-    text->Owner().GetOrAdd<LayoutElement>()->SetPreferred({isLong ? kMaximumWidth : -1, -1});
-  }
 }
 
 void BaseTooltipManager::HideTooltip() {
@@ -80,7 +69,7 @@ void BaseTooltipManager::HideTooltip() {
   currentTargetSelectable_ = nullptr;
   currentTargetRectTransform_ = nullptr;
   SetDefaultSizes();
-  timeToTurnTooltipOn_ = timeToTurnTooltipOff_ = 0;
+  timer_.Cancel();
   tooltipPanel_->SetActive(false);
   SetEnabled(false);
 }
@@ -91,22 +80,16 @@ void BaseTooltipManager::SetDefaultSizes() {
 }
 
 void BaseTooltipManager::OnUpdate() {
-  const double now = Clock::Now();
-  if (timeToTurnTooltipOn_ > 0 && now >= timeToTurnTooltipOn_) {
-    timeToTurnTooltipOn_ = 0;
-    timeToTurnTooltipOff_ = now + waitToTurnTooltipOff_;
+  if (currentTargetSelectable_ && !currentTargetSelectable_->IsInteractable()) timer_.HideNow();
+  if (timer_.MustShow(waitToTurnTooltipOff_)) {
     canvasGroup_->SetAlpha(0);
     tooltipPanel_->SetActive(true);
     StartRoutine(Reveal());
   }
-  const bool isSwitchedOff = currentTargetSelectable_ && !currentTargetSelectable_->IsInteractable();
-  if (timeToTurnTooltipOff_ > 0 && (now >= timeToTurnTooltipOff_ || isSwitchedOff)) {
-    timeToTurnTooltipOff_ = 0;
-    tooltipPanel_->SetActive(false);
-  }
+  if (timer_.MustHide()) tooltipPanel_->SetActive(false);
 }
 
-// Seen only once its layout has settled.
+// Stays transparent until its layout has settled.
 Routine BaseTooltipManager::Reveal() {
   co_await EndOfFrame();
   co_await EndOfFrame();

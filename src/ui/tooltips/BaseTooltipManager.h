@@ -5,6 +5,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Record.h"
+#include "input/pointer/TooltipTimer.h"
 
 namespace engine {
 class CanvasGroup;
@@ -17,7 +18,7 @@ namespace brindlow {
 class InteractionMenuSelectable;
 class UITooltipBehaviour;
 
-// A tooltip: it appears beside a control after a moment, and goes by itself.
+// A tooltip beside a control. It appears after a short delay and disappears by itself.
 class BaseTooltipManager : public engine::Component {
   RECORD(BaseTooltipManager);
 
@@ -25,7 +26,7 @@ class BaseTooltipManager : public engine::Component {
   static constexpr int kOrder = -340;
 
   virtual void Initialise();                                            // once
-  void ShowTooltipOnSelectable(InteractionMenuSelectable* selectable);  // goes when that is switched off
+  void ShowTooltipOnSelectable(InteractionMenuSelectable* selectable);  // disappears when that is disabled
   void ShowTooltip(const std::string& name, const std::string& description, engine::RectTransform* target);
   void ShowTooltip(UITooltipBehaviour* element, int fontSize);  // 0: the usual sizes
   void HideTooltip();
@@ -43,7 +44,6 @@ class BaseTooltipManager : public engine::Component {
   void SetTooltip(const std::string& name, const std::string& description, engine::RectTransform* target, int fontSize,
                   bool matchesZRotation);
   void SetDefaultSizes();
-  void WrapTexts();
   void Place();
   engine::Routine Reveal();
 
@@ -56,8 +56,7 @@ class BaseTooltipManager : public engine::Component {
   engine::Ref<InteractionMenuSelectable> currentTargetSelectable_;
   engine::Ref<engine::RectTransform> currentTargetRectTransform_;
   engine::Ref<engine::CanvasGroup> canvasGroup_;
-  double timeToTurnTooltipOn_ = 0;  // 0: not pending
-  double timeToTurnTooltipOff_ = 0;
+  TooltipTimer timer_;
   bool matchTargetZRotation_ = true;
   engine::Ref<UITooltipBehaviour> currentTooltipBehaviour_;
   bool hasInitialised_ = false;

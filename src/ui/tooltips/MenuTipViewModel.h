@@ -5,6 +5,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Record.h"
+#include "input/pointer/TooltipTimer.h"
 
 namespace engine {
 class RectTransform;
@@ -13,7 +14,7 @@ class UiText;
 
 namespace brindlow {
 
-// A tip beside a menu's element: appears after a moment and goes by itself.
+// A tooltip beside an element of a menu. It appears after a short delay and disappears by itself.
 class MenuTipViewModel : public engine::Component {
   RECORD(MenuTipViewModel);
 
@@ -30,8 +31,7 @@ class MenuTipViewModel : public engine::Component {
   engine::Ref<engine::UiText> titleText_, descriptionText_;
   float tooltipDelayTime_ = 1;
   float tooltipShowTime_ = 5;
-  double tipDelayTime_ = 0;  // deadlines; 0: none
-  double tipShowTime_ = 0;
+  TooltipTimer timer_;
 };
 
 }  // namespace brindlow
