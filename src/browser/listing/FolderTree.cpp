@@ -1,15 +1,12 @@
 #include "browser/listing/FolderTree.h"
 
+#include <ranges>
+
 #include "browser/listing/ListedName.h"
 
 namespace brindlow {
 
 namespace {
-
-bool IsSelfOrBelow(std::shared_ptr<ProjectFolder> folder, const std::shared_ptr<ProjectFolder>& ancestor) {
-  while (folder && folder != ancestor) folder = folder->ParentFolder();
-  return folder != nullptr;
-}
 
 int& CountOf(ProjectFolderContentCounts& counts, EModelListingSelectableType kind) {
   switch (kind) {
@@ -43,24 +40,11 @@ FolderTree::FolderTree(const ProjectFolders& projects, const ListingIndex& items
 }
 
 void FolderTree::LinkProjectFolders(const ProjectFolders& projects) {
-  ProjectFolders clones;
-  std::shared_ptr<ProjectFolder> common;
-  for (const std::shared_ptr<ProjectFolder>& project : projects) {
-    const auto [known, isNew] = folders_.emplace(project->Id, project->Clone());
-    if (!isNew) continue;
-    clones.push_back(known->second);
-    if (project->Name == "Common" || project->Type == "Common") common = known->second;
-  }
-  for (const std::shared_ptr<ProjectFolder>& folder : clones) {
-    const auto parent = folder->ParentId.IsEmpty() ? folders_.end() : folders_.find(folder->ParentId);
-    if (parent == folders_.end() || IsSelfOrBelow(parent->second, folder)) {  // unknown parent, or a cycle
-      roots_.push_back(folder);
-      continue;
-    }
-    folder->SetParentFolder(parent->second);
-    parent->second->AddSubFolder(folder);
-  }
-  if (common) common->SetIsCommonFolder(true);
+  roots_ = LinkClones(projects, folders_);
+  const auto common = std::ranges::find_if(std::views::reverse(projects), [](const auto& project) {
+    return project->Name == "Common" || project->Type == "Common";
+  });
+  if (common != projects.rend()) folders_.at((*common)->Id)->SetIsCommonFolder(true);
 }
 
 // Puts the numbers of listed items in place of the platform's counts.
@@ -68,14 +52,9 @@ void FolderTree::CountItems(const ListingIndex& items, EModelListingSelectableTy
   for (const auto& [id, folder] : folders_) folder->ContentCounts = std::make_shared<ProjectFolderContentCounts>();
   ProjectFolders newRoots;
   for (const ListingIndex::Entry& item : items.Entries()) {
-    std::shared_ptr<ProjectFolder>& folder = folders_[item.FolderId];
-    if (!folder) {
-      folder = newRoots.emplace_back(std::make_shared<ProjectFolder>());
-      folder->Id = item.FolderId;
-      folder->Name = folder->Type = folder->Description = item.Folder;
-      folder->ContentCounts = std::make_shared<ProjectFolderContentCounts>();
-    }
-    ++CountOf(*folder->ContentCounts, kind);
+    ProjectFolder& folder = FolderOfItem(item.FolderId, item.Folder, folders_, newRoots);
+    if (!folder.ContentCounts) folder.ContentCounts = std::make_shared<ProjectFolderContentCounts>();
+    ++CountOf(*folder.ContentCounts, kind);
   }
   roots_.insert(roots_.begin(), newRoots.begin(), newRoots.end());
 }

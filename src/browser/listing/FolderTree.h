@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "browser/listing/ListingIndex.h"
+#include "web/records/ProjectFolderTree.h"
 
 namespace brindlow {
 
@@ -24,7 +25,7 @@ class FolderTree {
   void LinkProjectFolders(const ProjectFolders& projects);
   void CountItems(const ListingIndex& items, EModelListingSelectableType kind);
 
-  std::unordered_map<engine::Guid, std::shared_ptr<ProjectFolder>> folders_;  // the empty ones too
+  FoldersById folders_;  // the empty ones too
   ProjectFolders roots_;
 };
 

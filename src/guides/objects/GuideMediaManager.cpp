@@ -5,7 +5,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
-#include "engine/data/Xml.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Sprite.h"
@@ -18,8 +17,7 @@
 #include "shell/Managers.h"
 #include "shell/SceneObjectExtensions.h"
 #include "web/cache/FileCacheManager.h"
-#include "web/ConnectionValidationManager.h"
-#include "web/records/FileListings.h"
+#include "web/PlainFiles.h"
 
 using namespace engine;
 
@@ -33,36 +31,6 @@ namespace {
 
 constexpr const char* kListingFile = "mediaFiles.dat";
 constexpr std::string_view kMediaType = "GuideMedia";
-
-CADFiles ReadListing(const std::filesystem::path& listing) {
-  CADFiles media;
-  for (const ScanDataXMLElement& entry : ReadXmlFile<ScanDataXMLHandler>(listing).NonProcFile) {
-    if (entry.Type != kMediaType) continue;
-    CADFile& file = *media.emplace_back(std::make_shared<CADFile>());
-    file.Id = entry.Id;
-    file.Name = entry.Name;
-    file.FileSize = entry.FileSize;
-    file.Folder = entry.Folder;
-    file.ModifiedDate = entry.ModifiedDate;
-  }
-  return media;
-}
-
-// On a worker. When it can't be fetched, the cached listing counts.
-CADFiles FetchListing() {
-  const std::shared_ptr<FileCacheManager> cache = Managers::Get<FileCacheManager>();
-  const FileCacheManager::FilePath listing = cache ? cache->FileInCache(kListingFile) : std::nullopt;
-  if (!listing) return {};
-  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
-  if (client && !ConnectionValidationManager::Instance().IsWorkingOffline())
-    client->DownloadScanDataAsync(*listing, nullptr).Result();
-  try {
-    return std::filesystem::exists(*listing) ? ReadListing(*listing) : CADFiles();
-  } catch (const std::exception& failure) {
-    Log::Warning("The list of guide media can't be read: {}", failure.what());
-    return {};
-  }
-}
 
 GuideMediaManager::SpritePtr SpriteOf(std::string name, Image image) {
   const TextureOptions options{.wrap = TextureWrap::Clamp};
@@ -85,7 +53,7 @@ void GuideMediaManager::OnWake() {
 // Files -----------------------------------------------------------------------------------------------
 
 Routine GuideMediaManager::FetchMediaList() {
-  mediaList_ = co_await StartJob(&FetchListing);
+  mediaList_ = co_await StartJob([] { return FetchPlainFiles(kListingFile, kMediaType); });
 }
 
 Task<std::filesystem::path> GuideMediaManager::RequestMediaFile(int mediaIndex) {

@@ -8,6 +8,7 @@
 #include "web/IsPlatformEnabled.h"
 #include "web/ModelRecords.h"
 #include "web/PreferenceManager.h"
+#include "web/records/ProjectFolderTree.h"
 #include "web/WebClientManager.h"
 
 namespace brindlow {
@@ -19,8 +20,6 @@ COMPONENT(LibraryManager)
 
 namespace {
 
-using FolderMap = std::unordered_map<Guid, std::shared_ptr<ProjectFolder>>;
-
 std::string LibraryOf(const CADFile& file) {
   return file.GetProperty(LibraryManager::PROPERTY_LIB).value_or("");
 }
@@ -29,43 +28,6 @@ void DropEmpty(ProjectFolders& folders, bool usePagedLogic) {
   std::erase_if(folders, [=](const std::shared_ptr<ProjectFolder>& folder) {
     return folder->SanitizeProjectFolder(EModelListingSelectableType::CADFile, usePagedLogic);
   });
-}
-
-bool IsSelfOrBelow(std::shared_ptr<ProjectFolder> folder, const ProjectFolder& ancestor) {
-  while (folder && folder.get() != &ancestor) folder = folder->ParentFolder();
-  return folder != nullptr;
-}
-
-// Gives the roots. A folder whose parent is unknown, or lies below it, is one.
-ProjectFolders LinkClones(const ProjectFolders& projectFolders, FolderMap& byId) {
-  ProjectFolders clones, roots;
-  for (const std::shared_ptr<ProjectFolder>& folder : projectFolders)
-    if (const auto [entry, isNew] = byId.emplace(folder->Id, folder->Clone()); isNew) clones.push_back(entry->second);
-  for (const std::shared_ptr<ProjectFolder>& clone : clones) {
-    const auto parent = clone->ParentId.IsEmpty() ? byId.end() : byId.find(clone->ParentId);
-    if (parent == byId.end() || IsSelfOrBelow(parent->second, *clone)) {
-      roots.push_back(clone);
-    } else {
-      clone->SetParentFolder(parent->second);
-      parent->second->AddSubFolder(clone);
-    }
-  }
-  return roots;
-}
-
-// Gives the folders that had to be made.
-ProjectFolders PlaceFiles(const CADFiles& files, FolderMap& byId) {
-  ProjectFolders made;
-  for (const std::shared_ptr<CADFile>& file : files) {
-    std::shared_ptr<ProjectFolder>& folder = byId[file->FolderId];
-    if (!folder) {
-      folder = made.emplace_back(std::make_shared<ProjectFolder>());
-      folder->Id = file->FolderId;
-      folder->Name = folder->Type = folder->Description = file->Folder;
-    }
-    folder->AddProjectSelectable(file);
-  }
-  return made;
 }
 
 }  // namespace
@@ -131,9 +93,11 @@ std::shared_ptr<ProjectFolder> LibraryManager::FilterSceneryFiles(const ProjectF
   const std::optional<Guid> currentId = currentProject ? std::optional(currentProject->Id) : std::nullopt;
   View& view = usingCachedOnly ? cached_ : server_;
   view.filteredSceneryFiles = view.sceneryFiles;
-  FolderMap byId;
+  FoldersById byId;
   const ProjectFolders listed = LinkClones(projectFolders, byId);
-  ProjectFolders roots = PlaceFiles(view.filteredSceneryFiles, byId);
+  ProjectFolders roots;
+  for (const std::shared_ptr<CADFile>& file : view.filteredSceneryFiles)
+    FolderOfItem(file->FolderId, file->Folder, byId, roots).AddProjectSelectable(file);
   roots.insert(roots.end(), listed.begin(), listed.end());
   DropEmpty(roots, !usingCachedOnly && PreferenceManager::Instance().UsePagedModelListing());
   for (const std::shared_ptr<ProjectFolder>& root : roots) root->RefreshChildCounts();

@@ -3,17 +3,13 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
-#include "engine/data/Xml.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Template.h"
 #include "scenes/pointclouds/PointCloudReadManager.h"
 #include "scenes/pointclouds/PointMesh.h"
-#include "shell/Managers.h"
-#include "web/cache/FileCacheManager.h"
-#include "web/ConnectionValidationManager.h"
+#include "web/PlainFiles.h"
 #include "web/records/AdditionalFileKinds.h"
-#include "web/records/FileListings.h"
 
 using namespace engine;
 
@@ -26,26 +22,15 @@ namespace {
 
 constexpr double kSliceMilliseconds = 2;
 
-std::shared_ptr<CADFile> RecordOf(const ScanDataXMLElement& entry) {
-  auto file = std::make_shared<CADFile>();
-  file->Id = entry.Id;
-  file->Name = entry.Name;
-  file->FileSize = entry.FileSize;
-  file->Folder = entry.Folder;
-  file->ModifiedDate = entry.ModifiedDate;
-  file->Experiences = {std::make_shared<Experience>()};
-  file->Experiences.front()->Type = entry.Type;
-  return file;
-}
+constexpr std::string_view kScanType = AdditionalFileKinds::ExpNameScanData;
 
-CADFiles FetchScanList() {
-  const std::shared_ptr<FileCacheManager> cache = Managers::Get<FileCacheManager>();
-  const FileCacheManager::FilePath listFile = cache ? cache->FileInCache(PointCloudManager::PTS_CACHE) : std::nullopt;
-  if (!listFile) return {};
-  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
-  if (client && !ConnectionValidationManager::Instance().IsWorkingOffline())
-    client->DownloadScanDataAsync(*listFile, nullptr).Result();
-  return PointCloudManager::GetPTSFileXmlList(*listFile);
+// As models whose one experience is the scan.
+CADFiles AsModels(CADFiles scans) {
+  for (const std::shared_ptr<CADFile>& scan : scans) {
+    scan->Experiences = {std::make_shared<Experience>()};
+    scan->Experiences.front()->Type = kScanType;
+  }
+  return scans;
 }
 
 }  // namespace
@@ -62,20 +47,12 @@ PointCloudReadManager* PointCloudManager::PointCloudReadManager() const {
 // The scan list ---------------------------------------------------------------------------------------
 
 CADFiles PointCloudManager::GetPTSFileXmlList(const std::filesystem::path& listFile) {
-  CADFiles scans;
-  try {
-    if (!std::filesystem::exists(listFile)) return {};
-    for (const ScanDataXMLElement& entry : ReadXmlFile<ScanDataXMLHandler>(listFile).NonProcFile)
-      if (entry.Type == AdditionalFileKinds::ExpNameScanData) scans.push_back(RecordOf(entry));
-  } catch (const std::exception& failure) {
-    Log::Warning("The list of scans can't be read: {}", failure.what());
-  }
-  return scans;
+  return AsModels(ReadPlainFiles(listFile, kScanType));
 }
 
 Task<CADFiles> PointCloudManager::GetPointCloudFiles() {
   const Semaphore::Hold turn = co_await listFetch_.Take();
-  co_return co_await StartJob(&FetchScanList);
+  co_return co_await StartJob([] { return AsModels(FetchPlainFiles(PTS_CACHE, kScanType)); });
 }
 
 Task<CADFiles> PointCloudManager::PointCloudFiles() {
