@@ -1,11 +1,11 @@
 // What a browser's view list, tabs, toggles, filter field and sort buttons do.
-#include "browser/PlatformState.h"
 #include "browser/SelectModelViewModel.h"
 #include "browser/SortButtonGroup.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Toggle.h"
 #include "shell/ApplicationManager.h"
 #include "ui/keyboard/KeyboardViewModel.h"
+#include "web/IsPlatformEnabled.h"
 
 namespace brindlow {
 
@@ -36,16 +36,16 @@ bool SelectModelViewModel::CurrentViewCanUsePagedMode() const {
 
 bool SelectModelViewModel::CurrentViewCanShowCachedToggle() const {
   using enum EDataViewMode;
-  return PlatformState::IsOnline() && !IsAnyOf(dataViewMode_, {Loaded, Recent, Posed, Cintoo});
+  return IsPlatformEnabled() && !IsAnyOf(dataViewMode_, {Loaded, Recent, Posed, Cintoo});
 }
 
 SelectableListingFilterOptions SelectModelViewModel::FilterOptions() const {
-  const bool isOnline = PlatformState::IsOnline();
+  const bool isOnline = IsPlatformEnabled();
   return {.SortType = sortButtons_->SortType(),
           .CachedOnly = !isOnline || ShowCachedFilesOnly(),
           .ProjectsListing = projectsToggle_->IsOn(),
           .ShowCommonFiles = !commonToggle_ || commonToggle_->IsOn(),
-          .ShowOnlyCommonFiles = isOnline && !PlatformState::IsSignedIn(),
+          .ShowOnlyCommonFiles = isOnline && !IsSignedIn(),
           .FilterString = filterString_,
           .FilterStringEnabled = filterToggle_->IsOn()};
 }

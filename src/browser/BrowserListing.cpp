@@ -1,4 +1,4 @@
-// How a browser gets its page, from a whole listing or from the platform, and draws it.
+// Gets the browser's page, from a whole listing or from the platform, and draws it.
 #include "browser/listing/ListedName.h"
 #include "browser/listing/PagedListingManager.h"
 #include "browser/overlays/LayoutSelectOutput.h"

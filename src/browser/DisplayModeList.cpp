@@ -13,8 +13,7 @@ COMPONENT(DisplayModeList, FIELD(displayModeImage_).Required(), FIELD(displayMod
 
 bool DisplayModeList::IsOffered(ModelsViewType view) {
   if (view == ModelsViewType::Guides && !PreferenceManager::Instance().GuidesSupport()) return false;
-  const bool isForOnePerson = view == ModelsViewType::Guides || view == ModelsViewType::Panoramic;
-  return !isForOnePerson || !SessionState::Instance().IsInSession();
+  return !IsSingleUserView(view) || !SessionState::Instance().IsInSession();
 }
 
 void DisplayModeList::ShowCurrent(ModelsViewType view) {

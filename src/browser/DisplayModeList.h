@@ -16,13 +16,18 @@ namespace brindlow {
 enum class ModelsViewType { Models, Guides, Panoramic, Experiences };
 ENUM_NAMES(ModelsViewType, Models, Guides, Panoramic, Experiences)
 
+// Guides and panoramas, which a session can't open.
+inline bool IsSingleUserView(ModelsViewType view) {
+  return view == ModelsViewType::Guides || view == ModelsViewType::Panoramic;
+}
+
 // A button that names what the main browser lists, and opens a list of the other views.
 class DisplayModeList : public engine::Component {
   RECORD(DisplayModeList);
 
  public:
-  static bool IsOffered(ModelsViewType view);  // a session can't open guides or panoramas
-  void ShowCurrent(ModelsViewType view);       // also closes the list
+  static bool IsOffered(ModelsViewType view);
+  void ShowCurrent(ModelsViewType view);  // also closes the list
   void ToggleList() { list_->SetActive(!list_->IsActive()); }
 
  private:

@@ -3,7 +3,6 @@
 
 #include "browser/overlays/LayoutSelectOutput.h"
 #include "browser/overlays/SelectedModelOverlay.h"
-#include "browser/PlatformState.h"
 #include "browser/SortButtonGroup.h"
 #include "browser/tiles/ListingTile.h"
 #include "engine/data/Fields.h"
@@ -15,6 +14,7 @@
 #include "ui/keyboard/KeyboardViewModel.h"
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/messages/ProgressDisplays.h"
+#include "web/IsPlatformEnabled.h"
 #include "web/PreferenceManager.h"
 
 namespace brindlow {
@@ -64,8 +64,8 @@ void SelectModelViewModel::OnStart() {
 
 void SelectModelViewModel::OnEnable() {
   if (backButton_) backButton_->Owner().SetActive(ApplicationManager::Instance().CurrentBaseCADFile() != nullptr);
-  refreshButton_->Owner().SetActive(PlatformState::IsOnline() || selectModelMenuType_ != MenuType::Main);
-  refreshButton_->SetInteractable(PlatformState::IsOnline());
+  refreshButton_->Owner().SetActive(IsPlatformEnabled() || selectModelMenuType_ != MenuType::Main);
+  refreshButton_->SetInteractable(IsPlatformEnabled());
   if (!DisplayModeList::IsOffered(currentViewType_)) ChangeModelDisplayState(ModelsViewType::Models);
   UpdateWebStatus();
   ApplyStoredChoices();
@@ -83,8 +83,8 @@ void SelectModelViewModel::ApplyStoredChoices() {
     projectsToggle_->SetOnQuietly(hub.IsGroupedByProject());
   }
   if (!commonToggle_) return;
-  commonToggle_->SetOnQuietly(!PlatformState::IsSignedIn() || hub.IsShowingCommonFiles());
-  commonToggle_->Owner().SetActive(PlatformState::IsSignedIn());
+  commonToggle_->SetOnQuietly(!IsSignedIn() || hub.IsShowingCommonFiles());
+  commonToggle_->Owner().SetActive(IsSignedIn());
 }
 
 void SelectModelViewModel::OnDisable() {
@@ -107,10 +107,9 @@ void SelectModelViewModel::Show() {
 }
 
 void SelectModelViewModel::Exit() {
-  const bool wasOnePersonsView =
-      currentViewType_ == ModelsViewType::Guides || currentViewType_ == ModelsViewType::Panoramic;
+  const bool wasSingleUserView = IsSingleUserView(currentViewType_);
   Owner().SetActive(false);  // the filter field closes its keyboard
-  if (wasOnePersonsView) ChangeModelDisplayState(ModelsViewType::Models);
+  if (wasSingleUserView) ChangeModelDisplayState(ModelsViewType::Models);
   ExitScene();
 }
 
@@ -136,15 +135,12 @@ void SelectModelViewModel::OnMenuModeChanged(InteractionMenuMode mode) {
 
 void SelectModelViewModel::UpdateWebStatus() {
   if (!statusText_) return;
-  statusText_->SetText(PlatformState::IsSignedIn() ? "SIGNED IN"
-                       : PlatformState::IsOnline() ? "CONNECTED"
-                                                   : "OFF-LINE");
-  statusText_->SetTone(PlatformState::IsOnline() ? engine::Tone::Good : engine::Tone::Warning);
+  statusText_->SetText(IsSignedIn() ? "SIGNED IN" : IsPlatformEnabled() ? "CONNECTED" : "OFF-LINE");
+  statusText_->SetTone(IsPlatformEnabled() ? engine::Tone::Good : engine::Tone::Warning);
 }
 
 void SelectModelViewModel::ShowError(const std::string& title, const std::string& message) {
-  if (IErrorDisplay* display = ApplicationManager::Instance().ErrorDisplay())
-    display->ShowError(title, message, true);
+  if (IErrorDisplay* display = ApplicationManager::Instance().ErrorDisplay()) display->ShowError(title, message, true);
 }
 
 void SelectModelViewModel::RefreshDataError(const std::string& title, const std::string& message, bool setOnClose) {

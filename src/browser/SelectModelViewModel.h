@@ -28,7 +28,7 @@ class SelectedModelOverlay;
 class SortButtonGroup;
 
 // A model browser: a grid of tiles that shows one page of a listing, the controls that choose, filter, sort and page
-// it, and the road from a chosen tile to ModelSelected. A page is as long as the grid has tiles.
+// it, and the steps from a chosen tile to ModelSelected. A page is as long as the grid has tiles.
 class SelectModelViewModel : public engine::Component, public IModelSelection {
   RECORD(SelectModelViewModel);
 

@@ -7,6 +7,7 @@
 #include "engine/ui/Toggle.h"
 #include "engine/ui/UiText.h"
 #include "scenes/mixedreality/MixedRealitySettingsViewModel.h"
+#include "scenes/mixedreality/SettingsGroup.h"
 #include "shell/ApplicationManager.h"
 #include "shell/Managers.h"
 #include "shell/TrueOrFalse.h"
@@ -32,7 +33,6 @@ COMPONENT(SettingsViewModel, FIELD(doubleSidedRenderingToggle_).Required(), FIEL
 namespace {
 
 constexpr std::string_view kOverride = IUserConfiguration::ConfigFileOverride;
-constexpr float kImposedAlpha = 0.2f;
 
 void Restore(const ClientConfigurationFileData& settings) {
   if (BootFilesManager* bootFiles = BootFilesManager::Instance)
@@ -52,8 +52,7 @@ void SettingsViewModel::Show() {
   const bool isOverriding = canOverride && Preferences::Instance().GetText(kOverride, "true") == "true";
   configFileOverrideToggle_->Owner().SetActive(canOverride);
   configFileOverrideToggle_->SetOnQuietly(isOverriding);
-  contentPanelCanvasGroup_->SetInteractable(!isOverriding);
-  contentPanelCanvasGroup_->SetAlpha(isOverriding ? kImposedAlpha : 1);
+  SetSettingsGroupUsable(*contentPanelCanvasGroup_, !isOverriding);
   UpdateCacheSettings();
 }
 
@@ -92,8 +91,7 @@ void SettingsViewModel::OnPointerSmoothingSettingChanged(bool isOn) {
 }
 
 void SettingsViewModel::OnConfigFileOverrideToggleChanged(bool isOn) {
-  contentPanelCanvasGroup_->SetInteractable(!isOn);
-  contentPanelCanvasGroup_->SetAlpha(isOn ? kImposedAlpha : 1);
+  SetSettingsGroupUsable(*contentPanelCanvasGroup_, !isOn);
   if (isOn) previousSettingsValues_ = GetCurrentSettingsConfigurationData();
   Restore(isOn ? BootFilesManager::Instance->ClientConfigurationFileData() : previousSettingsValues_);
   SetUIElements();

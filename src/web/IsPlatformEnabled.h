@@ -12,4 +12,10 @@ inline bool IsPlatformEnabled() {
   return client && client->IsEnabled();
 }
 
+// Whether the user is signed in to it.
+inline bool IsSignedIn() {
+  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
+  return client && client->IsSignedIn();
+}
+
 }  // namespace brindlow

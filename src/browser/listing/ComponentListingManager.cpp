@@ -2,12 +2,12 @@
 
 #include <unordered_set>
 
-#include "browser/PlatformState.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/library/LibraryManager.h"
 #include "layoutmodel/library/PoseableModelManager.h"
 #include "scenes/pointclouds/PointCloudManager.h"
 #include "web/cache/ServerCacheHandler.h"
+#include "web/IsPlatformEnabled.h"
 
 namespace brindlow {
 
@@ -32,7 +32,7 @@ void ComponentListingManager::SetProjects(ProjectFolders projectFolders) {
 
 void ComponentListingManager::RefreshServerLibraries() {
   MarkUnprepared();
-  if (!libraryManager_ || !PlatformState::IsOnline()) return;
+  if (!libraryManager_ || !IsPlatformEnabled()) return;
   if (libraryManager_->IsPagedMode())
     libraryManager_->ObtainComponentLibrariesFromWeb();
   else

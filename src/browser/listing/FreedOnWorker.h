@@ -6,7 +6,8 @@
 
 namespace brindlow {
 
-// Shares a value that may be the last owner of thousands of records: freeing those would cost a frame.
+// Shares a value that is freed on a worker: it may be the last owner of thousands of records, whose release would cost
+// a frame.
 template <class T>
 std::shared_ptr<T> FreedOnWorker(T value) {
   return {new T(std::move(value)), [](T* ended) {

@@ -8,7 +8,7 @@
 
 namespace brindlow {
 
-// A name of the platform's as people read it: the platform sends "Nuts &amp; bolts".
+// Decodes a name from the platform, which sends "Nuts &amp; bolts".
 inline std::string DisplayName(std::string_view name) {
   return DecodedHtml(name);
 }

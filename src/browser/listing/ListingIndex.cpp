@@ -66,7 +66,7 @@ void ListingIndex::Sort() {
 
 void ListingIndex::Collect(SortType sortType, const std::string& searchTerm, const Test& test,
                            ListedRecords& listing) const {
-  // Entries are tested as they lie in memory: in sorted order nearly each would be a cache miss.
+  // Entries are tested in memory order: in sorted order nearly every access would be a cache miss.
   const std::string term = engine::ToUpper(searchTerm);
   ListedRecords passed(entries_.size());
   for (size_t i = 0; i < entries_.size(); ++i) {

@@ -39,7 +39,7 @@ class ListingManager : public engine::Object {
   SelectableListingManager& Current() const { return *currentSelectableListingManager_; }
   bool RefreshRequired() const { return Current().InitialRefreshRequired(); }
   void FilterOptionsChanged(const SelectableListingFilterOptions& filterOptions);
-  // Begins the first refresh when that is due. None while a refresh runs: RefreshCompleteAction follows.
+  // Starts the listing's first refresh if that is still due. None while a refresh runs: RefreshCompleteAction follows.
   const ListedRecords* GetCurrentListing(bool usePagedFolderSanitization);
   void RefreshListingData();  // of the current mode
   SelectableRefreshManager& RefreshManager() { return refreshManager_; }

@@ -1,7 +1,7 @@
 #include "browser/overlays/AdditionalFileSelectionButton.h"
 
+#include "browser/IsInCache.h"
 #include "browser/listing/ListedName.h"
-#include "browser/PlatformState.h"
 #include "engine/data/Fields.h"
 #include "engine/ui/UiImage.h"
 #include "engine/ui/UiText.h"
@@ -29,7 +29,7 @@ void AdditionalFileSelectionButton::LinkAdditionalFile(AdditionalFilesOverlay* o
   additionalFileIcon_->SetSprite(AdditionalFileHelper::GetSpriteForAdditionalFile(*file));
   additionalFileNameText_->SetText(DisplayName(file->Name));
   additionalFileDateText_->SetText(DateTimeExtensions::ToDateTimeText(file->ModifiedDate));
-  blockingPanel_->BlockIfUnavailable(PlatformState::IsCached(*file),
+  blockingPanel_->BlockIfUnavailable(IsInCache(*file),
                                      output ? "Output not available in Cache" : "Experience not available in Cache");
 }
 

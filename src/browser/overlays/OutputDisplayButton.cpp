@@ -1,7 +1,7 @@
 #include "browser/overlays/OutputDisplayButton.h"
 
+#include "browser/IsInCache.h"
 #include "browser/listing/ListedName.h"
-#include "browser/PlatformState.h"
 #include "engine/data/Fields.h"
 #include "engine/ui/UiText.h"
 
@@ -17,8 +17,7 @@ void OutputDisplayButton::DisplayOutput(AdditionalFilesOverlay* overlay, const s
   output->SetAssociatedCADFile(outputCADFile_);
   displayName_->SetText(DisplayName(output->Name));
   blockingPanel_->BlockIfLoadedAsScenery(output->Id);
-  if (!blockingPanel_->IsShown())
-    blockingPanel_->BlockIfUnavailable(PlatformState::IsCached(*output), "Not available in Cache");
+  if (!blockingPanel_->IsShown()) blockingPanel_->BlockIfUnavailable(IsInCache(*output), "Not available in Cache");
 }
 
 void OutputDisplayButton::OnOutputSelectedClicked() {

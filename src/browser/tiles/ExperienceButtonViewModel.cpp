@@ -1,7 +1,7 @@
 #include "browser/tiles/ExperienceButtonViewModel.h"
 
+#include "browser/IsInCache.h"
 #include "browser/listing/ListedName.h"
-#include "browser/PlatformState.h"
 #include "browser/SelectModelViewModel.h"
 #include "engine/data/Fields.h"
 #include "engine/ui/Sprite.h"
@@ -56,7 +56,7 @@ ListingTile::Description ExperienceButtonViewModel::SetExperience(const Experien
   Picture().ShowThumbnail(associatedCADFile_, noThumbnailImage_);
 
   if (!experience.Id.IsEmpty())
-    BlockingPanel().BlockIfUnavailable(model && PlatformState::IsCached(*model) && PlatformState::IsCached(experience),
+    BlockingPanel().BlockIfUnavailable(model && IsInCache(*model) && IsInCache(experience),
                                        "Experience not available in Cache");
   if (Browser().UsingPagedMode() && !IsBlocked() && !experience.IsUserSelectable())
     BlockingPanel().SetPanelActiveState(true, "Experience not Selectable");
@@ -72,7 +72,7 @@ void ExperienceButtonViewModel::Choose(const Entry& entry) {
     Browser().TileSelected(associatedCADFile_, experience);
 }
 
-// A page of experiences tells little more of their models than the name.
+// A page of experiences holds little more of their models than the name, so the full record is fetched first.
 engine::Routine ExperienceButtonViewModel::ChooseWithLinkedModel(std::shared_ptr<Experience> experience) {
   AcquireCADFileResult model;
   {

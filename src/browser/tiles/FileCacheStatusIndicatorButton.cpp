@@ -1,7 +1,7 @@
 #include "browser/tiles/FileCacheStatusIndicatorButton.h"
 
+#include "browser/IsInCache.h"
 #include "browser/listing/ListingManager.h"
-#include "browser/PlatformState.h"
 #include "engine/data/Fields.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/UiText.h"
@@ -35,7 +35,7 @@ void FileCacheStatusIndicatorButton::SetRecord(std::shared_ptr<ModelListingSelec
 }
 
 void FileCacheStatusIndicatorButton::UpdateCachedStatus() {
-  isCached_ = record_ && PlatformState::IsCached(*record_);
+  isCached_ = record_ && IsInCache(*record_);
   cachedStatusTextLabel_->SetText(isCached_ ? deletePromptString_ : downloadPromptString_);
   hoverDisplayTooltip_->SetSprites(isCached_ ? cachedIcon_ : downloadIcon_, isCached_ ? deleteIcon_ : downloadIcon_,
                                    isCached_ ? engine::Tone::Good : engine::Tone::TextMuted);
@@ -60,7 +60,7 @@ void FileCacheStatusIndicatorButton::FollowDownload() {
 
 engine::Routine FileCacheStatusIndicatorButton::MonitorDownloadToCache() {
   co_await ShowProgressOf(cacheable_, progressPanel_.Get(), "");
-  UpdateCachedStatus();  // it may have failed
+  UpdateCachedStatus();  // the download may have failed
 }
 
 }  // namespace brindlow

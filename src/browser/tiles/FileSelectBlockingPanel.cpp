@@ -1,9 +1,9 @@
 #include "browser/tiles/FileSelectBlockingPanel.h"
 
-#include "browser/PlatformState.h"
 #include "engine/data/Fields.h"
 #include "engine/ui/UiText.h"
 #include "layoutmodel/components/BaseComponentManager.h"
+#include "web/IsPlatformEnabled.h"
 
 namespace brindlow {
 
@@ -19,7 +19,7 @@ bool FileSelectBlockingPanel::IsShown() const {
 }
 
 void FileSelectBlockingPanel::BlockIfUnavailable(bool isCached, const std::string& message) {
-  const bool isUnavailable = !isCached && !PlatformState::IsOnline();
+  const bool isUnavailable = !isCached && !IsPlatformEnabled();
   SetPanelActiveState(isUnavailable, isUnavailable ? message : "");
 }
 

@@ -17,7 +17,7 @@ namespace brindlow {
 class CADFile;
 
 // The picture of a tile: an icon, or a model's thumbnail on its backing. Thumbnails are decoded on a worker, and only
-// those of the last few pages are kept, however many models the user leafs through.
+// those of the last few pages are kept, however many pages the user turns.
 class ListingPicture : public engine::Component {
   RECORD(ListingPicture);
 

@@ -34,7 +34,7 @@ class ListingTile : public engine::Component, public engine::IPointerEnterHandle
   void OnPointerExit(const engine::PointerEvent& event) override;
 
  protected:
-  // What a tile says of its entry besides its own texts.
+  // What every tile shows of its entry, besides the texts of the subclass.
   struct Description {
     std::string name, tip;
     bool isCommon = false;

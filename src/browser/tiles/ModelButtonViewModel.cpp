@@ -1,7 +1,7 @@
 #include "browser/tiles/ModelButtonViewModel.h"
 
+#include "browser/IsInCache.h"
 #include "browser/listing/ListedName.h"
-#include "browser/PlatformState.h"
 #include "browser/SelectModelViewModel.h"
 #include "engine/data/Fields.h"
 #include "engine/ui/Sprite.h"
@@ -60,10 +60,10 @@ ListingTile::Description ModelButtonViewModel::SetProject(const ProjectFolder& f
 
 ListingTile::Description ModelButtonViewModel::SetCADFile(const std::shared_ptr<CADFile>& file) {
   const std::string name = DisplayName(file->Name);
-  const bool isMadeHere = file->Id.IsEmpty();  // as a posed model is
+  const bool isMadeHere = file->Id.IsEmpty();  // as posed manikins are
   Picture().ShowThumbnail(file, IconOf(*file));
   if (!isMadeHere)
-    BlockingPanel().BlockIfUnavailable(PlatformState::IsCached(*file), "Model not available in Cache");
+    BlockingPanel().BlockIfUnavailable(IsInCache(*file), "Model not available in Cache");
   else if (!file->HasImage())
     ShowText(file->ImageSprite() ? *sizeText_ : *nameText_, name);  // below the picture, or over the icon's foot
   if (Browser().CurrentDataViewMode() == EDataViewMode::Scenery && file->Outputs.empty() && !IsBlocked())
@@ -93,14 +93,14 @@ ListingTile::Description ModelButtonViewModel::SetGuide(const Guide& guide) {
   Picture().ShowIcon(guideSprite_);
   ShowText(*nameText_, DisplayName(guide.Name));
   if (!guide.ProductionLayoutModelId.IsEmpty())
-    BlockingPanel().BlockIfUnavailable(PlatformState::IsCached(guide), "Guide not available in Cache");
+    BlockingPanel().BlockIfUnavailable(IsInCache(guide), "Guide not available in Cache");
   return {DisplayName(guide.Name), NameAndSize(guide)};
 }
 
 ListingTile::Description ModelButtonViewModel::SetPanoramic(const PanoramicFile& panorama) {
   Picture().ShowIcon(panoramicImageSprite_);
   if (!panorama.Id.IsEmpty())
-    BlockingPanel().BlockIfUnavailable(PlatformState::IsCached(panorama), "Panoramic not available in Cache");
+    BlockingPanel().BlockIfUnavailable(IsInCache(panorama), "Panoramic not available in Cache");
   return {DisplayName(panorama.Name), NameAndSize(panorama), panorama.Folder == "Common"};
 }
 

@@ -1,7 +1,6 @@
 // The controller's life, the undo gestures, the table top, saving and leaving.
 #include "layout/editing/LayoutBehaviour.h"
 
-#include "browser/PlatformState.h"
 #include "browser/SelectModelViewModel.h"
 #include "engine/core/Clock.h"
 #include "engine/data/Fields.h"
@@ -41,6 +40,7 @@
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/messages/QuestionDialogViewModel.h"
 #include "ui/panels/PanelsManager.h"
+#include "web/IsPlatformEnabled.h"
 
 namespace brindlow {
 
@@ -299,7 +299,7 @@ void LayoutBehaviour::ShowClosePrompt(std::function<void()> closeAction) {
   if (layoutManager_->IsAuthoring())
     return question.Show("Do you want to leave Authoring mode?", Buttons::YesNo, leave);
   if (!registry_->StoredLayout()) return leave();  // it never opened: there is nothing to save
-  if (PlatformState::IsSignedIn())
+  if (IsSignedIn())
     return AskToSaveAndLeave(leave, std::bind_front(&LayoutBehaviour::ShowClosePrompt, this, closeAction));
   question.Show(
       fmt::format("Do you want to leave {} mode?", layoutManager_->IsDesignReview() ? "Design Review" : "Layout"),

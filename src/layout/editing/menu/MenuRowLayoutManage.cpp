@@ -1,12 +1,12 @@
 #include "layout/editing/menu/MenuRowLayoutManage.h"
 
-#include "browser/PlatformState.h"
 #include "engine/data/Fields.h"
 #include "layoutmodel/LayoutState.h"
 #include "media/capture/PanoramicCapture.h"
 #include "shell/ExperienceState.h"
 #include "shell/SessionState.h"
 #include "ui/menu/InteractionMenuToggle.h"
+#include "web/IsPlatformEnabled.h"
 #include "web/PreferenceManager.h"
 
 namespace brindlow {
@@ -28,7 +28,7 @@ void MenuRowLayoutManage::OnMenuModeChanged(InteractionMenuMode mode) {
   if (!isShown) LeaveWallMode();
   SetAllSelectablesActiveState(isShown);
   Owner().SetActive(isShown);
-  capture360ImageButton_->SetSelectableActiveState(PlatformState::IsSignedIn());
+  capture360ImageButton_->SetSelectableActiveState(IsSignedIn());
   SetSaveState(CanSave());
   for (engine::SceneObject* control : dynamicWallsControls_)
     control->SetActive(PreferenceManager::Instance().EnableDynamicWalls());
@@ -48,8 +48,8 @@ void MenuRowLayoutManage::LeaveWallMode() {
 }
 
 bool MenuRowLayoutManage::CanSave() {
-  return PlatformState::IsSignedIn() && !LayoutState::Instance().IsAuthoring &&
-         !ExperienceState::Instance().IsTableTop() && !SessionState::Instance().IsFollower();
+  return IsSignedIn() && !LayoutState::Instance().IsAuthoring && !ExperienceState::Instance().IsTableTop() &&
+         !SessionState::Instance().IsFollower();
 }
 
 void MenuRowLayoutManage::SetSaveState(bool isAvailable) {

@@ -1,21 +1,13 @@
-#include "browser/PlatformState.h"
+#include "browser/IsInCache.h"
 
 #include "shell/Managers.h"
 #include "web/cache/FileCacheManager.h"
-#include "web/IsPlatformEnabled.h"
+#include "web/records/AdditionalFileKinds.h"
+#include "web/records/PanoramicFile.h"
 
-namespace brindlow::PlatformState {
+namespace brindlow {
 
-bool IsOnline() {
-  return IsPlatformEnabled();
-}
-
-bool IsSignedIn() {
-  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
-  return client && client->IsSignedIn();
-}
-
-bool IsCached(const ModelListingSelectable& record) {
+bool IsInCache(const ModelListingSelectable& record) {
   const std::shared_ptr<FileCacheManager> cache = Managers::Get<FileCacheManager>();
   if (!cache) return false;
   switch (record.SelectableType()) {
@@ -34,4 +26,4 @@ bool IsCached(const ModelListingSelectable& record) {
   }
 }
 
-}  // namespace brindlow::PlatformState
+}  // namespace brindlow
