@@ -5,7 +5,7 @@
 #include "Interface.h"
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/panels/BasePanelBehaviour.h"
-#include "ui/panels/PanelParts.h"
+#include "ui/panels/PanelBackingPlateBehaviour.h"
 #include "ui/panels/PanelPlacement.h"
 #include "ui/panels/PanelsManager.h"
 #include "ui/panels/PanelTitleBar.h"

@@ -8,7 +8,8 @@
 #include "ui/space/BuriedCanvasHandler.h"
 #include "ui/space/CameraFacingBillboard.h"
 #include "ui/space/DraggableAnnotationHandler.h"
-#include "ui/space/FacingBehaviours.h"
+#include "ui/space/FaceCamera.h"
+#include "ui/space/ScaleByDistanceToCamera.h"
 #include "ui/widgets/UIColliderBehaviour.h"
 
 using namespace brindlow;

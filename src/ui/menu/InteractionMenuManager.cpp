@@ -39,7 +39,7 @@ void SendBehindMenu(BasePanelBehaviour& panel, const SceneObject& eyes, float me
   if (!panel.IsShowing() || panel.IsLocked() || !panel.FullPanelRectTransform()) return;
   const Vec3 toPanel = panel.Owner().Position() - eyes.Position();
   const float depth = glm::dot(toPanel, eyes.Forward());
-  const float halfWidth = panel.FullPanelRectTransform()->Size().x * panel.Owner().LocalScale().x / 2;
+  const float halfWidth = panel.Width() / 2;
   const bool isJustBefore =
       depth < menuDistance - kSameDepth && glm::distance(toPanel, eyes.Forward() * menuDistance) < kReach;
   if (isJustBefore && std::abs(glm::dot(toPanel, eyes.Right()) - kColumnX) < halfWidth + kColumnHalfWidth)

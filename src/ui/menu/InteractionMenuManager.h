@@ -77,7 +77,7 @@ class InteractionMenuManager : public engine::Component,
   void OnOverlayMenuActiveStateChanged(bool isOverlayActive);
 
   // Rows --------------------------------------------------------------------------------------------
-  // A new row is also initialised and coloured. It hears of the mode with the next change.
+  // A new row is also initialised and coloured. It learns the menu mode at the next change.
   void AddMenuRowAtPosition(InteractionMenuRow* row, int siblingIndex);
   void AddMenuRowRelativeToTop(InteractionMenuRow* row, int n) { AddMenuRowAtPosition(row, n); }
   void AddMenuRowRelativeToBottom(InteractionMenuRow* row, int n);

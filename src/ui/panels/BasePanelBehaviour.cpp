@@ -38,6 +38,10 @@ void BasePanelBehaviour::InitialisePanel() {
   if (panelTitleBar_) panelTitleBar_->LinkPanelBehaviour(this);
 }
 
+float BasePanelBehaviour::Width() const {
+  return fullPanelRectTransform_->Size().x * Owner().LocalScale().x;
+}
+
 void BasePanelBehaviour::SetPanelIsShowing(bool isShowing) {
   isBeingShown_ = isShowing;
   Owner().SetActive(isShowing);

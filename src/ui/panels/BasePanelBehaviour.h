@@ -41,6 +41,7 @@ class BasePanelBehaviour : public engine::Component {
   void SetIsLocked(bool isLocked);
   bool IsShowing() const { return isShowing_; }
   engine::RectTransform* FullPanelRectTransform() const { return fullPanelRectTransform_; }
+  float Width() const;  // metres; the panel needs a rectangle
   const std::function<void()>& SummonPanelAction() const { return summonPanelAction_; }  // after it was placed
   void SetSummonPanelAction(std::function<void()> action) { summonPanelAction_ = std::move(action); }
 

@@ -8,8 +8,8 @@ class BoxCollider;
 
 namespace brindlow {
 
-// The collider by which a panel is grabbed: it covers a header up to the buttons at its right end, a little
-// in front of it. Lengths are canvas units.
+// The collider by which a panel is grabbed. It lies slightly in front of a header and leaves out the buttons at its
+// right end. Lengths are canvas units.
 class GrabZone {
  public:
   // Adds the collider if there is none. Changes nothing while the size is the same.

@@ -24,15 +24,11 @@ constexpr float kArmsLength = 0.8f;  // a menu that is nearer rides on the hand,
 constexpr float kGap = 0.02f;
 constexpr float kStepBack = 1.5f;  // so that a third panel in a row is still in view
 
-float HalfWidth(const BasePanelBehaviour& panel) {
-  return panel.FullPanelRectTransform()->Size().x * panel.Owner().LocalScale().x / 2;
-}
-
 // The panel faces the eyes, so eyes, middle and left edge make a right-angled triangle.
 void PlaceLeftEdge(BasePanelBehaviour& panel, const engine::Vec3& edge, const engine::Vec3& eyes,
                    const engine::Vec3& up) {
   const engine::Vec3 toEdge = edge - eyes;
-  const float angle = std::asin(std::min(HalfWidth(panel) / glm::length(toEdge), 0.5f));
+  const float angle = std::asin(std::min(panel.Width() / 2 / glm::length(toEdge), 0.5f));
   const engine::Quat toTheRight = engine::AngleAxis(glm::degrees(angle), up);
   panel.Owner().SetPosition(eyes + toTheRight * toEdge * std::cos(angle));
 }
@@ -65,8 +61,8 @@ void StepAsideFor(BasePanelBehaviour& panel, const BasePanelBehaviour& neighbour
   const engine::Camera* camera = engine::Camera::Main();
   if (!camera || !panel.FullPanelRectTransform() || !neighbour.FullPanelRectTransform()) return;
   const engine::SceneObject& other = neighbour.Owner();
-  const float reach = HalfWidth(neighbour) + kGap;
-  if (!neighbour.IsShowing() || glm::distance(other.Position(), panel.Owner().Position()) > reach + HalfWidth(panel))
+  const float reach = neighbour.Width() / 2 + kGap;
+  if (!neighbour.IsShowing() || glm::distance(other.Position(), panel.Owner().Position()) > reach + panel.Width() / 2)
     return;
   const engine::Vec3 eyes = camera->Owner().Position();
   // It turns to the eyes only at the end of the frame in which it was moved.

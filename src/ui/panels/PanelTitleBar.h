@@ -37,7 +37,7 @@ class PanelTitleBar : public engine::Component {
   void LinkPanelBehaviour(BasePanelBehaviour* panel);
   void Initialise();  // once, with a linked panel
   void UpdateAppearance();
-  void BeginResizing();  // fits what it is grabbed by
+  void BeginResizing();  // fits the grab zone to the title bar
 
   // A locked panel travels with the interaction menu and keeps its direction.
   void SetLockedState(bool isLocked);

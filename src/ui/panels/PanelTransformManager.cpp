@@ -10,7 +10,7 @@
 #include "input/IGrabber.h"
 #include "input/pointer/GazeRayHandler.h"
 #include "shell/ExperienceState.h"
-#include "ui/panels/PanelParts.h"
+#include "ui/panels/PanelHeader.h"
 #include "ui/panels/PanelTitleBar.h"
 
 using namespace engine;
@@ -28,7 +28,7 @@ KelvaneControllerHandler* ControllerOf(ControllerPriority priority) {
   return priority == ControllerPriority::Primary ? controllers->RightController() : controllers->LeftController();
 }
 
-// Whether a hand is busy with parts of a layout or guide.
+// Whether the hand is grabbing parts of a layout or guide.
 bool IsHandTaken(const KelvaneControllerHandler& controller) {
   if (!ExperienceState::Instance().IsLayoutOpen()) return false;
   if (IGrabber::OfGuide) return IGrabber::OfGuide->IsGrabbing();

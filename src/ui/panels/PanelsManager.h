@@ -54,7 +54,7 @@ class PanelsManager : public engine::Component {
   bool hasInitialised_ = false;
 };
 
-// Hangs the panel on the object that follows the interaction menu, or back on `freePanels`; it stays where it is.
+// Makes the panel a child of the object that follows the interaction menu, or of `freePanels` again. It keeps its pose.
 void MovePanelWithMenu(engine::SceneObject& panel, bool isLocked, engine::SceneObject* freePanels);
 
 }  // namespace brindlow

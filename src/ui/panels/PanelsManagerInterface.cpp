@@ -32,11 +32,6 @@ bool IsSorted(const BasePanelBehaviour* panel) {
   return panel && panel->IsShowing() && !panel->IsLocked() && panel->FullPanelRectTransform();
 }
 
-// In metres.
-float WidthOf(const BasePanelBehaviour& panel) {
-  return panel.FullPanelRectTransform()->Size().x * panel.Owner().LocalScale().x;
-}
-
 }  // namespace
 
 void PanelsManagerInterface::OnWake() {
@@ -81,7 +76,7 @@ float PanelsManagerInterface::DetermineRotation(int panelStart) const {
   for (size_t i = panelStart; i < panels.size(); ++i) {
     if (!IsSorted(panels[i])) continue;
     if (std::exchange(isFirst, false)) continue;
-    const float half = WidthOf(*panels[i]) * 0.5f * ADDITIONAL_WIDTH_SPACING;
+    const float half = panels[i]->Width() * 0.5f * ADDITIONAL_WIDTH_SPACING;
     sum -= half;
     if (sum < -90) return sum + half;
   }
@@ -119,7 +114,7 @@ void PanelsManagerInterface::AutoSortAllPanels() {
       panel.SetPosition(place);
       panel.SetParent(pivot);
     }
-    angle += std::exchange(isFirst, false) ? 0 : WidthOf(*panels[i]) * ADDITIONAL_WIDTH_SPACING + 2;
+    angle += std::exchange(isFirst, false) ? 0 : panels[i]->Width() * ADDITIONAL_WIDTH_SPACING + 2;
     if (angle > dynamicMaxWidth_ + ringStart) {
       place.y += rowHeight;
       angle = ringStart = DetermineRotation(static_cast<int>(i));

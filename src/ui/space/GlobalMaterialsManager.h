@@ -13,7 +13,7 @@ class Material;
 
 namespace brindlow {
 
-// Materials that several tools show their ghosts with.
+// The materials of ghosts, shared by several tools.
 class BaseGlobalMaterialsManager : public engine::Component {
   RECORD(BaseGlobalMaterialsManager);
 

@@ -16,7 +16,7 @@ namespace brindlow {
 
 class PlayerCollider;
 
-// Fades things out as the user walks into its sphere, a trigger volume.
+// Fades its canvas groups and objects out as the user walks into its sphere, a trigger volume.
 class ProximityFadeEffect : public engine::Component {
   RECORD(ProximityFadeEffect);
 

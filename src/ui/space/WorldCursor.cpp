@@ -14,7 +14,6 @@ namespace brindlow {
 
 COMPONENT(WorldCursor, FIELD(hologramCursor_).Required(), FIELD(uiCursor_).Required(), FIELD(viewCursor_).Required(),
           FIELD(rayHandler_), FIELD(isOfMenuRay_))
-COMPONENT(InactiveGestureUIOverrideBehaviour)
 
 void WorldCursor::OnWake() {
   hologramCursor_->SetActive(false);
@@ -70,32 +69,6 @@ void WorldCursor::OnUpdate() {
   if (wanted == currentFocus_) return;
   currentFocus_ = wanted;
   ShowOnly(wanted == ViewFocus::UI ? uiCursor_ : wanted == ViewFocus::Hologram ? hologramCursor_ : viewCursor_);
-}
-
-namespace {
-
-void MarkRay(const PointerEvent& event, bool isHovered) {
-  const GazeManager* rays = GazeManager::Instance;
-  GazeRayHandler* ray = rays ? rays->GetGazeRayForPointerEventData(event) : nullptr;
-  if (ray && (ray == rays->PointerRay() || ray == rays->MenuRay()))
-    ray->SetIsHoveredOverInactiveGestureUIOverride(isHovered);
-}
-
-}  // namespace
-
-void InactiveGestureUIOverrideBehaviour::OnPointerEnter(const PointerEvent& event) {
-  MarkRay(event, true);
-}
-
-void InactiveGestureUIOverrideBehaviour::OnPointerExit(const PointerEvent& event) {
-  MarkRay(event, false);
-}
-
-void InactiveGestureUIOverrideBehaviour::OnDisable() {
-  const GazeManager* rays = GazeManager::Instance;
-  if (!rays) return;
-  for (GazeRayHandler* ray : {rays->PointerRay(), rays->MenuRay()})
-    if (ray) ray->SetIsHoveredOverInactiveGestureUIOverride(false);
 }
 
 }  // namespace brindlow

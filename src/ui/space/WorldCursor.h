@@ -3,13 +3,13 @@
 #include "engine/core/Component.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Record.h"
-#include "engine/ui/PointerEvent.h"
 
 namespace brindlow {
 
 class GazeRayHandler;
 
-// What a pointer ray ends in: one object on panels, one on things, one where it meets nothing.
+// The cursor at the end of a pointer ray: one object on panels, one on objects of the scene, one where the ray hits
+// nothing.
 class WorldCursor : public engine::Component {
   RECORD(WorldCursor);
 
@@ -31,20 +31,6 @@ class WorldCursor : public engine::Component {
   engine::Ref<GazeRayHandler> rayHandler_;  // the pointer ray or menu ray, unless it is given
   bool isOfMenuRay_ = false;
   ViewFocus currentFocus_ = ViewFocus::None;
-};
-
-// An area on which a ray's trigger works even while gestures are off.
-class InactiveGestureUIOverrideBehaviour : public engine::Component,
-                                           public engine::IPointerEnterHandler,
-                                           public engine::IPointerExitHandler {
-  RECORD(InactiveGestureUIOverrideBehaviour);
-
- public:
-  void OnPointerEnter(const engine::PointerEvent& event) override;
-  void OnPointerExit(const engine::PointerEvent& event) override;
-
- protected:
-  void OnDisable() override;
 };
 
 }  // namespace brindlow

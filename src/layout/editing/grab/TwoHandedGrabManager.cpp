@@ -8,7 +8,7 @@
 #include "layout/editing/grab/GrabManager.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "layoutmodel/components/ComponentInstance.h"
-#include "ui/space/FacingBehaviours.h"
+#include "ui/space/OrientBetweenTwoPointsBehaviour.h"
 
 namespace brindlow {
 
