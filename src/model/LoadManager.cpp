@@ -30,7 +30,7 @@ COMPONENT(LoadManager, FIELD(modelContainer_), FIELD(taskLimit_))
 
 namespace {
 
-// What ends a load, in words for people.
+// Ends a load. Its text is shown to the user.
 struct LoadFailure : std::runtime_error {
   using runtime_error::runtime_error;
 };
@@ -54,8 +54,8 @@ struct UnfinishedModel {
   engine::Ref<SceneObject> root;
 };
 
-// People know a model by its name; its place in the cache is for the log.
-std::string ForPeople(std::string reason, const std::string& name, const std::string& path) {
+// Replaces the model's path in the cache, which means nothing to the user, by its name.
+std::string DescribeFailure(std::string reason, const std::string& name, const std::string& path) {
   if (const size_t at = reason.find(path); !path.empty() && at != reason.npos) reason.replace(at, path.size(), name);
   return fmt::format("{} can't be read.\n\n{}", name, reason);
 }
@@ -126,14 +126,14 @@ Task<LoadManagerResult> LoadManager::ManageUngroupAsync(std::string folderPath, 
   return Manage({binFileName, nullptr, (std::filesystem::path(folderPath) / binFileName).string(), true});
 }
 
-Task<LoadManagerResult> LoadManager::Manage(Order order) {
+Task<LoadManagerResult> LoadManager::Manage(LoadRequest request) {
   error_.clear();
   isComplete_ = false;
   const RunningLoad load(*this);
   LoadManagerResult result;
   try {
-    if (order.file) order.path = co_await Fetch(order.file, load.Token());
-    result = co_await Build(order, load.Token());
+    if (request.file) request.path = co_await Fetch(request.file, load.Token());
+    result = co_await Build(request, load.Token());
   } catch (const std::exception& failure) {
     result.IsError = true;
     result.Error = error_ = load.Token().stop_requested() ? kCancelled : failure.what();
@@ -171,42 +171,42 @@ Task<std::string> LoadManager::Fetch(std::shared_ptr<CADFile> file, std::stop_to
   co_return path->string();
 }
 
-Task<LoadManagerResult> LoadManager::Build(Order order, std::stop_token cancel) {
+Task<LoadManagerResult> LoadManager::Build(LoadRequest request, std::stop_token cancel) {
   struct OwnContainer {  // ends with a load that failed
     ~OwnContainer() {
       if (object) engine::World::Get().Destroy(object);
     }
     engine::Ref<SceneObject> object;
   } own;
-  if (order.isComponent) own.object = engine::World::Get().Create("Container");
-  const engine::Ref<SceneObject> container = order.isComponent ? own.object : modelContainer_;
+  if (request.isComponent) own.object = engine::World::Get().Create("Container");
+  const engine::Ref<SceneObject> container = request.isComponent ? own.object : modelContainer_;
   if (!container) throw LoadFailure("There is no place for the model");
 
-  const ModelFileRequest request{order.path, ApplicationManager::Instance().IsDoubleSided(),
-                                 PreferenceManager::Instance().IgnoreMaterialSpecular()};
+  const ModelFileRequest fileRequest{request.path, ApplicationManager::Instance().IsDoubleSided(),
+                                     PreferenceManager::Instance().IgnoreMaterialSpecular()};
   const auto progress = [this](EProgressStage stage, int percent) {
     Show(std::string(engine::EnumText(stage)), static_cast<float>(std::min(percent, 99)) / 100);
   };
-  CreateModelResult model = co_await factory_.CreateModelFromFileAsync(container, request, cancel, progress);
+  CreateModelResult model = co_await factory_.CreateModelFromFileAsync(container, fileRequest, cancel, progress);
   if (!model.hasCompletedSuccessfully) {
     const std::shared_ptr<FileCacheManager> cache = Managers::Get<FileCacheManager>();
-    if (cache && order.file && container && !cancel.stop_requested()) cache->DropUnreadableModel(*order.file);
-    throw LoadFailure(ForPeople(model.errorMessage, order.name, order.path));
+    if (cache && request.file && container && !cancel.stop_requested()) cache->DropUnreadableModel(*request.file);
+    throw LoadFailure(DescribeFailure(model.errorMessage, request.name, request.path));
   }
   if (!container || container->ChildCount() == 0) throw LoadFailure("The model is empty");
   UnfinishedModel unfinished{container->Child(0)};
   co_await engine::NextFrame();
   if (container && container->ChildCount() > 0) AddLevelOfDetail(*container->Child(0));
   co_await engine::NextFrame();
-  LoadManagerResult result = co_await Finish(order, container, std::move(model), cancel);
+  LoadManagerResult result = co_await Finish(request, container, std::move(model), cancel);
   unfinished.root = nullptr;
   own.object = nullptr;
   co_return result;
 }
 
 // Names the parts and binds the product structure to them.
-Task<LoadManagerResult> LoadManager::Finish(Order order, engine::Ref<SceneObject> container, CreateModelResult model,
-                                            std::stop_token cancel) {
+Task<LoadManagerResult> LoadManager::Finish(LoadRequest request, engine::Ref<SceneObject> container,
+                                            CreateModelResult model, std::stop_token cancel) {
   engine::TimeSlice slice(5);
   ThrowIfCancelled(cancel);
   for (const NodeBounds& node : model.nodeBounds) {
@@ -217,11 +217,11 @@ Task<LoadManagerResult> LoadManager::Finish(Order order, engine::Ref<SceneObject
   LoadManagerResult result;
   result.Assembly = co_await CADAssembly::Create(model.assemblyDefinition, &slice);
   ThrowIfCancelled(cancel);
-  if (order.file) {
-    order.file->UnitScale = model.unitScale;
-    order.file->Diameter = model.modelDiameter;
+  if (request.file) {
+    request.file->UnitScale = model.unitScale;
+    request.file->Diameter = model.modelDiameter;
   }
-  if (order.isComponent) {
+  if (request.isComponent) {
     container->SetName(model.assemblyDefinition->RootName());
     if (container->ChildCount() > 0)
       container->Child(0)->Add<ModelTriangleDefinitionTracker>()->Initialize(
@@ -230,23 +230,23 @@ Task<LoadManagerResult> LoadManager::Finish(Order order, engine::Ref<SceneObject
     TriangleCountManager::Instance().SetTriangleValues(static_cast<int32_t>(model.trianglesDefined),
                                                        static_cast<int32_t>(model.trianglesInstanced));
     AssemblyManager& manager = AssemblyManager::Instance();
-    co_await manager.ManageAssembly(container, order.file, &slice);
+    co_await manager.ManageAssembly(container, request.file, &slice);
     co_await engine::NextFrame();  // the list of all parts is made in one go
     ThrowIfCancelled(cancel);
     slice.Restart();
-    co_await result.Assembly->AssignNodeComponents(manager.ListComponents(), order.file, 0, &slice);
+    co_await result.Assembly->AssignNodeComponents(manager.ListComponents(), request.file, 0, &slice);
     if (cancel.stop_requested() && result.Assembly->HasInitialised() && AssemblyDictionary::Instance)
       AssemblyDictionary::Instance->RemoveAssembly(*result.Assembly);
     ThrowIfCancelled(cancel);
   }
   if (!container || container->ChildCount() == 0) throw LoadFailure("The model was removed while it was built");
   result.ModelContainer = container;
-  result.CentredRoot = order.isComponent ? container->Child(0) : container.Get();
+  result.CentredRoot = request.isComponent ? container->Child(0) : container.Get();
   result.UnitScale = model.unitScale;
   result.Diameter = model.modelDiameter;
   result.TrianglesDefined = model.trianglesDefined;
   result.TrianglesInstanced = model.trianglesInstanced;
-  ModelLoadFinished(result, order.isComponent);
+  ModelLoadFinished(result, request.isComponent);
   co_return result;
 }
 

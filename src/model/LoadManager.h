@@ -38,16 +38,16 @@ class LoadManager : public engine::Component, public ILoadManager {
 
  private:
   class RunningLoad;
-  struct Order {
+  struct LoadRequest {
     std::string name;
     std::shared_ptr<CADFile> file;  // none for a file on this machine
     std::string path;
     bool isComponent;
   };
-  engine::Task<LoadManagerResult> Manage(Order order);
+  engine::Task<LoadManagerResult> Manage(LoadRequest request);
   engine::Task<std::string> Fetch(std::shared_ptr<CADFile> file, std::stop_token cancel);
-  engine::Task<LoadManagerResult> Build(Order order, std::stop_token cancel);
-  engine::Task<LoadManagerResult> Finish(Order order, engine::Ref<engine::SceneObject> container,
+  engine::Task<LoadManagerResult> Build(LoadRequest request, std::stop_token cancel);
+  engine::Task<LoadManagerResult> Finish(LoadRequest request, engine::Ref<engine::SceneObject> container,
                                          CreateModelResult model, std::stop_token cancel);
   void Show(const std::string& stage, float progress);
 

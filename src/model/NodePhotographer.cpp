@@ -19,10 +19,11 @@ namespace {
 
 constexpr int kPhotoLayer = engine::LayerNumber("NodePhoto");
 
-// Poses an object for its picture and puts everything back at its end: within one call, so that nobody else sees it.
-class Sitting {
+// Prepares an object for its thumbnail, and restores it when destroyed. Both happen within one call, so that it never
+// shows.
+class ThumbnailPose {
  public:
-  Sitting(SceneObject& object, bool allLayers) : object_(object), rotation_(object.LocalRotation()) {
+  ThumbnailPose(SceneObject& object, bool allLayers) : object_(object), rotation_(object.LocalRotation()) {
     object.SetRotation(engine::kNoRotation);
     for (auto* renderer : object.GetAllBelow<engine::Renderable>(engine::Reach::InactiveToo)) {
       SceneObject& owner = renderer->Owner();
@@ -34,8 +35,8 @@ class Sitting {
     }
     for (const Before& before : before_) before.renderer->Owner().SetLayer(kPhotoLayer);
   }
-  Sitting(const Sitting&) = delete;
-  ~Sitting() {
+  ThumbnailPose(const ThumbnailPose&) = delete;
+  ~ThumbnailPose() {
     for (const Before& before : before_) {
       before.renderer->Owner().SetLayer(before.layer);
       before.renderer->SetEnabled(before.wasEnabled);
@@ -82,9 +83,9 @@ engine::Task<std::shared_ptr<engine::Texture>> NodePhotographer::GetThumbnail(en
 }
 
 std::shared_ptr<engine::Texture> NodePhotographer::GenerateThumbnailForObject(SceneObject& object, bool guidesGroup) {
-  const Sitting sitting(object, guidesGroup);
+  const ThumbnailPose pose(object, guidesGroup);
   Bounds box = guidesGroup ? Bounds() : ComponentBox(object);
-  if (box.IsEmpty()) box = sitting.RendererBox();
+  if (box.IsEmpty()) box = pose.RendererBox();
   if (box.IsEmpty() || box.Size() == Vec3(0)) return nullptr;
   Frame(box);
   engine::Image picture = photoCam_->TakePicture(engine::Int2(pictureSize_));

@@ -12,6 +12,7 @@
 #include "start/PasswordStore.h"
 #include "ui/feedback/ButtonBehaviour.h"
 #include "ui/keyboard/KeyboardViewModel.h"
+#include "web/IsPlatformEnabled.h"
 #include "web/WebClientManager.h"
 
 namespace brindlow {
@@ -29,11 +30,6 @@ namespace {
 
 constexpr int kShortestUserName = 4, kShortestPassword = 2;
 
-bool IsSignedIn() {
-  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
-  return client && client->IsSignedIn();
-}
-
 std::string Server() {
   const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
   return client ? client->WebURL() : "";
@@ -45,7 +41,7 @@ void SignInViewModel::OnStart() {
   userNames_.Load();
   userNames_.SuggestFor(*userNameField_, this);
   Preferences& preferences = Preferences::Instance();
-  preferences.Delete(PASSWORD);  // earlier versions kept one there that anybody could read
+  preferences.Delete(PASSWORD);  // earlier versions stored it there in plain text
   const std::string userName = preferences.GetText(USER);
   userNameField_->SetText(userName);
   rememberMeToggle_->Changed.Add(this, [this](bool) { StartRoutine(ShowWhetherPasswordIsKept()); });
@@ -67,7 +63,7 @@ void SignInViewModel::OnStart() {
   StartRoutine(FillRememberedPassword());
 }
 
-// Only where it belongs: a password never shows up, or goes, at another server.
+// Only for the server that it was stored for: it is neither shown for nor sent to another one.
 engine::Routine SignInViewModel::FillRememberedPassword() {
   const std::string server = Server(), userName = userNameField_->Text();
   if (server == filledServer_) co_return;
@@ -168,7 +164,7 @@ engine::Routine SignInViewModel::MonitorSignIn(std::string userName, std::string
   SignInStatusChanged(hasSignedIn);
 }
 
-// The lobby takes the progress panel over.
+// From here on the lobby uses the progress panel.
 void SignInViewModel::OpenShareLinkSession() {
   const BootFilesManager* bootFiles = BootFilesManager::Instance;
   assert(lobby_ && bootFiles && bootFiles->StartAsShareLink());

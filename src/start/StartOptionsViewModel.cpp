@@ -8,7 +8,7 @@
 #include "start/StartUpManager.h"
 #include "start/WebServiceViewModel.h"
 #include "ui/feedback/ButtonBehaviour.h"
-#include "web/WebClientManager.h"
+#include "web/IsPlatformEnabled.h"
 
 namespace brindlow {
 
@@ -22,16 +22,15 @@ void StartOptionsViewModel::Show(StartUpManager* startUp) {
 }
 
 void StartOptionsViewModel::OnStart() {
-  ShowState(WebClientManager::Instance() && WebClientManager::Instance()->IsSignedIn());
+  ShowState(IsSignedIn());
   signInPanel_->SignInStatusChanged.Set(this, [this](bool isSignedIn) { ShowState(isSignedIn); });
   if (ApplicationManager::Instance().IsInPanoramicKioskMode()) StartVisualisation(false);
 }
 
 void StartOptionsViewModel::ShowState(bool isSignedIn) {
   multiUserButton_->SetInteractable(isSignedIn);
-  // The next thing to do, unless that is signing in.
-  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
-  const bool isNext = isSignedIn || !client || !client->IsEnabled();
+  // Accented as the next step, unless that is signing in.
+  const bool isNext = isSignedIn || !IsPlatformEnabled();
   singleUserButton_->Selectable()->SetLook(isNext ? engine::ControlLook::Accent : engine::ControlLook::Plain);
 }
 
@@ -47,11 +46,10 @@ void StartOptionsViewModel::ShowWebServicePanel() {
   webServicePanel_->Show([this](bool wasApplied) { OnWebServicePanelExit(wasApplied); }, false);
 }
 
-// Also after "Back": a choice that failed has ended the connection before it.
+// Also after "Back": trying another platform has ended the earlier connection, even if it failed.
 void StartOptionsViewModel::OnWebServicePanelExit(bool wasApplied) {
-  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
-  signInPanel_->UpdateState(client->IsEnabled());
-  ShowState(client->IsSignedIn());
+  signInPanel_->UpdateState(IsPlatformEnabled());
+  ShowState(IsSignedIn());
   if (wasApplied) startUp_->UpdateContentFromOstrel(true);
 }
 

@@ -46,7 +46,7 @@ namespace {
 constexpr double kSecondsBetweenLooks = 1;
 constexpr engine::Color kBlack{0, 0, 0, 1}, kClear{0, 0, 0, 0};
 
-// Belongs to no scene: the one that asked for the load goes with it.
+// A routine of no component: loading the scene destroys the one that asked for it.
 engine::Routine FadeInAfter(engine::SceneLoad load) {
   co_await engine::Until([load] { return load.IsDone(); });
   FadeView(kClear, 2);
@@ -66,7 +66,7 @@ void StartUpManager::OnStart() {
   const ApplicationManager& hub = ApplicationManager::Instance();
   if (SceneColoursManager* colours = SceneColoursManager::Instance) colours->Initialise();
   FadeView(kClear, 2);
-  PlacePerson();
+  PlaceUser();
   if (hub.CompanyLogo()) ShowLogo(hub.CompanyLogo());
   if (WebClientManager::Instance()) {
     ShowSignInOptions();
@@ -78,14 +78,14 @@ void StartUpManager::OnStart() {
   SetCurrentUIState(hub.ShowMultiUserLobby() ? UIState::MultiUserLobby : UIState::StartUp);
 }
 
-// With the head above the origin, and room to walk within the scene's box.
-void StartUpManager::PlacePerson() {
+// Puts the head above the origin, and sets the bounds within which the user may walk.
+void StartUpManager::PlaceUser() {
   if (NavigationBehaviour* navigation = NavigationBehaviour::Instance) {
     navigation->SetNavigationBounds(Owner().Get<engine::BoxCollider>()->WorldBounds());
     navigation->StartNavigation();
   }
-  if (VQPlayerManager* person = VQPlayerManager::Instance)
-    person->TeleportToPoint({0, 0, 0}, PlayerPositioningType::FeetPosition);
+  if (VQPlayerManager* user = VQPlayerManager::Instance)
+    user->TeleportToPoint({0, 0, 0}, PlayerPositioningType::FeetPosition);
 }
 
 void StartUpManager::Connect() {

@@ -48,7 +48,7 @@ class StartUpManager : public engine::Component {
   void OnStart() override;
 
  private:
-  void PlacePerson();
+  void PlaceUser();
   void Connect();
   engine::Routine StartOnValidate();
   void ShowWebServicePanel(const std::string& error);

@@ -18,11 +18,11 @@ COMPONENT(RingShape, BASE(MeshRenderer), FIELD(radius_), FIELD(size_), FIELD(edg
 namespace {
 
 constexpr int kSides = 28;
-constexpr int kStepsBetween = 6;  // from one cut to the next
+constexpr int kStepsBetween = 6;  // from one section to the next
 constexpr int kCapSteps = 5;
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 
-// A curve through all of the values.
+// A smooth curve through the values, from `from` (t = 0) to `to` (t = 1).
 template <class T>
 T Through(const T& before, const T& from, const T& to, const T& after, float t) {
   return 0.5f * (2.0f * from + (to - before) * t + (2.0f * before - 5.0f * from + 4.0f * to - after) * (t * t) +
@@ -44,8 +44,8 @@ std::vector<LoftSection> Smoothed(const std::vector<LoftSection>& cuts, bool loo
   return smooth;
 }
 
-// Joins rings of corners to one skin with smooth normals.
-class Skin {
+// Joins rings of vertices to one surface with smooth normals.
+class LoftMesh {
  public:
   void AddRing(const LoftSection& cut, Vec3 right, Vec3 up) {
     for (int i = 0; i < kSides; ++i) {
@@ -85,8 +85,8 @@ class Skin {
   int rings_ = 0;
 };
 
-// Rings that shrink to a point, beyond the first or last cut.
-void AddCap(Skin& skin, const LoftSection& end, Vec3 outwards, Vec3 right, Vec3 up, float cap, bool isLast) {
+// Rings that shrink to a point, beyond the first or last section.
+void AddCap(LoftMesh& skin, const LoftSection& end, Vec3 outwards, Vec3 right, Vec3 up, float cap, bool isLast) {
   const float depth = std::min(end.size.x, end.size.y) * 0.5f * cap;
   for (int i = 1; i <= kCapSteps; ++i) {
     const float angle = kTurn / 4 * static_cast<float>(isLast ? i : kCapSteps + 1 - i) / kCapSteps;
@@ -99,7 +99,7 @@ void AddCap(Skin& skin, const LoftSection& end, Vec3 outwards, Vec3 right, Vec3 
 
 engine::MeshData Loft(const std::vector<LoftSection>& cuts, bool loop, float cap) {
   const int count = static_cast<int>(cuts.size());
-  Skin skin;
+  LoftMesh skin;
   for (int i = 0; i < count; ++i) {
     const Vec3 before = cuts[loop ? (i + count - 1) % count : std::max(i - 1, 0)].at;
     const Vec3 after = cuts[loop ? (i + 1) % count : std::min(i + 1, count - 1)].at;
@@ -122,7 +122,7 @@ void LoftShape::OnWake() {
 void RingShape::OnWake() {
   const bool loop = arc_ >= 360;
   const int steps = 72;
-  Skin skin;
+  LoftMesh skin;
   LoftSection band{.size = size_, .edge = edge_};
   for (int i = 0; i < steps + !loop; ++i) {
     const float angle = kTurn * (0.25f + arc_ / 360 * (static_cast<float>(i) / steps - 0.5f));

@@ -18,8 +18,8 @@ COMPONENT(GestureHandler, FIELD(attachedControllerHandler_).Required(), FIELD(ge
 
 namespace {
 
-constexpr float kDeadZone = 0.018f;  // squared length of what counts as no push
-constexpr float kUpwards = 0.5f;     // a click on a stick that is pushed within 60° of straight up
+constexpr float kDeadZone = 0.018f;  // squared length of pushes that are ignored
+constexpr float kUpwards = 0.5f;     // cosine of 60°, within which a pushed stick counts as up or down
 constexpr float kLeastPush = 0.1f;
 constexpr float kDoubleGripDelay = 0.2f;  // seconds in which the other grip may follow
 
@@ -41,8 +41,8 @@ bool GestureHandler::Edge::Report(bool isDownNow) {
 
 // A press that raised its event also raises the release, even if input was switched off in between: a tool that holds
 // something must let go of it.
-bool GestureHandler::IsTold(bool isPressed, bool isOpen, bool& pressWasTold) {
-  return std::exchange(pressWasTold, isPressed && isOpen) || isOpen;
+bool GestureHandler::ShouldRaise(bool isPressed, bool isAllowed, bool& pressWasRaised) {
+  return std::exchange(pressWasRaised, isPressed && isAllowed) || isAllowed;
 }
 
 bool GestureHandler::IsPrimary() const {
@@ -83,15 +83,15 @@ void GestureHandler::ChangeTrigger(bool isDown) {
   const SmoothPointerHandler* pointer = attachedControllerHandler_->SmoothPointerHandler();
   const bool canPress = CanPerformTriggerPress();
   const bool canPoint = canPress && pointer && pointer->PointerActive();
-  if (IsTold(isDown, canPress, triggerStateWasTold_)) TriggerStateChanged(isDown);
-  if (IsTold(isDown, canPoint, pointerTriggerWasTold_))
+  if (ShouldRaise(isDown, canPress, triggerStateWasRaised_)) TriggerStateChanged(isDown);
+  if (ShouldRaise(isDown, canPoint, pointerTriggerWasRaised_))
     gestureManager_->PointerTriggerStateHasChanged(isDown, Priority());
 
   // While gestures are off, the menu controller still selects, but its release raises no event.
-  const bool isTold = IsTold(isDown, gestureManager_->IsActive(), trigger_.pressWasTold);
-  if (!isTold && IsPrimary()) return;
+  const bool raisesEvent = ShouldRaise(isDown, gestureManager_->IsActive(), trigger_.pressWasRaised);
+  if (!raisesEvent && IsPrimary()) return;
   if (!isDown) {
-    if (isTold) TriggerReleased();
+    if (raisesEvent) TriggerReleased();
   } else if (!blockTrigger_ && !gestureManager_->OverlayMenuActive()) {
     if (TriggerPressedHasSubscriptions())
       TriggerPressed();
@@ -101,7 +101,7 @@ void GestureHandler::ChangeTrigger(bool isDown) {
 }
 
 void GestureHandler::ChangeGrip(bool isDown) {
-  if (!grip_.Report(isDown) || !IsTold(isDown, gestureManager_->IsActive(), grip_.pressWasTold)) return;
+  if (!grip_.Report(isDown) || !ShouldRaise(isDown, gestureManager_->IsActive(), grip_.pressWasRaised)) return;
   if (isDown)
     PressGrip();
   else
@@ -148,7 +148,7 @@ engine::Routine GestureHandler::DelayGrip() {
 }
 
 void GestureHandler::ChangeTouch(bool isDown) {
-  if (!touch_.Report(isDown) || !IsTold(isDown, gestureManager_->IsActive(), touch_.pressWasTold)) return;
+  if (!touch_.Report(isDown) || !ShouldRaise(isDown, gestureManager_->IsActive(), touch_.pressWasRaised)) return;
   if (isDown)
     TouchStarted();
   else
@@ -161,7 +161,7 @@ void GestureHandler::ChangeClick(bool isDown) {
   if (IsPrimary() && gestureManager_->CurrentGesture() == GestureAction::Follow)
     gestureManager_->DetermineGestureValues();
   if (!hasChanged) return;
-  if (IsTold(isDown, gestureManager_->IsActive(), click_.pressWasTold)) {
+  if (ShouldRaise(isDown, gestureManager_->IsActive(), click_.pressWasRaised)) {
     if (isDown)
       TouchPressed();
     else
@@ -170,8 +170,8 @@ void GestureHandler::ChangeClick(bool isDown) {
   if (isDown) DetermineTouchpadPress();
 }
 
-// A click on the menu controller's stick goes by where it is pushed: up and down for those who listen,
-// sideways turns the view.
+// A click on the menu controller's stick depends on the direction in which it is pushed: up and down raise their events
+// if somebody listens, any other direction turns the view.
 void GestureHandler::DetermineTouchpadPress() {
   if (IsPrimary() || TouchPressed.Count() > 0) return;
   const Vec2 direction{engine::Normalized(engine::Vec3(touchpadValue_, 0))};
@@ -221,7 +221,7 @@ void GestureHandler::ChangeRotateButton(bool isDown) {
   if (isDown) RotatePressed();
 }
 
-// One handler asks for both: a second request for the full screen would undo the first.
+// Only the primary handler looks for the full-screen keys: a second request would undo the first.
 void GestureHandler::OnUpdate() {
   if (!IsPrimary()) return;
   if (gestureManager_->OverlayMenuActive() || ApplicationManager::Instance().IsInPanoramic())

@@ -12,8 +12,8 @@ namespace brindlow {
 class GestureManager;
 class KelvaneControllerHandler;
 
-// Where tools hear of one controller's buttons and thumbstick. Whatever gates the input, such as an
-// open overlay menu or a loading model, has been looked at before an event is raised.
+// The events of one controller's buttons and thumbstick, for tools. No press is raised while input is blocked, as by an
+// open overlay menu or a loading model.
 class GestureHandler : public engine::Component {
   RECORD(GestureHandler);
 
@@ -73,7 +73,7 @@ class GestureHandler : public engine::Component {
     TouchDownPressed.EndSilence(tool);
   }
 
-  // From the controller: each change of an input. A press arrives as down, down, up.
+  // Called by the controller for each change of an input. It reports a press as down, down, up.
   void ControllerValueChange(ControllerInputType type, bool isDown);
   void ControllerValueChange(ControllerInputType type, engine::Vec2 value);
 
@@ -85,16 +85,16 @@ class GestureHandler : public engine::Component {
   void OnUpdate() override;
 
  private:
-  // A press is told once, however often the controller reports it.
+  // Turns the controller's repeated reports of a button into one press and one release.
   struct Edge {
     bool isPressed = false;  // since the first report only
     bool isHeld = false;     // from the second one on
-    bool pressWasTold = false;
-    bool Report(bool isDown);  // whether that is a change
+    bool pressWasRaised = false;
+    bool Report(bool isDown);  // whether the state has changed
     bool IsDown() const { return isPressed || isHeld; }
   };
 
-  static bool IsTold(bool isPressed, bool isOpen, bool& pressWasTold);
+  static bool ShouldRaise(bool isPressed, bool isAllowed, bool& pressWasRaised);
   bool IsPrimary() const;
   ControllerPriority Priority() const;
   void ChangeTrigger(bool isDown);
@@ -112,8 +112,8 @@ class GestureHandler : public engine::Component {
   engine::Ref<GestureManager> gestureManager_;
   engine::Ref<engine::SceneObject> controllerIdleTransformLocation_;
   Edge touch_, click_, trigger_, grip_;
-  bool triggerStateWasTold_ = false;
-  bool pointerTriggerWasTold_ = false;
+  bool triggerStateWasRaised_ = false;
+  bool pointerTriggerWasRaised_ = false;
   engine::Vec2 touchpadValue_{0};
   bool menuButtonPressed_ = false;
   bool rotateButtonPressed_ = false;

@@ -26,7 +26,7 @@ class GazeRayHandler : public engine::Component, public IGazeRay {
   static constexpr int kOrder = -430;  // tools read this frame's focus
   using Source = GazeManager::FocusedObjectSource;
 
-  // From the source in use; without a focused object a place 5 m along the ray.
+  // From the source in use. Without a focused object, Position is 5 m along the ray.
   engine::SceneObject* FocusedObject() const { return Focus().currentFocusedObject; }
   engine::Vec3 Origin() const { return Focus().origin; }
   engine::Vec3 GazeDirection() const { return Focus().direction; }
@@ -37,7 +37,7 @@ class GazeRayHandler : public engine::Component, public IGazeRay {
 
   // Of the ray itself.
   bool IsPointerActive() const;
-  bool IsHit() const { return hitInfo_.object; }  // a thing of the scene, not a panel
+  bool IsHit() const { return hitInfo_.object; }  // an object of the scene, not a panel
   const engine::RayHit& Hit() const { return hitInfo_; }
   int HitLayer() const;  // -1 without a hit
   bool IsOnUI() const { return isOnUI_; }
@@ -52,7 +52,7 @@ class GazeRayHandler : public engine::Component, public IGazeRay {
   GrabControllerProximityHandler* ProximityHandler() const { return grabControllerProximityHandler_; }
   KelvaneXRRayInteractor* RayInteractor() const { return rayInteractor_; }
 
-  // Set while the ray is on something that must work even when gestures are off.
+  // Set while the ray is on a control that must work even when gestures are off.
   bool IsHoveredOverInactiveGestureUIOverride() const { return isHoveredOverOverride_; }
   void SetIsHoveredOverInactiveGestureUIOverride(bool isHovered) { isHoveredOverOverride_ = isHovered; }
 
@@ -84,8 +84,9 @@ class GazeRayHandler : public engine::Component, public IGazeRay {
 
   engine::Ref<KelvaneXRRayInteractor> rayInteractor_;
   engine::Ref<GrabControllerProximityHandler> grabControllerProximityHandler_;
-  engine::Ref<IGazeEnterExitHandler> gazeHandler_;        // entered last
-  engine::Ref<engine::IPointerExitHandler> exitHandler_;  // of what near grabbing entered without one
+  engine::Ref<IGazeEnterExitHandler> gazeHandler_;  // entered last
+  engine::Ref<engine::IPointerExitHandler>
+      exitHandler_;  // of the object that near grabbing entered, when that has no gaze handler
   engine::RayHit hitInfo_;
   bool isOnUI_ = false;
   bool isHoveredOverOverride_ = false;

@@ -31,7 +31,7 @@ const engine::Canvas* CanvasOf(const RayHit& hit) {
   return hit.object ? hit.object->GetInParents<engine::Canvas>() : nullptr;
 }
 
-bool IsOnBentCanvas(const RayHit& hit) {
+bool IsOnCurvedCanvas(const RayHit& hit) {
   const EventSystemSwitcher* switcher = EventSystemSwitcher::Instance;
   if (!switcher || switcher->CurrentUIInputModuleType() != EventSystemSwitcher::UIInputModuleType::CurvedCanvas)
     return false;
@@ -84,7 +84,7 @@ PointerRaycast KelvaneXRRayInteractor::GetCurrentRaycast() const {
 }
 
 PointerRaycast KelvaneXRRayInteractor::GetCurrentCurvedRaycast(std::span<const Vec3> linePoints) const {
-  float travelled = 0;  // a panel's distance is compared with the whole way, not with the last segment
+  float travelled = 0;  // along all earlier segments: a panel's distance is measured from the start
   for (size_t i = 1; i < linePoints.size(); ++i) {
     const Vec3 step = linePoints[i] - linePoints[i - 1];
     const float length = glm::length(step);
@@ -108,7 +108,7 @@ PointerRaycast KelvaneXRRayInteractor::Decide(std::optional<RayHit> hit) const {
   if (panel && (!hit || panel.distance < hit->distance)) {
     cast.hit.point = panel.point;
     cast.isUIClosest = true;
-  } else if (hit && IsOnBentCanvas(*hit)) {
+  } else if (hit && IsOnCurvedCanvas(*hit)) {
     cast.hit.point = hit->point;
     cast.isUIClosest = true;
   } else if (hit) {
