@@ -5,7 +5,7 @@
 
 namespace brindlow {
 
-// The interaction menu. Give it to ControllerTooltipsManager::LinkInteractionMenuManager.
+// The interaction menu, as ControllerTooltipsManager::LinkInteractionMenuManager takes it.
 class IMenuModes {
  public:
   virtual ~IMenuModes() = default;

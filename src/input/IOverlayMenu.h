@@ -4,8 +4,8 @@
 
 namespace brindlow {
 
-// The system's overlay menu. Give it to GestureManager::LinkOverlayMenuManager and
-// ControllerTooltipsManager::LinkOverlayMenuManager: while it is open, controllers steer nothing else.
+// The system's overlay menu. While it is open the controllers operate nothing else: GestureManager and
+// ControllerTooltipsManager listen to it (LinkOverlayMenuManager).
 class IOverlayMenu {
  public:
   virtual ~IOverlayMenu() = default;

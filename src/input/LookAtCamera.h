@@ -6,7 +6,7 @@
 
 namespace brindlow {
 
-// Hangs its owner a little in front of the parent, towards the viewer, and turns it to them.
+// Places its object slightly in front of the parent, on the viewer's side, and turns it to the viewer.
 class BaseLookAtCamera : public engine::Component {
   RECORD(BaseLookAtCamera);
 
@@ -17,13 +17,13 @@ class BaseLookAtCamera : public engine::Component {
   void OnStart() override;
   void OnLateUpdate() override;
 
-  float offsetDistance_ = 0.2f;  // metres; 0 leaves the owner in its place
-  bool flipChildren_ = false;    // forward away from the viewer, as texts need it
+  float offsetDistance_ = 0.2f;  // metres; 0 leaves the position alone
+  bool flipChildren_ = false;    // the forward axis points away from the viewer, as texts need it
   engine::Ref<engine::SceneObject> parent_;
   engine::Ref<engine::SceneObject> camera_;
 };
 
-// Looks at the main camera, and keeps close to its parent while the pointer ray is on a panel.
+// Faces the main camera, and keeps close to its parent while the pointer ray is on a panel.
 class LookAtCamera : public BaseLookAtCamera {
   RECORD(LookAtCamera);
 

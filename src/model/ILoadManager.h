@@ -22,7 +22,7 @@ struct LoadManagerResult {
   int64_t TrianglesInstanced = 0;                   // as placed
   std::shared_ptr<CADAssembly> Assembly;
   bool IsError = false;
-  std::string Error;  // for people
+  std::string Error;  // for the user
 };
 
 // Fetches models and builds them in the scene. Main thread.
@@ -31,14 +31,14 @@ class ILoadManager {
   static inline engine::Ref<ILoadManager> Instance;  // that of the viewer's scene
   virtual ~ILoadManager() = default;
 
-  virtual bool CanCancel() const = 0;   // a load is running
+  virtual bool CanCancel() const = 0;   // whether a load is running
   virtual bool IsComplete() const = 0;  // of the latest load, as the next two
   virtual bool IsError() const = 0;
   virtual const std::string& Error() const = 0;
   virtual void CancelLoad() = 0;  // every running one
 
-  // Both are awaited; what fails is told by the result. A component gets a container of its own, and is
-  // not the main model. The model stays unseen until SetModelLayers.
+  // A failure is reported in the result, not thrown. A component gets a container of its own, and is not the main
+  // model. The model stays hidden until SetModelLayers.
   virtual engine::Task<LoadManagerResult> ManageAsync(std::shared_ptr<CADFile> file, bool isComponent) = 0;
   // A component from a file on this machine.
   virtual engine::Task<LoadManagerResult> ManageUngroupAsync(std::string folderPath, std::string binFileName) = 0;

@@ -2,7 +2,7 @@
 
 namespace brindlow {
 
-// The row of that panel which shows a part: 0 off, 1 some, 2 on.
+// A part's row in the product structure panel. `state`: 0 hidden, 1 partly visible, 2 visible.
 class IProductStructureRow {
  public:
   virtual ~IProductStructureRow() = default;

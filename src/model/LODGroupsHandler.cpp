@@ -6,10 +6,10 @@
 
 namespace brindlow {
 
-COMPONENT(LODGroupsHandler, FIELD(lodGroups_))  // so that a copy of a model follows the setting too
+COMPONENT(LODGroupsHandler, FIELD(lodGroups_))  // a field, so that a copy of the model follows the setting too
 
 namespace {
-std::optional<float> smallMeshShare;  // none until the settings are read: the engine's own limit holds
+std::optional<float> smallMeshShare;  // none until the settings are read: the engine's own limit applies
 engine::Event<> smallMeshShareChanged;
 }  // namespace
 

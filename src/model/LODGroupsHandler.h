@@ -12,7 +12,7 @@ class Renderable;
 
 namespace brindlow {
 
-// Culls the small parts of a model by the user's choice of picture quality.
+// Culls the small parts of a model, at the size that the graphics settings give.
 class LODGroupsHandler : public engine::Component {
   RECORD(LODGroupsHandler);
 

@@ -17,7 +17,7 @@ class MaterialOverride {
   // Later stages are applied on top of earlier ones, whichever began first.
   enum class Stage { Look, SeeThrough, Section };
   using MaterialPtr = std::shared_ptr<engine::Material>;
-  using Replace = std::function<MaterialPtr(const MaterialPtr&)>;  // never given none
+  using Replace = std::function<MaterialPtr(const MaterialPtr&)>;  // never called with none
 
   MaterialOverride(Stage stage, Replace replace) : stage_(stage), replace_(std::move(replace)) {}
   MaterialOverride(Stage stage, MaterialPtr material);  // in place of every material

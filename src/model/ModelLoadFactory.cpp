@@ -9,7 +9,7 @@ using engine::Task;
 
 namespace {
 
-// Ends a request; the text is for people and names the stage.
+// Ends a request. Its text names the stage, and is shown to the user.
 struct StageFailure : std::runtime_error {
   using runtime_error::runtime_error;
 };
@@ -32,7 +32,7 @@ CreateModelResult Failure(std::string message) {
 
 }  // namespace
 
-// What all placements of a file share. Others wait while the first request for it makes it.
+// What all placements of a file share. The first request for the file makes it, while others wait.
 struct ModelLoadFactory::SharedModel {
   bool isInWork = true;
   EProgressStage stage = EProgressStage::Loading;

@@ -20,7 +20,7 @@ namespace brindlow {
 enum class EProgressStage { None, Loading, Building, Creating, Rendering };
 ENUM_NAMES(EProgressStage, None, Loading, Building, Creating, Rendering)
 
-// How one model is wanted. What concerns reading and materials is settled by the first request for a file.
+// A model to load. The options of the first request for a file apply to all of its placements.
 struct ModelFileRequest {
   std::string fileName;
   bool isDoubleSided = false;
@@ -29,7 +29,7 @@ struct ModelFileRequest {
 
 struct CreateModelResult {
   bool hasCompletedSuccessfully = false;
-  std::string errorMessage;                    // for people; empty on success
+  std::string errorMessage;                    // for the user; empty on success
   engine::Ref<engine::SceneObject> modelRoot;  // the container
   int64_t trianglesDefined = 0;                // each mesh counted once
   int64_t trianglesInstanced = 0;              // as placed
@@ -48,8 +48,8 @@ class ModelLoadFactory : public engine::Object {
   // `taskLimit`: how many requests are worked on at once; the others wait in order.
   void Initialise(ModelMaterials materials, MeshObjectSettings settings, int taskLimit);
 
-  // Failures are told by the result, which leaves nothing in the container. Throws engine::Cancelled only
-  // when cancelled before its turn came.
+  // A failure is reported in the result, and leaves nothing in the container. Throws engine::Cancelled only when
+  // cancelled before its turn came.
   engine::Task<CreateModelResult> CreateModelFromFileAsync(engine::Ref<engine::SceneObject> container,
                                                            ModelFileRequest request, std::stop_token cancel,
                                                            ProgressHandler progress);

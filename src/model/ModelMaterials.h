@@ -7,11 +7,11 @@
 
 namespace brindlow {
 
-// The looks that models are drawn with. Materials of a model are copies of the first two.
+// The materials that models are drawn with. A model's own materials are copies of the first two.
 struct ModelMaterials {
   RECORD(ModelMaterials);
   std::shared_ptr<engine::Material> OpaqueMaterial;
-  std::shared_ptr<engine::Material> TransparentMaterial;  // also of parts that are shown see-through
+  std::shared_ptr<engine::Material> TransparentMaterial;  // also for parts that a tool shows transparent
   std::shared_ptr<engine::Material> PointCloudMaterial;
 
   // Those of the program's assets until the graphics settings give others.

@@ -14,7 +14,8 @@ class Texture;
 
 namespace brindlow {
 
-// Takes small pictures of single parts for lists and panels: unturned, from above right, hidden meshes too.
+// Makes thumbnails of single parts for lists and panels: without the part's rotation, seen from above right, with
+// hidden meshes shown.
 class NodePhotographer : public engine::Component {
   RECORD(NodePhotographer);
 

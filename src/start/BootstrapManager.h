@@ -11,8 +11,7 @@ namespace brindlow {
 
 class SplashViewModel;
 
-// Where a run enters the application: settles the proxy, writes the log's header, and goes on to "CoreUI"
-// after the splash.
+// The first component that runs: sets up the proxy, writes the log's header, and loads "CoreUI" after the splash.
 class BootstrapManager : public engine::Component {
   RECORD(BootstrapManager);
 

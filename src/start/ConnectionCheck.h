@@ -6,12 +6,12 @@ namespace brindlow {
 
 enum class ConnectionState { Valid, StartingUp, Failed };  // ConnectionValidationManager::Error tells why it failed
 
-// Checks the connection of the current web client, for 30 s of game time at most. Looks for the answer at once
-// in every frame, or only after each `secondsBetweenLooks`. A platform that is still starting up is asked once
-// more after `retryDelay` seconds if it may be; a failure is told 5 s later.
+// Checks the connection of the current web client, for 30 s of game time at most. Looks for the answer every
+// `secondsBetweenLooks`, or in every frame if that is 0. A platform that is still starting up is asked once more after
+// `retryDelay` seconds if it may be; a failure is returned 5 s later.
 engine::Task<ConnectionState> CheckConnection(double secondsBetweenLooks, bool mayRetry, double retryDelay);
 
-// The list arrives, or its defaults stay.
+// Fetches the platform's preferences. When that fails, the defaults stay.
 engine::Task<> RefreshPreferences();
 
 }  // namespace brindlow

@@ -16,8 +16,7 @@ class PMIManager;
 class SectioningViewModel;
 class SwapMaterialsViewModel;
 
-// Goes on from "CoreUI" to the start screen once the menus and panels that live as long as the program are
-// ready, and keeps them.
+// Keeps the menus and panels of "CoreUI" for the whole run, and loads the start screen once they are ready.
 class CoreUISceneManager : public engine::Component {
   RECORD(CoreUISceneManager);
 

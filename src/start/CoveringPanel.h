@@ -8,7 +8,8 @@
 
 namespace brindlow {
 
-// Hides the panels behind its own while that one is open, with the keyboard for their fields. They go on as they are.
+// Hides other panels while its own is open, and closes the keyboard for their fields. They stay active and keep their
+// state.
 class CoveringPanel : public engine::Component {
   RECORD(CoveringPanel);
 

@@ -4,8 +4,8 @@
 
 namespace brindlow {
 
-// The web platform's address for those who chose none: that of the build, unless the command line names
-// another with "--platform". Main thread.
+// The web platform's address while the user has chosen none: that of the build, or the one given by "--platform". Main
+// thread.
 const std::string& DefaultPlatform();
 void SetDefaultPlatform(std::string address);
 

@@ -23,7 +23,7 @@ const SecretSchema kSchema = {
     nullptr,
     nullptr};
 
-// Takes the error over. True when there was one.
+// Logs and frees the error. False when there is none.
 bool Failed(GError* error, const char* what) {
   if (!error) return false;
   Log::Warning("[SignIn] The system's secret service can't {} the password: {}", what, error->message);

@@ -5,8 +5,8 @@
 
 namespace brindlow {
 
-// Keeps passwords that users want remembered, one for each server and user. Calls may take long, such as while
-// the system asks the user to unlock the store: make them on workers.
+// Keeps passwords that users want remembered, one for each server and user. Calls may block for long, as while the
+// system asks the user to unlock the store, so make them on workers.
 class PasswordStore {
  public:
   virtual ~PasswordStore() = default;

@@ -64,7 +64,7 @@ class SignInViewModel : public engine::Component {
   engine::Ref<engine::UiText> shareLinkServerLabel_, shareLinkSessionLabel_;
 
   RememberedTexts userNames_{USERS};
-  std::string filledServer_;  // whose remembered password stands in the field
+  std::string filledServer_;  // the server whose remembered password is in the field
   engine::RoutineHandle running_;
 };
 

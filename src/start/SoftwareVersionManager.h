@@ -18,7 +18,8 @@ class SoftwareVersionManager {
  public:
   static SoftwareVersionManager& Instance();
 
-  // Fetches the platform's list again, unless that is under way; the action then runs at its end.
+  // Fetches the platform's list again, then runs the action. While a refresh is running the call is ignored, with its
+  // action.
   void BeginRefresh(std::function<void()> completeAction);
   bool IsProcessing() const { return isProcessing_; }
   const std::string& Error() const { return error_; }

@@ -37,7 +37,7 @@ void AnimationViewModel::ShowAnimationView(std::vector<AnimationDefinition> defi
   const auto colliders = modelRoot.GetAllBelow<engine::MeshCollider>(engine::Reach::InactiveToo);
   colliders_.assign(colliders.begin(), colliders.end());
   collidersEnabled_ = true;
-  SetCollidersEnabledState(!IsPlaying());  // by a command that came early
+  SetCollidersEnabledState(!IsPlaying());  // a command that came before may have started playback
   SetPlaybackReady(true);
 }
 

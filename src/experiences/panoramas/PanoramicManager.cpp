@@ -45,8 +45,8 @@ WaypointsPanel* ListPanel() {
   return WaypointsManager::Instance ? WaypointsManager::Instance->WaypointsPanel() : nullptr;
 }
 
-// The list and the minimap lead from point to point, so they must stay within reach. Pinned panels travel by
-// themselves.
+// Moves the free panels along with the user: the waypoint list and the minimap must stay within reach. Locked panels
+// follow the menu.
 void CarryPanels(engine::Vec3 way) {
   if (!PanelsManager::Instance) return;
   for (BasePanelBehaviour* panel : PanelsManager::Instance->AllAvailablePanels())

@@ -127,7 +127,7 @@ void PanoramicVideoManager::LastFrame() {
   panoramicVideoPlayer_->SetTime(panoramicVideoPlayer_->Length());
 }
 
-// The press itself has moved the bar already.
+// The press has already moved the slider.
 void PanoramicVideoManager::StartScrubbing() {
   isScrubbing_ = true;
   Scrub(scrubbingBar_->Value());

@@ -4,7 +4,7 @@
 
 namespace brindlow {
 
-// The menu's switch of the manipulation box, which is not offered while a stage has taken the model apart.
+// The menu's toggle for the manipulation box, which is disabled while a stage has rearranged the model.
 class IManipulationBoxToggle {
  public:
   static inline engine::Ref<IManipulationBoxToggle> Instance;

@@ -9,7 +9,7 @@
 
 namespace brindlow {
 
-// The override materials of a sequence, each made once. Renderers get their own materials back when this ends.
+// The override materials of a sequence, each made once. Renderers get their own materials back when this is destroyed.
 class SnapshotMaterials {
  public:
   // For an instance that names a material. None, with a warning, when its colours can't be read.

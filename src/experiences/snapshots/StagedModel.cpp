@@ -13,7 +13,7 @@ using engine::TimeSlice;
 
 namespace {
 
-// Renderer and physics need several times as long for what was changed in a slice.
+// Short, as renderer and physics need several times as long again for the changes of a slice.
 constexpr double kSliceMilliseconds = 2;
 
 }  // namespace
@@ -134,7 +134,7 @@ void StagedModel::PlanTransparent(Plan& plan, size_t part) {
 
 // Applying --------------------------------------------------------------------------------------------
 
-// From the leaves up, and Show from the root down: so no single call switches a whole assembly.
+// From the leaves up, while Show goes from the root down: no single call then switches a whole assembly.
 Task<> StagedModel::Hide(const Plan* plan, TimeSlice* slice) {
   for (size_t i = nodes_.size(); i-- > 1;) {
     SceneObject* object = nodes_[i].object;

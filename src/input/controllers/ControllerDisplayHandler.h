@@ -9,7 +9,7 @@ namespace brindlow {
 
 class KelvaneControllerHandler;
 
-// Shows the model of the controller that is in the hand now, while it is tracked.
+// Shows the model of the controller in use, while it is tracked.
 class ControllerDisplayHandler : public engine::Component {
   RECORD(ControllerDisplayHandler);
 

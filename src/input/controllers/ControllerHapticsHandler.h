@@ -9,13 +9,13 @@ namespace brindlow {
 class ControllerTrackingHandler;
 class KelvaneControllerHandler;
 
-// Pulses of one controller, as strong as its type wants them.
+// Sends haptic pulses to one controller, scaled by the strength that its type defines.
 class ControllerHapticsHandler : public engine::Component {
   RECORD(ControllerHapticsHandler);
 
  public:
   void Initialise(KelvaneControllerHandler* handler);
-  void SendHaptics(float amplitude, float seconds, float frequency);  // nothing before the controller was found
+  void SendHaptics(float amplitude, float seconds, float frequency);  // ignored until the controller is found
 
  private:
   engine::Ref<KelvaneControllerHandler> controllerHandler_;

@@ -9,7 +9,7 @@ namespace brindlow {
 class ControllerTooltipHandler;
 class ControllerTransformRig;
 
-// On each controller's model: brings its places and its hints together.
+// On each controller's model: connects its tooltips with its attachment points.
 class ControllerRigHandler : public engine::Component {
   RECORD(ControllerRigHandler);
 

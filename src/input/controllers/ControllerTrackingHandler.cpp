@@ -42,7 +42,7 @@ void ControllerTrackingHandler::OnDisable() {
   }
 }
 
-// Goes on after the first find: another controller may take this one's place while it is in the hand.
+// Goes on after a controller was found: the user may switch to another type during the run.
 engine::Routine ControllerTrackingHandler::HandVisibilityMonitor() {
   while (IsActiveAndEnabled()) {
     FindDevice();

@@ -6,7 +6,8 @@
 
 namespace brindlow {
 
-// The places on a controller's model. A model leaves out those it doesn't have.
+// The attachment points on a controller's model: its buttons, and where tools and canvases go. Those that a model lacks
+// are none.
 class ControllerTransformRig : public engine::Component {
   RECORD(ControllerTransformRig);
 

@@ -45,7 +45,7 @@ class KelvaneControllerHandler : public engine::Component {
   bool ControllerEnabled() const;
   engine::SceneObject* ControllerTransform() const;
   engine::SceneObject* ControllerHolderTransform() const;
-  // On the model, or the controller itself where the model has no such place.
+  // On the model, or the controller itself where the model has no such attachment point.
   engine::SceneObject* ControllerToolAnchorTransform() const;
   engine::SceneObject* ControllerCanvasAnchorTransform() const;
 
@@ -56,14 +56,14 @@ class KelvaneControllerHandler : public engine::Component {
   void SetHandVisibilityState(bool isVisible);
   void SetControllerEnabledState(bool isEnabled);
 
-  // Of the controller that was found; none before.
+  // None until the controller is found.
   const std::shared_ptr<brindlow::ControllerTypeDefinition>& ControllerTypeDefinition() const {
     return controllerTypeDefinition_;
   }
   void SetControllerTypeDefinition(std::shared_ptr<brindlow::ControllerTypeDefinition> definition) {
     controllerTypeDefinition_ = std::move(definition);
   }
-  brindlow::ControllerTransformRig* ControllerTransformRig() const;  // the places on its model
+  brindlow::ControllerTransformRig* ControllerTransformRig() const;  // the attachment points on its model
   void SetControllerTransformRig(brindlow::ControllerTransformRig* rig);
 
  private:

@@ -14,12 +14,12 @@ class KelvaneControllerHandler;
 class KelvaneXRRayInteractor;
 class VQManager;
 
-// The two controllers by hand: where they are, what they show, pulses.
+// The controller in each hand: its pose, what is shown for it, and its haptic pulses.
 class KelvaneControllerManager : public engine::Component {
   RECORD(KelvaneControllerManager);
 
  public:
-  static constexpr int kOrder = -490;  // before menus and panels, after what it hands out
+  static constexpr int kOrder = -490;  // before menus and panels, after the parts that it gives access to
   static inline engine::Ref<KelvaneControllerManager> Instance;
 
   KelvaneControllerHandler* RightController() const { return rightController_; }

@@ -6,15 +6,15 @@
 
 namespace brindlow {
 
-// One cut through a body.
+// A cross-section of a loft.
 struct LoftSection {
   RECORD(LoftSection, "Cut");
   engine::Vec3 at{0};
-  engine::Vec2 size{0.03f};  // across the way from cut to cut: width and height
-  float edge = 2;            // 2 is an ellipse; higher ones have flatter sides
+  engine::Vec2 size{0.03f};  // width and height, across the direction of the loft
+  float edge = 2;            // exponent of the outline: 2 is an ellipse, higher values have flatter sides
 };
 
-// A smooth closed body through cuts, as grips and shells have it. With `loop` it closes to a ring.
+// A smooth closed mesh lofted through cross-sections, such as a controller's grip. With `loop` it closes to a ring.
 class LoftShape : public engine::MeshRenderer {
   RECORD(LoftShape);
 
@@ -23,7 +23,7 @@ class LoftShape : public engine::MeshRenderer {
 
  private:
   std::vector<LoftSection> cuts_;
-  float cap_ = 0.6f;  // how far the ends bulge, as a part of their size
+  float cap_ = 0.6f;  // how far the ends bulge, as a fraction of their size
   bool loop_ = false;
 };
 

@@ -18,7 +18,7 @@ void UpdateControllers::OnWake() {
   Attach(addToPointerControllerLaser_, gestures->PrimaryControllerGestureHandler());
 }
 
-// The controllers live on when this scene goes: what hangs on them stays unless it is taken off.
+// The controllers outlive this scene, and so does what is attached to them unless OnDestroy removes it.
 void UpdateControllers::Attach(const Objects& objects, const GestureHandler* controller) {
   for (const engine::Ref<engine::SceneObject>& object : objects)
     if (object && controller) object->SetParent(&controller->Owner(), engine::KeepPose::Local);

@@ -10,7 +10,8 @@ namespace brindlow {
 
 class GestureHandler;
 
-// Hangs objects of a scene on the controllers, for as long as the scene lives or for good.
+// Attaches objects of a scene to the controllers: until the scene is unloaded, or for good with
+// `keepObjectsOnSceneChange`.
 class UpdateControllers : public engine::Component {
   RECORD(UpdateControllers);
 

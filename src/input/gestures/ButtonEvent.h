@@ -16,7 +16,7 @@ class ButtonEvent {
   }
   void Add(engine::Object* subscriber, std::function<void()> handler) { Top().Add(subscriber, std::move(handler)); }
 
-  // Also where it is set aside.
+  // Also removes a subscriber that a take-over has set aside.
   template <class T, class Base>
   void Remove(T* subscriber, void (Base::*method)()) {
     for (size_t i = layers_.size(); i-- > 0;)
@@ -34,7 +34,7 @@ class ButtonEvent {
     Silence(owner);
     Top().Add(owner, method);
   }
-  // The same without a handler: nobody is called.
+  // A take-over without a handler: the event calls nobody.
   void Silence(engine::Object* owner);
 
   // Harmless when the event was not taken over.

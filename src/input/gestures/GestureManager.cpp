@@ -22,7 +22,7 @@ namespace {
 constexpr float kNavigationDeadZone = 0.05f;  // squared length
 constexpr float kTriggerPulse = 0.1f, kEnterPulse = 0.07f;
 
-// On the object, else on its parent, but no further up.
+// Those of the object, or else of its parent.
 template <class Handler>
 std::vector<Handler*> FindHandlers(const engine::SceneObject& object) {
   std::vector<Handler*> handlers = object.GetAll<Handler>();
@@ -244,7 +244,7 @@ void GestureManager::ZeroMovementInput() {
   primaryControllerGestureHandler_->TouchValueHasChanged();
 }
 
-// Moving about ----------------------------------------------------------------------------------------
+// Navigation ------------------------------------------------------------------------------------------
 
 void GestureManager::SetNavigationEnabled(bool isEnabled) {
   if (isEnabled != ignoreNavigationMenu_) return;
@@ -282,7 +282,7 @@ void GestureManager::PointerGripStateHasChanged(bool isDown, ControllerPriority 
   PointerGripStateChanged(isDown, priority);
 }
 
-// Pulses --------------------------------------------------------------------------------------------------
+// Haptics -------------------------------------------------------------------------------------------------
 
 void GestureManager::HapticFeedback(HapticEvent event, const engine::PointerEvent& pointer) {
   HapticFeedback(event, gazeManager_->GetGazeRayForPointerEventData(pointer));

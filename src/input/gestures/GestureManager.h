@@ -20,7 +20,7 @@ class GazeManager;
 class GazeRayHandler;
 class GestureHandler;
 
-// How the thumbstick moves the model. Tap is the resting one.
+// What the thumbstick does to the model. With Tap, the default, it does nothing.
 enum class GestureAction {
   None,
   Tap,
@@ -38,8 +38,8 @@ enum class GestureAction {
   Hold,
 };
 
-// The state that both controllers share: whether input counts, the gesture in use with the values the
-// thumbstick gives it, selection, and pulses in the hand.
+// The state that both controllers share: whether input is accepted, the current gesture with its thumbstick values,
+// selection, and haptic feedback.
 class GestureManager : public engine::Component {
   RECORD(GestureManager);
 
@@ -49,8 +49,8 @@ class GestureManager : public engine::Component {
 
   static inline engine::Ref<GestureManager> Instance;
 
-  engine::Event<> NavigationOverridden;  // a gesture ended moving about
-  engine::Event<bool> GestureEnded;      // true when it ended because the person starts to move about
+  engine::Event<> NavigationOverridden;  // a gesture has switched navigation mode off
+  engine::Event<bool> GestureEnded;      // true when it ended because navigation mode begins
   engine::Event<bool, ControllerPriority> PointerTriggerStateChanged;  // of a controller whose pointer is on
   engine::Event<bool, ControllerPriority> PointerGripStateChanged;
 
@@ -89,7 +89,7 @@ class GestureManager : public engine::Component {
   void Clear();
   void RecognizeGesture(GestureAction gesture);
 
-  // What the thumbstick says in the present gesture.
+  // The thumbstick's values for the current gesture.
   PROPERTY(engine::Vec3, GesturePosition)
   PROPERTY(float, GestureValue)
   PROPERTY(bool, IsHold)
@@ -104,13 +104,13 @@ class GestureManager : public engine::Component {
   PROPERTY(bool, IsRotatingAboutZ)
   PROPERTY(bool, IsFollowing)
   PROPERTY(bool, IsFollowZ)
-  PROPERTY(bool, IsNavigating)  // the thumbstick drives the person now
+  PROPERTY(bool, IsNavigating)  // the thumbstick is moving the user
 
  public:
   void DetermineGestureValues();
   void ZeroMovementInput();
 
-  // Moving about ----------------------------------------------------------------------------------------
+  // Navigation ------------------------------------------------------------------------------------------
   void SetNavigationEnabled(bool isEnabled);
   void SetNavigationMode(bool isOn);
   bool IsInNavigationMode() const { return navigationMode_; }
@@ -120,7 +120,7 @@ class GestureManager : public engine::Component {
   void PointerTriggerStateHasChanged(bool isDown, ControllerPriority priority);
   void PointerGripStateHasChanged(bool isDown, ControllerPriority priority);
 
-  // Pulses: for interface events on the controller whose ray caused them.
+  // Haptic pulses, on the controller whose ray caused the event.
   void HapticFeedback(HapticEvent event, const engine::PointerEvent& pointer);
   void HapticFeedback(HapticEvent event, const GazeRayHandler* ray);
   // On both hands; all times in seconds.

@@ -8,7 +8,7 @@
 
 namespace brindlow {
 
-// An input action of one's own, or the name of one that the devices raise, such as "Right/Trigger".
+// Refers to an input action: its own one, or by name one that the devices raise, such as "Right/Trigger".
 class InputActionProperty {
  public:
   InputActionProperty() = default;

@@ -19,7 +19,7 @@ namespace {
 
 struct Side {
   Vec2 pivot;  // of the label: the edge that the line comes from
-  Vec3 elbow;  // where the line bends, seen from the label
+  Vec3 elbow;  // direction from the label to the bend of the line
 };
 Side SideOf(ControllerTooltipOrientation orientation) {
   switch (orientation) {

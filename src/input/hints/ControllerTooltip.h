@@ -15,11 +15,11 @@ class UiText;
 
 namespace brindlow {
 
-// On which side of its place the label lies.
+// On which side of the line's end the label lies.
 enum class ControllerTooltipOrientation { Above, Below, Left, Right };
 ENUM_NAMES(ControllerTooltipOrientation, Above, Below, Left, Right)
 
-// One hint: a label, and a line from it to the button that it explains.
+// A label on a controller, with a line to the button that it explains.
 class ControllerTooltip : public engine::Component {
   RECORD(ControllerTooltip);
 
@@ -28,16 +28,18 @@ class ControllerTooltip : public engine::Component {
   void SetMessage(const ControllerTooltipMessage& message, bool isDefaultMessage);
   void SetMessage(const std::string& title, const std::string& body, bool isDefaultMessage);
   void SetDefault(std::string title, std::string body);  // without showing it
-  void RestoreDefaultMessage();                          // hides the hint when there is none
+  void RestoreDefaultMessage();                          // hides the tooltip when there is none
   void ClearDefaultMessage() { SetDefault({}, {}); }
 
-  void SetValidTooltip(bool isValid) { validTooltip_ = isValid; }  // one without its button is never shown
+  void SetValidTooltip(bool isValid) {
+    validTooltip_ = isValid;
+  }  // false when the model lacks the button: it is then never shown
   void SetTooltipActive(bool isActive);
   void SetLineActive(bool isActive);
   void EnsureNodeDisabled();
   void DisableAfterElapsedTime(float seconds);
 
-  // The line leads to the object, wherever it goes.
+  // The line follows the object.
   void SetOriginTarget(engine::SceneObject* target) { linkedTo_ = target; }
   void SetLabelCanvasOrientation(ControllerTooltipOrientation orientation);
   void MatchControllerTooltipTransform(const ControllerTooltip& other);

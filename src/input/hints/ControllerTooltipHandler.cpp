@@ -17,7 +17,7 @@ COMPONENT(ControllerTooltipHandler, FIELD(tooltipsContainer_).Required(), FIELD(
           FIELD(tooltipAdditionalButton_))
 
 namespace {
-constexpr std::string_view kCentreOfVision = "CenterOfVision";  // the tag of what the person looks with
+constexpr std::string_view kCentreOfVision = "CenterOfVision";  // tag of the trigger in front of the user's eyes
 
 bool IsWanted() {
   return ApplicationManager::Instance().ControllerTooltipsEnabled();
@@ -41,7 +41,7 @@ void ControllerTooltipHandler::Initialise(ControllerTransformRig* rig) {
   SetTooltipsActiveState(false);
   if (ControllerTooltipsManager* hints = ControllerTooltipsManager::Instance)
     hints->SetControllerTooltipHandler(this, controllerHandedness_);
-  // The person may have looked at the controller before this was called.
+  // The user may have looked at the controller before this was called.
   if (tooltipsActive_ && controllerActive_) SetTooltipsContainerActiveState(true);
 }
 
@@ -94,7 +94,7 @@ void ControllerTooltipHandler::CorrectControllerTooltipState(bool controllerActi
   controllerActive_ = controllerActive;
 }
 
-// A hidden controller gets no trigger exit when the person looks away. Shown again in view, it gets a new enter.
+// A hidden controller gets no trigger exit when the user looks away. Shown again in view, it gets a new enter.
 void ControllerTooltipHandler::OnDisable() {
   tooltipsActive_ = false;
   if (hasInitialised_ && tooltipsContainer_) SetTooltipsContainerActiveState(false);

@@ -13,7 +13,7 @@ namespace brindlow {
 class ControllerTooltip;
 class ControllerTransformRig;
 
-// The five hints of one controller's model. They show while the person looks at it.
+// The five tooltips of one controller's model. They show while the user looks at it.
 class ControllerTooltipHandler : public engine::Component {
   RECORD(ControllerTooltipHandler);
 
@@ -28,12 +28,12 @@ class ControllerTooltipHandler : public engine::Component {
   bool TooltipContainerActive() const;
 
   void Initialise(ControllerTransformRig* rig);     // once
-  void SetNavigationHint(ControllerTooltip* hint);  // beside the thumbstick's own one
+  void SetNavigationHint(ControllerTooltip* hint);  // placed like the thumbstick's own tooltip
   void CorrectControllerTooltipState(bool controllerActive);
   void SetTooltipsContainerActiveState(bool isActive);
   void SetTooltipsActiveState(bool isActive);
 
-  // Leads a hint's line to a place on the model.
+  // Connects a tooltip's line with an attachment point of the model.
   static void AttemptTooltipOriginLink(ControllerTooltip* tooltip, engine::SceneObject* target,
                                        bool disableIfLinkFails);
 

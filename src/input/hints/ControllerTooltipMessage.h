@@ -6,7 +6,7 @@
 
 namespace brindlow {
 
-// What a button does, as its hint tells it. Authored in assets/input/ControllerHints.xml; scenes name it:
+// The text of a controller tooltip: what a button does. Authored in assets/input/ControllerHints.xml; scenes name it:
 //   triggerMessage="Show all"
 class ControllerTooltipMessage : public engine::Object {
  public:

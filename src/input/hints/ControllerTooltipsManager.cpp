@@ -137,7 +137,7 @@ void ControllerTooltipsManager::SetNavigationTooltipVisibility(bool isVisible) {
   engine::Log::Error("In SetNavigationTooltipVisibility, with visible = {}", TrueOrFalse(isVisible));
 }
 
-// Neighbours --------------------------------------------------------------------------------------------
+// Menus -------------------------------------------------------------------------------------------------
 
 void ControllerTooltipsManager::LinkInteractionMenuManager(IMenuModes* menu) {
   menu->MenuModeChanged.Add(this, &ControllerTooltipsManager::OnMenuModeChanged);

@@ -18,8 +18,8 @@ namespace brindlow {
 class ControllerTooltip;
 class ControllerTooltipHandler;
 
-// The hints on both controllers, each telling what a button does now. A tool sets its messages and
-// restores the standing ones when it ends; what is set before a controller is found shows once it is.
+// The tooltips on both controllers, which tell what each button does now. A tool sets its messages, and restores the
+// default ones when it ends. Messages that are set before a controller is found show once it is.
 class ControllerTooltipsManager : public engine::Component, public IControllerHints {
   RECORD(ControllerTooltipsManager);
 
@@ -30,19 +30,19 @@ class ControllerTooltipsManager : public engine::Component, public IControllerHi
 
   static inline engine::Ref<ControllerTooltipsManager> Instance;
 
-  // As the standing message of the button when `isDefaultMessage`.
+  // With `isDefaultMessage` it also becomes the button's default message.
   void SetControllerTooltipMessage(ControllerHandedness hand, ControllerTooltipType button, Message message,
                                    bool isDefaultMessage);
   void RestoreDefaultControllerTooltipMessage(ControllerHandedness hand, ControllerTooltipType button);
   void ClearDefaultControllerTooltipMessage(ControllerHandedness hand, ControllerTooltipType button);
   void SetControllerTooltipActiveState(ControllerHandedness hand, ControllerTooltipType button, bool isActive);
-  // Of all hints of a controller, whatever the person's setting.
+  // For all tooltips of a controller, whatever the user's setting.
   void SetControllerTooltipVisibilityOverride(ControllerHandedness hand, bool isVisible);
-  void SetControllerTooltipsEnabled(bool isEnabled) override;  // the person's setting
+  void SetControllerTooltipsEnabled(bool isEnabled) override;  // the user's setting
 
-  // The name of a way to move about, for some seconds.
+  // Shows the name of a navigation mode for some seconds.
   void DisplayNavigationModeHint(const std::string& text, float seconds);
-  void SetNavigationTooltipVisibility(bool isVisible);  // only leaves a line in the log
+  void SetNavigationTooltipVisibility(bool isVisible);  // does nothing but log the call
 
   // When a hand begins to show its controller, or something else.
   void CorrectControllerTooltipState(ControllerHandedness hand, bool controllerActive);
@@ -56,7 +56,7 @@ class ControllerTooltipsManager : public engine::Component, public IControllerHi
 
  private:
   struct ControllerTooltipMessageState {
-    Message TooltipMessage;  // none: the tooltip's own standing one
+    Message TooltipMessage;  // none: the tooltip's own default
     Message DefaultTooltipMessage;
     bool IsDefaultMessage = false;
     bool IsActive = false;

@@ -34,7 +34,7 @@ constexpr float kLeastRotation = 0.05f;
 constexpr float kSnapTurnAngle = 90, kSnapTurnFadeTime = 0.1f;
 constexpr float kModeHintTime = 2;
 
-// Losing the controller or the input focus releases every button, which is no click of the person's.
+// Losing the controller or the input focus releases every button, which must not count as a click.
 bool IsPrimaryControllerInUse() {
   const engine::Devices& devices = engine::Devices::Get();
   return devices.HasFocus() && devices.Current().Controller(engine::Hand::Right).isTracked;
@@ -192,7 +192,7 @@ void NavigationBehaviour::GripValueChanged(bool state) {
   if (cintooTurboMeshState_) gripState_ = state;
 }
 
-// Trigger and grip select nothing while the arc is up.
+// Trigger and grip select nothing while the arc is shown.
 void NavigationBehaviour::SetTeleportMode(bool isOn) {
   if (std::exchange(teleportModeActive_, isOn) == isOn) return;
   if (isOn) {

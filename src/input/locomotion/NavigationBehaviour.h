@@ -33,7 +33,7 @@ class NavigationBehaviour : public engine::Component {
 
   engine::Event<bool> TeleportModeChange;
   engine::Event<engine::Bounds> NavigationBoundsChanged;
-  engine::Event<> OnTeleportPerformed;  // after the person's own teleports and requested ones alike
+  engine::Event<> OnTeleportPerformed;  // after the user's own teleports and requested ones alike
   engine::Event<bool> TeleportIsAllowedStateChanged;
 
   void StartNavigation();  // in the mode last used
@@ -42,7 +42,7 @@ class NavigationBehaviour : public engine::Component {
   NavigationMode Mode() const { return navigationMode_; }
   bool IsNavigationActive() const { return isActive_; }
   bool IsTeleportActive() const { return isActive_ && navigationMode_ == NavigationMode::Teleport; }
-  bool IsPerformingTeleportSelection() const { return teleportModeActive_; }           // the arc is up
+  bool IsPerformingTeleportSelection() const { return teleportModeActive_; }           // the arc is shown
   static bool IsTeleportModeOn() { return Instance && Instance->IsTeleportActive(); }  // false without a rig
 
   // Where the rig origin may go: only the world origin until a scene sets it.

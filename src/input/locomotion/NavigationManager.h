@@ -19,7 +19,7 @@ struct NavMeshSource;
 
 namespace brindlow {
 
-// Keeps the walkable area of the loaded models: a navigation mesh that people see and teleport onto. It is
+// Keeps the walkable area of the loaded models: a navigation mesh that users see and teleport onto. It is
 // built in the background, and only when teleport mode is on and something has changed. The object's first
 // child shows it.
 class NavigationManager : public engine::Component {

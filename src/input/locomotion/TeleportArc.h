@@ -8,7 +8,7 @@
 
 namespace brindlow {
 
-// The curve of the teleport ray: the path of something thrown along the pointer.
+// The curve of the teleport ray: the trajectory of an object thrown in the pointer's direction.
 class TeleportArc : public engine::Component {
   RECORD(TeleportArc);
 

@@ -5,7 +5,7 @@
 
 namespace brindlow {
 
-// Marks an object whose collider people may teleport onto.
+// Marks an object whose collider users may teleport onto.
 class TeleportationArea : public engine::Component {
   RECORD(TeleportationArea);
 };

@@ -29,7 +29,7 @@ namespace {
 constexpr float kDefaultFadeTime = 0.1f;
 constexpr float kLeastShownHeightChange = 0.02f;
 constexpr std::string_view kScanTag = "Cintoo";
-constexpr float kLevelScanNormal = 0.9f;  // the least upward part of a scanned floor's normal
+constexpr float kLevelScanNormal = 0.9f;  // a scanned floor's normal has at least this y
 
 bool CheckValidTeleportLocation(const engine::RayHit& hit) {
   if (!hit.object) return false;
@@ -78,7 +78,7 @@ void TeleportationManager::EndTeleport() {
   teleportBegun_ = false;
   teleportLineRenderer_->SetEnabled(false);
   headEndPositionIndicator_->SetActive(false);
-  teleportDirectionPointer_->SetActive(false);  // else the next teleport would turn the person unasked
+  teleportDirectionPointer_->SetActive(false);  // else the next teleport would also turn the user
 }
 
 void TeleportationManager::OnUpdate() {
@@ -121,7 +121,7 @@ void TeleportationManager::UpdateHeadIndicator() {
   headEndPositionLineRenderer_->SetPoints(line);
 }
 
-// Pushing forward faces away from where the person stands; pushing right turns that clockwise.
+// Pushing forward faces away from where the user stands; pushing right turns that clockwise.
 void TeleportationManager::UpdateDirection(Vec2 stick) {
   const bool isPushed = glm::length(stick) > teleportDirectionTouchpadDeadzone_;
   teleportDirectionPointer_->SetActive(isPushed);

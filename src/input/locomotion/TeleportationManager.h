@@ -20,7 +20,7 @@ class TeleportArc;
 class TeleportationProvider;
 struct TeleportRequest;
 
-// Shows the teleport arc with its landing marker while the person aims, and carries out every teleport behind
+// Shows the teleport arc with its landing marker while the user aims, and carries out every teleport behind
 // a fade. Features call NavigationBehaviour, which calls this.
 class TeleportationManager : public engine::Component {
   RECORD(TeleportationManager);
@@ -30,7 +30,7 @@ class TeleportationManager : public engine::Component {
   void SetTeleportIsAllowed(bool isAllowed) { teleportIsAllowed_ = isAllowed; }
 
   // Aiming
-  void ResetTeleport();  // the head is to arrive at its present height
+  void ResetTeleport();  // sets the target height to the head's present one
   void BeginTeleport();
   void EndTeleport();
   // The stick turns the facing arrow; with the grip held it raises or lowers the head indicator instead.

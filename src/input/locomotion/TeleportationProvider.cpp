@@ -13,7 +13,7 @@ COMPONENT(TeleportationProvider, FIELD(xrOrigin_).Required(), FIELD(head_).Requi
 
 namespace {
 
-// Destinations also come from files and from other people's programs.
+// Destinations also come from files and from other users' computers.
 bool IsFinite(const TeleportRequest& request) {
   const Quat rotation = request.destinationRotation.value_or(engine::kNoRotation);
   return std::isfinite(glm::length(request.destinationPosition)) && std::isfinite(glm::length(rotation));

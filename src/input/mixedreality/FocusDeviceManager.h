@@ -5,7 +5,7 @@
 
 namespace brindlow {
 
-// A mixed-reality back-end that holds one passthrough underlay while it is on, and knows no planes.
+// A mixed-reality back-end that only shows the passthrough image. It detects no planes.
 class FocusDeviceManager : public engine::Component {
   RECORD(FocusDeviceManager);
 

@@ -17,7 +17,7 @@ void KelvaneARPlaneHandler::OnWake() {
   OnBoundaryChanged();
 }
 
-// The border is flat anyway, and a collider scaled to no depth could not be hit.
+// The z scale stays 1: the border is flat anyway, and rays could not hit a collider without depth.
 void KelvaneARPlaneHandler::OnBoundaryChanged() {
   arPlaneBorder_->SetLocalScale({arPlane_->Plane().size, 1});
 }

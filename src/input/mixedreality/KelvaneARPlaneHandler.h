@@ -9,7 +9,7 @@ class DetectedPlane;
 
 namespace brindlow {
 
-// The look of one plane of the real room: keeps its border at the plane's size.
+// Shows one detected plane of the real room, with a border of the plane's size.
 class KelvaneARPlaneHandler : public engine::Component {
   RECORD(KelvaneARPlaneHandler);
 

@@ -11,7 +11,7 @@ class PassthroughBackground;
 namespace brindlow {
 
 // The mixed-reality back-end in use: switches the passthrough image and displays the room's planes. Planes show
-// only while mixed reality is on, a model scene is loaded and the person has chosen to see them.
+// only while mixed reality is on, a model scene is loaded and the user has chosen to see them.
 class MetaDeviceManager : public engine::Component {
   RECORD(MetaDeviceManager);
 
@@ -20,7 +20,7 @@ class MetaDeviceManager : public engine::Component {
   static inline engine::Ref<MetaDeviceManager> Instance;
 
   void SetMixedRealityState(bool state);
-  bool PlaneVisibility() const { return planeVisibility_; }  // the person's choice
+  bool PlaneVisibility() const { return planeVisibility_; }  // the user's choice
   void SetPlaneVisibility(bool isVisible);
   void SetARPlaneAvailability(bool isAvailable);  // by the model scene
   bool ValidatePlaneClassification(engine::PlaneClassifications flags) const;

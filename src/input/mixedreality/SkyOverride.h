@@ -10,7 +10,7 @@ class Material;
 
 namespace brindlow {
 
-// Takes the active scene's sky away for as long as it lives. A sky that somebody else sets in that time stays.
+// Removes or replaces the active scene's sky while it exists. A sky that others set in that time is kept.
 class SkyOverride {
  public:
   SkyOverride();

@@ -5,7 +5,7 @@
 
 namespace brindlow {
 
-// Marks an object that only the Varjo back-end needs. That one is never selected, so it deactivates the object.
+// On an object that only the Varjo back-end needs. As that back-end is never selected, it deactivates the object.
 class VarjoEnableIfSupported : public engine::Component {
   RECORD(VarjoEnableIfSupported);
 

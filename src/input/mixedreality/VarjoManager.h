@@ -12,8 +12,8 @@ namespace brindlow {
 
 class MixedRealityManager;
 
-// The mixed-reality back-end for video see-through headsets, with a near view in which close real things hide
-// the model, and reflections of the real room. Those two take effect only with an IVideoSeeThrough.
+// The mixed-reality back-end for video see-through headsets, with a near view, in which close real objects occlude the
+// model, and reflections of the real room. Both need an IVideoSeeThrough.
 class VarjoManager : public engine::Component {
   RECORD(VarjoManager);
 
@@ -29,7 +29,7 @@ class VarjoManager : public engine::Component {
   bool IsUsingNearViewMode() const { return isUsingNearViewMode_; }
   void SetNearView(bool isOn);
   void StartNearViewMode();
-  void StopNearViewMode();  // the video goes on
+  void StopNearViewMode();  // passthrough stays on
   float NearViewDistance() const { return nearViewDistance_; }
   void SetNearViewDistance(float metres);
 

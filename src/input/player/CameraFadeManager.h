@@ -13,7 +13,7 @@ class UiGraphic;
 
 namespace brindlow {
 
-// Covers the whole view with a colour. Fades may overlap; the last to write wins. Ready from its start on.
+// Fades the whole view to a colour. Fades may overlap; the last to write wins. Usable after OnStart.
 class CameraFadeManager : public engine::Component {
   RECORD(CameraFadeManager);
 

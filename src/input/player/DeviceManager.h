@@ -34,7 +34,7 @@ class DeviceManager : public engine::Component {
   std::shared_ptr<engine::Sprite> GetDevicePlatformIcon(DevicePlatform platform) const;
   // A new object "ControllerContainer" with the family's controller in it.
   engine::SceneObject* GetDevicePlatformController(DevicePlatform platform, bool primaryController) const;
-  // By the first platform that was known; later changes don't count.
+  // Decided by the first known platform; later changes don't count.
   std::optional<PlatformType> GetDevicePlatformType();
   void SetXROriginTrackingMode(TrackingOriginMode) {}  // poses are always measured from the floor
 

@@ -5,7 +5,7 @@
 
 namespace brindlow {
 
-// Marks a camera that the person moves by hand.
+// Marks a camera that the user moves by hand.
 class ManualCameraControl : public engine::Component {
   RECORD(ManualCameraControl);
 };

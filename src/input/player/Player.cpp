@@ -1,4 +1,4 @@
-// The small marks on the player rig.
+// Components that only mark a part of the player rig.
 #include "engine/data/Fields.h"
 #include "engine/physics/Collider.h"
 #include "input/player/ManualCameraControl.h"

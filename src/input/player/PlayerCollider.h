@@ -10,7 +10,7 @@ class Collider;
 
 namespace brindlow {
 
-// Marks the collider that stands for the person's body.
+// Marks the collider of the user's body.
 class PlayerCollider : public engine::Component {
   RECORD(PlayerCollider);
 

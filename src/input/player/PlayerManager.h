@@ -6,7 +6,7 @@
 
 namespace brindlow {
 
-// Tells the application's hub when the player rig is there and when it goes.
+// Reports to ApplicationManager when the player rig is created and destroyed.
 class PlayerManager : public engine::Component {
   RECORD(PlayerManager);
 

@@ -8,8 +8,8 @@
 
 namespace brindlow {
 
-// Where a person enters a scene, looking ahead. The first one makes the player rig, which has woken before
-// anything else of the scene and stays until the program ends.
+// Where the user enters a scene, looking along its forward axis. The first one creates the player rig, which wakes
+// before anything else in the scene and stays until the program ends.
 class PlayerRigLoader : public engine::Component {
   RECORD(PlayerRigLoader);
 

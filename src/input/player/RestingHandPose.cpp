@@ -15,7 +15,7 @@ void RestingHandPose::OnLateUpdate() {
   const auto* hand = Owner().GetInParents<KelvaneControllerHandler>();
   if (!camera || !hand) return;
   const engine::SceneObject& head = camera->Owner();
-  // From the right axis, which stays level when the person looks straight up or down.
+  // Derived from the right axis, which stays level when the user looks straight up or down.
   const engine::Quat yaw = engine::LookRotation(glm::cross(head.Right(), engine::kUp));
   const float aside = hand->Handedness() == ControllerHandedness::Left ? -kAside : kAside;
   Owner().SetPose(head.Position() + yaw * engine::Vec3(aside, -kBelowEyes, 0),

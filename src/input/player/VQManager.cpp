@@ -17,7 +17,7 @@ struct NamePart {
   DevicePlatform platform;
 };
 
-// A later one that fits overrides those before: the Focus 3 names its maker too.
+// The last match wins: the name of a Focus 3 also contains "Vive".
 constexpr NamePart kHeadsets[] = {
     {"Oculus", DevicePlatform::Oculus},    {"Vive", DevicePlatform::Vive},
     {"Index", DevicePlatform::Index},      {"Windows", DevicePlatform::WindowsMR},
@@ -45,7 +45,7 @@ void VQManager::DetectByName(std::string_view headset) {
     if (headset.find(part.text) != headset.npos) deviceManager_->SetDevicePlatform(part.platform);
 }
 
-// An option without a value at the end says nothing.
+// An option at the end, without a value, is ignored.
 void VQManager::ReadOverrides(const std::vector<std::string>& arguments) {
   for (size_t i = 0; i + 1 < arguments.size(); ++i) {
     if (arguments[i] != DeviceOverride) continue;

@@ -14,11 +14,11 @@ namespace brindlow {
 
 class DeviceManager;
 
-// The layer that drives the headset.
+// The run-time that drives the headset.
 enum class VRSDK { SteamVR, OculusQuest, Wave, OpenXR };
 ENUM_NAMES(VRSDK, SteamVR, OculusQuest, Wave, OpenXR)
 
-// Finds out which headset is worn, by its name and the command line, and knows the person's rig.
+// Detects the headset's family from its name and the command line, and gives access to the player rig.
 class VQManager : public engine::Component, public IPlayerRig {
   RECORD(VQManager);
 

@@ -10,7 +10,7 @@
 
 namespace brindlow {
 
-// Where the person stands and looks, and ways to put them elsewhere. Ready from its start on.
+// Where the user stands and looks, and operations that take them elsewhere. Usable after OnStart.
 class VQPlayerManager : public engine::Component {
   RECORD(VQPlayerManager);
 
@@ -30,7 +30,7 @@ class VQPlayerManager : public engine::Component {
   // These warn and do nothing while teleporting is not allowed.
   void TeleportToPoint(engine::Vec3 worldPos, PlayerPositioningType type);
   void TeleportToPoint(engine::Vec3 worldPos, engine::Quat rotation, PlayerPositioningType type);
-  // Out to black in 0.2 s, and in again over half of the time given.
+  // Fades to black in 0.2 s, and back in half of `totalFadeTime`.
   void TeleportToPointWithFade(engine::Vec3 worldPos, PlayerPositioningType type, float totalFadeTime);
   void TeleportToPointWithFade(engine::Vec3 worldPos, engine::Quat rotation, PlayerPositioningType type,
                                float totalFadeTime);
@@ -50,7 +50,7 @@ class VQPlayerManager : public engine::Component {
   engine::Ref<engine::SceneObject> playerRootTransform_;
   bool teleportIsAllowed_ = true;
   engine::Pose entry_;
-  // Where in their room the person stood and looked when they were last put somewhere; recentring starts from there.
+  // The user's position and facing in the tracked space at the last teleport; recentring starts from there.
   engine::Vec3 placedAt_{0};
   float placedFacing_ = 0;
 };

@@ -4,7 +4,7 @@
 
 namespace brindlow {
 
-// A curve from the first point to the last, drawn towards the two between.
+// A cubic Bézier curve. The two points in the middle are its control points.
 struct BezierCurveData {
   engine::Vec3 points[4]{};
 

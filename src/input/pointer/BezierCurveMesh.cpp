@@ -13,7 +13,7 @@ COMPONENT(BezierCurveMesh, BASE(Renderable))
 
 namespace {
 
-// Of the four sides, each with corners of its own: top, right, bottom, left. Clockwise seen along the curve.
+// The square's corners, clockwise as seen along the curve. The sides top, right, bottom and left share no vertices.
 constexpr int kSides = 4;
 constexpr Vec2 kCorners[kSides] = {{-0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, -0.5f}, {-0.5f, -0.5f}};
 constexpr Vec2 kNormals[kSides] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}};

@@ -5,13 +5,13 @@
 
 namespace brindlow {
 
-// The square tube that is drawn along one curve, whose points are places in the world.
+// A tube of square section along one curve, whose points are world positions.
 class BezierCurveMesh : public engine::DynamicRenderable {
   RECORD(BezierCurveMesh);
 
  public:
-  // A ring of corners each `segmentLength` along the curve, which must be more than 0. `granularity` is
-  // the number of steps in which the curve is measured.
+  // A ring of vertices every `segmentLength` along the curve, which must be more than 0. `granularity` is the number of
+  // steps in which the curve is measured.
   void CreateMesh(const BezierCurveData& curve, float segmentLength, float granularity, float thickness);
 
  protected:

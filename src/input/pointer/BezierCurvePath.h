@@ -18,8 +18,8 @@ namespace brindlow {
 class BezierCurveMesh;
 class GestureManager;
 
-// A pointer's line: a thin tube that leaves the controller straight and bends to where the ray ends. Its
-// points are places in the world, so its owner stands at the world's origin.
+// A pointer's line: a thin tube that leaves the controller straight and bends to where the ray ends. Its points are
+// world positions, so its object must be at the world's origin.
 class BezierCurvePath : public engine::Component {
   RECORD(BezierCurvePath);
 
@@ -46,7 +46,7 @@ class BezierCurvePath : public engine::Component {
   void MatchTransparentMaterial();
 
   engine::Ref<GestureManager> gestureManager_;
-  float pointB_ = 0.2f;  // where the inner points lie, as parts of the way from start to end
+  float pointB_ = 0.2f;  // where the control points lie, as fractions of the distance from start to end
   float pointC_ = 0.4f;
   std::vector<BezierCurveData> curveDatas_;
   std::vector<engine::Ref<BezierCurveMesh>> curveMeshes_;

@@ -6,8 +6,8 @@
 
 namespace brindlow {
 
-// Remembers whether flat or bent canvases are in use. Rays reach both kinds either way; with bent ones,
-// a collider on a bent canvas also counts as the canvas.
+// Remembers whether flat or curved canvases are in use. Rays hit both kinds in either mode; with curved ones, a
+// collider on a curved canvas also counts as the canvas.
 class EventSystemSwitcher : public engine::Component {
   RECORD(EventSystemSwitcher);
 

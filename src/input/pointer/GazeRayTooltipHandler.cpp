@@ -36,7 +36,7 @@ void GazeRayTooltipHandler::ShowTooltip(GazeRayTooltipType type, const std::stri
   if (GazeRayTooltip* tooltip = Find(type, "ShowTooltip")) tooltip->ShowTooltip(tip, isFollowingUser);
 }
 
-// A mesh that is a part by itself is known by the part it belongs to.
+// A mesh directly below a part shows that part's name.
 void GazeRayTooltipHandler::ShowTooltipForMNVM(GazeRayTooltipType type, const MeshNodeViewModel& part,
                                                bool isFollowingUser) {
   const engine::SceneObject* above = part.IsRendererLeafNode() ? part.Owner().Parent() : nullptr;

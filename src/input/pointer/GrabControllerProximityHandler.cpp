@@ -57,7 +57,7 @@ std::vector<Collider*> GrabControllerProximityHandler::GetHitColliders(float rad
   return engine::Physics::OverlapSphere(origin_, radius, collisionLayerMask_);
 }
 
-// Half the reach, then wider or narrower until one thing alone is touched.
+// Looks in a smaller radius while several objects are touched, and in a larger one while none is.
 Collider* GrabControllerProximityHandler::FindClosestCollider(Step step) {
   while (step != Step::None && !std::ranges::count(checkedRadii_, step)) {
     checkedRadii_.push_back(step);

@@ -13,7 +13,7 @@ class Collider;
 
 namespace brindlow {
 
-// Finds the one thing within a controller's reach that the person most likely means.
+// Finds the object within a controller's reach that the user most likely means to grab.
 class GrabControllerProximityHandler : public engine::Component {
   RECORD(GrabControllerProximityHandler);
 
@@ -41,8 +41,8 @@ class GrabControllerProximityHandler : public engine::Component {
   engine::Vec3 HitPosition() const { return hitPosition_; }
   float Distance() const { return distance_; }
 
-  void SetProximityCheckState(bool isOn);           // the search and what shows its reach
-  void SetProximityGrabVisibilityState(bool isOn);  // only what shows it
+  void SetProximityCheckState(bool isOn);           // the search and the object that shows its reach
+  void SetProximityGrabVisibilityState(bool isOn);  // only that object
 
   engine::Collider* FindClosestCollider(Step step);
   float GetCollisionRadiusFromPercent(Step step) const;

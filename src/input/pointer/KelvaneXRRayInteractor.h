@@ -16,7 +16,7 @@ class KelvaneXRController;
 class SmoothPointerHandler;
 class WorldCursor;
 
-// What a ray rests on, be it a panel or a thing in the scene.
+// What a ray hits: a panel or an object of the scene.
 struct UIRaycastResult {
   engine::Ref<engine::SceneObject> object;
   float distance = 0;
@@ -47,7 +47,7 @@ class KelvaneXRRayInteractor : public engine::Component {
   void SetWorldCursor(engine::Ref<brindlow::WorldCursor> cursor) { worldCursor_ = cursor; }
 
   PointerRaycast GetCurrentRaycast() const;
-  // Along a line of points instead.
+  // The same along a curve, given as a line of points.
   PointerRaycast GetCurrentCurvedRaycast(std::span<const engine::Vec3> linePoints) const;
   // How far panels along the ray can be reached.
   float DistanceToObstacle(const engine::Ray& ray) const;

@@ -52,7 +52,7 @@ bool SmoothPointerHandler::IsPointing() const {
   return engine::Devices::Get().Current().Controller(HandOf(controllerHandler_->Handedness())).isPointing;
 }
 
-// A line without a hand would hang in the air.
+// Without a visible hand, the line would begin in mid-air.
 bool SmoothPointerHandler::IsDrawn() const {
   return pointerActive_ && !isLineHidden_ && IsPointing() &&
          (!controllerHandler_ || controllerHandler_->ControllerTracked());
@@ -60,7 +60,7 @@ bool SmoothPointerHandler::IsDrawn() const {
 
 void SmoothPointerHandler::Follow() {
   if (!pointerActive_) return;
-  // A mouse doesn't tremble.
+  // A mouse needs no smoothing.
   if (engine::DesktopView::IsInUse())
     return pointerTransform_->SetPose(RayOrigin()->Position(), RayOrigin()->Rotation());
   FollowPosition();

@@ -15,19 +15,19 @@ namespace brindlow {
 class BezierCurvePath;
 class KelvaneControllerHandler;
 
-// The pointer that the person sees: follows the hand smoothly, and draws its line to where the ray ends.
+// The pointer that the user sees: follows the hand smoothly, and draws its line to where the ray ends.
 class SmoothPointerHandler : public engine::Component {
   RECORD(SmoothPointerHandler);
 
  public:
   engine::Event<bool> OnPointerActiveStatusChanged;
 
-  // One that is off neither follows, nor is drawn, nor updates its ray.
+  // An inactive pointer doesn't follow the hand, isn't drawn and doesn't update its ray.
   bool PointerActive() const { return pointerActive_; }
   bool IsPointing() const;  // false for the hand that rests at a desk: its ray meets nothing
   void SetPointerActive(bool isActive);
-  void SetPointerVisible(bool isVisible);                          // see-through otherwise
-  void SetLineHidden(bool isHidden) { isLineHidden_ = isHidden; }  // wholly, while the pointer goes on working
+  void SetPointerVisible(bool isVisible);                          // transparent otherwise
+  void SetLineHidden(bool isHidden) { isLineHidden_ = isHidden; }  // not drawn at all; the pointer still works
   void SetPointerMat(std::shared_ptr<engine::Material> material);
   void SetPointerSmoothingSetting(const PointerSmoothingSettings& settings) { currentSmoothingParameters_ = settings; }
 
@@ -35,7 +35,7 @@ class SmoothPointerHandler : public engine::Component {
   void SetRayEndPosition(engine::Vec3 position) { rayEndPosition_ = position; }
 
   engine::SceneObject* RayOrigin() const;              // what it follows
-  void MoveRayOrigin(engine::SceneObject* transform);  // onto a tool in the hand, for as long as that exists
+  void MoveRayOrigin(engine::SceneObject* transform);  // onto a tool in the hand, until that is destroyed
   void ResetRayOrigin() { transformToFollow_ = nullptr; }
 
   // Each frame, as soon as the hands have moved.

@@ -19,7 +19,7 @@ class SmoothPointerManager : public engine::Component, public IPointerSmoothing 
  public:
   static inline engine::Ref<SmoothPointerManager> Instance;
 
-  void SetPointerSmoothingSetting(int index) override;  // held within the choices there are
+  void SetPointerSmoothingSetting(int index) override;  // clamped to the existing choices
 
  protected:
   void OnWake() override;

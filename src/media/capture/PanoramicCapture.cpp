@@ -26,7 +26,7 @@ namespace {
 constexpr int kOk = 200, kServiceUnavailable = 503;
 constexpr double kLongestFade = 2;  // seconds
 
-// It fades out after it has been switched off.
+// The menu stays active while it fades out.
 bool IsMenuInView() {
   const InteractionMenuManager* menu = InteractionMenuManager::Instance;
   return menu && menu->Owner().IsActiveInHierarchy();

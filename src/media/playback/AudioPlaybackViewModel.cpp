@@ -27,7 +27,7 @@ void AudioPlaybackViewModel::Play() {
 }
 
 void AudioPlaybackViewModel::Pause() {
-  // A source that was switched off first has lost its position: the monitor's last one holds.
+  // A source that was disabled first has lost its position: the one that MonitorPlayback read last is kept.
   if (audioSource_ && audioSource_->IsPlaying()) {
     audioSource_->Pause();
     desiredPlaybackResumeTime_ = audioSource_->Position();

@@ -24,7 +24,7 @@ class MediaControllerViewModel : public engine::Component {
   virtual void Play();
   virtual void Pause();
   virtual void Stop();
-  void SetSlider(float value);  // 0 to 1; it only shows the position
+  void SetSlider(float value);  // 0 to 1; doesn't change the playback position
 
  private:
   // A player leaves out the buttons that it has no use for.

@@ -32,9 +32,9 @@ struct BuildAssemblyResult {
   float modelDiameter = 0;  // metres
 };
 
-// Makes the scene objects of a model below a container: an object for each placed part and, below it,
-// one for each of its meshes, "MESH_" and the mesh's name. First all of it unseen, then shown. What it
-// made goes with it unless the model was shown whole.
+// Makes the scene objects of a model below a container: an object for each placed part and, below it, one for each of
+// its meshes, "MESH_" and the mesh's name. BuildAssemblyAsync makes them hidden, RenderAssemblyAsync shows them. Unless
+// that has finished, the destructor removes them.
 class AssemblyBuilder {
  public:
   using Progress = MainThreadTaskProcessor::Progress;
@@ -45,7 +45,7 @@ class AssemblyBuilder {
   ~AssemblyBuilder();
   AssemblyBuilder(const AssemblyBuilder&) = delete;
 
-  // Both throw what went wrong, or engine::Cancelled. Awaited while this object lives.
+  // Both throw the failure, or engine::Cancelled. This object must outlive the task.
   engine::Task<BuildAssemblyResult> BuildAssemblyAsync(std::shared_ptr<IObjectDetailManager> details,
                                                        std::shared_ptr<IAssemblyDefinitionInternal> assembly,
                                                        std::shared_ptr<const BuildModelResult> modelObjects,
@@ -60,7 +60,7 @@ class AssemblyBuilder {
   engine::Ref<engine::SceneObject> container_;
   MeshObjectSettings settings_;
   engine::Ref<engine::SceneObject> root_;
-  std::vector<engine::SceneObject*> nodes_, meshObjects_;  // good while root_ is there
+  std::vector<engine::SceneObject*> nodes_, meshObjects_;  // valid while root_ exists
   bool isShown_ = false;
 };
 

@@ -71,7 +71,7 @@ void AssemblyPlan::PlaceNodes(const IAssemblyDefinitionInternal& assembly, const
   }
 }
 
-// A file of one part may call its geometry otherwise than the part.
+// In a file of one part, the geometry's name may differ from the part's.
 void AssemblyPlan::PlaceModels(const IObjectDetailManager& details) {
   if (nodes.size() > 1) return;
   for (const std::string_view name : details.ModelNames()) {
@@ -98,7 +98,7 @@ void AssemblyPlan::PlaceMeshes() {
   }
 }
 
-// A part with geometry is as large as that; one without as all its children.
+// A part's bounds are those of its geometry, or else of all its children.
 void AssemblyPlan::MeasureNodes(const Mat4& toWorld) {
   std::vector<Mat4> matrices(nodes.size());
   for (size_t i = 0; i < nodes.size(); ++i) {

@@ -7,8 +7,8 @@
 
 namespace brindlow {
 
-// Long work of the main thread in slices, between which frames go on: 12 ms of each frame, shared by
-// all that are at work at the same time. What the actions cause in physics and rendering counts against the slice.
+// Runs long work of the main thread in slices, so that frames go on between them. All processors together get 12 ms of
+// each frame, in which the work that the actions cause in physics and rendering is counted.
 class MainThreadTaskProcessor {
  public:
   using Progress = std::function<void(int percent)>;
@@ -17,8 +17,8 @@ class MainThreadTaskProcessor {
   MainThreadTaskProcessor(size_t count, std::function<void(size_t)> action)
       : count_(count), action_(std::move(action)) {}
 
-  // The first slice runs at once. Throws what an action throws; the others then don't run. Throws
-  // engine::Cancelled before the next action once `cancel` asks for it. Awaited while this object lives.
+  // The first slice runs at once. An exception from an action ends it. Throws engine::Cancelled before the next action
+  // once `cancel` asks for it. This object must outlive the task.
   engine::Task<> ProcessTasksAsync(Progress progress, std::stop_token cancel);
 
  private:

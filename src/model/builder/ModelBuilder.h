@@ -40,7 +40,7 @@ class ModelBuilder {
   using Progress = MainThreadTaskProcessor::Progress;
   explicit ModelBuilder(ModelMaterials templates) : templates_(std::move(templates)) {}
 
-  // Throws what is wrong with the file, or engine::Cancelled. Awaited while this object lives.
+  // Throws what is wrong with the file, or engine::Cancelled. This object must outlive the task.
   engine::Task<std::shared_ptr<const BuildModelResult>> BuildModelAsync(std::shared_ptr<IObjectDetailManager> details,
                                                                         bool ignoreSpecular, std::stop_token cancel,
                                                                         Progress progress);

@@ -65,8 +65,8 @@ class AssemblyDefinition final : public IAssemblyDefinitionInternal {
   const InstanceDefinition* GetInstance(std::string_view instanceKey) const override;
   void Clear() override;
 
-  // The weight of every object placed, the root included, added up. It is asked with none for a child
-  // that names no instance. Throws when the sum is above kMaxPlaced.
+  // The weight of every object placed, the root included, added up. For a child whose instance is missing it is called
+  // with none. Throws when the sum is above kMaxPlaced.
   using Weight = std::function<int64_t(const std::string* objectName)>;
   int64_t SumOverPlacements(const Weight& weight) const;
 

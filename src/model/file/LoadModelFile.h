@@ -37,17 +37,17 @@ class LoadModelFile {
   // Throws std::invalid_argument when there is no such file.
   explicit LoadModelFile(std::string fileName);
 
-  // Main thread, awaited while this object lives: reads on a worker and tells the progress on the main
-  // thread. Throws what is wrong with the file, or "Cancelled". Stops reading when the routine is stopped.
+  // Main thread; this object must outlive the task. Reads on a worker and reports progress on the main thread. Throws
+  // what is wrong with the file, or "Cancelled". Stops reading when the routine is stopped.
   engine::Task<LoadModelFileResult> LoadModelAsync(bool isDoubleSided, std::stop_token cancel,
                                                    ProgressHandler progress);
 
-  // Reads on the calling thread with the help of the workers. The progress rises from 0 to 100 and is
-  // told on any of these threads, one at a time. Never throws: the state tells how it ended.
+  // Reads on the calling thread with the help of the workers. The progress rises from 0 to 100 and is reported on any
+  // of these threads, one at a time. Never throws: the state tells how it ended.
   void Load(bool isDoubleSided, std::stop_token cancel, const ProgressHandler& progress);
 
   EProcessingState State() const { return outcome_.state; }
-  const std::string& Error() const { return outcome_.error; }            // for people; empty unless the state is Failed
+  const std::string& Error() const { return outcome_.error; }  // for the user; empty unless the state is Failed
   const LoadModelFileResult& Result() const { return outcome_.result; }  // empty unless it is Completed
 
  private:

@@ -6,8 +6,8 @@
 
 namespace brindlow {
 
-// Uninitialised memory for large arrays, in huge pages where it fills them: their first touch costs a
-// tenth of that of ordinary pages.
+// Uninitialised memory for large arrays, in huge pages if it is large enough: first access to those costs a tenth of
+// that to ordinary pages.
 class MemoryBlock {
  public:
   explicit MemoryBlock(size_t size);  // throws std::bad_alloc

@@ -13,7 +13,7 @@ namespace brindlow {
 // Throws for everything that is wrong with them, and engine::Cancelled.
 class ModelFileParser {
  public:
-  // `progress` is told twice the size of the source.
+  // `progress` gets twice the size of the source in total.
   ModelFileParser(const ByteSource& source, bool isDoubleSided, std::stop_token cancel, ReadProgress& progress)
       : source_(source),
         reader_(source),
@@ -33,7 +33,7 @@ class ModelFileParser {
   MaterialDefinition ReadMaterial();
   MaterialDefinition::MapFile ReadMapFile();
   uint32_t ReadFlags(uint32_t beforeVersion3) { return version_ < 3 ? beforeVersion3 : reader_.Read<uint32_t>(); }
-  void Advance();  // tells the progress, and throws when cancelled
+  void Advance();  // reports the progress, and throws when cancelled
 
   const ByteSource& source_;
   ByteReader reader_;

@@ -7,7 +7,7 @@
 
 namespace brindlow {
 
-// Adds up what several threads have done and tells each new percentage once, rising, on any of them.
+// Adds up the work of several threads, and reports each new percentage once, in rising order, on any of them.
 class ReadProgress {
  public:
   ReadProgress(uint64_t total, std::function<void(int percent)> handler)

@@ -9,18 +9,18 @@ namespace brindlow {
 class CADNode;
 class IOutlinable;
 
-// Everything that is outlined. An outline that the user asked for by hand is not ended by features that
-// outline things by themselves, as under a pointer; those hold a ScopedOutline. Main thread.
+// The registry of everything that is outlined. Outlines that the user switched on are "manual": automatic ones, such as
+// that under a pointer, don't end them. Features hold an automatic outline in a ScopedOutline. Main thread.
 class ActiveOutlineEffects {
  public:
-  // Both tell whether anything changed.
+  // Both return whether anything changed.
   static bool Add(IOutlinable* outlinable, bool manualRequest, const engine::Color* colour = nullptr);
   static bool Remove(IOutlinable* outlinable, bool manualRequest);
   static bool SetOutlineEffectActive(IOutlinable* outlinable, bool active, bool manualRequest) {
     return active ? Add(outlinable, manualRequest) : Remove(outlinable, manualRequest);
   }
   static bool Contains(const IOutlinable* outlinable);
-  static bool IsManual(const IOutlinable* outlinable);  // it is outlined, and the user asked for that
+  static bool IsManual(const IOutlinable* outlinable);  // outlined, and by the user's request
   static bool NodeIsHighlighted(const CADNode* node);
 
   // Whether it is outlined or not.

@@ -41,8 +41,8 @@ std::shared_ptr<Material> OwnCopy(const char* name) {
   return copy;
 }
 
-// Meshes that are being smoothed. Those whose smoothing ended early come off the list, and are smoothed
-// when they are outlined the next time.
+// Meshes that are being smoothed. One whose smoothing was interrupted leaves the list, and is smoothed when it is next
+// outlined.
 class MeshesInWork {
  public:
   MeshesInWork() = default;

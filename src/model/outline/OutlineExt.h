@@ -18,7 +18,7 @@ class OutlinePasses;
 enum class OutlineMode { OutlineAll, OutlineVisible, OutlineHidden, OutlineAndSilhouette, SilhouetteOnly };
 ENUM_NAMES(OutlineMode, OutlineAll, OutlineVisible, OutlineHidden, OutlineAndSilhouette, SilhouetteOnly)
 
-// Outlines all that is shown at and below its object while it is enabled. On a large model that takes some frames.
+// Outlines everything visible at and below its object while it is enabled. A large model takes some frames.
 class OutlineExt : public engine::Component {
   RECORD(OutlineExt);
 
@@ -46,7 +46,7 @@ class OutlineExt : public engine::Component {
   brindlow::OutlineMode outlineMode_ = brindlow::OutlineMode::OutlineAll;
   engine::Color outlineColor_;
   float outlineWidth_ = 2;
-  std::shared_ptr<OutlinePasses> passes_;  // from its waking on
+  std::shared_ptr<OutlinePasses> passes_;  // made when it wakes
   engine::RoutineHandle smoothing_;
 };
 

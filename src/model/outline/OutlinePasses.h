@@ -10,9 +10,9 @@
 
 namespace brindlow {
 
-// The two extra passes of one outline, on the renderers at and below an object. All outlines are put on and taken off
-// in the order of the requests, so the one switched on last is drawn on top: small ones inside the call, large ones
-// over several frames, also after their OutlineExt is gone. Main thread.
+// The two extra passes of one outline, on the renderers at and below an object. Outlines are added and removed in the
+// order of the requests, so the latest is drawn on top. Small ones change within the call, large ones over several
+// frames, even after their OutlineExt is destroyed. Main thread.
 class OutlinePasses : public std::enable_shared_from_this<OutlinePasses> {
  public:
   OutlinePasses(engine::SceneObject& root, std::shared_ptr<engine::Material> mask,

@@ -7,7 +7,7 @@
 namespace brindlow {
 namespace {
 
-// How many hold each object's outline, by the object's key.
+// The number of ScopedOutlines on each object, by the object's key.
 std::unordered_map<uint64_t, int>& Holders() {
   static std::unordered_map<uint64_t, int> holders;
   return holders;

@@ -13,7 +13,7 @@ namespace brindlow {
 
 constexpr size_t kManyNodes = 2000;
 
-// Parents first. An instance whose name is refused is left out with all below it.
+// Parents first. An instance whose name `accept` refuses is left out, with everything below it.
 template <class Accept>
 static std::vector<MeshTree*> InstancesBelow(const MeshTree& root, Accept accept) {
   std::vector<MeshTree*> instances, open;
@@ -58,7 +58,7 @@ engine::Task<> AssemblyManager::ManageAssembly(engine::Ref<SceneObject> containe
     count += children.size();
     co_await *slice;
   }
-  if (count > kManyNodes) co_await engine::NextFrame();  // those who hear of the model visit all of it
+  if (count > kManyNodes) co_await engine::NextFrame();  // the listeners of AssemblyChanged visit the whole model
   meshTree_ = std::move(tree);
   activeParent_ = meshTree_.get();
   AssemblyChanged();
@@ -92,7 +92,7 @@ engine::Quat AssemblyManager::AxisRotation() const {
   return cadFile_ ? cadFile_->AxisRotation() : engine::kNoRotation;
 }
 
-// Taking apart --------------------------------------------------------------------------------------
+// Exploding -----------------------------------------------------------------------------------------
 
 MeshTree* AssemblyManager::FindActive(const SceneObject* child) const {
   return activeParent_->Mesh() == child ? activeParent_ : activeParent_->GetChild(child);

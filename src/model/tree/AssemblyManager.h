@@ -14,8 +14,8 @@ namespace brindlow {
 
 class CADFile;
 
-// The main model that is loaded, the instance paths of its parts, and a way through it level by level:
-// the children of the active parent are the parts that are taken apart now. Main thread.
+// The loaded main model, the instance paths of its parts, and exploding it level by level: the children of the active
+// parent are the parts that are exploded now. Main thread.
 class AssemblyManager final : public engine::Object, public IMainModel {
  public:
   using Components = std::vector<engine::Ref<MeshNodeViewModel>>;
@@ -38,7 +38,7 @@ class AssemblyManager final : public engine::Object, public IMainModel {
   float Scale() const { return container_ ? container_->LocalScale().x : 1; }
   engine::Quat AxisRotation() const;
 
-  // Taking apart: moved parts go back to their places on the way up -----------------------------------
+  // Exploding: on the way up, moved parts return to their places --------------------------------------
   engine::SceneObject* ActiveParent() const { return activeParent_ ? activeParent_->Mesh() : nullptr; }
   bool CanMoveUp() const { return activeParent_ != nullptr; }
   bool CanExplode() const { return !activeParent_ || activeParent_->HasChildren(); }
@@ -49,7 +49,7 @@ class AssemblyManager final : public engine::Object, public IMainModel {
   void SetActiveItem(const engine::SceneObject* child);
   int ChildCount(const engine::SceneObject* child) const;
   engine::SceneObject* GetActiveParent();  // with its children back in place
-  Objects GetChildren() const;             // the root alone when nothing is taken apart
+  Objects GetChildren() const;             // the root alone when nothing is exploded
 
   // Parts -----------------------------------------------------------------------------------------
   engine::SceneObject* GetChild(const std::string& name) const;     // directly below the root
@@ -69,7 +69,7 @@ class AssemblyManager final : public engine::Object, public IMainModel {
   std::shared_ptr<CADFile> cadFile_;
   engine::Ref<engine::SceneObject> container_;
   std::unique_ptr<MeshTree> meshTree_;
-  MeshTree* activeParent_ = nullptr;  // within the tree; none: not taken apart
+  MeshTree* activeParent_ = nullptr;  // within the tree; none: not exploded
 };
 
 }  // namespace brindlow

@@ -122,7 +122,7 @@ void CADNode::SetComponentHideState(bool isHidden, bool updateParents) {
 CADNode::VisStates CADNode::StateOfChildren() const {
   int count = 0, visible = 0;
   for (const CADNode* child : children_) {
-    if (child->children_.empty() && !child->meshNode_) continue;  // a mesh, which is not hidden by itself
+    if (child->children_.empty() && !child->meshNode_) continue;  // a mesh, which can't be hidden on its own
     if (child->visibilityState_ == VisStates::SomeChildrenVisible) return VisStates::SomeChildrenVisible;
     ++count;
     visible += child->visibilityState_ == VisStates::Visible;

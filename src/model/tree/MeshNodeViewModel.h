@@ -16,7 +16,7 @@ namespace brindlow {
 
 struct BoundsData;
 
-// On the scene object of every part of a model: its names, size and state. Pointers talk to it.
+// On the scene object of every part of a model: its names, size and state. Pointer rays enter and select it.
 class MeshNodeViewModel : public engine::Component,
                           public IOutlinable,
                           public IGazeEnterExitHandler,
@@ -60,7 +60,7 @@ class MeshNodeViewModel : public engine::Component,
   engine::Vec3 ViewRotation() const { return viewRotation_; }  // degrees
   void SetViewRotation(engine::Vec3 degrees) { viewRotation_ = degrees; }
   void RecalculateBounds();   // of the unturned part
-  void SelfGenerateBounds();  // for figures and the like, which no model file measured
+  void SelfGenerateBounds();  // for manikins and other objects whose bounds no model file gives
   void Clone(const MeshNodeViewModel& source, float scale);
   engine::Vec3 LabelPoint();  // in the world: a point of the part near the viewer, found once
 

@@ -8,7 +8,7 @@
 
 namespace brindlow {
 
-// A row of the graphics panel: an option's name, its tooltip, and whether it can be changed now.
+// The base of the graphics panel's controls: an option's name, its tooltip, and whether it can be changed now.
 class GraphicsSettingsControl : public engine::Component {
   RECORD(GraphicsSettingsControl);
 

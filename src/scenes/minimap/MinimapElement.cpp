@@ -40,7 +40,7 @@ void MinimapElement::SetElementTooltip(std::string name, std::string description
   RefreshIndicator();
 }
 
-// Not before the start: an element that never wakes is not told of its end, and its icon would stay.
+// Not before OnStart: an element that never wakes gets no OnDestroy either, and its icon would stay.
 void MinimapElement::RefreshIndicator() {
   if (hasStarted_ && MinimapManager::Instance) MinimapManager::Instance->UpdateElementIndicator(*this);
 }

@@ -36,7 +36,7 @@ void MinimapElementIndicator::RefreshGraphics() {
   tooltip_->SetTooltipMatchesZRotation(!linkedElement_->MatchRotation());
 }
 
-// Any change of place has the panel drawn anew, so icons at rest are left alone.
+// Every move makes the panel draw again, so icons that haven't moved are left alone.
 void MinimapElementIndicator::Place(Vec2 fromCentre, float degrees) {
   const Vec3 position(fromCentre, 0);
   const Quat rotation = AngleAxis(degrees, kForward);

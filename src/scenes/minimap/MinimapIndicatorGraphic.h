@@ -21,7 +21,7 @@ struct MinimapIconLook {
   bool UseSecondaryForOutOfFrameIndicator = false;
 };
 
-// The look that minimap icons of one kind start from: assets/minimap/<name>.xml. In scenes: graphic="Pin".
+// The initial appearance of one kind of minimap icon, read from assets/minimap/<name>.xml. In scenes: graphic="Pin".
 class MinimapIndicatorGraphic : public engine::Object, public MinimapIconLook {
  public:
   explicit MinimapIndicatorGraphic(MinimapIconLook look = {}) : MinimapIconLook(std::move(look)) {}

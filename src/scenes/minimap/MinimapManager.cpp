@@ -23,7 +23,7 @@ constexpr float kInitialCutHeight = 5;
 constexpr float kSceneryMargin = 2;
 constexpr float kVisualiserGap = 0.01f;
 
-// What is cut away would still cast its shadows, and hide the plan below them.
+// Geometry above the clipping plane would still cast shadows on the plan.
 void RenderWithoutShadows(Camera& camera) {
   Renderer* renderer = Renderer::Get();
   if (!renderer) return;

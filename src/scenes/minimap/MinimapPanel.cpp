@@ -56,7 +56,7 @@ void MinimapPanel::Initialise() {
   UpdateAllInterfaceElements();
 }
 
-// The list of waypoints leads to the same places, so both must be in view.
+// Beside the menu and the list of waypoints, since the user needs both together with the map.
 void MinimapPanel::FindPlace() {
   StepAsideForMenu(*this);
   WaypointsPanel* list = WaypointsManager::Instance ? WaypointsManager::Instance->WaypointsPanel() : nullptr;

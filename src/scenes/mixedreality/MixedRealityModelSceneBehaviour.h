@@ -7,7 +7,8 @@ namespace brindlow {
 class GridSceneryBehaviour;
 class WorldSceneViewModel;
 
-// For scenes with a model: also tells the surroundings of mixed reality, and lets the real room's planes be shown.
+// For scenes with a model: also hides their surroundings in mixed reality, and allows the real room's planes to be
+// shown.
 class MixedRealityModelSceneBehaviour : public MixedRealitySceneBehaviour {
   RECORD(MixedRealityModelSceneBehaviour);
 

@@ -4,7 +4,7 @@
 
 namespace brindlow {
 
-// Settings that depend on a switch stay in their place, faint and inert, while it is off.
+// For settings that depend on a switch: while it is off they stay visible, but dimmed and not interactable.
 inline void SetSettingsGroupUsable(engine::CanvasGroup& group, bool isUsable) {
   group.SetAlpha(isUsable ? 1 : 0.2f);
   group.SetInteractable(isUsable);

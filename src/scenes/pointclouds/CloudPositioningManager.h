@@ -9,7 +9,7 @@ class MeshRenderer;
 
 namespace brindlow {
 
-// Carries a finished cloud, in a frame, in front of the user until a click sets it down. Idle until it is asked to.
+// Moves a loaded cloud, in a frame, along in front of the user until a click places it.
 class CloudPositioningManager : public engine::Component {
   RECORD(CloudPositioningManager);
 

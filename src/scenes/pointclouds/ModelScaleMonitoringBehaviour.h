@@ -5,7 +5,7 @@
 
 namespace brindlow {
 
-// On the object whose scale is the model's: tells PointCloudScalingManager when that changes.
+// On the object that scales the model: reports changes of the scale to PointCloudScalingManager.
 class ModelScaleMonitoringBehaviour : public engine::Component {
   RECORD(ModelScaleMonitoringBehaviour);
 
@@ -14,7 +14,7 @@ class ModelScaleMonitoringBehaviour : public engine::Component {
   void OnDestroy() override;
 
  private:
-  int checkFrequency_ = 5;  // 5 looks at every seventh frame
+  int checkFrequency_ = 5;  // compares the scale every checkFrequency + 2 frames
   int frames_ = 0;
   float previousScale_ = 0;
 };

@@ -12,14 +12,14 @@
 
 namespace brindlow {
 
-// Reads one PTS file at a time in the background, and tells how far it is.
+// Reads one PTS file at a time in the background, and gives its progress.
 class PointCloudFileReader : public engine::Component {
   RECORD(PointCloudFileReader);
 
  public:
   struct Result {
     std::vector<engine::MeshData> blocks;
-    std::string error;  // for people; empty when the file was read or the read cancelled
+    std::string error;  // for the user; empty when the file was read or the read cancelled
   };
 
   static inline engine::Ref<PointCloudFileReader> Instance;

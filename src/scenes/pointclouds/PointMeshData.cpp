@@ -12,7 +12,7 @@ namespace brindlow {
 
 namespace {
 
-// 0, 1, 2, …: the same for every block.
+// 0, 1, 2, …: one array for all blocks.
 std::span<const uint32_t> Indices(size_t count) {
   static const auto all = [] {
     std::array<uint32_t, PointMeshData::MAX_MESH_SIZE> indices;

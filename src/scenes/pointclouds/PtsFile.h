@@ -20,7 +20,7 @@ struct Options {
   uint32_t readOneInX = 1;                                    // 0: the first line alone
   bool zIsUp = false;                                         // off swaps the file's Y and Z
   bool acceptsDecimalComma = false;                           // "1.5" is always understood
-  size_t batchBytes = 4 << 20;                                // read at a time; a longer line is a wrong one
+  size_t batchBytes = 4 << 20;                                // read at a time; a longer line is skipped as invalid
 };
 
 // Written by the read and watched by any thread.
@@ -31,7 +31,7 @@ struct Progress {
 // The first run of digits on the line; -1 without one that fits.
 int32_t ParseHeader(std::string_view line);
 
-// The blocks of the points, in the file's order; none when the header is invalid. Wrong lines are logged and skipped.
+// The blocks of the points, in the file's order; none when the header is invalid. Invalid lines are logged and skipped.
 // A cancelled read gives what it has so far. Parses on all cores.
 std::optional<std::vector<engine::MeshData>> Read(std::istream& file, const Options& options, Progress& progress,
                                                   std::stop_token cancel = {});

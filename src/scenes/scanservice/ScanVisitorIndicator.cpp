@@ -40,7 +40,7 @@ void ScanVisitorIndicator::DestroyScanIndicator() {
 }
 
 void ScanVisitorIndicator::OnGazeEnter(IGazeRay* ray) {
-  OnGazeExit(ray);  // both rays may rest on it
+  OnGazeExit(ray);  // both rays may be on it: subscribe once
   if (const GestureManager* gestures = GestureManager::Instance)
     gestures->PrimaryControllerGestureHandler()->TriggerPressed.Add(this, &ScanVisitorIndicator::OnSelect);
 }

@@ -44,7 +44,7 @@ void QuadTree::OnTriggerEnter(Collider& other) {
 }
 
 void QuadTree::OnTriggerExit(Collider& other) {
-  // Whatever its layer is by now: tools take parts off the models' layer while they move them.
+  // Whatever its layer is now: tools put a part on another layer while they move it.
   auto* item = other.Owner().Get<QuadTreeItem>();
   if (!item) return SphereChanged(other, false);
   if (item->RootParent() != rootParent_) return;
@@ -105,7 +105,7 @@ void QuadTree::SphereChanged(const Collider& sphere, bool isTouching) {
 void QuadTree::DetermineRenderMode(bool isInInner, bool isInOuter) {
   if (isInInner && !userSurroundsInner_) {
     BeginRenderQuadTree();
-    EndRenderBoxRenderers();  // also those that a neighbouring cell has asked for
+    EndRenderBoxRenderers();  // also hides those that a neighbouring cell has asked for
   } else if (!isInInner && userSurroundsInner_) {
     EndRenderQuadTree();
     if (userSurroundsOuter_) BeginRenderBoxRenderers();

@@ -15,8 +15,8 @@ namespace brindlow {
 class QuadTree;
 class QuadTreeItem;
 
-// On a model's root: lays a grid of cells over the model and gives its parts their items and box proxies. Large
-// models take many frames, during which their parts stay as they are.
+// On a model's root: lays a grid of cells over the model, and gives its parts their QuadTreeItem and box proxy. This
+// takes many frames for a large model, whose parts stay as they are meanwhile.
 class QuadTreeManager : public engine::Component {
   RECORD(QuadTreeManager);
 

@@ -19,7 +19,7 @@ COMPONENT(TransitionInterfaceManager, FIELD(transitionClippingToggle_).Required(
 
 namespace {
 
-// The cells hear of new radii in the next frame.
+// Two frames later: the cells react to new radii in the next frame.
 void UpdateMinimap() {
   if (MinimapManager* minimap = MinimapManager::Instance) minimap->UpdateMapRenderAfterFrames(2);
 }

@@ -21,7 +21,7 @@ void TransitionManager::OnWake() {
     UpdateSpheres(kEverythingRadius, kEverythingRadius);
 }
 
-// The handler hangs on the user's head, which outlives the scene.
+// The handler is a child of the user's head, which outlives the scene.
 void TransitionManager::OnDestroy() {
   if (transitionHandler_) Owner().World().Destroy(&transitionHandler_->Owner());
 }

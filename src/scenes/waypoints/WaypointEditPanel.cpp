@@ -63,7 +63,7 @@ void WaypointEditPanel::EditWaypoint(std::shared_ptr<Waypoint> waypoint) {
   nameInput_->SetText(copy_->Name);
   descriptionInput_->SetText(copy_->Description);
 
-  // Beside the markers, so that the copy's position means the same as theirs.
+  // Under the markers' parent, since its position is local as theirs are.
   if (!preview_)
     preview_ = previewTemplate_->Make(&WaypointsManager::Instance->WaypointsParent())->Get<WaypointIndicator>();
   preview_->SetWaypointDefinition(copy_);

@@ -21,10 +21,10 @@ class WaypointIndicator : public engine::Component {
 
   virtual void SetWaypointDefinition(std::shared_ptr<Waypoint> waypoint);  // also activates the marker
   void UpdateVisuals(bool updatePosition);
-  void Disable();  // parks it, without a waypoint
+  void Disable();  // hides it, without a waypoint, for later reuse
   void SetBeingEditedState(bool isBeingEdited);
   bool IsBeingEdited() const { return isBeingEdited_; }
-  void SetVisible(bool isVisible);  // a parked marker stays hidden
+  void SetVisible(bool isVisible);  // a marker without a waypoint stays hidden
 
  protected:
   void Initialise();                       // looks up the minimap element, once

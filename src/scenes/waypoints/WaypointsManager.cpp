@@ -98,7 +98,7 @@ const WaypointList& WaypointsManager::ShownWaypoints() const {
 SceneObject& WaypointsManager::WaypointsParent() {
   if (!waypointsParent_) {
     waypointsParent_ = World::Get().Create("Waypoints Parent");
-    if (layoutRoot_)  // which may be on the table top already, as when joining a session late
+    if (layoutRoot_)  // the layout may be in table-top mode already, as for a late joiner
       waypointsParent_->SetParent(layoutRoot_, KeepPose::Local);
     else
       waypointsParent_->SetParent(&Owner(), KeepPose::World);
@@ -109,7 +109,7 @@ SceneObject& WaypointsManager::WaypointsParent() {
 // Loading ---------------------------------------------------------------------------------------------
 
 void WaypointsManager::ProcessWaypoints() {
-  // With an override list the model's own are not looked for: that would hand over to the panorama without end.
+  // With an override list the model's own waypoints are not loaded: that would call the panorama again, endlessly.
   const std::shared_ptr<CADFile> file = ApplicationManager::Instance().CurrentBaseCADFile();
   for (size_t i = 0; file && !HasOverrideWaypoints() && i < file->Experiences.size(); ++i)
     if (EqualIgnoringCase(file->Experiences[i]->Name, AdditionalFileKinds::ExpNameWaypoints))

@@ -32,7 +32,7 @@ class GridSceneryBehaviour : public engine::Component {
 
  public:
   using Requires = engine::Companions<engine::BoxCollider>;
-  static constexpr int kOrder = 10;  // wakes after the player's rig has been brought
+  static constexpr int kOrder = 10;  // wakes after the player rig has been created
   static constexpr float GRID_TEX_SCALE_FACTOR = 0.125f;
   static constexpr float TELEPORT_AREA_TEX_SCALE_FACTOR = 0.125f;
   static constexpr float TeleportAreaTexScaleFactor() { return TELEPORT_AREA_TEX_SCALE_FACTOR; }

@@ -29,7 +29,7 @@ COMPONENT(WorldSceneViewModel, FIELD(mode_), FIELD(worldSceneLayersToLeaveUnchan
 
 namespace {
 
-// Packages come from outside: they may place scenery, but nothing that acts.
+// Packages come from outside, so only components that display scenery are allowed.
 constexpr std::string_view kWorldSceneComponents[] = {
     "MeshRenderer", "MeshCollider",    "BoxCollider",        "SphereCollider",    "CapsuleCollider",
     "Light",        "ReflectionProbe", "NavigationSettings", "TeleportBehaviour",
@@ -48,7 +48,7 @@ const T& StoredOrFirst(const std::vector<T>& list, std::string_view key) {
   return list[index >= 0 && index < std::ssize(list) ? index : 0];
 }
 
-// For a session, where people teleport onto the grid room's floor: the scene's own areas would cover it.
+// For sessions, where users teleport onto the grid room's floor: the scene's own areas would cover it.
 class TeleportsSwitchedOff : public ITeleportController {
  public:
   void SetTeleportAreas(Objects areas) override {

@@ -18,7 +18,7 @@ class ScenePackage;
 
 namespace brindlow {
 
-// In a session a world scene is only scenery: where people may move stays the grid room's affair.
+// In a session a world scene is only scenery: the grid room's bounds and teleport area still apply.
 enum class WorldSceneMode { SingleUser, Collaboration };
 ENUM_NAMES(WorldSceneMode, SingleUser, Collaboration)
 

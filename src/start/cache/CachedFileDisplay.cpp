@@ -44,7 +44,7 @@ CachedFileDisplay OfKind(const CachedFile& file) {
                           : CachedFileDisplay{"Scan Name Unknown", "Scan", Sprite::Icon("file-outline")};
   if (dynamic_cast<const MiscellaneousCachedFile*>(&file))
     return {file.FileName(), "Path Analysis Video", Sprite::Icon("file-video")};
-  // The platform's listings go with the cache as a whole.
+  // A listing can't be deleted alone, only with the whole cache.
   return {file.FileName(), "Listing", Sprite::Icon(file.IsIdentified ? "format-list-bulleted" : "file-outline"),
           !file.IsIdentified};
 }

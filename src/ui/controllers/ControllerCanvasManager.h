@@ -11,13 +11,13 @@ class FPSViewModel;
 class KelvaneControllerHandler;
 class SummonMenuButtonViewModel;
 
-// The small canvases that ride on the controllers: the toggles that summon the menu, the clock, the frame rate and
-// the icon of the running gesture.
+// The small canvases that are attached to the controllers: the toggles that summon the menu, the clock, the frame rate
+// and the icon of the running gesture.
 class ControllerCanvasManager : public engine::Component, public IControllerCanvases {
   RECORD(ControllerCanvasManager);
 
  public:
-  static constexpr int kOrder = 10;  // after what stands on the canvases, which may stop being active on a controller
+  static constexpr int kOrder = 10;  // after the components on the canvases have woken: a controller may be inactive
   static inline engine::Ref<ControllerCanvasManager> Instance;
 
   FPSViewModel* DebugPanel() const;

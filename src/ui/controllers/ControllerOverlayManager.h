@@ -4,12 +4,12 @@
 
 namespace brindlow {
 
-// The overlays of the two controllers. It puts them on the controllers when it wakes.
+// The overlays of the two controllers. It attaches them to the controllers when it wakes.
 class ControllerOverlayManager : public engine::Component {
   RECORD(ControllerOverlayManager);
 
  public:
-  static constexpr int kOrder = 10;  // after the overlays, which may stop being active on a controller
+  static constexpr int kOrder = 10;  // after the overlays have woken: a controller may be inactive
 
   // None before the manager has woken.
   static ControllerOverlayViewModel* PointerController();  // the right one

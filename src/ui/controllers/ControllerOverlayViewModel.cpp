@@ -64,7 +64,7 @@ void ControllerOverlayViewModel::SetOverlayDataSet(const std::string& overlayNam
   }
   const auto found = std::ranges::find(overlayData_, overlayName, &OverlayData::overlayName);
   const int index = isActive && found != overlayData_.end() ? static_cast<int>(found - overlayData_.begin()) : -1;
-  // A tool that asks for its set in every frame keeps its lit pad.
+  // Asking for the active set again, as some tools do in every frame, must not grey out the pad.
   const bool staysLit = std::exchange(activeSet_, index) == index && touchpad_.isEnabled;
   StopFades();
   upper_.isEnabled = lower_.isEnabled = touchpad_.isEnabled = grip_.isEnabled = false;
@@ -88,7 +88,7 @@ void ControllerOverlayViewModel::ShowSet(const OverlayData& set) {
   Paint(Region::Grip, set.gripOn == GripOn::Always ? enabledColour_ : disabledColour_);
 }
 
-// Each grip icon lies on a plate of its own.
+// Each grip icon's parent is its background plate.
 void ControllerOverlayViewModel::SetGripShown(bool isShown) {
   for (UiImage* icon : {leftGripRenderer_.Get(), rightGripRenderer_.Get()})
     icon->Owner().Parent()->SetActive(isShown && ActiveSet()->grip);
@@ -110,7 +110,7 @@ void ControllerOverlayViewModel::SetGripState(bool isEnabled) {
   if (SetState(Region::Grip, isEnabled)) SetGripShown(isEnabled || ActiveSet()->gripOn != GripOn::Never);
 }
 
-// Tells whether the state has changed.
+// Returns whether the state has changed.
 bool ControllerOverlayViewModel::SetState(Region region, bool isEnabled) {
   Channel& channel = ChannelOf(region);
   if (!ActiveSet() || channel.isEnabled == isEnabled) return false;
@@ -166,7 +166,7 @@ void ControllerOverlayViewModel::StopFades() {
 void ControllerOverlayViewModel::Disable() {
   SetEnabled(false);
   StopFades();
-  upper_.isEnabled = lower_.isEnabled = touchpad_.isEnabled = grip_.isEnabled = false;  // so that they light again
+  upper_.isEnabled = lower_.isEnabled = touchpad_.isEnabled = grip_.isEnabled = false;  // so that they fade in again
   for (Region region : {Region::Upper, Region::Lower, Region::Grip}) Paint(region, disabledColour_);
 }
 

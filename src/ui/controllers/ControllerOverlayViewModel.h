@@ -34,18 +34,18 @@ struct OverlayData {
   GripOn gripOn = GripOn::Never;
 };
 
-// Icons on one controller that show what thumbstick and grip do now, each lit or greyed. The sets stand in
-// assets/templates/menu/ControllerOverlay.xml.
+// Icons on one controller that show what thumbstick and grip do now, each enabled or greyed out. The sets are defined
+// in assets/templates/menu/ControllerOverlay.xml.
 class ControllerOverlayViewModel : public engine::Component {
   RECORD(ControllerOverlayViewModel);
 
  public:
-  // The first set that is shown keeps the overlay until it is released (`isActive` false) or a swap is forced.
-  // All regions begin greyed. An unknown name hides the overlay.
+  // The first set that is shown keeps the overlay until it is released (`isActive` false) or a swap is forced. All
+  // regions begin greyed out. An unknown name hides the overlay.
   void SetOverlayDataSet(const std::string& overlayName, bool isActive, bool forceSwap = false);
   const std::string& ActiveOverlay() const;  // empty for none
 
-  // These light or grey a region with a fade; without a set they do nothing.
+  // These enable or grey out a region with a fade; without a set they do nothing.
   void SetUpperState(bool isEnabled);
   void SetLowerState(bool isEnabled);
   void SetTouchpadState(bool isEnabled);  // of a set that is not split
@@ -53,7 +53,7 @@ class ControllerOverlayViewModel : public engine::Component {
   bool IsUpperEnabled() const { return upper_.isEnabled; }
   bool IsLowerEnabled() const { return lower_.isEnabled; }
 
-  void Disable();  // greys everything at once
+  void Disable();  // greys out everything at once
   void Enable() { SetEnabled(true); }
   void SetOverlayVisibilityState(bool isVisible);  // shows only while a set is active
   void SetConcealed(bool isConcealed);             // while a panorama is taken; the set stays active

@@ -44,7 +44,7 @@ void InfoViewModel::OnUpdate() {
   }
 }
 
-// Tells whether it has arrived.
+// Returns whether it has arrived.
 bool InfoViewModel::SlideTo(float pivot, float speed) {
   RectTransform& rect = RectOf(Owner());
   rect.SetPivot({0.5f, MoveTowards(rect.Pivot().y, pivot, speed * Clock::Step())});

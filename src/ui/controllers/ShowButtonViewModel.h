@@ -6,7 +6,7 @@
 
 namespace brindlow {
 
-// A button that shows its plate and border only while a ray is on it.
+// A button that shows its background and border only while a ray is on it.
 class ShowButtonViewModel : public engine::Component, public IGazeEnterExitHandler {
   RECORD(ShowButtonViewModel);
 

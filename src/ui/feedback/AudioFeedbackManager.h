@@ -22,7 +22,7 @@ class BaseAudioFeedbackManager : public engine::Component {
   static constexpr int kOrder = -400;  // before the controls
   using Clip = std::shared_ptr<engine::SoundClip>;
 
-  // Places in the world. A tap or failure is not begun again while it sounds.
+  // Positions are in the world. A tap or failure sound is not restarted while it plays.
   void GazeOver(engine::Vec3 position);
   void Tap(engine::Vec3 position);
   void Tap() { Tap(CameraFront()); }
@@ -49,7 +49,7 @@ class BaseAudioFeedbackManager : public engine::Component {
   std::vector<engine::Ref<engine::SoundSource>> audioSources_;  // on its own object
 };
 
-// Lets the sounds come from where the control is.
+// Plays each sound at the position of its control.
 class AudioFeedbackManager : public BaseAudioFeedbackManager {
   RECORD(AudioFeedbackManager);
 

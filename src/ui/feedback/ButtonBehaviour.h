@@ -22,7 +22,7 @@ class BaseButtonBehaviour : public engine::Component,
 
  public:
   bool Interactable() const;
-  void SetInteractable(bool isInteractable);  // a canvas group on the same object fades with it
+  void SetInteractable(bool isInteractable);  // also dims a canvas group on the same object
 
   engine::Selectable* Selectable() const;  // the button or toggle
   engine::Selectable* Button() const { return Selectable(); }
@@ -51,7 +51,7 @@ class BaseButtonBehaviour : public engine::Component,
   uint64_t lastActiveFrame_ = 0;  // when it was last switched off
 };
 
-// Also pulses in the hand whose ray it is.
+// Also sends haptic pulses to the controller whose ray it is.
 class ButtonBehaviour : public BaseButtonBehaviour {
   RECORD(ButtonBehaviour);
 

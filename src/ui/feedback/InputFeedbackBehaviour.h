@@ -12,8 +12,8 @@ class Selectable;
 
 namespace brindlow {
 
-// On controls that are no buttons, such as fields and sliders: the same sounds, and one for a press
-// while it is switched off.
+// On controls other than buttons, such as fields and sliders: plays the same sounds, and a failure sound for a press
+// while the control is disabled.
 class BaseInputFeedbackBehaviour : public engine::Component,
                                    public engine::IPointerEnterHandler,
                                    public engine::IPointerClickHandler,
@@ -28,7 +28,7 @@ class BaseInputFeedbackBehaviour : public engine::Component,
  protected:
   void OnWake() override;
   bool HasClickAudio() const { return hasClickAudio_; }
-  bool IsUsable() const;  // no control, or one that is switched on
+  bool IsUsable() const;  // no control, or an enabled one
 
  private:
   void SoundClick();
@@ -36,7 +36,7 @@ class BaseInputFeedbackBehaviour : public engine::Component,
   engine::Ref<engine::Selectable> control_;
 };
 
-// Also pulses in the hand whose ray it is.
+// Also sends haptic pulses to the controller whose ray it is.
 class InputFeedbackBehaviour : public BaseInputFeedbackBehaviour {
   RECORD(InputFeedbackBehaviour);
 

@@ -119,7 +119,7 @@ engine::Routine GhostLineHandler::MovePoint() {
   } while (visuals_ && visuals_->VisualsEnabled);
 }
 
-// Each stretch between two points takes the same time.
+// Each segment between two points takes the same time.
 engine::Task<> GhostLineHandler::RunAlong(std::vector<Vec3> curve) {
   head_->SetPosition(curve.front());
   PauseTrail();

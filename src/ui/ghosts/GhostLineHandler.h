@@ -15,7 +15,7 @@ namespace brindlow {
 
 class GhostVisuals;
 
-// The trail that runs from a part to its ghost along a curve that is bent anew for each run.
+// The trail that runs from a part to its ghost, along a new random curve for each run.
 class GhostLineHandler : public engine::Component {
   RECORD(GhostLineHandler);
 

@@ -53,7 +53,7 @@ void GhostMatHandler::PrepareRenderers() {
 std::shared_ptr<Material> GhostMatHandler::MakeGhostMaterial(const Material& source) const {
   constexpr int kTransparent = 3, kSourceAlpha = 5, kOneMinusSourceAlpha = 10, kAfterOpaque = 3000;
   auto ghost = Material::Copy(source);
-  ghost->SetFloat("_PulseSpeed", 0);  // the shader's own pulse would beat against this one
+  ghost->SetFloat("_PulseSpeed", 0);  // the shader's own pulse would interfere with this one
   if (!useGlowPulse_) return ghost;
   ghost->SetInt("_Mode", kTransparent);
   ghost->SetInt("_SrcBlend", kSourceAlpha);

@@ -43,7 +43,7 @@ void GhostVisuals::DisableVisuals() {
 }
 
 void GhostVisuals::EnableLine() {
-  line_.Stop();  // two runs would pull at the same trail
+  line_.Stop();  // two runs would move the same trail
   if (Owner().IsActiveInHierarchy()) line_ = Line().StartRun();
 }
 

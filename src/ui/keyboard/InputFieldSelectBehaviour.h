@@ -13,7 +13,8 @@ namespace brindlow {
 
 class KeyboardViewModel;
 
-// On an input field: a click on it opens the keyboard in the scene, which goes along with the selection.
+// On an input field: a click opens the keyboard in the scene. An open keyboard switches to the field that is being
+// edited.
 class InputFieldSelectBehaviour : public engine::Component, public engine::IPointerClickHandler {
   RECORD(InputFieldSelectBehaviour);
 
@@ -31,7 +32,7 @@ class InputFieldSelectBehaviour : public engine::Component, public engine::IPoin
 
  private:
   void FetchKeyboard();
-  engine::Ref<KeyboardViewModel> keyboardVM_;  // the program's, unless it is given
+  engine::Ref<KeyboardViewModel> keyboardVM_;  // the program's keyboard unless another is given
   engine::Ref<engine::SceneObject> anchorOverride_;
   mutable engine::Ref<engine::InputField> inputField_;
 };

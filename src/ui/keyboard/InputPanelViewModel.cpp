@@ -39,7 +39,7 @@ std::string InputPanelViewModel::Text() const {
 void InputPanelViewModel::Display() {
   std::u32string shown = isPasswordMode_ ? std::u32string(text_.size(), U'*') : text_;
   std::ranges::replace(shown, U'\n', U' ');
-  if (shown.empty()) shown = U" ";  // a place for the caret
+  if (shown.empty()) shown = U" ";  // gives the caret a position
   textComponent_->SetText(ToText(shown));
 }
 

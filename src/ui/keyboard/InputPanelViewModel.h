@@ -1,4 +1,4 @@
-// The line of the keyboard that repeats what is typed, and its caret.
+// The line on the keyboard that shows the typed text, and its caret.
 #pragma once
 
 #include <string>
@@ -26,7 +26,7 @@ class TextCursor : public engine::Component {
   void OnUpdate() override;
 
  private:
-  float blinksPerSecond_ = 0.6f;  // seconds from one change to the next
+  float blinksPerSecond_ = 0.6f;  // despite its name, the seconds between two changes
   engine::Ref<engine::UiImage> image_;
   engine::Ref<engine::RectTransform> rect_;
   double blinkTime_ = 0;

@@ -115,7 +115,7 @@ void KeyboardViewModel::Close() {
   isShowing_ = false;
   if (engine::InputField* target = targetText_) {
     if (target->IsEditing())
-      target->EndEdit();  // which tells that it has ended
+      target->EndEdit();  // which raises its event
     else
       target->EditEnded(target->Text());
   }
@@ -164,7 +164,7 @@ void KeyboardViewModel::Insert(std::u32string_view characters) {
   textField_->Insert(ToText(accepted));
 }
 
-// What is marked in the field; false when nothing is.
+// Erases the field's selected text; false when there is none.
 bool KeyboardViewModel::EraseSelection() {
   const engine::InputField* target = targetText_;
   if (!target || target->SelectionStart() == target->SelectionEnd() || target->Text() != textField_->Text())

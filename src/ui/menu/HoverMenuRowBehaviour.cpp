@@ -42,7 +42,7 @@ void HoverMenuRowBehaviour::OnPointerExit(const PointerEvent& event) {
   if (!IsHovered() && !IsMuted() && linkedMenuRow_) linkedMenuRow_->HideMenuRow(true);
 }
 
-// A row that is switched off gets no pointer exit.
+// A row that is deactivated gets no pointer exit.
 void HoverMenuRowBehaviour::OnDisable() {
   rays_.clear();
   if (!isAlwaysOn_ && linkedMenuRow_) linkedMenuRow_->HideMenuRow(false);

@@ -15,7 +15,7 @@ class IOverlayPage {
   virtual void Initialise() {}
   virtual void OnOverlayMenuShown() {}  // after OverlayMenuActiveStateChanged
 
-  // The rest is asked of the graphics page, which takes the place of the others while it is open.
+  // The rest concerns only the graphics page, which replaces the others while it is open.
   engine::Callback<> OnClosed;  // for the page to call when it has closed
   virtual void CloseUI() {}
   virtual bool PendingChanges() const { return false; }

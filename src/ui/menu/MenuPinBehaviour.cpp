@@ -55,20 +55,20 @@ Routine MenuPinBehaviour::ReturnToController() {
   }
 }
 
-// 0: as it stands in the world, 1: as it is carried.
+// 0: as it is in the world, 1: as it is on the controller.
 void MenuPinBehaviour::Shrink(float amount) {
   body_->SetLocalPosition(carriedOffset_ * amount);
   body_->SetLocalScale(Vec3(Lerp(1.0f, carriedScale_, amount)));
 }
 
-// A menu that is carried is called up at the controller.
+// A menu on the controller opens there, not in front of the user.
 void MenuPinBehaviour::OnSummoned() {
   returning_.Stop();
   Shrink(isPinned_ ? 0 : 1);
   if (!isPinned_) Owner().SetLocalPosition(Vec3(0));
 }
 
-// The model browser is too large for a hand, and has no pin.
+// The model browser is too large for the controller, and has no pin.
 void MenuPinBehaviour::OnMenuModeChanged(InteractionMenuMode mode) {
   if (mode == InteractionMenuMode::NoInteraction || mode == InteractionMenuMode::SelectModel) Pin();
 }

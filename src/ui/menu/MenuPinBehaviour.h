@@ -10,7 +10,7 @@ class Toggle;
 
 namespace brindlow {
 
-// Leaves the interaction menu where it is in the world, or lets it ride, smaller, on the left controller.
+// Pins the interaction menu to its place in the world, or attaches it, smaller, to the left controller.
 class MenuPinBehaviour : public engine::Component {
   RECORD(MenuPinBehaviour);
 
@@ -34,7 +34,7 @@ class MenuPinBehaviour : public engine::Component {
 
   bool isPinned_ = true;
   engine::Ref<engine::Toggle> pinToggle_;
-  engine::Ref<engine::SceneObject> body_;  // all that is seen of the menu
+  engine::Ref<engine::SceneObject> body_;  // everything visible of the menu
   engine::Vec3 carriedOffset_{0};          // of the body from the controller
   float carriedScale_ = 1;
   engine::Ref<engine::SceneObject> worldParent_;

@@ -14,8 +14,8 @@ class ControllerTooltipMessage;
 class IOverlayPage;
 class PlayerManager;
 
-// The system's menu, drawn around the user's head and opened with the left menu button. While it is open
-// everything else waits. Its pages are the IOverlayPage components below it.
+// The system's menu, drawn around the user's head and opened with the left menu button. While it is open, all other
+// input is off. Its pages are the IOverlayPage components below it.
 class OverlayMenuManager : public engine::Component, public IOverlayMenu {
   RECORD(OverlayMenuManager);
 
@@ -48,7 +48,7 @@ class OverlayMenuManager : public engine::Component, public IOverlayMenu {
   engine::Ref<engine::SceneObject> overlayContent_;    // its own buttons and all pages but that for graphics
   engine::Ref<engine::SceneObject> graphicsSettings_;  // holds the graphics page
   engine::Ref<engine::SceneObject> graphicsButton_;
-  int pageOrder_ = 0;  // the least drawing order of its pages: above the veil
+  int pageOrder_ = 0;  // the lowest drawing order of its pages: above the veil that dims the scene
   engine::Ref<PlayerManager> playerManager_;
   bool hasInitialised_ = false;
   bool menuActive_ = false;

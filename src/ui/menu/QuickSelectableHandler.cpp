@@ -22,7 +22,7 @@ COMPONENT(QuickSelectableHandler, FIELD(initialSelectableToCopy_), FIELD(iconIma
           FIELD(tooltipName_), FIELD(tooltipDescription_), METHOD(OnQuickButtonPressed),
           METHOD(OnQuickToggleValueChanged), METHOD(OnExclusiveToggleValueChanged), METHOD(SetExclusiveToggleState))
 
-// Rows are used before they are first shown, so before their slot wakes.
+// Also called before the slot wakes: rows are used before they are first shown.
 void QuickSelectableHandler::RememberDefaults() {
   if (std::exchange(hasDefaults_, true)) return;
   noQuickActionIcon_ = iconImage_->Sprite();

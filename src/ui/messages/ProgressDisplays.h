@@ -14,7 +14,7 @@ class UiText;
 
 namespace brindlow {
 
-// A ring that fills, or a spinner while nobody knows how long it takes.
+// A ring that fills, or a spinner while the progress is unknown.
 class CircularProgressDisplay : public engine::Component {
   RECORD(CircularProgressDisplay);
 

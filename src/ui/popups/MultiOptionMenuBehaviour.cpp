@@ -68,7 +68,7 @@ void MultiOptionMenuBehaviour::SetOption(int option) {
   ButtonBehaviour* before = ButtonOf(activeOption_);
   chosen->Owner().SetActive(true);
   chosen->Select();
-  if (toggle) {  // its change always tells
+  if (toggle) {  // switched off first, so that it raises its event in any case
     TurnOff(toggle);
     toggle->SetOn(true);
   } else if (before) {

@@ -27,8 +27,8 @@ class MultiOptionMenuBehaviour : public engine::Component,
   bool Interactable() const { return interactable_; }
   void SetInteractable(bool isInteractable);
   int ActiveOption() const { return activeOption_; }
-  void SetOption(int option);           // and does what its button does
-  void ShowOptionInactive(int option);  // without doing it
+  void SetOption(int option);           // and runs its action
+  void ShowOptionInactive(int option);  // without running its action
   void SetActiveButton(engine::SceneObject* button);
 
   void OnPointerEnter(const engine::PointerEvent& event) override;

@@ -10,7 +10,7 @@ struct GraphicsSettingsTooltip {
   engine::Ref<engine::RectTransform> TooltipRectTransform;  // where it shows
 };
 
-// The tooltip of controls on a bent canvas: it follows the bend and stays inside the canvas's edges.
+// The tooltip of controls on a curved canvas. It follows the curvature and stays inside the canvas's edges.
 class CurvedCanvasTooltipManager : public BaseTooltipManager {
   RECORD(CurvedCanvasTooltipManager);
 

@@ -1,4 +1,4 @@
-// Elements that explain themselves while a ray rests on them.
+// Components that show a tooltip while a ray rests on their object.
 #pragma once
 
 #include <string>

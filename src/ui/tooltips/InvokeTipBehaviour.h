@@ -4,7 +4,7 @@
 
 namespace brindlow {
 
-// Shows the tip of a text elsewhere while a ray rests on this object.
+// Shows the tooltip of another object's text while a ray rests on this object.
 class InvokeTipBehaviour : public engine::Component,
                            public engine::IPointerEnterHandler,
                            public engine::IPointerExitHandler {

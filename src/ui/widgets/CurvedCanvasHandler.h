@@ -5,7 +5,7 @@
 
 namespace brindlow {
 
-// While it is on, bent canvases are in use.
+// Selects curved canvases while it is enabled, and flat ones when it is disabled.
 class CurvedCanvasHandler : public engine::Component {
   RECORD(CurvedCanvasHandler);
 

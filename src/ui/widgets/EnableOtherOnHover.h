@@ -1,4 +1,4 @@
-// Components that show other things while a ray is on their object, such as the buttons of a row.
+// Shows other objects while a ray is on its own, such as the buttons of a row.
 #pragma once
 
 #include <vector>

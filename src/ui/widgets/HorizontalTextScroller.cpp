@@ -21,7 +21,7 @@ Routine HorizontalTextScroller::Scroll() {
   if (currentlyScrolling_ || textToScrollRect_->Size().x < minSizeToScroll_) co_return;
   currentlyScrolling_ = true;
   const Vec2 start = textToScrollRect_->AnchoredPosition();
-  // However the routine ends, the text is back in its place and the next one can begin.
+  // Puts the text back when the routine ends or is stopped, so that it can be started again.
   struct Running {
     HorizontalTextScroller& self;
     Vec2 start;

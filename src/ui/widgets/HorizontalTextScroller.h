@@ -10,7 +10,7 @@ class RectTransform;
 
 namespace brindlow {
 
-// Moves a text that is too long for its place along, while it is switched on.
+// Scrolls a text that is too long for its place, while scrolling is active.
 class HorizontalTextScroller : public engine::Component {
   RECORD(HorizontalTextScroller);
 

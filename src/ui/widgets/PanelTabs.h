@@ -50,7 +50,7 @@ class PanelTab : public engine::Component {
  public:
   ITabbedPanel* PanelRepresented();
   void SelectTab();                       // its button
-  void TabSelected(const PanelTab* tab);  // paints itself
+  void TabSelected(const PanelTab* tab);  // updates its colour
   void SetTabEnabled(bool isEnabled);
   void SetTabVisible(bool isVisible);
   bool IsVisible() const;

@@ -7,7 +7,7 @@
 
 namespace brindlow {
 
-// Beside a control: tells when it is pressed and when it is let go, such as the end of a slider's drag.
+// On the object of a control: raises events when it is pressed and released, such as at the end of a slider's drag.
 class PressEvents : public engine::Component, public engine::IPointerDownHandler, public engine::IPointerUpHandler {
   RECORD(PressEvents);
 

@@ -19,7 +19,7 @@ class SpriteSwapToggle : public engine::Toggle {
 
  public:
   void DoSpriteSwap(bool isOn);
-  void SetToggleVisuals(bool isOn);  // the state too, without telling anybody
+  void SetToggleVisuals(bool isOn);  // also changes the state, without raising an event
 
  protected:
   void OnWake() override;
@@ -49,7 +49,7 @@ class ThreeStateToggleHandler : public engine::Component {
 
  public:
   int ToggleState() const { return toggleState_; }  // 0, 1 or 2
-  void SetToggleVisuals(int state);                 // never tells anybody
+  void SetToggleVisuals(int state);                 // raises no event
   void SetToggleVisuals(bool isOn) { SetToggleVisuals(isOn ? 2 : 0); }
 
  private:

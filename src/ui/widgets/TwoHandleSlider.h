@@ -55,7 +55,7 @@ class TwoHandleSlider : public engine::Component {
   engine::Ref<engine::RectTransform> midRegionLabelRect_;  // as long as the whole range
 };
 
-// Tells when a drag of its handle begins and ends.
+// Raises events when a drag of its handle begins and ends.
 class SliderHandleDragBehaviour : public engine::Component, public engine::IDragHandler {
   RECORD(SliderHandleDragBehaviour);
 

@@ -12,7 +12,7 @@ class Slider;
 
 namespace brindlow {
 
-// The text on its object tells the value of a slider.
+// Shows the value of a slider in the text on its object.
 class ValueText : public engine::Component {
   RECORD(ValueText);
 

@@ -5,7 +5,7 @@
 
 namespace brindlow {
 
-// The text on its object tells the program's version.
+// Shows the program's version in the text on its object.
 class VersionNumberTextDisplay : public engine::Component {
   RECORD(VersionNumberTextDisplay);
 

@@ -82,7 +82,7 @@ void AnimationInterfacePanel::CommandAll(AnimationPlaybackMode mode) {
     if (row && row->Controller()) row->Controller()->AnimationVM().Command(mode);
 }
 
-// Faces -----------------------------------------------------------------------------------------------
+// Views -----------------------------------------------------------------------------------------------
 
 void AnimationInterfacePanel::AnimationRowSelected(AnimationController& controller) {
   singleAnimationControlPanel_->DisplayAnimation(controller);

@@ -44,7 +44,7 @@ class SingleAnimationControlPanel : public engine::Component {
   void UpdateProgressBar();
 
   engine::Ref<engine::CanvasGroup> canvasGroup_;
-  engine::Ref<engine::Slider> scrubbingBar_;  // only shows
+  engine::Ref<engine::Slider> scrubbingBar_;  // only displays the current frame
   engine::Ref<engine::Selectable> fastRewindButton_, rewindButton_, previousFrameButton_, pauseButton_,
       nextFrameButton_, playButton_, fastForwardButton_;
   engine::Ref<engine::Toggle> loopButton_;

@@ -31,7 +31,7 @@ void AnnotationManager::Create(const IMeshNodeLookup& lookup, std::span<const Sn
   }
 }
 
-// At once and the last first: each label gives its parts the outline width that it found.
+// Immediately, and the last one first: each label restores the outline width that its parts had before.
 void AnnotationManager::Clear() {
   const auto labels = std::exchange(annotations_, {});
   for (engine::SceneObject* label : std::views::reverse(labels))

@@ -40,7 +40,7 @@ void AvatarEyeBeamBehaviour::RecalculateBeams() {
 }
 
 engine::Routine AvatarEyeBeamBehaviour::SetBeams() {
-  struct Paused {  // also ends when the routine is stopped
+  struct Paused {  // destroyed even when the routine is stopped
     engine::Ref<Component> component;
     ~Paused() {
       if (component) component->SetEnabled(true);
