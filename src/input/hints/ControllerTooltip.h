@@ -31,9 +31,8 @@ class ControllerTooltip : public engine::Component {
   void RestoreDefaultMessage();                          // hides the tooltip when there is none
   void ClearDefaultMessage() { SetDefault({}, {}); }
 
-  void SetValidTooltip(bool isValid) {
-    validTooltip_ = isValid;
-  }  // false when the model lacks the button: it is then never shown
+  // With false, as when the model lacks the button, it is never shown.
+  void SetValidTooltip(bool isValid) { validTooltip_ = isValid; }
   void SetTooltipActive(bool isActive);
   void SetLineActive(bool isActive);
   void EnsureNodeDisabled();

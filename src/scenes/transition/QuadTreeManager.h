@@ -31,9 +31,8 @@ class QuadTreeManager : public engine::Component {
   using DestroyAction = std::function<void(engine::SceneObject* holder)>;
 
   float QuadTreeWidth() const { return cellSize_.x; }
-  float QuadTreeHeight() const {
-    return cellSize_.y;
-  }  // doesn't size the cells, which are as high as the model is long
+  // The cells themselves are as high as the model is long.
+  float QuadTreeHeight() const { return cellSize_.y; }
   float QuadTreeDepth() const { return cellSize_.z; }
   void SetCellSize(float metres) { cellSize_ = engine::Vec3(metres); }  // before Initialise
 
