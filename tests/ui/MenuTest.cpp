@@ -26,7 +26,6 @@ class MenuTest : public InterfaceTest {
  protected:
   MenuTest() {
     for (InteractionMenuToggle* tool : {&saw, &drill}) {
-      tool->SetInteractionToggleGroupKey("tools");
       menu.AddToInteractionToggleGroup("tools", tool);
       tool->Changed.Add(nullptr,
                         [this, tool](bool isOn) { told.push_back(tool->Owner().Name() + (isOn ? " on" : " off")); });
@@ -179,6 +178,18 @@ TEST_F(MenuTest, OneToolOfAGroupEndsBeforeTheNextBeginsAndLeavesItTheSlot) {
   menu.RemoveFromInteractionToggleGroup("tools", {&saw, &drill});
   menu.RemoveInteractionToggleGroup("tools");
   EXPECT_THAT(log.lines, ElementsAre(HasSubstr("key \"tools\", but this key does not exist")));
+}
+
+TEST_F(MenuTest, AToggleThatLeavesAGroupStaysInTheOneItHasJoinedSince) {
+  menu.AddToInteractionToggleGroup("lights", {&saw, &lamp});
+  menu.RemoveFromInteractionToggleGroup("tools", {&saw, &drill});
+  saw.SetToggleState(true, false);
+  drill.SetToggleState(true, false);
+  EXPECT_TRUE(saw.IsOn());
+  lamp.SetToggleState(true, false);
+  EXPECT_FALSE(saw.IsOn());
+  saw.SetToggleState(true, false);
+  EXPECT_FALSE(lamp.IsOn());
 }
 
 TEST_F(MenuTest, ResetsAndSwitchingOffLeaveTheTogglesThatAskForIt) {

@@ -52,7 +52,6 @@ void MenuRowMeasure::JoinGroup(const std::string& key) {
   if (menu.HasInteractionToggleGroup(activeActionKey_))
     menu.RemoveFromInteractionToggleGroup(activeActionKey_, activeActionToggles_);
   activeActionKey_ = key;
-  for (InteractionMenuToggle* toggle : activeActionToggles_) toggle->SetInteractionToggleGroupKey(key);
   menu.AddToInteractionToggleGroup(key, activeActionToggles_);
 }
 

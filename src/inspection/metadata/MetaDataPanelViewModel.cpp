@@ -73,7 +73,7 @@ void MetaDataPanelViewModel::MinimisePanel() {
 
 // What it shows -----------------------------------------------------------------------------------
 
-// Also calls the menu: first, so that the panel finds a place that neither hides.
+// Also summons the menu, before placing the panel, so that neither hides the other.
 void MetaDataPanelViewModel::ShowPanel(const std::string& name, MetaDataManager& manager) {
   InteractionMenuManager& menu = *InteractionMenuManager::Instance;
   if (!menu.Owner().IsActiveInHierarchy()) {
@@ -89,7 +89,7 @@ void MetaDataPanelViewModel::ShowPanel(const std::string& name, MetaDataManager&
 
 // Beside the menu, and beside the tree from which it may have been opened.
 void MetaDataPanelViewModel::FindPlace() {
-  if (!IsShowing()) return;  // it is also asked for when the panel closes
+  if (!IsShowing()) return;  // also called when the panel closes
   ProductStructurePanel* tree = ProductStructurePanel::Instance;
   if (tree && tree->IsShowing() && !tree->IsLocked()) StepAsideForMenu(*tree);
   StepAsideForMenu(*this);
@@ -126,7 +126,7 @@ void MetaDataPanelViewModel::ClearMetaData() {
   ShowNoPart();
 }
 
-// Without the filter button, which would bring back the rows of the part before.
+// Hides the filter button, because filtering would show the rows of the previous part again.
 void MetaDataPanelViewModel::ShowStatus(const std::string& title, const std::string& message) {
   rows_.Clear();
   metaDataFilteringPanel_->HidePanel();
@@ -147,7 +147,7 @@ void MetaDataPanelViewModel::OnFilteringButtonPressed() {
 void MetaDataPanelViewModel::SetMetaDataEnabled(bool isOn) {
   ApplicationManager::Instance().SetShowMetaDataMode(isOn);
   if (interactionMenuToggle_->IsOn() != isOn) {
-    // Quietly: pressing the cell also opens the panel on the whole model, or closes it.
+    // Set without an event, because the cell's event opens or closes the panel.
     interactionMenuToggle_->LinkedToggle()->SetOnQuietly(isOn);
     const std::string& group = interactionMenuToggle_->GroupKey();
     if (!group.empty()) InteractionMenuManager::Instance->OnGroupedTogglePressed(group, interactionMenuToggle_, isOn);
@@ -166,13 +166,11 @@ void MetaDataPanelViewModel::ToggleMetaDataOnPointer(bool isPointerOn) {
 }
 
 void MetaDataPanelViewModel::EstablishActionGroupLinking(const std::string& key) {
-  interactionMenuToggle_->SetInteractionToggleGroupKey(key);
   InteractionMenuManager::Instance->AddToInteractionToggleGroup(key, interactionMenuToggle_.Get());
 }
 
 void MetaDataPanelViewModel::DisbandActionGroupLinking(const std::string& key) {
   InteractionMenuManager::Instance->RemoveFromInteractionToggleGroup(key, interactionMenuToggle_.Get());
-  interactionMenuToggle_->SetInteractionToggleGroupKey({});
 }
 
 }  // namespace brindlow

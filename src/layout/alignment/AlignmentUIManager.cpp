@@ -25,11 +25,6 @@ constexpr int kRowPosition = 3;  // below Manipulate, Arrange and Measure
 constexpr const char* kFaceModeKey = "AlignmentFaceMode";
 constexpr const char* kLineUpKey = "AlignmentLineUp";
 
-void Link(const std::string& key, const std::vector<engine::Ref<InteractionMenuToggle>>& toggles) {
-  for (InteractionMenuToggle* toggle : toggles) toggle->SetInteractionToggleGroupKey(key);
-  InteractionMenuManager::Instance->AddToInteractionToggleGroup(key, toggles);
-}
-
 void SwitchOff(const std::vector<engine::Ref<InteractionMenuToggle>>& toggles) {
   for (InteractionMenuToggle* toggle : toggles)
     if (toggle) toggle->SetToggleState(false, false);
@@ -38,10 +33,12 @@ void SwitchOff(const std::vector<engine::Ref<InteractionMenuToggle>>& toggles) {
 }  // namespace
 
 void AlignmentUIManager::OnWake() {
-  InteractionMenuManager::Instance->AddMenuRowAtPosition(alignmentMenuRow_, kRowPosition);
-  Link(InteractionMenuLayoutManager::Instance->LayoutActiveActionToggleGroupKey(), alignmentToggleGroup_);
-  Link(kFaceModeKey, faceModeToggles_);
-  Link(kLineUpKey, lineUpToggles_);
+  InteractionMenuManager& menu = *InteractionMenuManager::Instance;
+  menu.AddMenuRowAtPosition(alignmentMenuRow_, kRowPosition);
+  menu.AddToInteractionToggleGroup(InteractionMenuLayoutManager::Instance->LayoutActiveActionToggleGroupKey(),
+                                   alignmentToggleGroup_);
+  menu.AddToInteractionToggleGroup(kFaceModeKey, faceModeToggles_);
+  menu.AddToInteractionToggleGroup(kLineUpKey, lineUpToggles_);
   ShowFaceModeCells(false);
   SessionState::Instance().PresenterChanged.Add(this, [this](bool) { DisableAlignment(); });
   LayoutState::Instance().Unloading.Add(this, &AlignmentUIManager::DisableAlignment);
@@ -64,7 +61,7 @@ void AlignmentUIManager::DisableAlignment() {
 }
 
 void AlignmentUIManager::AutomaticAlignmentMode(bool isOn) {
-  if (!alignmentManager_) return;  // the scene ends
+  if (!alignmentManager_) return;  // the scene is closing
   ShowFaceModeCells(isOn);
   if (isOn) {
     alignmentManager_->BeginAlignment();

@@ -65,7 +65,7 @@ void SwapMaterialsViewModel::OnMenuModeChanged(InteractionMenuMode mode) {
   const bool isAvailable = IsOfferedIn(mode);
   if (isAvailable != IsAvailable()) SetPanelIsAvailable(isAvailable);
   if (!isAvailable) materialSwapToggle_->SetOn(false);
-  undoButtons_->SetActive(!SessionState::Instance().IsInSession());  // the other users would not hear of these steps
+  undoButtons_->SetActive(!SessionState::Instance().IsInSession());  // undo steps are not shared with the other users
 }
 
 void SwapMaterialsViewModel::Show(bool show) {
@@ -79,15 +79,13 @@ void SwapMaterialsViewModel::OnMenuToggleChanged(bool isOn) {
 }
 
 void SwapMaterialsViewModel::EstablishActionGroupLinking(const std::string& activeActionKey) {
-  if (!interactionMenuToggle_) return;
-  interactionMenuToggle_->SetInteractionToggleGroupKey(activeActionKey);
-  InteractionMenuManager::Instance->AddToInteractionToggleGroup(activeActionKey, interactionMenuToggle_.Get());
+  if (interactionMenuToggle_)
+    InteractionMenuManager::Instance->AddToInteractionToggleGroup(activeActionKey, interactionMenuToggle_.Get());
 }
 
 void SwapMaterialsViewModel::DisbandActionGroupLinking(const std::string& activeActionKey) {
-  if (!interactionMenuToggle_) return;
-  InteractionMenuManager::Instance->RemoveFromInteractionToggleGroup(activeActionKey, interactionMenuToggle_.Get());
-  interactionMenuToggle_->SetInteractionToggleGroupKey({});
+  if (interactionMenuToggle_)
+    InteractionMenuManager::Instance->RemoveFromInteractionToggleGroup(activeActionKey, interactionMenuToggle_.Get());
 }
 
 // The paintbrush ------------------------------------------------------------------------------------

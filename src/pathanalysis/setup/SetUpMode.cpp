@@ -38,14 +38,13 @@ void End() {
 }
 
 void JoinToolToggles(InteractionMenuToggle& toggle) {
-  toggle.SetInteractionToggleGroupKey(ToolGroupKey());
   InteractionMenuManager::Instance->AddToInteractionToggleGroup(ToolGroupKey(), &toggle);
 }
 
 void LeaveToolToggles(InteractionMenuToggle* toggle) {
   InteractionMenuManager* menu = InteractionMenuManager::Instance;
-  if (toggle && menu && menu->HasInteractionToggleGroup(toggle->GroupKey()))
-    menu->RemoveFromInteractionToggleGroup(toggle->GroupKey(), toggle);
+  const std::string key = toggle ? toggle->GroupKey() : "";
+  if (menu && menu->HasInteractionToggleGroup(key)) menu->RemoveFromInteractionToggleGroup(key, toggle);
 }
 
 }  // namespace brindlow::SetUpMode

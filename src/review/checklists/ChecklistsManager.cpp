@@ -77,10 +77,7 @@ void ChecklistsManager::Initialise() {
   if (std::exchange(initialised_, true)) return;
   InteractionMenuManager& menu = *InteractionMenuManager::Instance;
   menu.MenuModeChanged.Add(this, &ChecklistsManager::OnMenuModeChanged);
-  for (InteractionMenuToggle* toggle : {pinToggle_, partSelectToggle_}) {
-    toggle->SetInteractionToggleGroupKey(activeActionKey_);
-    menu.AddToInteractionToggleGroup(activeActionKey_, toggle);
-  }
+  menu.AddToInteractionToggleGroup(activeActionKey_, InteractionMenuManager::Toggles{pinToggle_, partSelectToggle_});
   if (isHost_) Run(RefreshAvailableChecklists());
 }
 

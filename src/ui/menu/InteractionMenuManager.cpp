@@ -278,12 +278,14 @@ void InteractionMenuManager::CreateInteractionToggleGroup(const std::string& key
 }
 
 void InteractionMenuManager::AddToInteractionToggleGroup(const std::string& key, InteractionMenuToggle* toggle) {
-  toggleGroupsDict_[key].emplace_back(toggle);
+  AddToInteractionToggleGroup(key, Toggles{toggle});
 }
 
 void InteractionMenuManager::AddToInteractionToggleGroup(const std::string& key, const Toggles& toggles) {
   Toggles& group = toggleGroupsDict_[key];
   group.insert(group.end(), toggles.begin(), toggles.end());
+  for (InteractionMenuToggle* toggle : toggles)
+    if (toggle) toggle->SetInteractionToggleGroupKey(key);
 }
 
 InteractionMenuManager::Toggles* InteractionMenuManager::FindGroupToRemoveFrom(const std::string& key) {
@@ -309,6 +311,8 @@ void InteractionMenuManager::RemoveFromInteractionToggleGroup(const std::string&
     if (found != group->end()) group->erase(found);
   }
   if (group->empty()) toggleGroupsDict_.erase(key);
+  for (InteractionMenuToggle* toggle : toggles)
+    if (toggle && toggle->GroupKey() == key) toggle->SetInteractionToggleGroupKey({});  // else it has joined another
 }
 
 void InteractionMenuManager::OnGroupedTogglePressed(const std::string& key, const InteractionMenuToggle* pressedToggle,

@@ -92,7 +92,7 @@ class InteractionMenuManager : public engine::Component,
   void SetCurrentDisplayedPanelRow(InteractionMenuRow* row);
   void HideCurrentDisplayedPanelRow();
 
-  // Groups of toggles, of which at most one is on. A member also needs the key: SetInteractionToggleGroupKey.
+  // Groups of toggles, of which at most one is on. Adding and removing also sets and clears the toggles' group key.
   void CreateInteractionToggleGroup(const std::string& key, const Toggles& toggles = {});
   void AddToInteractionToggleGroup(const std::string& key, InteractionMenuToggle* toggle);
   void AddToInteractionToggleGroup(const std::string& key, const Toggles& toggles);

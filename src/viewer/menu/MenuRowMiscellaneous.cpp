@@ -46,7 +46,7 @@ void MenuRowMiscellaneous::ResetRow(bool isIgnorable, bool clearQuickSelectable)
   const bool showsAvatars = toggleAvatarsButton_->IsOn();
   InteractionMenuRow::ResetRow(isIgnorable, clearQuickSelectable);
   toggleAvatarsButton_->SetToggleState(showsAvatars, false);
-  shrinkwrapToggle_->SetToggleState(true, false);  // a shrinkwrap starts with the shell alone
+  shrinkwrapToggle_->SetToggleState(true, false);  // a shrinkwrap starts with only the outer shell visible
 }
 
 void MenuRowMiscellaneous::OnMenuModeChanged(Mode mode) {
@@ -100,7 +100,7 @@ void MenuRowMiscellaneous::SetPointerState(bool isOn) {
   pointerToggle_->SetToggleState(isOn, false);
 }
 
-// Not by switching it over and back, which would open a muted microphone for a moment.
+// Doesn't switch the toggle off and on, which would briefly open a muted microphone.
 void MenuRowMiscellaneous::ResetMicState() {
   enableMicToggle_->Changed(enableMicToggle_->IsOn());
 }
@@ -110,7 +110,6 @@ void MenuRowMiscellaneous::SetPointCloudScalingAvailability(bool isAvailable) {
 }
 
 void MenuRowMiscellaneous::EstablishActionGroupLinking(const std::string& key) {
-  pointerToggle_->SetInteractionToggleGroupKey(key);
   InteractionMenuManager::Instance->AddToInteractionToggleGroup(key, pointerToggle_.Get());
 }
 
@@ -122,7 +121,8 @@ void MenuRowMiscellaneous::OnPanelsDisplayValueChanged(bool isOn) {
   InteractionMenuManager::Instance->SetPanelsDisplayActiveState(isOn);
 }
 
-// The list has a button that closes it, too. It also goes with a hidden menu, but then comes back with it.
+// Updates the toggle when the list is closed by its own button. A list that is hidden with the menu comes back with it,
+// so the toggle stays on.
 void MenuRowMiscellaneous::OnPanelsDisplayChanged(bool isOpen) {
   const InteractionMenuManager* menu = InteractionMenuManager::Instance;
   if (menu && menu->Owner().IsActiveInHierarchy()) SetPanelsToggleState(isOpen);

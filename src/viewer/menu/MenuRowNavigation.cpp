@@ -49,11 +49,7 @@ void MenuRowNavigation::SetToggleGroup(bool isWanted) {
     if (member && isWanted) member->EstablishActionGroupLinking(activeActionKey_);
     if (member && !isWanted) member->DisbandActionGroupLinking(activeActionKey_);
   };
-  if (isWanted) {
-    for (const auto& toggle : activeActionToggles_)
-      if (toggle) toggle->SetInteractionToggleGroupKey(activeActionKey_);
-    menu.AddToInteractionToggleGroup(activeActionKey_, activeActionToggles_);
-  }
+  if (isWanted) menu.AddToInteractionToggleGroup(activeActionKey_, activeActionToggles_);
   link(IMiscellaneousRow::Instance.Get());
   link(MenuRowMeasure::Instance.Get());
   link(MetaDataPanelViewModel::Instance.Get());

@@ -50,7 +50,7 @@ InteractionMenuRow& MiscellaneousRow() {
 
 }  // namespace
 
-// Plugging in -----------------------------------------------------------------------------------------
+// Adding to the menu ----------------------------------------------------------------------------------
 
 void InteractionMenuLayoutManager::Initialise() {
   if (menu_) return;
@@ -90,7 +90,7 @@ void InteractionMenuLayoutManager::PlugInDialogs() {
     lentObjects_.emplace_back(panel);
   }
 
-  // The others must show while the menu is hidden too, in front of the user.
+  // The other dialogs must also show while the menu is hidden, in front of the user.
   SceneObject* place = menu_->QuestionDlg()->Owner().Parent();
   dialogs_->SetParent(place, engine::KeepPose::Local);
   lentObjects_.push_back(dialogs_);
@@ -101,7 +101,6 @@ void InteractionMenuLayoutManager::PlugInDialogs() {
 }
 
 void InteractionMenuLayoutManager::LinkActiveActions() {
-  for (InteractionMenuToggle* toggle : activeActionToggles_) toggle->SetInteractionToggleGroupKey(activeActionKey_);
   menu_->AddToInteractionToggleGroup(activeActionKey_, activeActionToggles_);
   IMiscellaneousRow::Instance->EstablishActionGroupLinking(activeActionKey_);
   if (SwapMaterialsViewModel::Instance) SwapMaterialsViewModel::Instance->EstablishActionGroupLinking(activeActionKey_);
@@ -144,7 +143,7 @@ void InteractionMenuLayoutManager::OnMenuModeChanged(InteractionMenuMode mode) {
                                         "Leave Authoring");
 }
 
-// For the layout's code ---------------------------------------------------------------------------------
+// Called by the layout ----------------------------------------------------------------------------------
 
 void InteractionMenuLayoutManager::ShowError(const std::string& title, const std::string& message) {
   errorPanelVM_->SetCloseAction(nullptr);

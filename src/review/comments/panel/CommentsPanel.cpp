@@ -370,14 +370,11 @@ void CommentsPanel::OnStickyNoteToggleValueChanged(bool isOn) {
 }
 
 void CommentsPanel::EstablishActionGroupLinking(const std::string& key) {
-  for (InteractionMenuToggle* toggle : Toggles()) toggle->SetInteractionToggleGroupKey(key);
   InteractionMenuManager::Instance->AddToInteractionToggleGroup(key, Toggles());
 }
 
 void CommentsPanel::DisbandActionGroupLinking(const std::string& key) {
   InteractionMenuManager::Instance->RemoveFromInteractionToggleGroup(key, Toggles());
-  for (InteractionMenuToggle* toggle : Toggles())
-    if (toggle && toggle->GroupKey() == key) toggle->SetInteractionToggleGroupKey({});
 }
 
 // The session ---------------------------------------------------------------------------------------------

@@ -41,13 +41,11 @@ void SwapComponentPanel::Initialise(SwapComponentManager& manager, bool swapComp
 // The cell of the menu ----------------------------------------------------------------------------------
 
 void SwapComponentPanel::EstablishActionGroupLinking(const std::string& key) {
-  interactionMenuToggle_->SetInteractionToggleGroupKey(key);
   InteractionMenuManager::Instance->AddToInteractionToggleGroup(key, interactionMenuToggle_.Get());
 }
 
 void SwapComponentPanel::DisbandActionGroupLinking(const std::string& key) {
   InteractionMenuManager::Instance->RemoveFromInteractionToggleGroup(key, interactionMenuToggle_.Get());
-  interactionMenuToggle_->SetInteractionToggleGroupKey({});
 }
 
 void SwapComponentPanel::OnCellChanged(bool isOn) {
