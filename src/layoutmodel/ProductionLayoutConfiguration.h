@@ -6,6 +6,7 @@ namespace brindlow {
 struct ProductionLayoutConfiguration {
   enum class UnitType { Millimeters, Inches };
   static inline UnitType DimensionUnits = UnitType::Millimeters;
+  static bool IsInches() { return DimensionUnits == UnitType::Inches; }
 };
 
 }  // namespace brindlow

@@ -55,6 +55,15 @@ float FloatExtensions::Remap(float value, float inputMin, float inputMax, float 
   return (value - inputMin) / (inputMax - inputMin) * (outputMax - outputMin) + outputMin;
 }
 
+std::string ShortDecimalText(double value, int mostDecimals) {
+  std::string text = fmt::format("{:.{}f}", value, mostDecimals);
+  if (text.find('.') != std::string::npos) {
+    text.erase(text.find_last_not_of('0') + 1);
+    if (text.ends_with('.')) text.pop_back();
+  }
+  return text == "-0" ? "0" : text;
+}
+
 std::string VantorHelpers::GetTimeDisplayString(double timeInSeconds) {
   const int64_t milliseconds = std::llround(std::abs(timeInSeconds) * 1000);
   return fmt::format("{}:{:02}.{:03}", milliseconds / 60'000 % 60, milliseconds / 1000 % 60, milliseconds % 1000);

@@ -1,4 +1,4 @@
-// Sizes, dates and times as people read them, in the current culture.
+// Numbers, sizes, dates and times as people read them, in the current culture unless noted.
 #pragma once
 
 #include <cstdint>
@@ -29,6 +29,8 @@ namespace FloatExtensions {
 float Remap(float value, float inputMin, float inputMax, float outputMin, float outputMax);  // not clamped
 
 }  // namespace FloatExtensions
+
+std::string ShortDecimalText(double value, int mostDecimals);  // "12.5": always with a point, no trailing zeros
 
 namespace VantorHelpers {
 

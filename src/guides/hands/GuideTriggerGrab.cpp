@@ -77,14 +77,9 @@ void GuideTriggerGrab::Update() {
     SearchDropPoint();
 }
 
-// Also ends the ray at the point that is held.
+// Also ends the drawn ray at the grabbed point.
 void GuideTriggerGrab::PushOrPull() {
-  GazeRayHandler& ray = *Pointer::Ray();
-  engine::SceneObject& point = *hand_.TrackingPoint();
-  const float distance = glm::distance(point.Position(), ray.RayOriginPosition());
-  const float push = ThumbstickCarry::Push(*Pointer::Hand(), hand_.PushSensitivity(), distance);
-  if (push != 0) point.SetPosition(point.Position() + ray.RayOriginForward() * push);
-  ray.SetPointerLength(distance + push);
+  ThumbstickCarry::PushOrPull(*Pointer::Hand(), *Pointer::Ray(), *hand_.TrackingPoint(), hand_.PushSensitivity());
 }
 
 void GuideTriggerGrab::BeginQuarterTurn() {
@@ -95,9 +90,8 @@ void GuideTriggerGrab::BeginQuarterTurn() {
 }
 
 void GuideTriggerGrab::AdvanceQuarterTurn(float progress) {
-  turn_->progress += progress;
-  holder_->SetRotation(engine::Lerp(turn_->from, turn_->to, turn_->progress));
-  if (turn_->progress >= 1) turn_.reset();
+  holder_->SetRotation(turn_->Advance(progress));
+  if (turn_->IsComplete()) turn_.reset();
 }
 
 // The surface below -----------------------------------------------------------------------------------

@@ -4,6 +4,7 @@
 
 #include "guides/hands/GuideGrab.h"
 #include "manipulation/DropToSurface.h"
+#include "manipulation/QuarterTurn.h"
 
 namespace brindlow {
 
@@ -20,11 +21,6 @@ class GuideTriggerGrab : public GuideGrab {
   void Update() override;
 
  private:
-  struct Turn {
-    engine::Quat from, to;
-    float progress = 0;
-  };
-
   void SetDown() override;
   void OnReleased() override;
 
@@ -40,7 +36,7 @@ class GuideTriggerGrab : public GuideGrab {
   float viewScale_, increment_;
   engine::Vec3 size_{0}, startPosition_{0}, trackingStart_{0};
   std::optional<float> heightOnSurface_;  // of the holder, while it slides
-  std::optional<Turn> turn_;
+  std::optional<QuarterTurn> turn_;
   std::optional<DropToSurface::Surface> dropPoint_;
 };
 

@@ -1,5 +1,6 @@
 #include "guides/model/ProgressTracker.h"
 
+#include "engine/core/Living.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
 #include "guides/model/playback/AutoPlaybackManager.h"
@@ -16,14 +17,6 @@
 namespace brindlow {
 
 namespace {
-
-template <class T>
-std::vector<T*> Living(const std::vector<engine::Ref<T>>& references) {
-  std::vector<T*> living;
-  for (T* target : references)
-    if (target) living.push_back(target);
-  return living;
-}
 
 template <class T, class Test>
 int Count(const std::vector<engine::Ref<T>>& references, Test test) {
@@ -85,15 +78,15 @@ void ProgressTracker::AddToSelectionRequirementsThisStep(IGuideSelectable& selec
 }
 
 std::vector<GuidesGhost*> ProgressTracker::GhostsThisStep() const {
-  return Living(ghostsThisStep_);
+  return engine::Living(ghostsThisStep_);
 }
 
 std::vector<ToolActivator*> ProgressTracker::ToolActivatorsThisStep() const {
-  return Living(activatorsThisStep_);
+  return engine::Living(activatorsThisStep_);
 }
 
 std::vector<IGuideSelectable*> ProgressTracker::SelectionsThisStep() const {
-  std::vector<IGuideSelectable*> parts = Living(selectionsThisStep_);
+  std::vector<IGuideSelectable*> parts = engine::Living(selectionsThisStep_);
   std::erase_if(parts, [](const IGuideSelectable* part) { return !part->SelectionRequired(); });  // an author's change
   return parts;
 }

@@ -19,10 +19,10 @@ class RulerDisplayManager : public engine::Component {
   float LabelHeight() const { return lineHeight_; }
   void SetDecimalPlaces(int places) { decimalPlaces_ = places; }
 
-  // The size at which the scene is shown: 0.1 on the table top. It follows an open layout by itself.
+  // The size at which the scene is shown: 0.1 on the table top. It is updated from an open layout automatically.
   float GlobalScale() const { return scale_; }
   void SetGlobalScale(float scale) { scale_ = scale > 0 ? scale : 1; }
-  std::string GetDistanceString(double value) const;  // of a length in the world, at full size: "1234.5mm", "2.5in"
+  std::string GetDistanceString(double value) const;  // converts a world length to full size: "1234.5mm", "2.5in"
 
  protected:
   void OnWake() override { Instance = this; }

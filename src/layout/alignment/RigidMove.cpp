@@ -5,16 +5,6 @@
 
 namespace brindlow {
 
-namespace {
-
-void Place(ComponentInstance& component, const engine::Pose& pose) {
-  engine::SceneObject& object = component.Owner();
-  object.SetPose(pose.position, pose.rotation);
-  component.SetLocalPose({object.LocalPosition(), object.LocalRotation()});  // for those that follow its pose
-}
-
-}  // namespace
-
 RigidMove::RigidMove(std::span<ComponentInstance* const> components, const engine::Pose& pivot) : pivot_(pivot) {
   const engine::Quat toPivot = glm::inverse(pivot.rotation);
   for (ComponentInstance* component : components) {
@@ -27,8 +17,8 @@ void RigidMove::SetPivot(const engine::Pose& pivot) {
   pivot_ = pivot;
   for (const auto& [component, fromPivot] : members_)
     if (component)
-      Place(*component, {pivot.position + pivot.rotation * fromPivot.position,
-                         engine::Normalized(pivot.rotation * fromPivot.rotation)});
+      component->SetWorldPose({pivot.position + pivot.rotation * fromPivot.position,
+                               engine::Normalized(pivot.rotation * fromPivot.rotation)});
 }
 
 std::vector<ComponentInstance*> RigidMove::Components() const {
@@ -39,7 +29,7 @@ std::vector<ComponentInstance*> RigidMove::Components() const {
 }
 
 void RigidMove::Translate(ComponentInstance& component, engine::Vec3 offset) {
-  Place(component, {component.Owner().Position() + offset, component.Owner().Rotation()});
+  component.SetWorldPose({component.Owner().Position() + offset, component.Owner().Rotation()});
 }
 
 }  // namespace brindlow

@@ -10,7 +10,7 @@ namespace brindlow {
 class ComponentInstance;
 
 // Moves components as one block with a pivot. They keep their parents, so the layout can be saved or closed at any
-// time. All poses are the world's.
+// time. All poses are in world space.
 class RigidMove {
  public:
   RigidMove(std::span<ComponentInstance* const> components, const engine::Pose& pivot);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "engine/core/Living.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/math/Math.h"
@@ -35,7 +36,7 @@ MeshNodeViewModel* ModelRoot(const SceneObject& container, const CADFile& file) 
   return own && (container.ChildCount() == 0 || file.Id.IsEmpty()) ? own : first;
 }
 
-// Those who can't load the model size their placeholder by it.
+// Users who can't load the model show a placeholder of this size.
 void PublishBounds(int instanceId, const MeshNodeViewModel& root, float layoutScale) {
   ILayoutActionListener* listener = SessionState::Publish(ApplicationManager::Instance().LayoutActionListener());
   if (listener)
@@ -88,7 +89,7 @@ void BaseComponentManager::Add(SceneObject& meshContainer, std::shared_ptr<CADFi
     root->Owner().SetLocalPosition(-root->CentreR() * root->Owner().LocalScale().x);
   if (!dynamic_cast<LayoutComponentPointCloud*>(record.get())) Place(meshContainer, *file, *record);
 
-  // The record is there before anybody hears of the component.
+  // Store the record first: registering the instance raises events whose handlers look it up.
   const bool canBeAddedAgain = !file->Id.IsEmpty() || file->IsPosedModel;  // not the detail of an ungrouped node
   StoreRecord(meshContainer, std::move(record), instanceId, canBeAddedAgain ? file : nullptr);
   if (canBeAddedAgain) {
@@ -358,11 +359,9 @@ std::vector<ComponentInstance*> BaseComponentManager::GetMatchingComponentInstan
 }
 
 std::vector<ComponentInstance*> BaseComponentManager::DisassembledInstances(int sceneryId) const {
-  std::vector<ComponentInstance*> parts;
-  if (const auto found = disassembledSceneryInstances_.find(sceneryId); found != disassembledSceneryInstances_.end())
-    for (ComponentInstance* part : found->second)
-      if (part) parts.push_back(part);
-  return parts;
+  const auto found = disassembledSceneryInstances_.find(sceneryId);
+  return found == disassembledSceneryInstances_.end() ? std::vector<ComponentInstance*>()
+                                                      : engine::Living(found->second);
 }
 
 bool BaseComponentManager::HasRootModelDisassemblyOccurred() const {

@@ -24,8 +24,8 @@ class SceneryAssembly;
 struct Layout;
 struct LayoutPackage;
 
-// The registry of all that a layout holds, by instance id: components, sceneries and their records. Its object is
-// the layout root. The poses in records are relative to that, so they are the same on the table top. Main thread.
+// The registry of a layout's components, sceneries and their records, by instance id. Its object is the layout root.
+// Poses in records are relative to that root, so the table top does not change them. Main thread.
 class BaseComponentManager : public engine::Component {
  public:
   static constexpr int kOrder = -300;
@@ -39,34 +39,34 @@ class BaseComponentManager : public engine::Component {
   engine::Event<ComponentInstance*, bool> ComponentInstanceIsTrackingStateChanged;
 
   // Adding and removing -------------------------------------------------------------------------------
-  // Puts a loaded model where its record says and registers it. An id that is taken is logged and refused.
-  // `isRepositioned` publishes the pose.
+  // Puts a loaded model where its record says and registers it. An id that is already in use is refused, with an error
+  // in the log. `isRepositioned` publishes the pose.
   virtual void Add(engine::SceneObject& meshContainer, std::shared_ptr<CADFile> file, Record record, int instanceId,
                    bool isRepositioned);
   // Registers a scenery at the scenery offset. With `storeLayout` it is saved, under `sceneryLayout` or a new record.
   virtual void AddFixedAssembly(std::shared_ptr<CADFile> file, int instanceId, engine::SceneObject& meshContainer,
                                 bool storeLayout, Record sceneryLayout = nullptr);
-  // Unregisters and detaches the container; the caller destroys it. Nothing happens to one without a record.
+  // Unregisters and detaches the container; the caller destroys it. Does nothing for a container without a record.
   virtual void Remove(int instanceId, engine::SceneObject& container);
-  // The record of a removed model as it stood then, to bring it back from. None once the id is placed again.
+  // The record of a removed model as it was at the removal, for restoring the model. None once the id is in use again.
   Record GetRemovedLayoutData(int instanceId) const;
   // The full paths, by instance id, of all parts that were split off this scenery when it was last removed. Undo
   // records name them by these ids, also those that its record leaves out because they had not moved.
   std::map<int, std::string> GetRemovedSceneryParts(int sceneryId) const;
 
-  void AddComponent(int instanceId, ComponentInstance& instance);  // leaves an id that is taken alone
+  void AddComponent(int instanceId, ComponentInstance& instance);  // does nothing if the id is in use
   int AssignComponentInstance(ComponentInstance& instance);        // under a new id
   void AddDisassembledScenery(int sceneryId, ComponentInstance& part);
   void NotifyComponentInstanceIsTrackingStateChanged(ComponentInstance& instance, bool isTracking);
   void Clear();  // sceneries, their split-off parts and the station objects stay
 
   int CurrentInstanceId() const { return nextInstanceID_; }  // the next free one
-  int ReserveInstanceId();                                   // takes it, for a model that is yet to load
+  int ReserveInstanceId();                                   // for a model that has yet to load
 
   // Looking up --------------------------------------------------------------------------------------
   ComponentInstance* GetComponentForInstance(int instanceId) const;
-  SceneryAssembly* GetSceneryForInstance(int instanceId) const;     // warns when there is none
-  MeshNodeViewModel* GetMeshNodeForInstance(int instanceId) const;  // so does this
+  SceneryAssembly* GetSceneryForInstance(int instanceId) const;     // logs a warning when there is none
+  MeshNodeViewModel* GetMeshNodeForInstance(int instanceId) const;  // this too
   bool HasInstance(int instanceId) const;
   bool HasSceneryInstance(int instanceId) const;
   int GetInstanceForGameObject(const engine::SceneObject& object) const;  // -1: not registered
@@ -83,7 +83,7 @@ class BaseComponentManager : public engine::Component {
   CADFiles RecentFiles() const { return recentFiles_; }  // newest first
   CADFiles LoadedSceneryFiles();
   bool IsSceneryAlreadyLoaded(engine::Guid modelId);
-  // Since either of the two above was called.
+  // Since the last call of LoadedSceneryFiles or IsSceneryAlreadyLoaded.
   bool SceneryCollectionChanged() const { return loadedSceneryChangedSinceDisplay_; }
 
   engine::SceneObject* FirstScenery() const { return firstScenery_; }
@@ -95,12 +95,12 @@ class BaseComponentManager : public engine::Component {
   engine::SceneObject& DefaultStation() { return GetStation(DEFAULT_STATION); }
 
   // The layout as it was loaded (LayoutSaveData.cpp) -----------------------------------------------------
-  // To be called once the package is read, before anything is placed. Gives each of its records a usable
-  // InstanceID and reserves those. From now on a save writes back whatever is not placed, because it is still
-  // loading or can't be had: components, split-off parts, and entries that no ILayoutContent owns.
+  // To be called once the package is read, before anything is placed. Gives each of its records a usable InstanceID and
+  // reserves those. From now on a save writes back whatever is not placed, because it is still loading or could not be
+  // loaded: components, split-off parts, and entries that no ILayoutContent owns.
   void KeepStoredLayout(const LayoutPackage& package);
   const LayoutPackage* StoredLayout() const { return stored_.get(); }  // none before that
-  // A save writes this record as it stands until its InstanceID is placed or dropped.
+  // A save writes this record unchanged until its InstanceID is placed or dropped.
   void KeepUnplacedComponent(Record record);
   void DropUnplacedComponent(int instanceId) { unplaced_.erase(instanceId); }  // the user has deleted it
   const std::map<int, Record>& UnplacedComponents() const { return unplaced_; }
@@ -110,7 +110,7 @@ class BaseComponentManager : public engine::Component {
   // The positions that were derived from a record's GlobalPosition.
   const std::map<int, std::string>& CalculatedComponentPositions() const { return calculatedComponentPositions_; }
 
-  void AddContent(ILayoutContent* content);  // until it is destroyed; it reads the stored layout now or later
+  void AddContent(ILayoutContent* content);  // until its end; it reads the stored layout as soon as there is one
   std::vector<engine::Ref<ILayoutContent>> Contents() const;
 
   // The layout as it is now (LayoutSaveData.cpp) ---------------------------------------------------------
@@ -127,13 +127,13 @@ class BaseComponentManager : public engine::Component {
   void OnWake() override = 0;
 
  private:
-  // The texts of a pose, kept until the model moves.
+  // The cached texts of a pose, valid until the model moves.
   struct PoseTexts {
     engine::Pose pose;
     std::string position, orientation;
     std::optional<engine::Vec3> globalPosition;
     std::string globalPositionText;
-    Record comparedWith;  // the initial state for which the next is known
+    Record comparedWith;  // the initial state that isInitial was computed against
     bool isInitial = false;
   };
   struct Placed {

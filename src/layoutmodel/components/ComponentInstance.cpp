@@ -97,7 +97,7 @@ void ComponentInstance::TakeStart() {
   BuildBounds(false);
 }
 
-// Its routines end with the object's activity.
+// Deactivating the object has stopped its routines.
 void ComponentInstance::OnDisable() {
   EndTransformAnimation();
   isTracking_ = false;
@@ -167,7 +167,7 @@ const std::string& ComponentInstance::FullPath() const {
     top = LayoutState::Instance().GuidePathRoot;
 
   fullPath_ = Owner().Name();
-  // From the original parent: a hand or the manipulation box may hold it just now.
+  // Start at the original parent: the object may currently be a child of a hand or of the manipulation box.
   const SceneObject* above = OriginalParentTransform ? OriginalParentTransform.Get() : Owner().Parent();
   for (; above && above != top; above = above->Parent()) {
     const auto* instance = above->Get<ComponentInstance>();

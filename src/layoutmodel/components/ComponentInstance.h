@@ -52,9 +52,9 @@ class ComponentInstance : public LayoutModelInstance, public IManipulatable, pub
   float PointCloudRoundColorToNearest = 0;
 
   // Identity --------------------------------------------------------------------------------------
-  // Each registers the instance, and does nothing when it has an id already.
+  // Both register the instance, and do nothing if it already has an id.
   void SetReferences(int instanceId, engine::Guid modelId, std::shared_ptr<brindlow::CADFile> cadFile);
-  void AssignInstanceId(std::optional<int> instanceId = {});  // splits a part off and tells the other users
+  void AssignInstanceId(std::optional<int> instanceId = {});  // for a part: splits it off, and publishes that
 
   engine::Guid ModelId() const { return modelId_; }
   const std::shared_ptr<brindlow::CADFile>& CADFile() const { return cadFile_; }
@@ -63,13 +63,13 @@ class ComponentInstance : public LayoutModelInstance, public IManipulatable, pub
   MeshNodeViewModel* MeshNodeVM() const;
   LayoutComponent* LinkedLayoutData() const;  // none for a part
   SceneryAssembly* Scenery() const;           // that it is a part of, also while it is held
-  // The names from below the layout root down to this object, parted by "|". Kept from the first call on.
+  // The names from below the layout root down to this object, separated by "|". Cached by the first call.
   const std::string& FullPath() const;
   engine::SceneObject* Object() const { return &Owner(); }
   engine::SceneObject* Transform() const override { return &Owner(); }
 
   const std::shared_ptr<TransformConstraints>& Constraints() const override { return constraints_; }
-  void SetTransformConstraints(std::shared_ptr<TransformConstraints> constraints);  // none changes nothing
+  void SetTransformConstraints(std::shared_ptr<TransformConstraints> constraints);  // null is ignored
 
   bool GuidesLockOn() const { return guidesLockOn_; }
   void SetGuidesLock(bool isLocked);                             // also locks or unlocks its record
@@ -92,21 +92,22 @@ class ComponentInstance : public LayoutModelInstance, public IManipulatable, pub
   engine::Quat RotationUp() const override { return originalRotation_; }
   engine::Vec3 OriginalUp() const { return originalRotation_ * engine::kUp; }
   engine::Vec3 ModelUp() const { return Owner().Rotation() * -OriginalUp(); }
-  engine::Pose LayoutPose() const;  // under OriginalParentTransform, wherever it hangs now
+  engine::Pose LayoutPose() const;  // relative to OriginalParentTransform, whatever its parent is now
   void SetOriginalRotation(engine::Quat rotation) { originalRotation_ = rotation; }
-  // Where the snap ghost stands and resets lead to. OriginalRotation stays.
+  // Sets the pose of the snap ghost, to which resets return. OriginalRotation does not change.
   void UpdateStartingPositionAndRotation();
   void UpdateStartingPositionAndRotation(engine::Vec3 position, engine::Vec3 rotationDegrees);
 
   // These set the local pose and publish nothing.
   void SetTransform(engine::Vec3 position, engine::Vec3 rotationDegrees, bool isAnimating);
-  void AnimateTo(const engine::Pose& pose);     // ends on exactly this rotation, which angles would round
+  void AnimateTo(const engine::Pose& pose);     // keeps the exact rotation, which Euler angles would round
   void SetLocalPose(const engine::Pose& pose);  // at once: a running animation ends, alternatives follow
+  void SetWorldPose(const engine::Pose& pose);  // the same for a pose in the world
   void SetLocalUp(engine::Vec3 up);
   void EndTransformAnimation();  // jumps to its target
 
   void UpdateTransform();  // the presenter publishes the pose; the record counts as moved
-  // Publishes the pose regularly, and once more after the last hand has let go.
+  // Publishes the pose regularly, and once more when the last hand releases it.
   void SetTracking(bool isTracking, const GrabBehaviour* grabBehaviour = nullptr);
   void ManipulationStart(bool ignoreUndo) override;
   void ManipulationEnd() override;
@@ -125,10 +126,11 @@ class ComponentInstance : public LayoutModelInstance, public IManipulatable, pub
   bool ShouldComponentBeSaved() { return HasComponentMoved() || ForceComponentSave; }
 
   // Bounding box (ComponentInstanceBox.cpp) ---------------------------------------------------------------
-  // An instance without a mesh node has no box until SetBoundingBox; it then counts as a point at its origin.
+  // An instance without a mesh node has no box until SetBoundingBox is called. Until then its bounds are a point at its
+  // origin.
   void BuildBounds(bool overrideBounds);
   void BuildCustomBounds();
-  void RecalculateBounds();  // after parts below it were moved and its mesh node has measured itself anew
+  void RecalculateBounds();  // after parts below it were moved and its mesh node was measured again
   void SetBoundingBoxCentre(engine::Vec3 position, float scale);
   void SetBoundingBoxRotation(engine::Quat rotation);
   void SetBoundingBoxGlobalPosition(engine::Vec3 position);

@@ -70,7 +70,8 @@ void ComponentInstance::BuildBounds(bool overrideBounds) {
   boundsBuilt_ = true;
 }
 
-// Measured, since a node's stored bounds are those of the loaded model, whatever has been moved or turned above it.
+// Measures the renderers, because a node's stored bounds are those of the loaded model and ignore later moves and
+// turns.
 void ComponentInstance::FitBoxToRenderers(Quat boxRotation, float margin) {
   SceneObject& box = EnsureBox();
   const engine::Mat4 toBox = glm::mat4_cast(glm::inverse(boxRotation)) * Owner().WorldToLocal();

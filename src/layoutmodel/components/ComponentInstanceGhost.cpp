@@ -1,4 +1,4 @@
-// The snap ghost: a see-through copy at a grabbed component's starting pose, to which it can be put back.
+// The snap ghost: a transparent copy at a grabbed component's starting pose, to which the component can snap back.
 #include "engine/core/Layers.h"
 #include "engine/render/MeshRenderer.h"
 #include "layoutmodel/components/ComponentInstance.h"

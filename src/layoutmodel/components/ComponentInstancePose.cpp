@@ -45,8 +45,7 @@ Pose ComponentInstance::LayoutPose() const {
 void ComponentInstance::SetLayoutPose(const Pose& pose) {
   const engine::SceneObject* frame = OriginalParentTransform;
   if (!frame || frame == Owner().Parent()) return SetLocalPose(pose);
-  Owner().SetPose(frame->ToWorld(pose.position), frame->Rotation() * pose.rotation);
-  SetLocalPose({Owner().LocalPosition(), Owner().LocalRotation()});
+  SetWorldPose({frame->ToWorld(pose.position), frame->Rotation() * pose.rotation});
 }
 
 void ComponentInstance::UpdateStartingPositionAndRotation() {
@@ -78,6 +77,11 @@ void ComponentInstance::SetLocalPose(const Pose& pose) {
   Owner().SetLocalPose(pose.position, pose.rotation);
   if (originalModel_) originalModel_->RepositionAlternativeComponentModels();
   PoseChanged();
+}
+
+void ComponentInstance::SetWorldPose(const Pose& pose) {
+  Owner().SetPose(pose.position, pose.rotation);
+  SetLocalPose({Owner().LocalPosition(), Owner().LocalRotation()});
 }
 
 void ComponentInstance::SetLocalUp(Vec3 up) {

@@ -5,7 +5,7 @@
 
 namespace brindlow {
 
-// The registry of the layout scene. It also keeps the navigation mesh and the product structures in step.
+// The registry of the layout scene. It also updates the navigation mesh and the product structures.
 class ComponentManager : public BaseComponentManager {
   RECORD(ComponentManager);
 

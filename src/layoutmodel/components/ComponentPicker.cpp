@@ -13,7 +13,8 @@ namespace brindlow {
 
 namespace {
 
-// A part that was only pointed at has an instance too, but still belongs to the component or moved part around it.
+// Pointing at a part already gives it a ComponentInstance. Without an id it still belongs to the component or split-off
+// part around it.
 ComponentInstance* NearestInstance(const engine::SceneObject& focused) {
   for (const engine::SceneObject* object = &focused; object; object = object->Parent()) {
     auto* instance = object->Get<ComponentInstance>();

@@ -12,11 +12,11 @@ class GazeRayHandler;
 class LayoutComponent;
 class SceneryAssembly;
 
-// What a pointer rests on in a layout. Good for this frame.
+// What a pointer points at in a layout. Valid for this frame only.
 struct PickedComponent {
   engine::SceneObject* Focused = nullptr;
   ComponentInstance* Instance = nullptr;  // the nearest at or above it; in a scenery, only a part that was split off
-  ComponentInstance* Original = nullptr;  // that edits go to: the same, unless a swap alternative is shown
+  ComponentInstance* Original = nullptr;  // the one to edit: Instance, or the original of a swap alternative
   SceneryAssembly* Scenery = nullptr;     // none for a component
   std::shared_ptr<LayoutComponent> Record;
   int GroupIndex = -1;
@@ -37,7 +37,7 @@ struct SplitPart {
   engine::SceneObject* Root = nullptr;  // of the component
   ComponentInstance* Part = nullptr;
 };
-// Where components may be split: the part that `focused` is, which gets an instance unless it has one.
+// For layouts whose components may be split: the part that `focused` is. It gets a ComponentInstance if it has none.
 SplitPart PartOfComponent(engine::SceneObject& focused);
 std::vector<engine::SceneObject*> MeshesBelow(const engine::SceneObject& node);  // of the model, without boxes
 

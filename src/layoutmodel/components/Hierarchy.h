@@ -12,13 +12,14 @@ namespace brindlow::Hierarchy {
 constexpr char kPathSeparator = '|';
 
 std::vector<std::string_view> SplitPath(std::string_view fullPath);
-// Down one named child for each name, the last of several with that name. None when one is missing.
+// Follows the names from child to child. Of several children with one name it takes the last. None when a name is
+// missing.
 engine::SceneObject* Descend(engine::SceneObject* from, std::span<const std::string_view> names);
-// The same by the whole path, where a name may itself contain the separator.
+// The same for a whole path, in which names may contain the separator.
 engine::SceneObject* Find(const engine::SceneObject& from, std::string_view path);
 
 // The local pose that the object would have as a child of `frame`; without one, its world pose. Below `frame` it is
-// composed from local poses, so that shrinking or moving what lies above does not round it.
+// composed from local poses, so that the pose and scale of `frame` itself cause no rounding.
 engine::Pose PoseUnder(const engine::SceneObject& object, const engine::SceneObject* frame);
 
 }  // namespace brindlow::Hierarchy

@@ -14,8 +14,8 @@ std::optional<float> LayoutModelInstance::ModelUnitScale() const {
 
 SceneObject* LayoutModelInstance::GetMeshByName(std::span<const std::string_view> meshPath) const {
   if (meshPath.empty()) return nullptr;
-  // Two placements of one model have the same names. As far as the path names this instance's own ancestors, it
-  // follows them, so that it ends in this placement and not in its twin.
+  // Two instances of one model contain the same names. While the path matches this instance's own ancestors, follow
+  // those, so that the search stays in this instance.
   std::vector<SceneObject*> line{&Owner()};
   while (line.back()->Name() != meshPath.front()) {
     if (!line.back()->Parent()) return nullptr;

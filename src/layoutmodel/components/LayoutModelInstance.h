@@ -20,9 +20,9 @@ class LayoutModelInstance : public engine::Component, public ILayoutModelInstanc
   virtual std::shared_ptr<CADFile> GetCADFile() const = 0;
   std::optional<float> ModelUnitScale() const override;
 
-  // Finds the path's first name on this object or above it, and goes down from there. None when a name is missing.
+  // Finds the path's first name on this object or an ancestor, and descends from there. None when a name is missing.
   engine::SceneObject* GetMeshByName(std::span<const std::string_view> meshPath) const;
-  engine::SceneObject* GetMeshByName(std::string_view fullPath) const;  // names parted by "|"
+  engine::SceneObject* GetMeshByName(std::string_view fullPath) const;  // names separated by "|"
 
  protected:
   int instanceId_ = kNoId;

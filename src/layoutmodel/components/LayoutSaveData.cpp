@@ -26,14 +26,14 @@ using Status = LayoutComponent::ComponentStatus;
 
 namespace {
 
-constexpr int kLargestStoredId = 1'000'000'000;  // leaves room for those that are added
+constexpr int kLargestStoredId = 1'000'000'000;  // leaves room for new ids
 
 bool IsSaved(const SceneObject& container, const LayoutComponent& record) {
   if (container.Get<AlternativeComponentModel>()) return false;
   return !record.GUID.IsEmpty() || dynamic_cast<const LayoutComponentPoseable*>(&record);
 }
 
-// Whether the text is spelt as this program writes its numbers.
+// Whether the text has exactly the form in which this program writes a rotation.
 bool IsOwnOrientationText(const std::string& text) {
   const std::vector<float> m = StringExtensions::ToFloats(text);
   if (m.size() != 9) return false;
@@ -121,7 +121,7 @@ void BaseComponentManager::AssignStoredIds(const LayoutPackage& package) {
   }
 }
 
-// A part whose id is taken could be neither placed nor told apart from the other one when saving. One part of each
+// Gives a part a new id if its own is in use: it could neither be placed nor be saved separately. One part of each
 // scenery may have the scenery's own id: the model as a whole.
 void BaseComponentManager::AssignStoredPartIds(Layout& layout) {
   std::set<int> componentIds{0}, partIds;
@@ -228,7 +228,7 @@ engine::Task<> BaseComponentManager::PreparePoseTexts(engine::TimeSlice slice) {
 }
 
 LayoutComponents BaseComponentManager::GetUpdatedLayoutComponents() {
-  // Models on their way are saved where they are going.
+  // Models that are still being animated are saved at their target.
   for (const auto& [id, instance] : instances_)
     if (instance) instance->EndTransformAnimation();
 
@@ -277,7 +277,7 @@ void BaseComponentManager::UpdateRecord(Placed& placed) {
     record.UniqueOccurrenceID = initial->UniqueOccurrenceID;
     record.Status = texts.isInitial ? Status::Unchanged : Status::Moved;
   }
-  if (texts.isInitial) {  // an earlier save may have written another pose into the record
+  if (texts.isInitial) {  // undo what an earlier save may have written into the record
     record.Position = initial->Position;
     record.Orientation = initial->Orientation;
     record.GlobalPosition = initial->GlobalPosition;

@@ -62,11 +62,10 @@ void FreeMoveGrab::BeginQuarterTurn(engine::Vec2 stick, Quat pointerRotation, fl
 }
 
 void FreeMoveGrab::AdvanceQuarterTurn(float progress) {
-  turn_->progress += progress;
   const Vec3 before = box_.root->Position();
-  box_.TurnAboutCentre(engine::Lerp(turn_->from, turn_->to, turn_->progress) * glm::inverse(box_.root->Rotation()));
+  box_.TurnAboutCentre(turn_->Advance(progress) * glm::inverse(box_.root->Rotation()));
   start_ += box_.root->Position() - before;  // the root need not lie at the centre
-  if (turn_->progress >= 1) turn_.reset();
+  if (turn_->IsComplete()) turn_.reset();
 }
 
 void FreeMoveGrab::StandOnSurface() {

@@ -4,7 +4,6 @@
 #include "layoutmodel/components/ComponentPicker.h"
 #include "layoutmodel/components/LayoutHelpers.h"
 #include "layoutmodel/components/SceneryAssembly.h"
-#include "layoutmodel/groups/GroupingManager.h"
 #include "layoutmodel/IGrabFilter.h"
 #include "layoutmodel/LayoutState.h"
 #include "layoutmodel/package/LayoutComponent.h"
@@ -29,11 +28,6 @@ void ShowWayUp(bool isOpen) {
 void ShowWayDown(bool isOpen) {
   if (auto* overlay = ControllerOverlayManager::PointerController()) overlay->SetLowerState(isOpen);
 }
-
-void ShowGroup(int index, bool isShown) {
-  if (index >= 0 && GroupingManager::Instance) GroupingManager::Instance->SetGroupingVisibility(index, isShown);
-}
-
 }  // namespace
 
 void HoverSelection::Update() {
@@ -56,7 +50,7 @@ void HoverSelection::Focus(SceneObject* hovered) {
   while (!levels_.empty()) LevelDown();
   if (candidate_) candidate_->HideBoundingBox();
   if (std::exchange(showsTooltip_, false)) Pointer::HideTooltip(Pointer::Ray());
-  ShowGroup(std::exchange(shownGroup_, -1), false);
+  shownGroup_.Show(-1);
   candidate_ = nullptr;
   root_ = nullptr;
   focusedObject_ = hovered;
@@ -77,8 +71,7 @@ void HoverSelection::FindCandidate(SceneObject& hovered) {
     candidate_ = split.Part;
   } else {
     candidate_ = picked.Instance;
-    shownGroup_ = picked.GroupIndex;
-    ShowGroup(shownGroup_, true);
+    shownGroup_.Show(picked.GroupIndex);
   }
 }
 
@@ -97,7 +90,7 @@ void HoverSelection::Highlight() {
   }
 }
 
-// Without a subscriber the trigger reaches the handles of the box.
+// The trigger is released when there is nothing to pick, so that it works on the handles of the box.
 void HoverSelection::SetTakesTrigger(bool takes) {
   if (std::exchange(takesTrigger_, takes) == takes || !Pointer::Hand()) return;
   if (!takes) return Pointer::Hand()->TriggerPressed.RemoveAll(this);
@@ -126,7 +119,7 @@ void HoverSelection::SelectHierarchy() {
   if (push < kUpwards && !levels_.empty()) LevelDown();
 }
 
-// Levels that hold no further part are passed over.
+// Skips levels that contain no further part.
 void HoverSelection::LevelUp() {
   if (&candidate_->Owner() == root_) return;
   for (SceneObject* node = candidate_->Owner().Parent(); node && node != root_; node = node->Parent()) {

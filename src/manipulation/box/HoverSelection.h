@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/groups/ShownGroup.h"
 
 namespace brindlow {
 
@@ -21,11 +22,11 @@ class HoverSelection : public engine::Object {
   explicit HoverSelection(Setup setup) : setup_(std::move(setup)) {}
 
   void Update();  // each frame in which the user may pick
-  void Clear();   // takes the highlight off and gives the buttons back
+  void Clear();   // removes the highlight and releases the buttons
 
  private:
   struct Level {
-    engine::Ref<ComponentInstance> below;               // the candidate that it was climbed from
+    engine::Ref<ComponentInstance> below;               // the candidate one level down
     std::vector<engine::Ref<ComponentInstance>> parts;  // whose boxes it has shown
   };
 
@@ -44,7 +45,7 @@ class HoverSelection : public engine::Object {
   engine::Ref<ComponentInstance> candidate_;
   engine::Ref<engine::SceneObject> root_;  // of the scenery or split component that the candidate is a part of
   std::vector<Level> levels_;
-  int shownGroup_ = -1;
+  ShownGroup shownGroup_;
   bool showsTooltip_ = false;
   bool takesTrigger_ = false;
   bool takesThumbstick_ = false;

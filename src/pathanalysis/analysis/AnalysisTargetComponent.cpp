@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Living.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/math/Math.h"
@@ -69,10 +70,7 @@ void AnalysisTargetComponent::OnDestroy() {
 }
 
 std::vector<AnalysisTargetComponent*> AnalysisTargetComponent::Siblings() const {
-  std::vector<AnalysisTargetComponent*> live;
-  for (AnalysisTargetComponent* sibling : siblings_)
-    if (sibling) live.push_back(sibling);
-  return live;
+  return engine::Living(siblings_);
 }
 
 std::string AnalysisTargetComponent::Name() const {
@@ -156,7 +154,7 @@ void AnalysisTargetComponent::SetToStart(bool clearStartValues) {
 
 void AnalysisTargetComponent::SetToEnd() {
   SetUpComponent::Release(*component_);
-  if (!IsAtEndPosition() || !IsAtEndRotation()) Place(end_);  // one that never left doesn't count as moved
+  if (!IsAtEndPosition() || !IsAtEndRotation()) Place(end_);  // don't mark a component as moved that never left
   endAsRead_ = {Owner().Position(), Owner().Angles()};
   UpdateMovedStatus();
   UpdateGhostVisualsActiveState();
@@ -177,7 +175,7 @@ void AnalysisTargetComponent::Place(const engine::Pose& pose) {
 
 // Grabs -------------------------------------------------------------------------------------------
 
-// The grab of an alternative model is announced for the component that it stands in for.
+// The event for a grabbed swap alternative names the original component.
 void AnalysisTargetComponent::OnTrackingStateChanged(ComponentInstance* component, bool isTracking) {
   if (component == &component_->Original()) SetIsBeingManipulated(isTracking);
 }
@@ -189,7 +187,7 @@ void AnalysisTargetComponent::SetIsBeingManipulated(bool isManipulated) {
   if (!isManipulated && Owner().IsActiveInHierarchy()) StartRoutine(CheckSnap());
 }
 
-// By the end of the frame the grab has put the component down, perhaps onto the layout's own snap ghost.
+// Waits for the end of the frame. The grab has then set the component down, possibly on the layout's own snap ghost.
 engine::Routine AnalysisTargetComponent::CheckSnap() {
   co_await engine::EndOfFrame();
   const CMAState state = manager_->CurrentCMAState();

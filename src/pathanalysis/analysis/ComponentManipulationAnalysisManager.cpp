@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Living.h"
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
 #include "engine/data/Preferences.h"
@@ -39,7 +40,7 @@ void ComponentManipulationAnalysisManager::Initialise() {
     if (!isHost) ExitCMAMode();
   });
   LayoutBehaviour::Instance->SetTool(InteractionMode::CMASelectPart, this);
-  // A target's pose and its lifted lock must not be saved.
+  // The targets' temporary poses and locks must not be saved.
   LayoutState::Instance().Saving.Add(this, &ComponentManipulationAnalysisManager::ExitCMAMode);
   LayoutState::Instance().Unloading.Add(this, &ComponentManipulationAnalysisManager::ExitCMAMode);
 }
@@ -106,10 +107,7 @@ bool ComponentManipulationAnalysisManager::IsTarget(const AnalysisTargetComponen
 }
 
 std::vector<AnalysisTargetComponent*> ComponentManipulationAnalysisManager::LiveTargets() const {
-  std::vector<AnalysisTargetComponent*> live;
-  for (AnalysisTargetComponent* target : targets_)
-    if (target) live.push_back(target);
-  return live;
+  return engine::Living(targets_);
 }
 
 void ComponentManipulationAnalysisManager::ComponentPartSelected(ComponentInstance& component) {
@@ -133,7 +131,8 @@ void ComponentManipulationAnalysisManager::AnnounceTargets() {
     ValidAnalysisTargetComponentsStateChanged(hasTargets);
 }
 
-// They leave the list first: their way back is no move of the user's, and completes nothing.
+// Clears the list first, so that the targets' return to their places doesn't count as the user's move and complete the
+// analysis.
 void ComponentManipulationAnalysisManager::DeinitialiseAnalysisTargetComponents() {
   if (targets_.empty()) return;
   for (AnalysisTargetComponent* target : std::exchange(targets_, {}))

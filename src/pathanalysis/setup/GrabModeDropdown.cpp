@@ -46,7 +46,7 @@ void GrabModeDropdown::Initialise() {
   InitialisePreviousGrabMode(ApplicationManager::Instance().PreviousGrabMode());
 }
 
-// The list's backing fits itself to the toggles that are shown.
+// The background of the list adapts to the toggles that are shown.
 void GrabModeDropdown::SetupManipulationToggleDropdown() {
   boxToggle_->Owner().SetActive(PreferenceManager::Instance().ShowManipulationBox());
 }

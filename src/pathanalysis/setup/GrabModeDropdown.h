@@ -18,8 +18,8 @@ namespace brindlow {
 
 class LayoutBehaviour;
 
-// The grab tools on the path analysis panel, for while the menu hides them. Each choice is written to the layout's own
-// toggles, which do the work, and their changes are mirrored here: so every handler may be re-entered.
+// The grab tools on the path analysis panel, for use while the menu hides its own. Choices are passed on to the
+// layout's toggles, and changes of those are shown here, so every handler may be re-entered.
 class GrabModeDropdown : public engine::Component {
   RECORD(GrabModeDropdown);
 

@@ -48,7 +48,7 @@ GhostVisuals* MakeGhost(ComponentInstance& component, const std::string& kind) {
   engine::SceneObject* clone =
       ObjectDuplicator::DuplicateObject(component.Owner(), true, BaseGlobalMaterialsManager::Instance->GhostCloneMat());
   assert(clone && "a component lies on a layer that is copied");
-  // The component itself may hang below a hand's holder or a manipulation box.
+  // The component itself may currently be a child of a hand's holder or a manipulation box.
   if (component.OriginalParentTransform) clone->SetParent(component.OriginalParentTransform);
   clone->SetName(kind + " GHOST: (" + component.Owner().Name() + ")");
   SceneObjectExtensions::SetLayerRecursively(clone, engine::kCadModelLayer);
@@ -78,9 +78,7 @@ void Release(ComponentInstance& component) {
 }
 
 void Move(ComponentInstance& component, const engine::Pose& pose) {
-  engine::SceneObject& object = component.Owner();
-  object.SetPose(pose.position, pose.rotation);
-  component.SetLocalPose({object.LocalPosition(), object.LocalRotation()});  // alternatives and section planes follow
+  component.SetWorldPose(pose);
   component.UpdateTransform();
 }
 

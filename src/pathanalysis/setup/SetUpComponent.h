@@ -29,7 +29,7 @@ void ShowOutline(ComponentInstance& component, const engine::Color& colour, floa
 void SetOutlineColour(ComponentInstance& component, const engine::Color& colour);
 void HideOutline(ComponentInstance& component);
 
-// Takes it out of the hands and of the layout's manipulation box, which would go on moving it.
+// Ends grabs of the component and removes it from the layout's manipulation box, which would otherwise keep moving it.
 void Release(ComponentInstance& component);
 // Sets the world pose and publishes it.
 void Move(ComponentInstance& component, const engine::Pose& pose);

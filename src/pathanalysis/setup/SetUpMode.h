@@ -1,6 +1,6 @@
 #pragma once
 
-// What motion analysis and the set-up of animations both take over while they are on.
+// What motion analysis and the set-up of animations both switch while they are on.
 namespace brindlow {
 
 class InteractionMenuToggle;

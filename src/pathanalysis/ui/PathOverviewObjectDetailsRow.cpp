@@ -20,17 +20,6 @@ COMPONENT(PathOverviewObjectDetailsRow, BASE(PathAnalysisDetailsRow), FIELD(name
           FIELD(iconImage_).Required(), FIELD(typeIconUser_).Required(), FIELD(typeIconComponent_).Required(),
           FIELD(showHidePathDisplayButtonTooltip_).Required())
 
-namespace {
-
-std::string DistanceText(float metres) {
-  std::string text = fmt::format("{:.6f}", metres);
-  text.erase(text.find_last_not_of('0') + 1);
-  if (text.ends_with('.')) text.pop_back();
-  return text + "m";
-}
-
-}  // namespace
-
 void PathOverviewObjectDetailsRow::SetLinkedContent(Path& path) {
   linkedPathDisplay_ = path.CurrentPathDisplay;
   nameText_->SetText(path.DisplayName());
@@ -57,7 +46,7 @@ void PathOverviewObjectDetailsRow::ShowIcon(const Path& path) {
 // Measuring a long path takes several frames; the display does it with the line.
 void PathOverviewObjectDetailsRow::ShowDistance() {
   const std::optional<float> metres = linkedPathDisplay_->Distance();
-  distanceText_->SetText(metres ? DistanceText(*metres) : "…");
+  distanceText_->SetText(metres ? ShortDecimalText(*metres, 6) + "m" : "…");
 }
 
 void PathOverviewObjectDetailsRow::OnShowHidePathDisplayButtonPressed() {
@@ -78,7 +67,7 @@ void PathOverviewObjectDetailsRow::StoreColor(const engine::Color& colour) {
 void PathOverviewObjectDetailsRow::UpdateShowHidePathDisplayButtonTooltip(bool isShown) {
   UITooltipBehaviour& tooltip = *showHidePathDisplayButtonTooltip_;
   tooltip.SetName(isShown ? "Hide the Path Line and Node Visuals" : "Show the Path Line and Node Visuals");
-  tooltip.SetEnabled(false);  // takes the old text away
+  tooltip.SetEnabled(false);  // hides the old text
   tooltip.SetEnabled(true);
 }
 

@@ -40,7 +40,7 @@ void AlignmentBehaviour::ActivateGrab(bool isTraditionalGrab) {
   BeginDrag(models, {container.Position(), container.Rotation()}, glm::length(model->WorldSize()));
 }
 
-// Also withdraws the model's rulers from the other users: they are out of date now.
+// Also hides the model's rulers for the other users, because they are out of date now.
 void AlignmentBehaviour::TakeRulers() {
   if (currentRulerManager_) currentRulerManager_->DisableRulers();
   currentRulerManager_ = currentAligningObject_->Owner().Get<ModelRulerManager>();

@@ -17,9 +17,10 @@ class AlignmentBehaviour : public SnappingGrabBehaviour {
 
   void StartGripping() { ActivateGrab(false); }
   void StartGrabbing() { ActivateGrab(true); }
-  void ActivateGrab(bool isTraditionalGrab);  // the grip only holds the focus, and moves nothing
+  void ActivateGrab(bool isTraditionalGrab);  // the grip drags nothing, but keeps the trigger from starting a drag
 
-  // Around an edit of the model that was grabbed last: the buttons are free, and its pose is published.
+  // Called before and after the user edits the position of the model that was grabbed last: the buttons are released
+  // meanwhile, and the pose is published.
   void BeginEditingDimension();
   void EndEditingDimension();
 

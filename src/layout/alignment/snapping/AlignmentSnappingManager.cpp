@@ -11,7 +11,7 @@ COMPONENT(AlignmentSnappingManager, FIELD(snappingPlane_).Required())
 
 namespace {
 
-constexpr float kRegionMargin = 4;  // in lengths of the ray that has left the region
+constexpr float kRegionMargin = 4;  // in lengths of the ray that left the region
 
 }  // namespace
 

@@ -14,8 +14,8 @@ class Template;
 
 namespace brindlow {
 
-// Switches the snapping planes of all models on and off together, and casts face rays against them. The planes are
-// no colliders: the pointer passes through them, and switching thousands on costs no more than a look at their boxes.
+// Switches the snapping planes of all models on and off together, and casts face rays against them. The planes are not
+// colliders: the pointer passes through them, and switching on thousands only requires their bounds.
 class AlignmentSnappingManager : public engine::Component {
   RECORD(AlignmentSnappingManager);
 
@@ -26,7 +26,7 @@ class AlignmentSnappingManager : public engine::Component {
   void AddAlignableObject(AlignableObject& object) { alignableObjects_.emplace_back(&object); }
   void RemoveAlignableObject(const AlignableObject& object);
 
-  // Switches on the planes of all other models. Nothing while they are on.
+  // Switches on the planes of all other models. Does nothing while planes are on.
   void EnableAlignment(const AlignableObject& aligningObject);
   void EnableAlignment(std::span<const AlignableObject* const> aligningObjects);
   void DisableAlignment();

@@ -127,7 +127,7 @@ void MultiAlignmentBehaviour::ActivateGrab() {
   previousAlignedStates_ = currentAlignedStates_;
 }
 
-// They keep the world's axes while the block turns, and start on the box around it.
+// The rays follow the world's axes while the block turns, and start on its world-aligned bounds.
 FaceRays MultiAlignmentBehaviour::Rays() const {
   const Vec3 extents = engine::Transformed({-halfSize_, halfSize_}, glm::mat4_cast(Pivot().rotation)).Extents();
   FaceRays rays;
@@ -178,7 +178,7 @@ void MultiAlignmentBehaviour::SpaceAligningModels() {
   }
 }
 
-// Each model touches the plane with the face that looks the way of the block's side.
+// Moves each model until its own face on that side lies in the plane.
 void MultiAlignmentBehaviour::SnapOntoPlane(int side, float coordinate) {
   const int axis = AxisOfSide(side);
   for (AlignableObject* model : Selection()) {

@@ -81,7 +81,7 @@ void SnappingGrabBehaviour::StopListening() {
   StopGripping();
   if (!HasEvents()) return;
   buttons_.End();
-  if (!GestureManager::Instance) return;  // the program ends
+  if (!GestureManager::Instance) return;  // the program is closing
   Hand().TriggerReleased.RemoveAll(this);
   Hand().GripReleased.RemoveAll(this);
 }
@@ -95,7 +95,7 @@ bool SnappingGrabBehaviour::StartHolding() {
   return isActive_ && !std::exchange(isGripping_, true);
 }
 
-// Taking ------------------------------------------------------------------------------------------------
+// Grabbing ----------------------------------------------------------------------------------------------
 
 void SnappingGrabBehaviour::BeginDrag(std::span<const AlignableObject* const> models, const engine::Pose& pivot,
                                       float diagonal) {
@@ -184,9 +184,8 @@ void SnappingGrabBehaviour::FollowPointer() {
   engine::Pose pivot{drag_->startPosition + (trackingPoint_->Position() - drag_->trackStart), Pivot().rotation};
   if (incrementalMove_) pivot.position = OnGrid(pivot.position);
   if (std::optional<QuarterTurn>& turn = drag_->turn) {
-    turn->progress += engine::Clock::Step() * kTurnsPerSecond;
-    pivot.rotation = engine::Lerp(turn->from, turn->to, turn->progress);
-    if (turn->progress >= 1) turn.reset();
+    pivot.rotation = turn->Advance(engine::Clock::Step() * kTurnsPerSecond);
+    if (turn->IsComplete()) turn.reset();
   }
   drag_->move.SetPivot(pivot);
 }
@@ -226,7 +225,7 @@ void SnappingGrabBehaviour::ShowIndicator() {
   alignmentIndicator_->SetLocalScale(Vec3(drag_->diagonal));
 }
 
-// Letting go --------------------------------------------------------------------------------------------
+// Releasing ---------------------------------------------------------------------------------------------
 
 void SnappingGrabBehaviour::StopGripping() {
   isGripping_ = false;
@@ -247,7 +246,7 @@ void SnappingGrabBehaviour::StopGripping() {
 void SnappingGrabBehaviour::SetDown() {
   if (drag_->turn) {
     drag_->move.SetPivot({Pivot().position, drag_->turn->to});
-    SearchSnap();  // other faces look at the neighbours now
+    SearchSnap();  // the turn has changed which faces are near other models
   }
   if (const std::optional<Snap>& snap = drag_->snap) {
     drag_->move.Translate(snap->hit.point - Rays()[snap->side].Position);

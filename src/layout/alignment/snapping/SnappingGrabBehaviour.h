@@ -6,6 +6,7 @@
 #include "layout/alignment/AlignableObject.h"
 #include "layout/alignment/RigidMove.h"
 #include "layoutmodel/undo/MoveRecorder.h"
+#include "manipulation/QuarterTurn.h"
 #include "ui/ToolScope.h"
 
 namespace brindlow {
@@ -39,26 +40,22 @@ class SnappingGrabBehaviour : public engine::Component {
   void ListenToTrigger(std::function<void()> onPressed);
   void StopListening();
   bool HasEvents() const { return buttons_.IsActive(); }
-  bool StartHolding();  // false while a button is held already, or drags may not start
-  // The pivot is what keeps to the grid, and what turns are about.
+  bool StartHolding();  // false if a button is already held or drags may not start
+  // Turns are about the pivot, and the grid applies to its position.
   void BeginDrag(std::span<const AlignableObject* const> models, const engine::Pose& pivot, float diagonal);
   const engine::Pose& Pivot() const { return drag_->move.Pivot(); }
 
   virtual FaceRays Rays() const { return {}; }
-  virtual AlignedSides* Sides() { return nullptr; }                    // none once what is dragged is gone
+  virtual AlignedSides* Sides() { return nullptr; }                    // none once the dragged models are gone
   virtual std::optional<engine::Vec3> TurnAxis() const { return {}; }  // none while it may not turn
-  virtual void OnFaceLeft(int /*side*/) {}                             // a stuck face was moved since the last drag
+  virtual void OnFaceLeft(int /*side*/) {}                             // a stuck face has left its plane
   virtual void OnStuckFace(int /*side*/, const SnappingHit&) {}
   virtual void OnFreeFace(int /*side*/, const RayStruct&, const std::optional<SnappingHit>&) {}
-  virtual void OnSetDown(bool /*hasSnapped*/) {}  // what it moves is part of the undo record
+  virtual void OnSetDown(bool /*hasSnapped*/) {}  // moves made here are part of the undo record
 
   ToolScope buttons_;
 
  private:
-  struct QuarterTurn {
-    engine::Quat from, to;
-    float progress = 0;
-  };
   struct Snap {
     int side;
     SnappingHit hit;
@@ -83,7 +80,7 @@ class SnappingGrabBehaviour : public engine::Component {
   void SetDown();
   void GiveInputBack();
 
-  engine::Ref<engine::SceneObject> alignmentIndicator_;  // lies across its up axis
+  engine::Ref<engine::SceneObject> alignmentIndicator_;  // its plane is perpendicular to its up axis
   ControllerTooltipsManager::Message triggerTooltipMessage_, rotatePushPullTooltipMessage_;
 
   std::optional<Drag> drag_;

@@ -50,22 +50,15 @@ void CopyPasteManager::SetCopyPasteState(bool isActive) {
   }
   if (hand) hand->TriggerPressed.RemoveAll(this);
   if (hand) hand->GripPressed.RemoveAll(this);
-  ShowGroup(-1);
+  shownGroup_.Show(-1);
   if (pastePlacementIndicator_) pastePlacementIndicator_->SetActive(false);
 }
 
 void CopyPasteManager::OnUpdate() {
   if (!isActive_) return;
-  ShowGroup(ComponentPicker::UnderRay(Pointer::Ray()).GroupIndex);
+  shownGroup_.Show(ComponentPicker::UnderRay(Pointer::Ray()).GroupIndex);
   pastePlacementIndicator_->SetActive(!IsPasting() && !copied_.components.empty());
   if (pastePlacementIndicator_->IsActive()) pastePlacementIndicator_->SetPosition(PasteCentre());
-}
-
-void CopyPasteManager::ShowGroup(int index) {
-  const int before = std::exchange(shownGroup_, index);
-  if (before == index || !GroupingManager::Instance) return;
-  GroupingManager::Instance->SetGroupingVisibility(before, false);
-  GroupingManager::Instance->SetGroupingVisibility(index, true);
 }
 
 // Copying ---------------------------------------------------------------------------------------------
@@ -73,7 +66,7 @@ void CopyPasteManager::ShowGroup(int index) {
 void CopyPasteManager::PointerTriggerHandler() {
   const PickedComponent picked = ComponentPicker::UnderRay(Pointer::Ray());
   if (!picked.IsComponent() || picked.Focused->Layer() != engine::kCadModelLayer) return;
-  // A part that was split off has no model of its own, and stands for its component.
+  // A split-off part has no model file of its own: copy its component.
   for (const SceneObject* object = &picked.Instance->Owner(); object; object = object->Parent())
     if (auto* component = object->Get<ComponentInstance>(); component && component->CADFile()) return Copy(*component);
 }
@@ -104,7 +97,7 @@ void CopyPasteManager::UpdateBoundsScale() {
 
 // Pasting ---------------------------------------------------------------------------------------------
 
-// The set stands on what the ray hits, or else floats on the ray, never below the floor.
+// On top of what the ray hits; otherwise in the air along the ray, but not below the floor.
 Vec3 CopyPasteManager::PasteCentre() const {
   const GazeRayHandler& ray = *Pointer::Ray();
   const float scale = Registry().WorldScale();
@@ -126,7 +119,7 @@ engine::Routine CopyPasteManager::Paste(CopiedSet set, Vec3 centre) {
     bool isLoading = false;
     std::optional<int> groupIndex;
   };
-  const auto progress = std::make_shared<Progress>();  // a load may outlast this routine
+  const auto progress = std::make_shared<Progress>();  // a load may end after this routine
   const bool wasPanelShowing = IsAddPanelShowing();
   for (const CopiedComponentStruct& copied : set.components) {
     progress->isLoading = true;

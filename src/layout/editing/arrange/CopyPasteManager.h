@@ -7,13 +7,14 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Record.h"
 #include "layout/editing/ILayoutTool.h"
+#include "layoutmodel/groups/ShownGroup.h"
 
 namespace brindlow {
 
 class CADFile;
 
 // The tool of InteractionMode::CopyPaste. The trigger copies the component under the pointer, or its group; a box of
-// that size then follows the pointer, and the grip pastes there. What was copied outlasts the mode.
+// that size then follows the pointer, and the grip pastes there. The copy is kept when the mode ends.
 class CopyPasteManager : public engine::Component, public ILayoutTool {
   RECORD(CopyPasteManager);
 
@@ -48,7 +49,6 @@ class CopyPasteManager : public engine::Component, public ILayoutTool {
 
   void PointerTriggerHandler();
   void GripPressedHandler();
-  void ShowGroup(int index);
   engine::Vec3 PasteCentre() const;
   engine::Routine Paste(CopiedSet set, engine::Vec3 centre);
   static void Place(ComponentInstance& pasted, const CopiedComponentStruct& copied, engine::Vec3 centre);
@@ -57,7 +57,7 @@ class CopyPasteManager : public engine::Component, public ILayoutTool {
   engine::Ref<engine::SceneObject> pastePlacementIndicator_;
   CopiedSet copied_;
   engine::RoutineHandle pasting_;
-  int shownGroup_ = -1;
+  ShownGroup shownGroup_;
   bool isActive_ = false;
 };
 

@@ -10,8 +10,8 @@
 namespace brindlow {
 
 // Marks what a press of the trigger would delete, and says why something can't be. Unlike SelectionBehaviour, which the
-// layout's own delete mode uses, it has one fixed material, marks the parts of added sceneries and rests while the user
-// walks.
+// layout's own delete mode uses, it has one fixed material, marks the parts of added sceneries, and does nothing while
+// the user walks.
 class DeleteBehaviour : public engine::Component {
   RECORD(DeleteBehaviour);
 

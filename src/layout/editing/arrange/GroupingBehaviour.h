@@ -8,8 +8,8 @@
 
 namespace brindlow {
 
-// The tool of InteractionMode::ComponentGrouping. The first pick starts a group, or chooses the one that the component
-// is in; each further pick adds a component to it or takes one out.
+// The tool of InteractionMode::ComponentGrouping. The first pick starts a group, or selects the group of the picked
+// component. Each further pick adds a component to that group or removes it.
 class GroupingBehaviour : public engine::Component, public ILayoutTool {
   RECORD(GroupingBehaviour);
 

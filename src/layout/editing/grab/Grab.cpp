@@ -1,5 +1,6 @@
 #include "layout/editing/grab/Grab.h"
 
+#include "engine/core/Living.h"
 #include "engine/core/World.h"
 #include "input/pointer/GazeRayHandler.h"
 #include "layout/editing/grab/GrabBehaviour.h"
@@ -34,10 +35,7 @@ Grab::Grab(GrabBehaviour& hand, ComponentInstance& candidate)
                            : MoveRecorder(Components())) {}
 
 std::vector<ComponentInstance*> Grab::Components() const {
-  std::vector<ComponentInstance*> existing;
-  for (ComponentInstance* component : components_)
-    if (component) existing.push_back(component);
-  return existing;
+  return engine::Living(components_);
 }
 
 bool Grab::IsShared() const {

@@ -10,8 +10,9 @@ namespace brindlow {
 
 class GrabBehaviour;
 
-// One hand's hold on a component or its group, from taking to letting go. The components hang below a holder object
-// meanwhile; the subclasses differ in how they move it. However many hands take part, one undo record results.
+// One hand's grab of a component or its group, from the press to the release of the button. Meanwhile the components
+// are children of a holder object; the subclasses differ in how they move it. However many hands take part, one undo
+// record results.
 class Grab {
  public:
   virtual ~Grab() = default;
@@ -31,14 +32,14 @@ class Grab {
 
   virtual bool TurnsWithBothHands() const = 0;
   virtual void OnTaken() {}
-  virtual void PlaceHolder(const engine::Bounds& around) = 0;  // while nothing hangs below it
+  virtual void PlaceHolder(const engine::Bounds& around) = 0;  // while it has no children
   virtual void OnCarrying() {}
   virtual void SetDown() {}  // by the last hand, unless the component snaps to its ghost
   virtual void OnReleased() {}
 
   std::vector<ComponentInstance*> Components() const;  // those that still exist
   ComponentInstance* Single() const { return components_.size() == 1 ? components_.front().Get() : nullptr; }
-  bool IsShared() const;  // the other hand holds them too
+  bool IsShared() const;  // the other hand holds the components too
 
   GrabBehaviour& hand_;
   engine::Ref<engine::SceneObject> holder_;

@@ -103,7 +103,7 @@ void GrabBehaviour::DisableGrab() {
   ReleaseGrab();
   hover_.Clear();
   buttons_.End();
-  if (!Controller()) return;  // the program ends
+  if (!Controller()) return;  // the program is closing
   GestureHandler& hand = Gestures();
   hand.TriggerPressed.RemoveAll(this);
   hand.GripPressed.RemoveAll(this);
@@ -142,7 +142,7 @@ void GrabBehaviour::SetControllerVisualState(bool showsController) const {
         handedness_, showsController ? HandVisualsDisplay::Controller : HandVisualsDisplay::Hand);
 }
 
-// Taking ----------------------------------------------------------------------------------------------
+// Grabbing --------------------------------------------------------------------------------------------
 
 void GrabBehaviour::StartGripping() {
   ActivateGrab(hover_.WholeCandidate(), Button::Trigger);
@@ -154,7 +154,7 @@ void GrabBehaviour::StartGrabbing() {
 
 void GrabBehaviour::ActivateGrab(ComponentInstance* candidate, Button button) {
   if (!isActive_ || grab_ || !candidate) return;
-  ComponentInstance* whole = hover_.WholeCandidate();  // its lock holds for its parts
+  ComponentInstance* whole = hover_.WholeCandidate();  // its lock applies to its parts
   if (whole && !MayGrab(*whole)) return;
 
   hover_.HideMarks();
@@ -170,7 +170,7 @@ void GrabBehaviour::ActivateGrab(ComponentInstance* candidate, Button button) {
   grab_->Take();
 }
 
-// Offers to unlock what is locked.
+// Also offers to unlock a locked component.
 bool GrabBehaviour::MayGrab(ComponentInstance& candidate) const {
   bool isMovable = true;
   for (ComponentInstance* member : ComponentPicker::At(&candidate.Owner()).Members()) {
@@ -189,7 +189,7 @@ void GrabBehaviour::PauseRoomTransition(engine::SceneObject& held) {
   if (ApplicationManager::Instance().IsTransitionMode()) roomTransition_.Begin(held);
 }
 
-// Letting go ------------------------------------------------------------------------------------------
+// Releasing -------------------------------------------------------------------------------------------
 
 void GrabBehaviour::StopGripping() {
   if (heldBy_ == Button::Trigger) ReleaseGrab();
@@ -208,12 +208,13 @@ void GrabBehaviour::ReleaseGrab() {
   if (!GrabManager::Instance || !GrabManager::Instance->IsAnyHandHolding())
     UndoManager::Instance().SetState(true, false);
   if (wasInHand)
-    hover_.ShowMarks();  // the assembly level that was climbed to stays chosen
+    hover_.ShowMarks();  // keeps the selected assembly level
   else
     hover_.Clear();
 }
 
-// What the trigger holds freezes while the menu is open, and is set down and recorded when the menu closes.
+// A component held with the trigger stays in place while the menu is open. When the menu closes it is set down and its
+// move is recorded.
 void GrabBehaviour::OnOverlayMenuActiveStateChanged(bool isOpen) {
   if (isOpen && heldBy_ == Button::Trigger)
     heldBy_ = Button::None;

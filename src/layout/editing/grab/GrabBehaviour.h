@@ -15,7 +15,7 @@ namespace brindlow {
 class KelvaneControllerHandler;
 
 // Picks up a layout's components with one hand: the trigger starts a PrimaryGrab of what GrabHover has found, the grip
-// a SecondaryGrab. It stands in the layout's scene and lends itself to the controller of its hand.
+// a SecondaryGrab. It belongs to the layout's scene, and registers with the controller of its hand.
 class GrabBehaviour : public engine::Component, public IGrabber {
   RECORD(GrabBehaviour);
 
@@ -23,7 +23,7 @@ class GrabBehaviour : public engine::Component, public IGrabber {
   using Message = ControllerTooltipsManager::Message;
   using FocusSource = GazeManager::FocusedObjectSource;
 
-  bool IsGrabSnapToggleOn = false;  // a component let go near its ghost returns to it
+  bool IsGrabSnapToggleOn = false;  // a component that is released near its ghost snaps to it
 
   // Switching ---------------------------------------------------------------------------------------
   // On the left hand, grabbing takes the place of the menu and of undoing all. See GrabHover for `grabOverride`.
@@ -32,22 +32,22 @@ class GrabBehaviour : public engine::Component, public IGrabber {
   bool GrabModeEnabled() const { return hasEvents_; }
   void SetActiveState(bool isActive);  // an inactive hand neither marks nor grabs
   bool IsActive() const { return isActive_; }
-  void ChangeFocusSource(FocusSource newFocusSource);  // the ray has it only while grabbing is enabled
+  void ChangeFocusSource(FocusSource newFocusSource);  // applies to the ray only while grabbing is enabled
   void SetMultiSelect(bool isActive) { hover_.SetMultiSelect(isActive); }
 
   // Holding -----------------------------------------------------------------------------------------
   bool IsGrabbing() const override { return heldBy_ != Button::None; }
   void ReleaseGrab() override;  // the move is recorded before this returns
   void DropGrabbedObject() { ReleaseGrab(); }
-  void ForceTerminateGrabs(bool isLayoutExit);  // on leaving it also disables grabbing
-  bool UsesThumbstick() const;                  // which then must not walk
+  void ForceTerminateGrabs(bool isLayoutExit);  // with `isLayoutExit` also disables grabbing
+  bool UsesThumbstick() const;                  // walking is then off
   GrabHover& Hover() { return hover_; }
 
   // For the grabs ---------------------------------------------------------------------------------
   Grab* CurrentGrab() const { return grab_.get(); }
   const MoveRecorder* CurrentMove() const { return grab_ ? &grab_->Recorder() : nullptr; }
   engine::SceneObject* GrabbedComponentHolderTransform() const { return grab_ ? grab_->Holder() : nullptr; }
-  engine::SceneObject* TrackingPoint() const { return trackingPoint_; }  // rides on the hand
+  engine::SceneObject* TrackingPoint() const { return trackingPoint_; }  // moves with the hand
   float GrabDistanceFromLaserSource() const { return grabDistanceFromLaserSource_; }
   void PauseRoomTransition(engine::SceneObject& held);
 
@@ -96,7 +96,7 @@ class GrabBehaviour : public engine::Component, public IGrabber {
   engine::Ref<KelvaneControllerHandler> attachedControllerHandler_;
   engine::Ref<engine::SceneObject> trackingPoint_;
   GrabHover hover_{*this};
-  std::unique_ptr<Grab> grab_;  // outlasts its button while the overlay menu is open
+  std::unique_ptr<Grab> grab_;  // kept after the release while the overlay menu is open
   Button heldBy_ = Button::None;
   ToolScope buttons_;
   RoomTransitionPause roomTransition_;

@@ -10,7 +10,8 @@ namespace brindlow {
 
 namespace {
 
-// By the component's key. Never destroyed: highlights may end as late as the program.
+// The number of box highlights, by the component's key. Never destroyed, because highlights may exist until the program
+// exits.
 std::unordered_map<uint64_t, int>& BoxUsers() {
   static auto& users = *new std::unordered_map<uint64_t, int>;
   return users;

@@ -13,8 +13,8 @@ namespace brindlow {
 
 class ComponentInstance;
 
-// Marks a component for as long as it lives: with its bounding box, or with an outline in the material's colour. Of
-// several on one component, the last to end removes the mark.
+// Highlights a component during this object's lifetime, with its bounding box or with an outline in the material's
+// colour. If there are several for one component, the last one removes the highlight.
 class GrabHighlight {
  public:
   enum class Style { Box, Outline };

@@ -7,7 +7,6 @@
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentPicker.h"
 #include "layoutmodel/components/SceneryAssembly.h"
-#include "layoutmodel/groups/GroupingManager.h"
 #include "layoutmodel/IGrabFilter.h"
 #include "layoutmodel/LayoutState.h"
 #include "manipulation/Pointer.h"
@@ -21,10 +20,6 @@ using engine::SceneObject;
 namespace {
 
 constexpr float kUpwards = 0.1f;  // of the thumbstick
-
-void ShowGroup(int index, bool isShown) {
-  if (index >= 0 && GroupingManager::Instance) GroupingManager::Instance->SetGroupingVisibility(index, isShown);
-}
 
 ComponentInstance* HeldAround(const SceneObject& focused) {
   for (const SceneObject* object = &focused; object; object = object->Parent())
@@ -97,7 +92,7 @@ void GrabHover::Mark(std::list<GrabHighlight>& marks, ComponentInstance& compone
 void GrabHover::HideMarks() {
   marks_.clear();
   canGrip_ = false;
-  ShowGroup(std::exchange(shownGroup_, -1), false);
+  shownGroup_.Show(-1);
   if (std::exchange(showsTooltip_, false)) Pointer::HideTooltip(hand_.GazeRayHandler());
 }
 
@@ -106,7 +101,7 @@ void GrabHover::ShowMarks() {
   if (!candidate_) return;
   ComponentInstance* whole = WholeCandidate();
   const PickedComponent picked = ComponentPicker::At(whole ? &whole->Owner() : nullptr);
-  ShowGroup(shownGroup_ = picked.GroupIndex, true);
+  shownGroup_.Show(picked.GroupIndex);
   canGrip_ = !picked.IsLocked;
   if (picked.IsLocked) {
     ShowLockTooltip(*picked.Original);
@@ -191,7 +186,7 @@ void GrabHover::SelectMulti() {
 void GrabHover::SetMultiSelect(bool isOn) {
   isMultiSelect_ = isOn;
   if (!isOn) selection_.clear();
-  BindThumbstick(false);  // bound anew in the next frame
+  BindThumbstick(false);  // bound again in the next frame
 }
 
 std::vector<ComponentInstance*> GrabHover::SelectedInstances() const {

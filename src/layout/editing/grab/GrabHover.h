@@ -5,6 +5,7 @@
 
 #include "layout/editing/grab/GrabHighlight.h"
 #include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/groups/ShownGroup.h"
 #include "ui/ToolScope.h"
 
 namespace brindlow {
@@ -29,7 +30,7 @@ class GrabHover {
   ComponentInstance* WholeCandidate() const;
   bool UsesThumbstick() const { return thumbstick_.IsActive(); }
 
-  // With it, sceneries and components are not split into parts, and the candidate is the one given.
+  // While on, the candidate is the one from SetCandidate, and nothing is split into parts.
   void SetOverride(bool isOn) { grabOverride_ = isOn; }
   void SetCandidate(ComponentInstance* candidate) { candidate_ = candidate; }
   void SetMultiSelect(bool isOn);
@@ -37,8 +38,8 @@ class GrabHover {
 
  private:
   struct Level {
-    engine::Ref<ComponentInstance> below;               // the candidate that it was climbed from
-    std::vector<engine::Ref<ComponentInstance>> parts;  // marked along with it
+    engine::Ref<ComponentInstance> below;               // the candidate one level down
+    std::vector<engine::Ref<ComponentInstance>> parts;  // highlighted with it
   };
 
   void Focus(engine::SceneObject* focused);
@@ -59,7 +60,7 @@ class GrabHover {
   std::vector<Level> levels_;
   std::list<GrabHighlight> marks_, selection_;
   ToolScope thumbstick_;
-  int shownGroup_ = -1;
+  ShownGroup shownGroup_;
   bool showsTooltip_ = false;
   bool canGrip_ = false;
   bool isStale_ = false;

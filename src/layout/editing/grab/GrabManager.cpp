@@ -27,7 +27,7 @@ void GrabManager::OnWake() {
 void GrabManager::OnStart() {
   LayoutBehaviour& layout = *LayoutBehaviour::Instance;
   layout.SetTool(InteractionMode::ComponentGrab, this);
-  layout.OnTabletopModeChanged.Add(this, [this](bool) {  // what is in the hand would keep its size
+  layout.OnTabletopModeChanged.Add(this, [this](bool) {  // a held component would keep its size
     for (GrabBehaviour* hand : GrabBehaviours()) hand->ReleaseGrab();
   });
 }
@@ -59,7 +59,7 @@ void GrabManager::EnterMode() {
   enabling_ = StartRoutine(DelayedGrabModeEnable());
 }
 
-// The press that has chosen the mode must not grab.
+// Delayed, so that the button press that selected the mode doesn't grab.
 engine::Routine GrabManager::DelayedGrabModeEnable() {
   co_await engine::EndOfFrame();
   EnableGrab(false);
@@ -89,7 +89,7 @@ void GrabManager::TerminateAllGrabs(bool isLayoutExit) {
   for (const ControllerHandedness hand : kHands) TerminateGrabForHand(hand, isLayoutExit);
 }
 
-// The overlay menu stops walking by itself, and allows it again when it closes.
+// The overlay menu switches walking off and on by itself.
 void GrabManager::UpdateWalking() {
   GestureManager* gestures = GestureManager::Instance;
   if (!gestures) return;

@@ -27,9 +27,9 @@ class GrabManager : public engine::Component, public ILayoutTool {
   engine::SceneObject* FloorIndicator() const { return floorIndicator_; }
   bool IsAnyHandHolding() const;
 
-  void EnableGrab(bool grabOverride);  // these two pass over a hand that is not active
+  void EnableGrab(bool grabOverride);  // both skip inactive hands
   void DisableGrab();
-  // What is held is let go and its move recorded. With `isLayoutExit` grabbing is disabled too.
+  // Releases what the hand holds and records the move. With `isLayoutExit` it also disables grabbing.
   void TerminateGrabForHand(ControllerHandedness hand, bool isLayoutExit);
   void TerminateAllGrabs(bool isLayoutExit);
 
@@ -48,8 +48,8 @@ class GrabManager : public engine::Component, public ILayoutTool {
  private:
   struct Place {
     engine::Ref<engine::SceneObject> parent;
-    std::optional<int> siblingIndex;  // of a part: its path may fit several of its siblings
-    engine::Vec3 localScale;          // which changes of parent would round
+    std::optional<int> siblingIndex;  // of a split-off part, whose path may match several siblings
+    engine::Vec3 localScale;          // which changing the parent would round
   };
 
   engine::Routine DelayedGrabModeEnable();

@@ -74,15 +74,10 @@ void PrimaryGrab::Update() {
   increment_ > 0 ? SnapHeight() : SearchLanding();
 }
 
-// Also ends the ray at the point that is held.
 void PrimaryGrab::PushOrPull() {
-  GazeRayHandler& ray = *hand_.GazeRayHandler();
-  engine::SceneObject& point = *hand_.TrackingPoint();
-  const float distance = glm::distance(point.Position(), ray.RayOriginPosition());
-  const float push = ThumbstickCarry::Push(hand_.Gestures(), hand_.PushSensitivity() * viewScale_, distance);
-  if (push != 0) point.SetPosition(point.Position() + ray.RayOriginForward() * push);
-  ray.SetPointerLength(distance + push);
-  hand_.Controller()->SmoothPointerHandler()->SetRayEndPosition(point.Position());
+  ThumbstickCarry::PushOrPull(hand_.Gestures(), *hand_.GazeRayHandler(), *hand_.TrackingPoint(),
+                              hand_.PushSensitivity() * viewScale_);
+  hand_.Controller()->SmoothPointerHandler()->SetRayEndPosition(hand_.TrackingPoint()->Position());
 }
 
 void PrimaryGrab::BeginQuarterTurn() {
@@ -93,9 +88,8 @@ void PrimaryGrab::BeginQuarterTurn() {
 }
 
 void PrimaryGrab::AdvanceQuarterTurn(float progress) {
-  turn_->progress += progress;
-  holder_->SetRotation(engine::Lerp(turn_->from, turn_->to, turn_->progress));
-  if (turn_->progress >= 1) turn_.reset();
+  holder_->SetRotation(turn_->Advance(progress));
+  if (turn_->IsComplete()) turn_.reset();
 }
 
 // The floor -------------------------------------------------------------------------------------------
@@ -120,7 +114,7 @@ std::optional<DropToSurface::Surface> PrimaryGrab::CastDown(Vec3 origin, float l
   return DropToSurface(hand_.FloorLayers(), holder_, viewScale_).CastDown(origin, length, 0);
 }
 
-// A whole number of steps above the floor.
+// Puts the holder at a whole number of increments above the floor.
 void PrimaryGrab::SnapHeight() {
   const Vec3 lowerCentre = LowerCentre();
   const auto floor = CastDown(lowerCentre, kDeepestFloor);

@@ -4,6 +4,7 @@
 
 #include "layout/editing/grab/Grab.h"
 #include "manipulation/DropToSurface.h"
+#include "manipulation/QuarterTurn.h"
 
 namespace brindlow {
 
@@ -24,11 +25,6 @@ class PrimaryGrab : public Grab {
   bool UsesThumbstick() const override { return isByLaser_; }
 
  private:
-  struct QuarterTurn {
-    engine::Quat from, to;
-    float progress = 0;
-  };
-
   bool TurnsWithBothHands() const override { return false; }
   void OnTaken() override;
   void PlaceHolder(const engine::Bounds& around) override;

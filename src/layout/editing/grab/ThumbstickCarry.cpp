@@ -21,6 +21,14 @@ float ThumbstickCarry::Push(const GestureHandler& hand, float speed, float dista
   return std::max(amount * speed * engine::Clock::Step(), std::min(kNearestPull - distance, 0.0f));
 }
 
+void ThumbstickCarry::PushOrPull(const GestureHandler& hand, GazeRayHandler& ray, engine::SceneObject& heldPoint,
+                                 float speed) {
+  const float distance = glm::distance(heldPoint.Position(), ray.RayOriginPosition());
+  const float push = Push(hand, speed, distance);
+  if (push != 0) heldPoint.SetPosition(heldPoint.Position() + ray.RayOriginForward() * push);
+  ray.SetPointerLength(distance + push);
+}
+
 float ThumbstickCarry::QuarterTurn(const GestureHandler& hand) {
   const engine::Vec2 stick = hand.TouchPadValue();
   const float sideways = StickLean(stick.x, stick.y);

@@ -10,7 +10,7 @@ COMPONENT(TransformScaler, FIELD(transformScaleTooltipMessage_))
 
 namespace {
 
-constexpr float kLeastDistance = 0.001f;  // hands in one place would give a scale of 0, or divide by it
+constexpr float kLeastDistance = 0.001f;  // avoids a scale of 0 and a division by 0
 
 float DistanceOfHands() {
   const GestureManager& gestures = *GestureManager::Instance;

@@ -19,7 +19,7 @@ COMPONENT(TwoHandedGrabManager)
 
 namespace {
 
-// A point that rides on the hand: `onRay`, or where it touches.
+// Creates a point that moves with the hand: at `onRay` for a laser grab, else where the hand touches.
 SceneObject* Project(const char* name, const GazeRayHandler& ray, Vec3 onRay) {
   const bool isByLaser = ray.CurrentFocusedSourceType() == GazeRayHandler::Source::LaserSourced;
   const GrabControllerProximityHandler& reach = *ray.ProximityHandler();
@@ -41,7 +41,8 @@ void TwoHandedGrabManager::StartTwoHandedGrabbing(const GazeRayHandler& primaryR
     primaryProjection_ = Project("PrimaryProjection", primaryRayHandler, held);
     secondaryProjection_ = Project("SecondaryProjection", secondaryRayHandler, secondaryRayHandler.Position());
 
-    // The follower moves its object out of the scene, to outlast it. The anchor must end with the layout.
+    // OrientBetweenTwoPointsBehaviour makes the root of its object survive scene changes. Detach the anchor meanwhile,
+    // so that it is destroyed with the layout.
     SceneObject* home = anchor.Parent();
     anchor.SetParent(nullptr);
     projectionRotator_ = anchor.Add<OrientBetweenTwoPointsBehaviour>();

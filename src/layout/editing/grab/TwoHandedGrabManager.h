@@ -10,7 +10,8 @@ class GazeRayHandler;
 class GrabBehaviour;
 class OrientBetweenTwoPointsBehaviour;
 
-// While both hands hold the same components, these hang below an anchor that stays midway between the two held points.
+// While both hands hold the same components, these are children of an anchor that stays midway between the two held
+// points.
 class TwoHandedGrabManager : public engine::Component {
   RECORD(TwoHandedGrabManager);
 

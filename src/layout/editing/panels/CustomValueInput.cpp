@@ -11,20 +11,12 @@ namespace brindlow {
 
 COMPONENT(CustomValueInput, FIELD(valueText_).Required(), METHOD(SliderValueChanged))
 
-namespace {
-
-bool IsInches() {
-  return ProductionLayoutConfiguration::DimensionUnits == ProductionLayoutConfiguration::UnitType::Inches;
-}
-
-}  // namespace
-
 int CustomValueInput::LengthAt(float sliderValue) {
-  return static_cast<int>(sliderValue) * (IsInches() ? 1 : 10);
+  return static_cast<int>(sliderValue) * (ProductionLayoutConfiguration::IsInches() ? 1 : 10);
 }
 
 const char* CustomValueInput::UnitSuffix() {
-  return IsInches() ? "\"" : "mm";
+  return ProductionLayoutConfiguration::IsInches() ? "\"" : "mm";
 }
 
 engine::Slider& CustomValueInput::Slider() const {

@@ -22,19 +22,15 @@ COMPONENT(IncrementalOptionsViewModel, FIELD(smallLabel_).Required(), FIELD(medi
 
 namespace {
 
-bool IsInches() {
-  return ProductionLayoutConfiguration::DimensionUnits == ProductionLayoutConfiguration::UnitType::Inches;
-}
-
 int Preset(int index) {
   constexpr int kMillimetres[] = {20, 100, 500}, kInches[] = {1, 6, 12};
-  return (IsInches() ? kInches : kMillimetres)[index];
+  return (ProductionLayoutConfiguration::IsInches() ? kInches : kMillimetres)[index];
 }
 
 }  // namespace
 
 float IncrementalOptionsViewModel::IncrementValue() const {
-  const float metres = IsInches() ? MM_INCH_CONVERSION_VALUE / 1000 : 0.001f;
+  const float metres = ProductionLayoutConfiguration::IsInches() ? MM_INCH_CONVERSION_VALUE / 1000 : 0.001f;
   switch (incrementSetting_) {
     case Setting::Slider:
       return metres * static_cast<float>(CustomValueInput::LengthAt(incrementalMoveSlider_->Slider().Value()));
@@ -47,8 +43,9 @@ float IncrementalOptionsViewModel::IncrementValue() const {
 
 float IncrementalOptionsViewModel::TypedStep() const {
   if (previousUnits_ == ProductionLayoutConfiguration::DimensionUnits) return incrementMoveTextFieldValue_;
-  return WithinRange(incrementMoveTextFieldValue_ *
-                     (IsInches() ? 1 / MM_INCH_CONVERSION_VALUE : MM_INCH_CONVERSION_VALUE));
+  const float factor =
+      ProductionLayoutConfiguration::IsInches() ? 1 / MM_INCH_CONVERSION_VALUE : MM_INCH_CONVERSION_VALUE;
+  return WithinRange(incrementMoveTextFieldValue_ * factor);
 }
 
 float IncrementalOptionsViewModel::WithinRange(float step) const {

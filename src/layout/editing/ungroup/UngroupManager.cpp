@@ -29,10 +29,6 @@ ButtonEvent& Trigger() {
   return GestureManager::Instance->PrimaryControllerGestureHandler()->TriggerPressed;
 }
 
-engine::Routine Await(engine::Task<> task) {
-  co_await task;
-}
-
 }  // namespace
 
 void UngroupManager::OnStart() {
@@ -59,7 +55,7 @@ engine::Task<> UngroupManager::LoadUngroupExperience(engine::Ref<SceneObject> sc
 }
 
 void UngroupManager::StartLoadingUngroupExperience(SceneObject& scenery, std::shared_ptr<CADFile> file) {
-  StartRoutine(Await(LoadUngroupExperience(&scenery, std::move(file))));
+  StartRoutine(LoadUngroupExperience(&scenery, std::move(file)));
 }
 
 void UngroupManager::AddNewUngroupBehaviour(UngroupBehaviour& behaviour) {
