@@ -5,7 +5,7 @@
 
 namespace brindlow {
 
-// Narrows down what may be picked, as motion analysis does to its targets.
+// Restricts what the user can pick. Motion analysis uses it to allow only its targets.
 class IGrabFilter {
  public:
   static inline engine::Ref<IGrabFilter> Instance;  // set only while it applies

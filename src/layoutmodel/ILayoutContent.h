@@ -17,8 +17,9 @@ class ILayoutContent {
 
   virtual std::string_view PackageEntry() const = 0;  // one of LayoutPackage's names
   virtual void ReadFrom(const LayoutPackage& stored) = 0;
-  virtual engine::Task<> PrepareSave() { co_return; }  // what must be waited for, such as uploads
-  // Sets its own entry, or empties it. Tool lines are read by a worker afterwards: hand over a copy.
+  virtual engine::Task<> PrepareSave() { co_return; }  // asynchronous work that a save depends on, such as uploads
+  // Writes the feature's entry, or clears it. A worker reads the package afterwards, so pass copies of data that may
+  // still change.
   virtual void WriteTo(LayoutPackage& package) = 0;
   virtual std::string UnsavedChanges() const { return {}; }  // a warning for the user who leaves; empty: none
 };

@@ -25,7 +25,7 @@ class ILayoutEdits {
 
   // Applied and published ---------------------------------------------------------------------------
   // Those that load a model set LayoutState::IsLoading before they return, so that further undo steps wait for it.
-  // BaseComponentManager::GetRemovedLayoutData has the record of a component that comes back.
+  // BaseComponentManager::GetRemovedLayoutData has the record of a component that is restored.
   virtual void ComponentAdded(int instanceId, engine::Guid modelId, bool isComponent, engine::Vec3 position,
                               engine::Quat rotation, const std::vector<engine::Guid>& additiveExperiences) = 0;
   virtual void PosedComponentAdded(int instanceId, const std::string& poseableName, engine::Vec3 position,
@@ -37,10 +37,10 @@ class ILayoutEdits {
   virtual void ComponentUnlocked(int instanceId) = 0;
   virtual void UndoUngroup(int instanceId, const std::string& nodeName) = 0;
   virtual void RedoUngroup(int instanceId, const std::string& nodeName) = 0;
-  // The node can't be ungrouped yet, but may come with a scenery or a package that is being loaded.
+  // The node is not there yet, but a scenery or package that may contain it is still loading.
   virtual bool IsUngroupNodeLoading(int instanceId, const std::string& nodeName) const = 0;
 
-  // Applied here only, as those of ILayoutActionHandler ---------------------------------------------------
+  // Applied but not published, like those of ILayoutActionHandler --------------------------------------
   virtual void ComponentLock(int instanceId) = 0;
   virtual void ComponentUnlock(int instanceId) = 0;
   virtual void ComponentRemove(int instanceId, bool isComponent) = 0;

@@ -31,7 +31,7 @@ enum class InteractionMode {
   OrthogAnimSelectPart,
 };
 
-// The state of the open layout, for the features below layout editing, which writes it unless said otherwise.
+// The state of the open layout, for modules below layout editing. Layout editing writes it unless noted otherwise.
 // Main thread.
 class LayoutState {
  public:
@@ -42,7 +42,7 @@ class LayoutState {
   LayoutSourceType Source{};                         // set by BaseComponentManager::KeepStoredLayout
   bool IsAuthoring = false;                          // no layout experience was chosen
   bool CanSplitComponents = false;
-  float MoveIncrement = 0;  // metres; 0: moves are free
+  float MoveIncrement = 0;  // metres; 0: no increments
   // While a guide runs: the parent of its root object, below which full paths begin. Set by the guide.
   engine::Ref<engine::SceneObject> GuidePathRoot;
 
@@ -50,8 +50,8 @@ class LayoutState {
   engine::Event<> Unloading;
   engine::Event<> Saving;               // raised by SaveExperienceManager, before it collects the layout
   engine::Event<> Saved;                // and after the platform has stored it
-  engine::Event<int> ComponentPlaced;   // its instance id, once its model stands
-  engine::Event<int> ComponentRemoved;  // raised by the registry; its object is still there
+  engine::Event<int> ComponentPlaced;   // its instance id, after its model has been placed
+  engine::Event<int> ComponentRemoved;  // raised by the registry while the object still exists
   engine::Event<int, bool> LockChanged;
   engine::Event<int, int> GroupChanged;  // instance id and group index or -1; raised by GroupingManager
   engine::Event<InteractionMode> InteractionChanged;

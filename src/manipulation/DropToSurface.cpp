@@ -15,13 +15,13 @@ namespace {
 constexpr float kSmallPositionOffset = 0.001f;
 constexpr float kSurfaceCheckTolerance = 0.005f;
 constexpr int kMostOwnHits = 16;
-constexpr std::string_view kScanTag = "Cintoo";  // scans are rough: their floors count as level
+constexpr std::string_view kScanTag = "Cintoo";  // floors in scans are rough, so they count as level
 
 Vec3 InBoxAxes(const DropToSurface::Box& box, Vec3 direction) {
   return glm::inverse(box.rotation) * direction;
 }
 
-// 0, 1 or 2. Of equally close ones up comes first, then right.
+// The index of the box's axis that is closest to the direction. Of equally close axes y comes first, then x.
 int ClosestAxis(const DropToSurface::Box& box, Vec3 direction) {
   const Vec3 along = glm::abs(InBoxAxes(box, direction));
   const int axis = along.x > along.y ? 0 : 1;
@@ -32,7 +32,7 @@ Vec3 AxisOf(Quat rotation, int axis) {
   return glm::mat3_cast(rotation)[axis];
 }
 
-// Where a plumb line from the centre leaves the box.
+// The point of the box's surface that lies vertically below its centre.
 Vec3 Underside(const DropToSurface::Box& box) {
   const Vec3 reach = box.size * 0.5f / glm::max(glm::abs(InBoxAxes(box, engine::kUp)), Vec3(1e-6f));
   return box.centre - engine::kUp * std::min({reach.x, reach.y, reach.z});

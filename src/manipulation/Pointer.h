@@ -8,7 +8,8 @@
 #include "input/pointer/GazeRayHandler.h"
 #include "input/pointer/GazeRayTooltipHandler.h"
 
-// The right controller, which works the tools of this module. All of it is harmless in a scene without a player.
+// Access to the right controller, with which the tools of this module are used. In a scene without a player these
+// functions do nothing or give none.
 namespace brindlow::Pointer {
 
 using Tooltip = GazeRayTooltipHandler::GazeRayTooltipType;

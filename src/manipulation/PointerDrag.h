@@ -4,16 +4,16 @@
 
 namespace brindlow {
 
-// The turn about an axis through `centre` that follows a dragged point from one place to the next.
+// The rotation about an axis through `centre` that carries a dragged point from `from` to `to`.
 inline engine::Quat TurnOfDrag(engine::Vec3 from, engine::Vec3 to, engine::Vec3 centre, engine::Vec3 axis) {
   const engine::Vec3 before = engine::Normalized(engine::ProjectOnPlane(from - centre, axis));
   const engine::Vec3 after = engine::Normalized(engine::ProjectOnPlane(to - centre, axis));
-  // From sine and cosine: the cosine alone loses the small angles of a slow drag.
+  // atan2 is exact for the small angles of a slow drag, unlike acos.
   const float radians = std::atan2(glm::dot(glm::cross(before, after), axis), glm::dot(before, after));
   return engine::AngleAxis(glm::degrees(radians), axis);
 }
 
-// The same about whichever axis gives the shortest turn.
+// The same about the axis that gives the smallest rotation.
 inline engine::Quat TurnOfDrag(engine::Vec3 from, engine::Vec3 to, engine::Vec3 centre) {
   const engine::Vec3 axis = glm::cross(engine::Normalized(from - centre), engine::Normalized(to - centre));
   const float length = glm::length(axis);

@@ -25,7 +25,8 @@ class ISwapMaterialActionHandler {
   virtual void ChangeMaterial(const std::string& pathName, MaterialSelectionMode mode,
                               const std::string& materialProperties) = 0;
   virtual void ChangeConfiguration(int index) = 0;
-  // The component was removed. Edits that had to wait may have reached it after an undo brought it back: they go.
+  // Removes the paint of a component that was deleted. If an undo restored it, edits that were waiting may have been
+  // applied to it.
   virtual void WithdrawPaint(int instanceId) = 0;
   virtual void ProcessedLateJoinState() = 0;
 };

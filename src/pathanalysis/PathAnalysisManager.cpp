@@ -52,7 +52,8 @@ void PathAnalysisManager::Initialise() {
   });
 }
 
-// Head tracker, panel, capture and blocks would outlive the layout's scene.
+// Removes what would otherwise remain after the layout's scene: head tracker, panel, video capture, and the blocks on
+// teleporting, undo and the table top.
 void PathAnalysisManager::Deactivate() {
   if (!std::exchange(hasInitialised_, false)) return;
   startRecordingAfterDelayRoutine_.Stop();
@@ -123,7 +124,7 @@ void PathAnalysisManager::SetRecorderPollRate(float seconds) {
   engine::Preferences::Instance().SetFloat(PREF_KEY_RECORDER_POLL_RATE, seconds);
 }
 
-// New recorders would otherwise join it.
+// Otherwise new recorders would be added to the finished recording.
 void PathAnalysisManager::ForgetFinishedRecording() {
   const Group& group = recordingManager_->CurrentGroup();
   if (group && !group->HasRecordersInProgress()) recordingManager_->ClearCurrentRecorderGroup();

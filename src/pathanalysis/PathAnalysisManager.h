@@ -34,7 +34,7 @@ class VideoCaptureManager;
 enum class CMAState;
 
 // The hub of path analysis in a layout: it starts and stops recordings and their videos, and keeps the layout's
-// recordings until the layout is saved. "Host" is the presenter, and anybody outside a session.
+// recordings until the layout is saved. "Host" is the presenter of a session, or any user outside one.
 class PathAnalysisManager : public engine::Component, public ILayoutContent {
   RECORD(PathAnalysisManager);
 
@@ -67,7 +67,7 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
   void DisplayMultiplePathAnalysisDefinitionsOverview(PathAnalysisDefinitionList definitions);
 
   bool IsHost() const { return isHost_; }
-  void OnPresenterStateChanged(bool isHost);  // who loses the role loses the running and the unsaved recordings
+  void OnPresenterStateChanged(bool isHost);  // losing the role discards running and unsaved recordings
   bool ChangeHostUnsavedRecordingsWarningHasShown() const { return changeHostUnsavedRecordingsWarningHasShown_; }
   void ShowChangeHostUnsavedRecordingsWarning();
 
@@ -76,7 +76,7 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
   static void SetRecorderPollRate(float seconds);
 
   void StartNewUserTransformRecording();
-  // `onTick` hears the remaining seconds in each frame. `onComplete` doesn't run after a cancel.
+  // `onTick` receives the remaining seconds in each frame. `onComplete` doesn't run after a cancel.
   void StartNewRecordingAfterDelay(float delay, std::function<void(float)> onTick, std::function<void()> onComplete);
   void StartNewRecordingAfterComponentManipulation();
   void CancelRecordAfterDelayCountdown();
@@ -99,7 +99,7 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
   void DeletePathAnalysisDefinition(Definition definition);
   PathAnalysisDefinitionList GetDefinitionsToSaveToLayout() const;
   PathAnalysisDefinitionList GetInstanceDefinitionsToList() const { return GetDefinitionsToSaveToLayout(); }
-  void NotifyLayoutSaveCompleted();  // what was changed while the save ran stays unsaved
+  void NotifyLayoutSaveCompleted();  // changes made while the save ran stay unsaved
   bool CheckDefinitionIsSavedToLayout(const Definition& definition) const;
   bool CheckNewInstanceNameIsUnique(const std::string& name) const;
   void ClearUnsavedRecordings();
@@ -129,12 +129,12 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
   // Videos (PathAnalysisManagerVideo.cpp) -------------------------------------------------------------------
   // During a recording, or with `postRecordingVideo` of the overview's playback.
   void StartRecordingVideoCapture(bool postRecordingVideo);
-  void EnablePostRecordingVideoSetup();  // hides the interface and the paths; the real components follow the playback
+  void EnablePostRecordingVideoSetup();  // hides panels and paths, and moves the real components with the playback
   void DisablePostRecordingVideoSetup();
   void CancelPostRecordingVideo();
   void SetVideoFilePath(std::filesystem::path file);
   void SetPostRecordingVideoFilePath(std::filesystem::path file);
-  void DestroyCurrentVideoCaptureManager();  // its file goes with it
+  void DestroyCurrentVideoCaptureManager();  // also deletes its file
   VideoCaptureManager* CurrentVideoCaptureManager() const { return currentVideoCaptureManager_; }
   bool TransitioningValueBeforeRecordingVideo() const {
     return transitioningValueBeforeRecordingVideo_.value_or(false);
@@ -144,7 +144,7 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
   static engine::Task<> DownloadPathVideo(std::shared_ptr<PathVideo> video);  // the file is missing if it failed
 
   PROPERTY(bool, CaptureVideoNextRecording)
-  PROPERTY(bool, IsCapturingPostRecordingVideo)  // until that video is kept or dropped
+  PROPERTY(bool, IsCapturingPostRecordingVideo)  // until that video is kept or discarded
   PROPERTY(bool, CaptureAudioInVideoRecordings, true)
   PROPERTY(PathVideoType, NextRecordingVideoType)
   PROPERTY(std::filesystem::path, CurrentVideoRecordingFilePath)
@@ -156,7 +156,7 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
   void OnDestroy() override { Deactivate(); }
 
  private:
-  struct WrittenDefinitions {  // by the layout save that is under way
+  struct WrittenDefinitions {  // by the current layout save
     PathAnalysisDefinitionList all, added;
   };
 
@@ -207,7 +207,7 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
   PathAnalysisDefinitionList layoutInitialPathAnalysisDefs_, newPathAnalysisDefsToSave_;
   std::vector<engine::Guid> layoutInitialPathAnalysisGuidsToDelete_;
   std::optional<WrittenDefinitions> written_;
-  engine::DateTime knownSaveTime_;  // of the session's save whose recordings these are
+  engine::DateTime knownSaveTime_;  // the time of the session's save that these recordings come from
   bool hasFetchingFailed_ = false;
 
   engine::Ref<VideoCaptureManager> currentVideoCaptureManager_;

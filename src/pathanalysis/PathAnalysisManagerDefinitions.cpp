@@ -33,7 +33,7 @@ void GiveNewGuid(PathAnalysisDefinition& definition) {
   Log::Warning("Generated new GUID for Path Analysis definition - {}", definition.GuidString);
 }
 
-// On a worker. None when the stored layout can't be had.
+// Runs on a worker. None if the stored layout can't be fetched.
 std::optional<PathAnalysisDefinitionList> FetchRecordings(engine::Guid model, engine::Guid layout,
                                                           bool isDesignReview) {
   const auto file = Managers::Get<FileCacheManager>()->RequestExperience(model, layout, "recordings");
@@ -106,7 +106,7 @@ PathAnalysisDefinitionList PathAnalysisManager::GetDefinitionsToSaveToLayout() c
 }
 
 engine::Task<> PathAnalysisManager::PrepareSave() {
-  // Not a routine of this object, whose end would end the save without a word.
+  // Not a member routine: destroying this object would then stop the save without an error.
   const auto prepare = [](engine::Ref<PathAnalysisManager> manager) -> engine::Task<> {
     if (manager->HasAnotherUserSaved()) co_await FetchOthersRecordings(manager);
     while (manager && manager->IsUploadingVideos()) co_await engine::NextFrame();
@@ -119,8 +119,9 @@ bool PathAnalysisManager::HasAnotherUserSaved() const {
   return last && last->HasBeenSaved && last->LastModificationTime != knownSaveTime_;
 }
 
-// Recordings don't travel in a session, so a new presenter's save would drop those of the one before. Only one save
-// fails for want of them: the work on a layout that is no longer stored must not be lost too.
+// Recordings are not shared in a session, so a new presenter must fetch those that the previous one has saved, or the
+// next save would drop them. If they can't be fetched, only the first save fails: the stored layout may no longer
+// exist, and the user must still be able to save.
 engine::Task<> PathAnalysisManager::FetchOthersRecordings(engine::Ref<PathAnalysisManager> manager) {
   const LayoutSaveInfo last = *LayoutState::Instance().LastLayoutSaveInfo;
   const auto fetch = std::bind_front(FetchRecordings, ApplicationManager::Instance().CurrentBaseCADFile()->Id,

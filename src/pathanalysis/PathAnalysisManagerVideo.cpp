@@ -38,7 +38,7 @@ std::string NextExternalViewName(const std::vector<std::shared_ptr<PathVideo>>& 
   return VantorHelpers::GetNextAvailableName(PathAnalysisManager::DEFAULT_PATH_VIDEO_EXTERNAL_VIEW_NAME, names);
 }
 
-// Destroys the capture, and with it the file, once that has been read.
+// Reads the file, then destroys the capture, which also deletes the file.
 engine::Task<Reply<engine::Guid>> Upload(std::shared_ptr<PathVideo> video, std::filesystem::path file,
                                          engine::Ref<VideoCaptureManager> capture) {
   const auto read = [file] {
@@ -79,7 +79,7 @@ void PathAnalysisManager::StartRecordingVideoCapture(bool postRecordingVideo) {
   StartRoutine(MonitorVideoRecording(currentVideoCaptureManager_));
 }
 
-// None stands for the user's own view.
+// None for the user's own view.
 engine::Camera* PathAnalysisManager::VideoCamera(bool postRecordingVideo) const {
   if (NextRecordingVideoType() == PathVideoType::ExternalView) return CurrentAlternativeViewCamera();
   engine::Camera* camera = nullptr;
@@ -115,7 +115,7 @@ engine::Routine PathAnalysisManager::MonitorVideoRecording(engine::Ref<VideoCapt
   if (capture && capture == currentVideoCaptureManager_ && !state->errorMessage.empty()) {
     if (currentlyRecordingPostRecordingVideo_) CancelPostRecordingVideo();
     DestroyCurrentVideoCaptureManager();
-    SetCaptureVideoNextRecording(false);  // a recording that goes on is no longer limited to a video's length
+    SetCaptureVideoNextRecording(false);  // without a video the recording has no time limit
     pathPanel_->ErrorPanel()->ShowError("Recording Error", state->errorMessage, true);
   }
   if (IsRecordingInProgress()) pathPanel_->DisplayRecordingCompletedInterface(recordingManager_->CurrentGroup());
@@ -164,7 +164,7 @@ engine::Routine PathAnalysisManager::UpdateBlockingPanelProgress() {
   }
 }
 
-// Also when the layout's scene ends, which may have taken panel and displays already.
+// Also called when the layout's scene closes. Panel and displays may be destroyed by then.
 void PathAnalysisManager::DisablePostRecordingVideoSetup() {
   if (currentVideoCaptureManager_) currentVideoCaptureManager_->StopRecordingVideo();
   currentlyRecordingPostRecordingVideo_ = false;
@@ -189,7 +189,7 @@ void PathAnalysisManager::CancelPostRecordingVideo() {
   SetIsCapturingPostRecordingVideo(false);
   DisablePostRecordingVideoSetup();
   DestroyCurrentVideoCaptureManager();
-  // Shown anew, as the stored recording that it is: there is nothing to keep.
+  // Display it again as a stored recording, without the question whether to keep it.
   if (const Definition shown = pathPanel_->OverviewPage()->CurrentPathAnalysisDefinition())
     pathPanel_->DisplayPathAnalysisOverview(shown, false);
 }
@@ -221,7 +221,7 @@ void PathAnalysisManager::AttachCapturedVideo(const Definition& definition) {
   if (isExternal && CurrentAlternativeViewCamera())
     video->ExternalViewPosition = CurrentAlternativeViewCamera()->Owner().Position();
   videos.push_back(video);
-  capture->Owner().SetParent(&Owner());  // so that it ends with the layout at the latest
+  capture->Owner().SetParent(&Owner());  // so that it is destroyed with the layout at the latest
   StartRoutine(UploadVideo(definition, video, file, capture));
 }
 

@@ -263,7 +263,8 @@ void CADModelViewModel::Rotate(Vec3 push) {
   Owner().SetRotation(engine::Normalized(step * Owner().Rotation()));
 }
 
-// Where the user looks: before a placement surface, or else at the present distance, facing them.
+// Places the model where the user looks: in front of a placement surface, or else at its present distance, facing the
+// user.
 void CADModelViewModel::Place() {
   if (!std::exchange(isPositioning_, true)) ShowFrame(true);
   const SceneObject& head = engine::Camera::Main()->Owner();

@@ -26,7 +26,7 @@ class CADModelViewModel : public engine::Component, public ISelectionHandler {
   // Shows a model that was just loaded at full scale. Without a fixed origin the user places it.
   void ShowModel();
   bool IsBeingPlaced() const;
-  void SetModel();        // full scale, and nothing else
+  void SetModel();        // sets full scale, and changes nothing else
   void ResetTransform();  // also ends placing and all animations
   void StopAnimations();  // and placing; the model stays where it is
   void Clear();           // hides the menu's rows

@@ -18,7 +18,7 @@ ViewType ViewOf(const Experience& experience) {
   return ViewType::Visualization;
 }
 
-// Shrinkwraps and panoramas come with their model without being chosen.
+// Shrinkwraps and panoramas open with their model without being chosen.
 ExperienceChoice Unchosen(const CADFile& file) {
   ExperienceChoice choice;
   for (const auto& experience : file.Experiences) {

@@ -58,7 +58,7 @@ bool IsOnUI(const IGazeRay* ray) {
   return handler && handler->IsOnUI();
 }
 
-// In a layout each component, and the scenery, is a model of its own.
+// In a layout each component and scenery has its own model id.
 engine::Guid ModelIdOf(const MeshNodeViewModel& part) {
   const CADAssembly* assembly = ExperienceState::Instance().IsLayoutOpen() ? part.Assembly() : nullptr;
   if (assembly && assembly->CADFile()) return assembly->CADFile()->Id;

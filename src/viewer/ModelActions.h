@@ -34,7 +34,7 @@ class ModelActions : public engine::Component {
   void SetHideOverlayDisplay(bool isShown, bool forceSwap);  // the controller's overlay and hints for that
   void HideShowComponentBySceneObject(engine::SceneObject& part, bool hide);
 
-  void ModelSelect(MeshNodeViewModel* part);  // hides it, paints it or shows its data, by the present mode
+  void ModelSelect(MeshNodeViewModel* part);  // hides it, paints it or shows its data, depending on the mode
   void ModelGazeEnter(MeshNodeViewModel* part, IGazeRay* ray);
   void ModelGazeExit(IGazeRay* ray);
   void ShowMetaData(bool isShowing, engine::Guid id, const std::string& instance);

@@ -10,7 +10,7 @@ namespace brindlow {
 
 engine::Task<> DropToFloor(engine::Ref<engine::SceneObject> holder) {
   constexpr float kSmoothSeconds = 0.4f, kNearEnough = 0.002f;
-  // Measured now: the box that a part has from its load leaves out the parts below one with meshes of its own.
+  // Measure the renderers: the stored box of a part with meshes of its own does not include the parts below it.
   const engine::SceneObject* root = AssemblyManager::Instance().Root();
   const engine::Bounds box = root ? VantorHelpers::GetCADModelAABB(root) : engine::Bounds();
   const float height = holder->Position().y - (box.IsEmpty() ? 0 : box.min.y);

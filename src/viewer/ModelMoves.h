@@ -1,4 +1,4 @@
-// What placing a model and moving it with gestures have in common.
+// Functions shared by the placing of a new model and its movement by gestures.
 #pragma once
 
 #include "engine/core/Routine.h"
@@ -9,7 +9,7 @@ namespace brindlow {
 // Moves the object that holds the main model smoothly up or down, until the model's lowest point is at height 0.
 engine::Task<> DropToFloor(engine::Ref<engine::SceneObject> holder);
 
-// The features that depend on where the model stands. Each does nothing where its feature is absent.
+// Updates of features that depend on the model's position. Each does nothing if its feature is absent.
 void RefreshNavigationMesh();
 void RefreshMinimap();
 

@@ -33,7 +33,8 @@ COMPONENT(ModelStage, FIELD(modelContainer_).Required(), FIELD(modelVM_).Require
 
 namespace {
 
-// Gestures come back however the load ends, also when its routine is stopped.
+// Switches gestures off during its lifetime, so that they are on again however a load ends, even if its routine is
+// stopped.
 class GesturesOff {
  public:
   GesturesOff() { Switch(false); }
@@ -46,7 +47,8 @@ class GesturesOff {
   }
 };
 
-// Each worker has a heap of its own, and each would keep what the largest model ever took from it.
+// Each worker thread has its own malloc arena, which would otherwise keep the memory of the largest model that it has
+// loaded.
 engine::Routine ReturnFreeMemory() {
   constexpr double kUntilObjectsAreFreed = 0.5;  // seconds
   co_await engine::Seconds(kUntilObjectsAreFreed);
@@ -168,8 +170,8 @@ Task<> ModelStage::StartRoomTransition() {
   co_await engine::EndOfFrame();
 }
 
-// A model is placed as far away as it is long, so a large one lies beyond the outer radius. It is drawn whole until
-// the user has come to it.
+// A model is placed at a distance of its own length, so a large one lies beyond the outer radius of room transition. It
+// is drawn completely until the user has reached it.
 engine::Routine ModelStage::ActivateRoomsOnEntering() {
   const auto hasEntered = [this] { return !modelVM_->IsBeingPlaced() && IsUserAtModel(); };
   co_await engine::Until(hasEntered);

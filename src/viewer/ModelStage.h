@@ -23,18 +23,18 @@ class ModelStage : public engine::Component {
   RECORD(ModelStage);
 
  public:
-  engine::Event<> Clearing;  // the model is still there
+  engine::Event<> Clearing;  // raised before the model is removed
 
   engine::SceneObject& ModelContainer() const { return *modelContainer_; }
   CADModelViewModel& ModelView() const { return *modelVM_; }
 
   // Takes out the experience, the model, and what the features hold of it.
   void Clear();
-  // Gestures are off meanwhile. A failure is told by the result and leaves nothing in the scene.
+  // Gestures are off meanwhile. The result reports a failure, which leaves nothing in the scene.
   engine::Task<LoadManagerResult> Load(std::shared_ptr<CADFile> file);
   // Sets the loaded model upright, and centres it on the container unless the origin is fixed. It stays unseen.
   void Arrange();
-  engine::Task<> Reveal();  // in a frame of its own: this and the steps around it each visit all parts
+  engine::Task<> Reveal();  // takes a frame of its own, because this and the neighbouring steps each visit all parts
   void ResetMaterialSwaps(const CADFile& file);
   engine::Task<> StartRoomTransition();  // in transition mode only
   // Hands the animations and the PMI among the experiences to their features.

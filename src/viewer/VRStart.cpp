@@ -44,7 +44,7 @@ constexpr const char* kPanoramaScene = "ExperiencePanorama";
 constexpr const char* kShrinkwrapScene = "ExperienceShrinkwrap";
 constexpr const char* kNotSupported = "The selected experience is not supported";
 
-// Ends a load; the text is for people.
+// Ends a load with an error message for the user.
 struct LoadFailure : std::runtime_error {
   using runtime_error::runtime_error;
 };
@@ -68,7 +68,7 @@ void UpdateOperationMode() {
 
 }  // namespace
 
-// Coming and going ------------------------------------------------------------------------------------
+// Start and end ---------------------------------------------------------------------------------------
 
 void VRStart::OnWake() {
   if (!Instance) Instance = this;
@@ -258,7 +258,7 @@ Task<> VRStart::StartLayout(std::shared_ptr<CADFile> file) {
   stage_->ResetMaterialSwaps(*file);
 }
 
-// No model is loaded: the record stands for the panorama's package.
+// No model is loaded: the record names the panorama's package.
 Task<> VRStart::StartPanorama(std::shared_ptr<CADFile> file) {
   const auto cache = Managers::Get<FileCacheManager>();
   const FileCacheManager::FilePath packagePath = cache ? cache->FileInCache(file->Name) : std::nullopt;
@@ -273,13 +273,13 @@ Task<> VRStart::StartExperience(std::string scene, InteractionMenuMode menuMode)
   SetMenuMode(menuMode);
   const bool isOpen = co_await stage_->OpenExperienceScene(std::move(scene));
   if (!isOpen) {
-    Hub().SetIsInPanoramic(false);  // which the panorama's scene does otherwise
+    Hub().SetIsInPanoramic(false);  // normally done by the panorama's scene
     throw LoadFailure(kNotSupported);
   }
   if (PanelsManager::Instance) PanelsManager::Instance->UpdateInterface();
 }
 
-// For others --------------------------------------------------------------------------------------------
+// Called by other features ------------------------------------------------------------------------------
 
 bool VRStart::IsLayoutView() const {
   return view_ == ViewType::Layout || view_ == ViewType::FactoryLayout || view_ == ViewType::DesignReview;

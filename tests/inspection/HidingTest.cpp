@@ -59,7 +59,7 @@ TEST_F(HidingTest, PartsComeBackLastFirstAndWithTheirParent) {
   EXPECT_EQ(LookOf(unit), Look::Solid);
   EXPECT_EQ(NodeOf(*unit.Parent()).VisibilityState(), Visible);
   EXPECT_FALSE(Hiding().CanShow());
-  Hiding().Hide(cover, true);  // nothing is left of its first hiding that would keep it from going again
+  Hiding().Hide(cover, true);  // its first hiding must not prevent the second
   Settle();
   EXPECT_EQ(LookOf(cover), Look::Gone);
 }

@@ -1,4 +1,4 @@
-// Nothing that people put into a layout is lost or bent on its way through the running program.
+// Nothing that users put into a layout is lost or altered by the running program.
 #include <random>
 
 #include "engine/data/Xml.h"
@@ -16,8 +16,8 @@ using KeepingWorkTest = LayoutTest;
 
 namespace {
 
-// A component with every field, one in a pose that Euler angles would bend, a scenery with a part split off, a part
-// of the hall, and four that can't be had: an unknown model, a damaged file, a figure, a part that is not there.
+// A component with every field, one in a pose that Euler angles distort, a scenery with a part split off, a part
+// of the hall, and four that can't be loaded: an unknown model, a damaged file, a figure, a part that is not there.
 constexpr std::string_view kWrittenByHand = R"(<layout xmlns:xsi="http://www.w3.org/2001/XMLSchema-instance">
   <name>By hand</name><description>All kinds</description><source>xr_client_save</source>
   <BaseDisassembledParts>
@@ -61,7 +61,7 @@ std::map<int, std::string> Described(const Layout& layout) {
   return texts;
 }
 
-// The components that stand in the scene.
+// The components in the scene.
 struct Standing {
   engine::Guid model;
   Vec3 position;
@@ -188,7 +188,7 @@ TEST_F(KeepingWorkTest, MovesOfASceneryPartAreRedoneAfterTheSceneryWasTakenOut) 
   }
 }
 
-// Of another program, and from before the hall was renamed.
+// Written by another program, before the hall was renamed.
 TEST_F(KeepingWorkTest, PartsWithClashingIdsOrAnOldModelNameArePlacedAndSaved) {
   const auto entry = [](const char* model, const char* part, int id, int x) {
     return fmt::format(
@@ -252,7 +252,7 @@ TEST_F(KeepingWorkTest, ASaveGoesToTheOpenLayoutWhateverExperienceIsCurrent) {
 
 TEST_F(KeepingWorkTest, WithoutAPlatformTheLayoutStaysOpenAndUsable) {
   Open();
-  program.Play("wait until idle");  // else the waypoints, still on their way, fail too and show their error
+  program.Play("wait until idle");  // else the waypoints, which are still loading, fail too and show their error
   bool hasLeft = false;
   Controller().ShowClosePrompt([&] { hasLeft = true; });
   program.Platform().Stop();

@@ -12,7 +12,7 @@ namespace {
 constexpr Wayfinder::Destination kLayout{"Models", "Production hall", "Second assembly line"};
 constexpr Wayfinder::Destination kGuide{"Guides", "Opening the gear unit"};
 
-// With the gear drive open. At the end of each test the way home is open, and the viewer has its buttons back.
+// With the gear drive open. At the end of each test the user can leave, and the buttons work for the viewer again.
 class FeaturesMeetTest : public WholeProgramTest {
  protected:
   void SetUp() override {

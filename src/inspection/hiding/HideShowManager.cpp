@@ -124,7 +124,7 @@ bool HideShowManager::ShowAll() {
   RevealAll();
   hiddenComponents_.clear();
   if (IHideShowActionListener* peers = Peers()) {
-    delayedRequests_.Clear();  // as everybody else does now
+    delayedRequests_.Clear();  // the other users do the same on this message
     peers->ShowAllInstances();
   }
   Changed();
@@ -145,7 +145,7 @@ bool HideShowManager::IsSeeThrough(const SceneObject& component) const {
 void HideShowManager::SetHideMode(bool useTransparency) {
   if (useTransparency == isTransparent_) return;
   DropDestroyedParts();
-  // An entry without a record has been shown since: piece by piece, or once after it was hidden twice.
+  // Entries without a record have been shown since: part by part, or once after they were hidden twice.
   std::erase_if(hiddenComponents_,
                 [this](const Ref<SceneObject>& part) { return !hiddenStructs_.contains(part.Key()); });
   RevealAll();
@@ -163,7 +163,7 @@ void HideShowManager::Reset() {
 }
 
 void HideShowManager::RemoveFromHiddenStructsIfPresent(SceneObject* objectToRemove) {
-  // In the see-through style the product structure knows of nothing hidden, so it can't tell that all is shown.
+  // Transparent parts don't count as hidden in the product structure, so it can't report that all is shown.
   if (objectToRemove && !isTransparent_) hiddenStructs_.erase(objectToRemove->Key());
 }
 
@@ -183,7 +183,7 @@ void HideShowManager::RevealAll() {
   hiddenStructs_.clear();
 }
 
-// They were shown with it.
+// The parts below were shown together with the component.
 void HideShowManager::ForgetHiddenBelow(const SceneObject& component) {
   std::erase_if(hiddenComponents_, [&](const SceneObject* hidden) {
     const bool isBelow = hidden && hidden != &component && hidden->IsSelfOrBelow(&component);

@@ -14,27 +14,27 @@
 
 namespace brindlow {
 
-// Hides parts, or makes them see-through, and brings them back, the last one first. Also keeps the table by which
-// sessions name parts: instance paths such as "0:Axle:Wheel:".
+// Hides parts, or makes them transparent, and shows them again, the last one first. Also keeps the table of parts by
+// instance path, such as "0:Axle:Wheel:", by which sessions name them.
 class HideShowManager : public engine::Component, public IHideShowActionHandler {
   RECORD(HideShowManager);
   static inline engine::Ref<HideShowManager> Instance;
   static constexpr int kMaximumTries = 241;  // two minutes, for an edit whose part has not been loaded
 
   // Instance paths ------------------------------------------------------------------------------
-  // Takes any map from instance path to part, in place of the table; forgets the order of hiding.
+  // Replaces the table by the given map from instance path to part, and forgets the order of hiding.
   template <class Map>
   void SetIntialInstances(const Map& instances) {
     hiddenComponents_.clear();
     instances_ = {instances.begin(), instances.end()};
   }
   void AddToInstances(const engine::SceneObject& modelRoot);
-  void AddInstance(MeshNodeViewModel& part);                       // the first part of a path stays
+  void AddInstance(MeshNodeViewModel& part);                       // an existing entry is kept
   void RemoveFromInstances(const engine::SceneObject& modelRoot);  // its hidden parts are forgotten, not shown
   // A part, or with "0:Axle:Wheel:MESH_7" a direct child of one. None when there is no such object.
   engine::SceneObject* GetInstanceObject(const std::string& instanceName) const;
 
-  // Hiding: `component` is the object of a part, and all below it goes with it ---------------------
+  // Hiding: `component` is the object of a part; all objects below it are included ---------------------
   void Hide(engine::SceneObject& component, bool updateParents);
   void Show(engine::SceneObject& component, bool updateParents);
   engine::SceneObject* Show();  // the part that was hidden last; none when nothing is hidden
@@ -44,9 +44,9 @@ class HideShowManager : public engine::Component, public IHideShowActionHandler 
   bool IsTransparent() const { return isTransparent_; }
   void SetHideMode(bool useTransparency);                   // also for the parts that are hidden already
   bool IsSwitching() const { return switching_.IsBusy(); }  // large sub-assemblies take several frames
-  void Reset();                                             // forgets what is hidden, and shows nothing
+  void Reset();                                             // forgets what is hidden, without showing it
   void RemoveFromHiddenStructsIfPresent(engine::SceneObject* objectToRemove);
-  static inline engine::Event<> Changed;  // CanShow or IsTransparent may give something else
+  static inline engine::Event<> Changed;  // CanShow or IsTransparent may have changed
 
   // Other users' edits --------------------------------------------------------------------------
   void SetActiveState(bool isActive) override {
@@ -54,7 +54,7 @@ class HideShowManager : public engine::Component, public IHideShowActionHandler 
   }
   void SetInstanceVisibility(int instanceId, bool visibility, const std::string& instanceName) override;
   void ShowAllInstances() override;
-  // Edits whose part is not in the table are retried by themselves; this makes a pass at once.
+  // Edits whose part is not in the table yet are retried automatically. This retries them now.
   void ProcessRequests();
 
  protected:

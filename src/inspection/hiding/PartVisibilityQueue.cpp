@@ -17,7 +17,7 @@ using Change = PartVisibilityQueue::Change;
 
 namespace {
 
-constexpr size_t kSiblingsPerObject = 32;  // a parent looks at that many children in the time that one switch takes
+constexpr size_t kSiblingsPerObject = 32;  // looking at so many siblings takes as long as switching one object
 
 bool IsCulledByRoomTransition(const SceneObject& mesh) {
   const auto* item = mesh.Get<QuadTreeItem>();
@@ -46,7 +46,7 @@ void Switch(SceneObject& object, Change change) {
   if (CADNode* node = part ? part->AssemblyNode() : nullptr) node->SetComponentHideState(change == Change::Hide, false);
 }
 
-// Gives the number of siblings that had to be looked at.
+// Returns the number of siblings that were looked at.
 size_t AnnounceToParents(SceneObject& object, bool isHidden) {
   auto* part = object.Get<MeshNodeViewModel>();
   CADNode* node = part ? part->AssemblyNode() : nullptr;

@@ -16,14 +16,14 @@ namespace brindlow {
 class PartVisibilityQueue {
  public:
   enum class Change { Hide, Show, MakeSeeThrough, MakeOpaque };
-  // The objects at and below a part when it was hidden. Showing goes by it, so that whatever has been moved out of
-  // the part since then comes back too.
+  // The objects at and below a part at the time it was hidden. Showing uses this list, so that objects that were moved
+  // out of the part since then are shown too.
   using HiddenStruct = std::vector<engine::Ref<engine::SceneObject>>;
 
   struct Request {
     engine::Ref<engine::SceneObject> part;
     Change change = Change::Show;
-    std::shared_ptr<HiddenStruct> record;  // filled if it is empty; may be none
+    std::shared_ptr<HiddenStruct> record;  // filled if it is empty; may be null
     bool updateParents = true;             // in the product structure
   };
 

@@ -4,12 +4,12 @@
 
 namespace brindlow {
 
-// The six rulers that show how far an aligned model stands from its neighbours.
+// The six rulers that show the distances of an aligned model from its neighbours.
 class IAutoDimensions {
  public:
   virtual ~IAutoDimensions() = default;
 
-  // Both pass over an index that names no ruler: it may come from another user.
+  // Both ignore an invalid index, since it may come from another user.
   virtual void UpdateRayPositions(int rayIndex, engine::Vec3 start, engine::Vec3 end,
                                   engine::SceneObject* alignmentSurface) = 0;
   virtual void DisableRuler(int rayIndex) = 0;

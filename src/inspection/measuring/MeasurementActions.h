@@ -1,5 +1,5 @@
 // How rulers travel in a session. A point on a part is named by the part's instance path and given in its coordinates,
-// divided by the model's unit scale; one without a name is in the world. Zero for every point removes the ruler.
+// divided by the model's unit scale; one without a name is in the world. If all points are zero, the ruler is removed.
 #pragma once
 
 #include <string>

@@ -43,7 +43,8 @@ namespace {
 
 constexpr float kAxisIndicatorDistance = 0.14f;  // metres along the pointer's ray
 
-// In the mesh's own coordinates, so exactly as the model has it. None for a hit that is on no mesh.
+// The corner of the hit triangle that is nearest to the hit, in mesh coordinates, so without rounding. None if the hit
+// is not on a mesh.
 std::optional<Vec3> NearestCorner(const engine::RayHit& hit) {
   const auto* collider = dynamic_cast<const engine::MeshCollider*>(hit.collider.Get());
   if (!collider || !collider->Mesh() || hit.triangle < 0) return {};
@@ -55,7 +56,7 @@ std::optional<Vec3> NearestCorner(const engine::RayHit& hit) {
   return mesh.Vertices()[std::ranges::min(mesh.Indices().subspan(first, 3), {}, distance)].position;
 }
 
-// The top part of the component that the object stands in for; none unless it belongs to a swapped-in alternative.
+// If the object belongs to a swap alternative, the top node of the original component. Otherwise none.
 SceneObject* OriginalOf(const SceneObject& object) {
   const auto* alternative = object.GetInParents<AlternativeComponentModel>();
   const OriginalComponentModel* original = alternative ? alternative->OriginalComponentModel() : nullptr;
@@ -153,7 +154,7 @@ void MeasurementBehaviour::StartMeasurementCreation() {
     BeginDrag(*activeNode_);
   else if (cadModelLayer_.Has(Pointer::Ray()->HitLayer()) &&
            CanCreateRulerForCurrentTabletopState(currentMeasurementType_))
-    BeginRuler();  // a ruler may end on the surroundings, but begins on a model
+    BeginRuler();  // a ruler must begin on a model, but may end on the surroundings
 }
 
 void MeasurementBehaviour::BeginRuler() {

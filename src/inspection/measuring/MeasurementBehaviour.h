@@ -27,8 +27,8 @@ class IGazeRay;
 class RulerEndNode;
 class RulerLine;
 
-// The measuring tool, and the owner of all rulers. A press of the trigger begins a ruler or takes the end of one, the
-// end follows the pointer, and the release keeps the ruler if it ends on something that can be measured.
+// The measuring tool, and the owner of all rulers. Pressing the trigger begins a ruler or grabs an end of one. That end
+// follows the pointer. Releasing the trigger keeps the ruler if the end is on something that can be measured.
 class MeasurementBehaviour : public engine::Component, public IMeasurementActionHandler, public IVisitTool {
   RECORD(MeasurementBehaviour);
 
@@ -75,7 +75,7 @@ class MeasurementBehaviour : public engine::Component, public IMeasurementAction
   static float UnitScaleOf(const engine::SceneObject& part);  // metres in a unit of its model
   void OnEndPointedAt(RulerEndNode& end, const IGazeRay* ray);
   void OnEndLeft(const IGazeRay* ray);
-  void RemoveRuler(const RulerLine& ruler);  // it is removing itself
+  void RemoveRuler(const RulerLine& ruler);  // called by the ruler when it removes itself
 
   // Other users' rulers (MeasurementBehaviourRemote.cpp) --------------------------------------------------
   void SetActiveState(bool isActive) override;
@@ -83,7 +83,7 @@ class MeasurementBehaviour : public engine::Component, public IMeasurementAction
   void MeasurementOffset(int instanceId, const std::vector<StringVector3Struct>& positionStructs) override;
   void MeasurementPointToFloor(int instanceId, const StringVector3Struct& positionStruct) override;
   void MeasurementPosition(int instanceId, const StringVector3Struct& positionStruct) override;
-  void NewMeasurementIndexReceived(int index);  // rulers made here are numbered after it
+  void NewMeasurementIndexReceived(int index);  // new rulers are numbered after it
 
   void AddModelRulerManager(int instance, engine::Ref<IAutoDimensions> modelRulerManager);
   // `properties`: the ruler's index in x, 1 or 0 for on or off in y.

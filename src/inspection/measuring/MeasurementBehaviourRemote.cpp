@@ -18,7 +18,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr int kHighestInstanceId = INT_MAX / 2;  // leaves room to count on from it
+constexpr int kHighestInstanceId = INT_MAX / 2;  // leaves room for new ids
 constexpr float kMostAutoDimensions = 1000;
 
 SceneObject* FindPart(const std::string& path) {
@@ -89,7 +89,8 @@ void MeasurementBehaviour::Receive(MeasurementType type, int instanceId, const P
     if (RulerLine* ruler = FindShared(instanceId)) ruler->Remove();
     return;
   }
-  // Also a ruler that exists waits: a part's coordinates, taken for the world's, would show a wrong length.
+  // An existing ruler waits for its parts too. Without them the coordinates would be taken as world coordinates, and
+  // the length would be wrong.
   const auto applyIfLoaded = [=, this] {
     const bool isLoaded = std::ranges::all_of(points, IsLoaded);
     if (isLoaded) Apply(type, instanceId, points);

@@ -16,14 +16,14 @@ class MenuRowMeasure : public InteractionMenuRow, public IVisitTool {
   static inline engine::Ref<MenuRowMeasure> Instance;
 
   void Initialise() override;
-  void ResetRow(bool isIgnorable, bool clearQuickSelectable) override;  // leaves snapping as it is
+  void ResetRow(bool isIgnorable, bool clearQuickSelectable) override;  // doesn't reset vertex snapping
   void EndVisit() override { ResetRow(false, true); }
   void SetMeasureUnitsToggleState(bool isOn);
   void SetVertexSnapToggleState(bool isOn);
   // Puts the row's tools into the menu's group of that key, whose tools exclude each other.
   void EstablishActionGroupLinking(const std::string& key);
   void DisbandActionGroupLinking(const std::string& key);
-  // Back to its place among the viewer's rows, after a layout has arranged the menu.
+  // Moves the row back to its place among the viewer's rows, after a layout has rearranged the menu.
   void RestoreDefaultPosition();
 
   void OnPointValueChanged(bool isOn) { ChooseKind(MeasurementType::PointToPoint, isOn); }

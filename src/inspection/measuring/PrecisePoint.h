@@ -1,5 +1,5 @@
-// Places in double precision. A float steps by 0.015 mm at 200 m from the origin, which is 0.75 mm on a model that is
-// zoomed out to a fiftieth; so lengths are worked out from the local transforms, never from world positions.
+// Positions in double precision, for measuring. At 200 m from the origin a float has a resolution of 0.015 mm, which is
+// 0.75 mm on a model at a scale of 1:50. So lengths are computed from local transforms, not from world positions.
 #pragma once
 
 #include "engine/core/SceneObject.h"

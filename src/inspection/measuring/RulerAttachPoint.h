@@ -7,7 +7,7 @@ namespace brindlow {
 
 class RulerLine;
 
-// The measured point. It hangs below the part that it lies on, and takes its ruler along when that is destroyed.
+// The measured point, a child of the part that it lies on. When the part is destroyed, it removes its ruler.
 class RulerAttachPoint : public engine::Component {
   RECORD(RulerAttachPoint);
 

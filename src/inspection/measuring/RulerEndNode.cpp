@@ -32,7 +32,7 @@ StringVector3Struct RulerEndNode::SharedPoint() const {
     part = part->Owner().Parent()->Get<MeshNodeViewModel>();
   if (!part || part->InstanceName().empty()) return {{}, attachmentPoint_->Position()};
 
-  // The meshes of a scenery are named too, because they can be split off and moved by themselves.
+  // In a scenery the path also names the mesh, because single meshes can be split off and moved.
   const bool namesMesh = SceneryAssembly::Around(*holder) && holder->Parent() == &part->Owner();
   const SceneObject& named = namesMesh ? *holder : part->Owner();
   const glm::dvec3 point = PrecisePositionIn(*attachmentPoint_, &named);

@@ -14,13 +14,13 @@ class RulerEndNode : public engine::Component, public IGazeEnterExitHandler {
   RECORD(RulerEndNode);
 
  public:
-  // It lies on a swapped-in alternative, and hangs on the component that this stands in for.
+  // The point was picked on a swap alternative, but is attached to the original component.
   bool AttachedToOriginalComponent = false;
 
   engine::SceneObject* AttachmentPoint() const { return attachmentPoint_; }
   engine::SceneObject* AttachmentPointParent() const { return attachmentPoint_ ? attachmentPoint_->Parent() : nullptr; }
   void AttachTo(engine::SceneObject& parent, engine::Vec3 localPosition);
-  StringVector3Struct SharedPoint() const;  // as other users are told of it
+  StringVector3Struct SharedPoint() const;  // as it is sent to the other users
 
   void CanModify(bool canModify) { canModify_ = canModify; }
   void SetCollidable(bool isCollidable);

@@ -32,12 +32,12 @@ COMPONENT(RulerLine, FIELD(rulerType_), FIELD(rulerLine_), FIELD(rulerLineStartN
 
 namespace {
 
-constexpr float kReadingDistance = 1.5f;  // metres; the templates have their own size there
+constexpr float kReadingDistance = 1.5f;  // metres; at this distance the templates have their original size
 constexpr float kBodyWidth = 0.004f, kAxisWidth = 0.003f;
 constexpr float kCanvasScale = 0.001f;
 constexpr Vec3 kPositionLabelOffset{0, 0.15f, 0};
 
-// Rulers look equally large from any distance, so that they can be read across a hall and don't cover a screw.
+// Rulers have the same apparent size at any distance, so that they can be read across a hall and don't cover a screw.
 float ApparentScale(Vec3 place) {
   const engine::Camera* camera = engine::Camera::Main();
   return camera ? std::clamp(glm::distance(camera->Owner().Position(), place) / kReadingDistance, 0.25f, 30.0f) : 1;
@@ -49,7 +49,7 @@ void PlaceMark(SceneObject& mark, Vec3 place) {
 }
 
 void PlaceBar(SceneObject& bar, Vec3 from, Vec3 to, float width) {
-  constexpr float kShortest = 1e-5f;  // a scale of zero can't be inverted
+  constexpr float kShortest = 1e-5f;  // a scale of 0 can't be inverted
   bar.SetPosition((from + to) / 2.0f);
   bar.SetUp(to - from);
   bar.SetLocalScale({width, std::max(glm::distance(from, to), kShortest), width});
@@ -69,7 +69,7 @@ void RulerLine::OnWake() {
 }
 
 void RulerLine::OnDestroy() {
-  // One that goes with its scene tells nobody else.
+  // A ruler that is destroyed with its scene is not removed for the other users.
   if (!std::exchange(isRemoved_, true) && MeasurementBehaviour::Instance)
     MeasurementBehaviour::Instance->RemoveRuler(*this);
 }
@@ -186,7 +186,7 @@ RulerLine::Segment RulerLine::Points() const {
   return {start, AttachmentPointEnd() ? PrecisePosition(*AttachmentPointEnd()) : start};
 }
 
-// Of the viewer's model, when both ends lie on it. A layout's size is the display manager's global scale.
+// The scale of the viewer's model, if both ends lie on it. A layout's scale is the display manager's global scale.
 double RulerLine::Zoom() const {
   const SceneObject* model = ApplicationManager::Instance().ModelRoot();
   const SceneObject *start = AttachmentPointStart(), *end = AttachmentPointEnd();
@@ -238,7 +238,7 @@ void RulerLine::UpdateRulerLine(Vec3 start, Vec3 end) {
   }
 }
 
-// A length across a housing has its middle inside it: such a label is drawn over the model.
+// The middle of a ruler may lie inside a model, for example across a housing. The label is then drawn over the model.
 void RulerLine::KeepLabelLegible() {
   SceneObject& label = *draggableAnnotationHandler_->TextCanvas();
   label.SetLocalScale(Vec3(kCanvasScale * ApparentScale(label.Position())));

@@ -22,8 +22,8 @@ class DraggableAnnotationHandler;
 enum class RulerType { PointToPoint, PointToFloor, Position, Offset };  // not the numbers of MeasurementType
 ENUM_NAMES(RulerType, PointToPoint, PointToFloor, Position, Offset)
 
-// One measurement in the scene. It lays itself out between the attachment points of its ends, and its label tells the
-// length or the coordinates. Labels call the upright axis Z, as CAD programs do.
+// One measurement in the scene. It extends between the attachment points of its ends, and its label shows the length or
+// the coordinates. Labels call the upright axis Z, as CAD programs do.
 class RulerLine : public engine::Component {
   RECORD(RulerLine);
 
@@ -40,7 +40,7 @@ class RulerLine : public engine::Component {
 
   int InstanceId() const { return instanceId_; }
   void SetInstance(int instanceId) { instanceId_ = instanceId; }
-  bool IsClientRuler() const { return isClientRuler_; }  // made in a session by someone who doesn't present: not shared
+  bool IsClientRuler() const { return isClientRuler_; }  // made in a session by a follower; not shared
   void SetIsClient(bool isClientRuler);                  // also colours it
 
   void SetSelectable(bool isSelectable);  // whether its ends can be dragged
@@ -50,8 +50,8 @@ class RulerLine : public engine::Component {
   void OnExplode() { Owner().SetActive(false); }
   void OnExitExplode();
 
-  void NotifyPosition() const;  // to the other users
-  void Remove();                // the presenter also tells the other users; harmless a second time
+  void NotifyPosition() const;  // sends it to the other users
+  void Remove();                // a presenter also removes it for the other users
 
  protected:
   void OnWake() override;
@@ -62,7 +62,7 @@ class RulerLine : public engine::Component {
     glm::dvec3 start{0}, end{0};
     bool operator==(const Segment&) const = default;
   };
-  struct Reading {  // what the label is written from
+  struct Reading {  // the values that the label shows
     Segment points;
     float scale = 0;
     ProductionLayoutConfiguration::UnitType units{};

@@ -8,7 +8,8 @@
 
 namespace brindlow {
 
-// Rows of two kinds in one column: each category, followed by its fields. They are reused when it is filled anew.
+// Rows of two kinds in one column: each category, followed by its fields. The rows are reused when the column is filled
+// again.
 template <class CategoryRow, class FieldRow>
 class CategoryRows {
  public:

@@ -10,7 +10,7 @@
 
 namespace brindlow {
 
-// One request for the data of a part. Its results can be read once it is complete. Main thread.
+// One request for the data of a part. The results are available once IsComplete returns true. Main thread.
 class LoadMetadata : public std::enable_shared_from_this<LoadMetadata> {
  public:
   using Request = std::function<engine::Job<std::optional<ItemData>>()>;

@@ -33,7 +33,7 @@ engine::Routine MetaDataManager::LoadData(std::shared_ptr<LoadMetadata> request)
   requestData_ = nullptr;
   if (metaDataDisplay_->WasClosed()) {
     request->CancelLoad();
-    metaDataDisplay_->ShowNoPart();  // for when it is opened from the list of panels
+    metaDataDisplay_->ShowNoPart();  // shown if the panel is opened from the list of panels
   } else if (request->IsError()) {
     metaDataDisplay_->ShowError("Error: " + request->Error());
   } else {

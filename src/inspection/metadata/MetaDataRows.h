@@ -14,7 +14,7 @@ class CategoryPanelViewModel : public engine::Component {
 
  private:
   engine::Ref<engine::UiText> nameText_;
-  engine::Ref<engine::SceneObject> allHiddenMessage_;  // a text of its own, as names are shown without tags
+  engine::Ref<engine::SceneObject> allHiddenMessage_;  // separate, because names are shown without formatting tags
 };
 
 class ItemPanelViewModel : public StripedRow {

@@ -27,7 +27,7 @@ struct PMIPart : PMIContainer {
   int ID = 0;
   std::string Transform, MPartName, RefAssyName;
 
-  float Scale() const;  // of the transform; 1 where that is zero or no number
+  float Scale() const;  // of the transform; 1 if that is zero or not a number
 };
 
 // The content of one "pmi.xml".
@@ -35,7 +35,7 @@ struct PMIDefinition : PMIContainer {
   RECORD(PMIDefinition, "File");
   float RootScale = 1;
   bool DefinitionSanitized = false;
-  bool DefinitionProcessed = false;  // building has ended, in whatever way
+  bool DefinitionProcessed = false;  // building has ended, successfully or not
 
   void InitialiseRoot();  // finds RootScale
   bool SanitizeElement() override;

@@ -8,7 +8,7 @@
 
 namespace brindlow {
 
-// A tree of PMI elements that folds and scrolls. Only the rows in view exist. Stands on a WindowedList.
+// A tree of PMI elements that folds and scrolls. Only the rows in view exist. Its object also has a WindowedList.
 class PMIElementList : public engine::Component {
   RECORD(PMIElementList);
 

@@ -36,7 +36,7 @@ void PMIElementRow::OnPMIElementVisibilityPressed() {
 }
 
 void PMIElementRow::OnExpandPMIStatePresssed() {
-  if (const auto toggle = toggleExpansion_) toggle();  // a copy: it links this row anew
+  if (const auto toggle = toggleExpansion_) toggle();  // copied first, because the call links this row again
 }
 
 }  // namespace brindlow

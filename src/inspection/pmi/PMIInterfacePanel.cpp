@@ -56,7 +56,7 @@ PMIPreviewRow* PMIInterfacePanel::GetPreviewRowForPMIExp(const PMIExperienceMana
 
 void PMIInterfacePanel::OnPMISelected(PMIExperienceManager& experience) {
   currentPMI_ = &experience;
-  if (!IsShowing()) SetPanelIsShowing(true);  // which would also move it away from under the pointer
+  if (!IsShowing()) SetPanelIsShowing(true);  // showing it again would move it away from the pointer
   singlePMIControlPanel_->DisplayPMI(experience, !ExperienceState::Instance().IsLayoutOpen());
   SetInterfaceState(InterfaceState::SinglePMIControl);
 }

@@ -21,7 +21,7 @@ COMPONENT(PMIViewModel, FIELD(pmiDefinition_).Required(), FIELD(pmiDimension_).R
 
 namespace {
 
-// The mesh of an unusually large dimension would overrun the frame: a worker makes it.
+// A worker builds the meshes of unusually large dimensions, which would take too long for a frame.
 engine::Task<DimensionMesh> MeshOf(std::shared_ptr<const PMIDimension> dimension) {
   constexpr size_t kMostOnMainThread = 10'000;
   size_t items = dimension->DimensionLines.size();
@@ -69,9 +69,9 @@ void PMIViewModel::SelectedPMIDefinitionChanged(std::shared_ptr<PMIDefinition> d
   CurrentPMIDefinitionChanged(pmiDef_);
 }
 
-// One after the other, so that a frame carries one slice however many definitions and parts there are.
+// Builds the definitions one after another, so that each frame has only one time slice of this work.
 engine::Routine PMIViewModel::CreatePMIDefinitionStructure() {
-  co_await engine::NextFrame();  // this one opens the panel
+  co_await engine::NextFrame();  // opening the panel has used up this frame
   Build build;
   for (const auto& definition : pmiDefinitions_) {
     Log::Info("Creating PMI Definition Structure");

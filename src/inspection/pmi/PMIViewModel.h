@@ -16,13 +16,13 @@ class Template;
 
 namespace brindlow {
 
-// Builds the PMI of one model: an object with a mesh for each dimension, and the links between the elements.
-// The objects belong to the model, and stay when this component goes.
+// Builds the PMI of one model: an object with a mesh for each dimension, and the links between the elements. The
+// objects are children of the model, and remain when this component is destroyed.
 class PMIViewModel : public engine::Component {
   RECORD(PMIViewModel);
   using Definitions = std::vector<std::shared_ptr<PMIDefinition>>;
 
-  engine::Callback<> PMIViewModelLoaded;  // it has its definitions; they are not built yet
+  engine::Callback<> PMIViewModelLoaded;  // the definitions are loaded, but not built yet
   engine::Callback<std::shared_ptr<PMIDefinition>> CurrentPMIDefinitionChanged;
 
   const std::shared_ptr<PMIDefinition>& CurrentPMIDefinition() const { return pmiDef_; }

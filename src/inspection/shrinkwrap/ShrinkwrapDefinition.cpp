@@ -26,7 +26,7 @@ struct HashNames {
 };
 using Wanted = std::unordered_map<Names, SceneObject*, HashNames>;
 
-// Children before their parent; of several with the same names the first is taken.
+// Visits children before their parent. Of several objects with the same names the first is taken.
 void Match(SceneObject& object, Wanted& wanted) {
   for (SceneObject* child : object.Children()) Match(*child, wanted);
   if (!object.Parent()) return;

@@ -19,7 +19,7 @@ struct ShrinkwrapInternals {
   std::string RootName;
   std::vector<ShrinkwrapInternalObject> ArrayOfInternalObject;
 
-  // Finds them below the object named RootName, which is `model` or below it. Entries without a match are passed over.
+  // Finds them below the object named RootName, which is `model` or below it. Entries without a match are ignored.
   void InitializeReferences(engine::SceneObject& model);
   void ToggleInternalObjectsVisibility(bool isVisible);
 

@@ -77,7 +77,7 @@ void ModelListingOverlay::ShowPage(std::optional<engine::Guid> group) {
 }
 
 void ModelListingOverlay::ListEntries() {
-  std::erase_if(models_, [](const CADAssembly* model) { return !model; });  // they went with their scene
+  std::erase_if(models_, [](const CADAssembly* model) { return !model; });  // they were destroyed with their scene
   const auto isViewed = [this](const CADAssembly* model) { return FileOf(*model) == currentViewedModelGrouping_; };
   if (std::ranges::none_of(models_, isViewed)) currentViewedModelGrouping_.reset();
 

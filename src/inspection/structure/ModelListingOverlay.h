@@ -20,7 +20,7 @@ class ModelListingOverlay : public engine::Component {
 
  public:
   using Models = ProductStructurePanelModelButton::Models;
-  // Before the manipulation box goes around a model: the layout's menu switches to that tool.
+  // Raised before the manipulation box encloses a model, so that the layout's menu switches to that tool.
   static inline engine::Event<> ManipulationBoxRequested;
 
   void Initialise(ProductStructurePanel& panel);
@@ -29,7 +29,7 @@ class ModelListingOverlay : public engine::Component {
   void RemoveCADAssemblyEntry(const CADAssembly& assembly);
   void RemoveAllEntries();
   size_t ModelButtonsCount() const { return models_.size(); }
-  void Refresh() { isStale_ = true; }  // before the next picture: a layout adds its models by the hundred
+  void Refresh() { isStale_ = true; }  // at the end of the frame, because a layout adds hundreds of models at once
 
   void OnGroupModelsChanged(bool isGrouped);
   void ShowInfoForGroupedModels(const CADAssembly& member);

@@ -15,7 +15,7 @@ class OutlineToggle : public engine::Component {
   RECORD(OutlineToggle);
 
  public:
-  void Show(bool isOn, engine::Color colour);  // tells nobody
+  void Show(bool isOn, engine::Color colour);  // raises no event
 
  private:
   engine::Ref<engine::UiImage> disc_;

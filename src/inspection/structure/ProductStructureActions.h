@@ -17,7 +17,8 @@ class IProductStructureActionHandler {
   virtual void SetOutlineState(int instanceId, const std::string& path, bool visibility) = 0;
   // `colourProperties`: red, green and blue, "0.2,0.4,0.6".
   virtual void SetOutlineColour(int instanceId, const std::string& path, const std::string& colourProperties) = 0;
-  // The component was removed. Edits that had to wait may have reached it after an undo brought it back: they go.
+  // Removes the outlines of a component that was deleted. If an undo restored it, edits that were waiting may have been
+  // applied to it.
   virtual void WithdrawOutlines(int instanceId) = 0;
 };
 

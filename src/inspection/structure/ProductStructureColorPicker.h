@@ -31,7 +31,7 @@ class ProductStructureColorPicker : public engine::Component {
   void CloseColorPicker(bool panelCloseButtonPressed);
   void SetColorPicker(engine::Color colour, bool initialColor);
   void SetServerDefaultColor(engine::Color colour) { serverDefaultColor_ = colour; }
-  // An outline goes back to the user's default colour, and that to the site's.
+  // An outline returns to the user's default colour, and the default colour to the site's.
   void ResetToDefaultColor();
 
   engine::Color CurrentColor() const;

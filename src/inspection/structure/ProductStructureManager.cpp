@@ -24,7 +24,7 @@ bool IsReadyNow() {
   return LayoutState::Instance().IsLoaded() && !LayoutState::Instance().IsLoading() && IsSwapStateLoaded();
 }
 
-// Stricter than IsReadyNow: commands that had to wait go on waiting until all of it is there.
+// Stricter than IsReadyNow: commands that are already waiting wait until everything is loaded.
 bool IsReadyForQueue() {
   return IsReadyNow() && IsSwapStateLoaded() && ApplicationManager::Instance().IsEverythingLoaded();
 }
@@ -33,7 +33,7 @@ CADNode* FindNode(int instanceId, const std::string& path) {
   const AssemblyDictionary* assemblies = AssemblyDictionary::Instance;
   const CADAssembly* assembly = assemblies ? assemblies->GetAssembly(instanceId) : nullptr;
   if (!assembly) return nullptr;
-  // GetNode doesn't find the top of a model of one part, which can be outlined all the same.
+  // GetNode doesn't find the top node of a single-part model, but that one can be outlined too.
   return path == "0" ? assembly->TopNode() : assembly->GetNode(path);
 }
 

@@ -133,7 +133,7 @@ engine::Routine ProductStructureOverlay::SearchNodes(std::string text) {
     co_await slice;
   }
   const bool isSame = currentDisplayMode_ == DisplayMode::SearchResults && found == listed_;
-  if (isSame) co_return;  // the field was only left
+  if (isSame) co_return;  // the user only left the input field
   listed_ = std::move(found);
   panel_->CloseColourPicker();
   ShowList(DisplayMode::SearchResults);

@@ -36,13 +36,13 @@ class ProductStructureOverlay : public engine::Component {
   const std::vector<CADNode*>& ListedNodes() const { return listed_; }  // from top to bottom, in view or not
   bool IsExpanded(const CADNode& node) const { return expandedNodes_.contains(&node); }
   static bool CanExpand(const CADNode& node);
-  void ExpandNode(CADNode& node);  // branches below it open as they were left
+  void ExpandNode(CADNode& node);  // branches below it keep their expanded state
   void CollapseNode(CADNode& node);
   void EnsureNodeIsVisible(CADNode& node);  // expands the tree down to it, and scrolls it to the top
   CADNode* SelectedNode() const { return selectedNode_; }
-  void SelectNode(CADNode& node);  // or ends the selection, if it is this node
+  void SelectNode(CADNode& node);  // or deselects it, if it is selected
 
-  void Search(const std::string& text);  // for a part of the name, in any case; a large model takes a few frames
+  void Search(const std::string& text);  // by a part of the name, ignoring case; a large model takes a few frames
   void ClearSearch();
   void SetSearchButtonStates(const std::string& text);
 

@@ -123,7 +123,7 @@ void ProductStructurePanelNode::OnHideToggled(bool) {
     manager->Hide(*part, true);
   else
     manager->Show(*part, true);
-  SetToggleVisuals(static_cast<int>(pairedNode_->VisibilityState()));  // a see-through part counts as visible
+  SetToggleVisuals(static_cast<int>(pairedNode_->VisibilityState()));  // a transparent part counts as visible
 }
 
 void ProductStructurePanelNode::OnOutlineToggled(bool isOn) {

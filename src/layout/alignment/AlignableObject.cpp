@@ -125,7 +125,7 @@ bool AlignableObject::Rotateable() const {
   return true;
 }
 
-// At the box's centre and along its axes, in metres of the world as it is scaled now.
+// An object at the box's centre and along its axes, with a world scale of 1.
 SceneObject* AlignableObject::MakeHolder(const char* name, const Box& box) const {
   SceneObject* holder = Owner().World().Create(name, &Owner());
   holder->SetPose(box.centre, box.rotation);

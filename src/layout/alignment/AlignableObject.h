@@ -39,13 +39,13 @@ class AlignableObject : public engine::Component {
   void GenerateAlignmentSurfaces(const engine::Bounds& alignmentBounds);
 
   // Alignment surfaces --------------------------------------------------------------------------------
-  void ShowAlignmentSurfaces();  // and lets rays pass through the model; nothing while they are shown
+  void ShowAlignmentSurfaces();  // and lets rays pass through the model
   void HideAlignmentSurfaces();
   void AlignmentSurfaceSelected(const engine::SceneObject& surface);  // hides the other five
   void AlignmentSurfaceDeselected();
   void SetAlignmentSurfacesLockedState(std::shared_ptr<engine::Material> material);  // also before they are shown
   AlignableSurface* Surface(AlignableSurfaceSide side) const;                        // none while hidden
-  // Switching on leaves those off that were off before, as of hidden parts.
+  // Switching on leaves colliders off that were off before, such as those of hidden parts.
   void SetModelColliderState(bool isEnabled);
   void SetAlignableCollidersState(bool isEnabled) { SetModelColliderState(isEnabled); }
 
@@ -94,7 +94,7 @@ class AlignableObject : public engine::Component {
   std::array<engine::Ref<AlignableSurface>, kSideCount> alignmentSurfaces_;
   std::array<engine::Ref<engine::SceneObject>, kSideCount> snappingSurfaces_;
   std::shared_ptr<engine::Material> surfaceMaterial_;             // none: the template's
-  std::vector<engine::Ref<engine::MeshCollider>> meshColliders_;  // that it has switched off
+  std::vector<engine::Ref<engine::MeshCollider>> meshColliders_;  // that SetModelColliderState has switched off
   AlignedSides currentAlignedSides_{};
   bool hasPlaneCollision_ = false;
   bool isRegistered_ = false;

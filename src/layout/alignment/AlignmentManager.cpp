@@ -49,7 +49,7 @@ engine::Routine SwitchInSlices(std::vector<engine::Ref<AlignableObject>> objects
 Quat TurnParallel(Vec3 face, Vec3 target) {
   if (glm::dot(face, target) < 0) face = -face;
   const Vec3 axis = glm::cross(face, target);
-  // Not by the arc cosine, which loses small angles.
+  // The half-angle form is exact for small angles, unlike the arc cosine.
   return engine::Normalized(Quat(1 + glm::dot(face, target), axis.x, axis.y, axis.z));
 }
 
@@ -63,7 +63,7 @@ Quat LegacyRotation(Quat rotation, Vec3 face, Vec3 target, AlignableSurfaceSide 
 
 }  // namespace
 
-// Models come and go ------------------------------------------------------------------------------------
+// Adding and removing models ----------------------------------------------------------------------------
 
 void AlignmentManager::OnWake() {
   Instance = this;
@@ -82,7 +82,7 @@ void AlignmentManager::CreateAlignmentHandling(const LoadManagerResult& result, 
   result.CentredRoot->Add<ModelRulerManager>()->SetAlignableObjectReference(alignable);
 }
 
-// Figures don't come through the model loader, and have no rulers.
+// Figures don't pass through the model loader, so they become alignable here. They have no rulers.
 void AlignmentManager::OnComponentAdded(int instanceId) {
   const ComponentInstance* component = FindComponent(instanceId);
   if (!component || !component->CADFile() || component->Owner().ChildCount() == 0) return;
@@ -125,7 +125,7 @@ void AlignmentManager::MakeGroupObject(int groupIndex) {
     bounds.Grow(own ? own->WorldBounds() : member->BoundingBoxMeshBounds());
     if (!own) continue;
     objectsExcluded_.insert(own->Key());
-    own->HideAlignmentSurfaces();  // those of the last alignment may be waiting for their turn
+    own->HideAlignmentSurfaces();  // the last alignment may not have hidden them yet
   }
   SceneObject* object = Owner().World().Create("CollectiveAlignableObject", &BaseComponentManager::Instance->Owner());
   object->SetPose(bounds.Centre(), engine::kNoRotation);
@@ -277,7 +277,7 @@ void AlignmentManager::SetChosenCollidersState(bool isEnabled) const {
     if (chosen.owner) chosen.owner->SetModelColliderState(isEnabled);
 }
 
-// Nominations may change, and alignment may end, during each of the waits.
+// Nominations may change, and alignment may end, while this routine waits.
 engine::Routine AlignmentManager::ConfirmAlignment(std::function<void()> onCompleteAction) {
   if (CanConfirm()) {
     SetChosenCollidersState(true);
@@ -320,7 +320,7 @@ void AlignmentManager::AlignModelToSurface(AlignableObject& modelToAlign, const 
       model.Position() + rotation * glm::inverse(model.Rotation()) * (surfaceToAlign.Position() - model.Position());
   const Vec3 position = model.Position() - normal * glm::dot(normal, turnedFace - target.Position());
   RigidMove(ComponentsOf(modelToAlign), {model.Position(), model.Rotation()}).SetPivot({position, rotation});
-  if (!modelToAlign.GetComponentInstance()) model.SetPose(position, rotation);  // a group's box goes along
+  if (!modelToAlign.GetComponentInstance()) model.SetPose(position, rotation);  // moves the group's box too
 }
 
 }  // namespace brindlow

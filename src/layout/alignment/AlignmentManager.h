@@ -43,9 +43,9 @@ class AlignmentManager : public engine::Component {
 
   void BeginAlignment();  // undo is suspended until it ends
   void EndAlignment();    // also switches the menu row's exclusive toggle off
-  void LeaveFaceMode();   // the same without that, when another tool of the row follows
+  void LeaveFaceMode();   // the same but leaves the toggle on, for a change to another tool of the row
 
-  // A large layout is worked through over several frames, from the user outwards.
+  // In a large layout this takes several frames, nearest models first.
   void ShowAlignmentSurfaces();
   void HideAlignmentSurfaces();
   void DisplayLockedAlignmentSurfaces(bool showLocked);
@@ -58,7 +58,7 @@ class AlignmentManager : public engine::Component {
 
   // Aligns what is nominated, as one undo record.
   engine::Routine ConfirmAlignment(std::function<void()> onCompleteAction);
-  // Moves the model's component or group. Nothing without a target.
+  // Moves the model's component or group. Does nothing without a target.
   void AlignModelToSurface(AlignableObject& modelToAlign, const engine::SceneObject& surfaceToAlign,
                            AlignableSurfaceSide side);
 

@@ -12,7 +12,7 @@ class AlignmentManager;
 class InteractionMenuToggle;
 class MenuRowLayoutAlignment;
 
-// Plugs the alignment row into the menu, and binds its cells and the trigger's hint to face alignment.
+// Adds the alignment row to the menu, and connects its cells and the trigger's tooltip to face alignment.
 class AlignmentUIManager : public engine::Component {
   RECORD(AlignmentUIManager);
 
@@ -36,10 +36,10 @@ class AlignmentUIManager : public engine::Component {
 
   engine::Ref<AlignmentManager> alignmentManager_;
   engine::Ref<MenuRowLayoutAlignment> alignmentMenuRow_;
-  Toggles alignmentToggleGroup_;  // the tools; they exclude each other and the layout's other tools
+  Toggles alignmentToggleGroup_;  // the row's tools; only one tool of a layout is on at a time
   Toggles faceModeToggles_, lineUpToggles_;
   std::vector<engine::Ref<engine::SceneObject>> faceModeSelectablesToManage_;
-  engine::Ref<engine::SceneObject> stepsCell_;  // makes room for them
+  engine::Ref<engine::SceneObject> stepsCell_;  // hidden while they show
   engine::Ref<InteractionMenuToggle> faceNominatePrimaryToggle_;
   ControllerTooltipsManager::Message primaryTooltipMessage_, secondaryTooltipMessage_;
 

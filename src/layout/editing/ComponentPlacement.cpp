@@ -1,4 +1,4 @@
-// Where a model goes once it is there, and how it is registered.
+// Places and registers models that have been loaded.
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/data/Text.h"
@@ -41,7 +41,7 @@ const SceneObject& Head() {
   return engine::Camera::Main()->Owner();
 }
 
-// While the model's middle is still at the world's origin, where its grid of cells is laid out.
+// To be called while the model's centre is still at the world's origin, because the grid of cells is laid out there.
 void AddToRoomTransition(SceneObject& model) {
   const auto* node = model.GetBelow<MeshNodeViewModel>();
   if (node && TransitionManager::Instance && ApplicationManager::Instance().IsTransitionMode())
@@ -97,7 +97,8 @@ bool ProductionLayoutManager::IsScenery(const LoadData& data) const {
   if (data.isComponent || data.isUngroupLoad) return false;
   if (!data.guideRefs.empty()) return true;  // a guide's assembly
   if (!data.savedLayoutComponent) return LayoutFiles::IsScenery(data.file);
-  // The libraries know only listed models. A stored scenery must not move because it was fetched by its id.
+  // The libraries know only models from the listing. A stored scenery that was fetched by its id must still be placed
+  // as scenery.
   const CADFile& model = data.file->BaseModelCADFile ? *data.file->BaseModelCADFile : *data.file;
   return model.GetProperty(LibraryManager::PROPERTY_LIB).value_or("").empty();
 }

@@ -132,7 +132,7 @@ void LayoutBehaviour::GrabTwoHandedSelectionMode(bool isOn) {
 }
 
 void LayoutBehaviour::DisplayTwoHandedGrabMode(bool isOn) {
-  if (isOn) LeftHand().SmoothPointerHandler()->SetPointerActive(true);  // and stays on: it also works the menu
+  if (isOn) LeftHand().SmoothPointerHandler()->SetPointerActive(true);  // stays on: it also operates the menu
   if (auto* left = dynamic_cast<GrabBehaviour*>(LeftHand().GrabBehaviour())) {
     left->SetActiveState(isOn);
     isOn ? left->EnabledGrab(false) : left->DisableGrab();

@@ -148,7 +148,7 @@ void LayoutBehaviour::DisplayLockedComponents(bool boundsVisible) {
   }
 }
 
-// After a lock was changed by other means than the pointer.
+// Updates what is shown after a lock was changed by something other than the lock tool.
 void LayoutBehaviour::ShowLockState(int instanceId) {
   ComponentInstance* component = FindComponent(instanceId);
   if (!lockedComponentsVisible_ || !component || !component->LinkedLayoutData() || IsSwappedOut(*component)) return;

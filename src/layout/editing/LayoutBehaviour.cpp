@@ -95,7 +95,7 @@ void MinimiseLayoutPanels() {
 
 }  // namespace
 
-// Coming and going ------------------------------------------------------------------------------------
+// Start and end ---------------------------------------------------------------------------------------
 
 void LayoutBehaviour::OnWake() {
   Instance = this;
@@ -127,7 +127,7 @@ void LayoutBehaviour::OnStart() {
   layoutMenuManager_->SetMeasureUnitsToggle(ProductionLayoutConfiguration::DimensionUnits == Units::Inches);
 }
 
-// The step depends on the unit too, which has no event.
+// Polled, because the increment also depends on the unit, which has no event.
 void LayoutBehaviour::OnUpdate() {
   const MenuRowLayoutManipulate* row = MenuRowLayoutManipulate::Instance;
   LayoutState::Instance().MoveIncrement = incrementMove_ && row ? row->IncrementalMoveValue() : 0;
@@ -171,7 +171,7 @@ void LayoutBehaviour::SetActiveState(bool isActive) {
   const auto sessionMode = isActive ? InteractionMenuMode::MultiUserHostLayouts : InteractionMenuMode::MultiUserClient;
   InteractionMenuManager::Instance->SetInteractionMenuMode(
       Hub().OperationMode() == OperationMode::Collaborative ? sessionMode : InteractionMenuMode::SingleUserLayouts);
-  if (GrabManager::Instance)  // not yet when a session's channel is bound; the session calls again after the load
+  if (GrabManager::Instance)  // absent while a session's channel is bound; the session calls again after loading
     for (GrabBehaviour* hand : GrabManager::Instance->GrabBehaviours())
       hand->SetActiveState(isActive && (hand->Handedness() != kLeft || leftHandGrab_.IsActive()));
   selectionBehaviour_->SetActiveState(isActive);
@@ -216,7 +216,7 @@ void LayoutBehaviour::UndoRedo(bool isOn) {
   hand.TouchUpPressed.Add(this, &LayoutBehaviour::Undo);
   hand.TouchDownPressed.Add(this, &LayoutBehaviour::Redo);
   hand.GripPressed.Add(this, [this] {
-    if (!IsInComponentGrabMode() || !Hub().CurrentlyInTwoHandedGrabMode()) UndoAll();  // else that grip grabs
+    if (!IsInComponentGrabMode() || !Hub().CurrentlyInTwoHandedGrabMode()) UndoAll();  // else the grip grabs
   });
   if (isActive_) ShowUndoHints(false);
 }
@@ -258,7 +258,7 @@ engine::Routine LayoutBehaviour::AnimateTableView(bool isOn) {
   const engine::Ref<TransitionManager> transition = Hub().IsTransitionMode() ? TransitionManager::Instance : nullptr;
   if (isOn && transition) transition->DisableQuadTrees();
 
-  // What the box holds hangs outside the layout, and would keep its size.
+  // Objects in the manipulation box are not below the layout root, so they would keep their size.
   ManipulationManager::Instance->ForceManipulationReset();
 
   engine::SceneObject& root = registry_->Owner();

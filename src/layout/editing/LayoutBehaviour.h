@@ -64,7 +64,7 @@ class LayoutBehaviour : public engine::Component,
   void Redo();
   void UndoAll();            // asks first
   void UndoRedo(bool isOn);  // whether the left thumbstick and grip do these
-  void HideShow(bool isOn);  // or hide and show parts instead
+  void HideShow(bool isOn);  // whether they hide and show parts instead
 
   bool IsTableTop() const { return isTableMode_; }
   void TableView(bool isOn);  // and tells the other users
@@ -72,7 +72,7 @@ class LayoutBehaviour : public engine::Component,
 
   void SaveLayout();
   void SaveAsNewLayout();
-  // Asks whether to save. `closeAction` runs only when the user leaves, and never after a save that failed.
+  // Asks whether to save. `closeAction` runs only if the user leaves, and not after a failed save.
   void ShowClosePrompt(std::function<void()> closeAction);
 
   void AddComponent(bool isOn);  // shows or hides the component browser
@@ -118,7 +118,7 @@ class LayoutBehaviour : public engine::Component,
   void GrabModeEnabled(bool isOn);
   static GrabMode GetGrabMode(FocusSource grabType, bool twoHanded);
   const std::shared_ptr<engine::Sprite>& GetSpriteForGrabMode(GrabMode mode) const;
-  void SetGrabMode(GrabMode mode);  // its icon, and for the next layout
+  void SetGrabMode(GrabMode mode);  // shows its icon, and stores it for the next layout
   void ChangeGrabSelectionMode(FocusSource source);
   void GrabPointerSelectionMode(bool isOn, bool sendAction);
   void GrabProximitySelectionMode(bool isOn, bool sendAction);
@@ -171,7 +171,7 @@ class LayoutBehaviour : public engine::Component,
   void LockComponent(int instanceId) { SetLocked(instanceId, true); }
   void UnlockComponent(int instanceId) { SetLocked(instanceId, false); }
 
-  // Moves, locks, poses and groupings of a component that is not there yet wait for it, about a minute.
+  // Moves, locks, poses and groupings of a component that is not loaded yet wait for it, up to a minute.
   bool IsProcessingActions() const { return !actions_.IsEmpty(); }
   bool UnprocessedRequests() const;  // or a late joiner's state is being replayed
   void HandleActionTableMode(bool isOn) override { SetTableView(isOn); }

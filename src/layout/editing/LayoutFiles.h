@@ -1,4 +1,4 @@
-// Between the records of a layout and those of model files.
+// Conversions between the records of layouts and those of model files.
 #pragma once
 
 #include <memory>
@@ -8,7 +8,7 @@
 
 namespace brindlow::LayoutFiles {
 
-// The record that loads this output of the model. None without a model, or when it has no such output.
+// The file record for loading this output of the model. None without a model, or if it has no such output.
 std::shared_ptr<CADFile> OutputOf(const std::shared_ptr<CADFile>& baseModel, engine::Guid outputId);
 
 // Whether the libraries count the model, or the one it is an output of, as scenery.

@@ -39,7 +39,8 @@ SceneObject* ProductionLayoutManager::LoadPointCloud(const std::shared_ptr<CADFi
   return anchor;
 }
 
-// A scan that does not arrive is taken out again: it could be neither seen nor pointed at, but would be saved.
+// Removes a scan again if its points can't be loaded. It would be invisible and impossible to select, but would be
+// saved.
 void LayoutBehaviour::LoadPointCloud(std::shared_ptr<CADFile> file, uint32_t readOneInEvery) {
   if (!layoutManager_->HasLayoutLoaded() || layoutManager_->IsSavingToLeave()) return;
   const int id = registry_->ReserveInstanceId();
@@ -60,7 +61,7 @@ engine::Routine LayoutBehaviour::AddListedPointCloud(int instanceId, engine::Gui
   const int lookup = lookups_[instanceId] = ++lastLookup_;
   const std::shared_ptr<CADFile> file = co_await PointCloudManager::Instance->GetPointCloudFile(id);
   const auto current = lookups_.find(instanceId);
-  if (current == lookups_.end() || current->second != lookup) co_return;  // removed meanwhile
+  if (current == lookups_.end() || current->second != lookup) co_return;  // removed in the meantime
   lookups_.erase(current);
   if (file) layoutManager_->LoadPointCloud(file, instanceId, readOneInEvery);
 }

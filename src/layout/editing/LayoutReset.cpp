@@ -33,7 +33,7 @@ engine::Task<> ProductionLayoutManager::ResetToInitialComponentStates() {
   const std::map<int, Record>& initialStates = registry_->GetInitialComponentStates();
   DissolveGroups();
   UngroupManager::Instance->UndoAllUngroups();
-  ResetSceneryParts();  // first: redoing brings an added scenery back as it is removed here
+  ResetSceneryParts();  // first, because a redo restores an added scenery in the state in which it is removed here
 
   LayoutComponents current = registry_->GetUpdatedLayoutComponents();
   for (const auto& [id, record] : registry_->UnplacedComponents())
@@ -65,7 +65,7 @@ void ProductionLayoutManager::ResetLock(LayoutComponent& record, const LayoutCom
 }
 
 void ProductionLayoutManager::ResetPose(ComponentInstance& component, const LayoutComponent& initial) {
-  // A scan stands where its reader put it, whatever its record says.
+  // A scan's pose comes from its reader, not from the record.
   if (dynamic_cast<const LayoutComponentPointCloud*>(&initial)) return component.ResetToGhost();
   const std::map<int, std::string>& calculated = registry_->CalculatedComponentPositions();
   const auto found = initial.Position.empty() ? calculated.find(initial.InstanceID) : calculated.end();
@@ -85,7 +85,7 @@ void ProductionLayoutManager::DissolveGroups() {
   }
 }
 
-// Each goes to its stored pose, or without one to where its model has it.
+// Moves each part to its stored pose, or without one to its pose in the model.
 void ProductionLayoutManager::ResetSceneryParts() {
   std::map<int, const DisassembledSceneryStruct*> stored;
   for (const auto& entry : registry_->StoredLayout()->ProductionLayout->BaseDisassembledParts)

@@ -48,7 +48,7 @@ void ProductionLayoutManager::Save(SaveOrder order) {
   UpdateGestures();
 
   const engine::Ref manager(this);
-  const auto wasSaved = std::make_shared<bool>(false);  // also when no reply comes
+  const auto wasSaved = std::make_shared<bool>(false);  // stays false if there is no reply
   const auto onReply = [=](const SaveExperienceResponse& response) {
     if (manager) *wasSaved = manager->SaveCompleted(response, order);
   };
@@ -65,7 +65,7 @@ void ProductionLayoutManager::Save(SaveOrder order) {
     SaveExperienceManager::Instance->SaveCurrentExperience(onComplete, onReply, order.showUI);
 }
 
-// The hands only let go: after a failed save the user goes on working.
+// Only ends grabs and keeps grabbing enabled, because the user goes on working after a failed save.
 void ProductionLayoutManager::PrepareForLayoutSave() {
   if (GrabManager::Instance) GrabManager::Instance->TerminateAllGrabs(false);
 }
@@ -78,7 +78,7 @@ bool ProductionLayoutManager::SaveCompleted(const SaveExperienceResponse& respon
     return false;
   }
 
-  // What the reply leaves out must not make the next save overwrite another layout.
+  // Fill gaps in the reply from the request, so that the next save can't overwrite another layout.
   const LayoutSaveInfo asked =
       order.newName ? LayoutSaveInfo{*order.newName} : LastLayoutSaveInfo().value_or(LayoutSaveInfo());
   const std::string name = response.experienceName.empty() ? asked.ExperienceName : response.experienceName;

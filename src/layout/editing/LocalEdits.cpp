@@ -96,7 +96,8 @@ void LayoutBehaviour::LoadCopiedComponent(std::shared_ptr<CADFile> file, std::sh
 }
 
 void LayoutBehaviour::LoadComponent(Choice choice) {
-  // Stored components may not have their ids yet; and panels work while gestures are off for the last save.
+  // Before the layout is loaded, stored components may not have their ids yet. During the last save gestures are off,
+  // but panels still respond.
   if (!layoutManager_->HasLayoutLoaded() || layoutManager_->IsSavingToLeave()) {
     if (choice.onComplete) choice.onComplete(nullptr);
     return;
@@ -215,7 +216,7 @@ void LayoutBehaviour::DeletePointCloud(int instanceId) {
   if (ComponentInstance* cloud = FindComponent(instanceId))
     DeleteComponentByInstance(cloud, false, true);
   else
-    RemoveComponent(instanceId, true);  // it may still be on its way
+    RemoveComponent(instanceId, true);  // it may still be loading
 }
 
 // Locking ---------------------------------------------------------------------------------------------
@@ -290,7 +291,7 @@ void LayoutBehaviour::RestoreComponent(std::shared_ptr<LayoutComponent> record, 
   }
   layoutManager_->LoadStoredComponent(record, [=, this](SceneObject* model) {
     ComponentInstance* component = model ? model->Get<ComponentInstance>() : nullptr;
-    if (component && pose) component->SetLocalPose(*pose);  // the texts round the rotation
+    if (component && pose) component->SetLocalPose(*pose);  // the record's texts round the rotation
     if (component) component->UpdateTransform();
     ShowLockState(id);
     RefreshBrowser();

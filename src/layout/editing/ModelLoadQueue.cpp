@@ -1,4 +1,5 @@
-// A request for a model is queued, has its file looked up and loaded, and is then placed or given up.
+// The life of a request for a model: it is queued, its file is looked up and loaded, and the model is placed or the
+// request fails.
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "layout/editing/LayoutFiles.h"
@@ -30,7 +31,7 @@ namespace {
 constexpr double kSliceMilliseconds = 2;
 constexpr std::string_view kCancelled = "Cancelled";  // the load manager's error text
 
-// Removes a loaded model that does not get into the layout, however its routine ends.
+// Destroys a loaded model that was not placed in the layout, however its routine ends.
 struct UnplacedModel {
   ~UnplacedModel() {
     if (!container) return;
@@ -78,7 +79,7 @@ void ProductionLayoutManager::LoadUngroupSubModel(const std::string& binFileFold
              .isUngroupLoad = true});
 }
 
-// A load that has begun runs to its end, and its result is dropped: the load manager can only cancel all at once.
+// A load that has begun is not stopped, but its result is dropped: the load manager can only cancel all loads together.
 void ProductionLayoutManager::CancelLoad(int instanceId) {
   std::vector<std::shared_ptr<Request>> requests;
   for (auto [found, end] = openRequests_.equal_range(instanceId); found != end; ++found)
@@ -95,7 +96,7 @@ void ProductionLayoutManager::CancelAllLoads() {
 
 // Hands the requests to the load manager, which limits how many it works on at once.
 engine::Routine ProductionLayoutManager::Drain() {
-  co_await engine::NextFrame();  // no callback runs within the request
+  co_await engine::NextFrame();  // so that no callback runs within LoadModel
   KnownFiles known;
   engine::TimeSlice slice(kSliceMilliseconds);
   while (!loadQueue_.empty()) {
@@ -154,7 +155,7 @@ engine::Routine ProductionLayoutManager::Load(std::shared_ptr<Request> request) 
                                                             file, &slice);
     if (!request->isOpen) co_return;
     if (!ProcessSuccessfulLoad(*request, result)) co_return Fail(*request, "Its instance id is in use.");
-  } catch (const std::exception& failure) {  // an open request would keep gestures off for good
+  } catch (const std::exception& failure) {  // a request left open would keep gestures off permanently
     Log::Failure("Placing a model");
     co_return Fail(*request, failure.what());
   }

@@ -186,7 +186,7 @@ SceneObject& ProductionLayoutManager::AddBaseScenery(engine::Quat rotation) {
   return *container;
 }
 
-// Its middle comes to lie over the origin, and its lowest point, or else its own origin, at height 0.
+// Centres it on the origin, with its lowest point, or else its own origin, at height 0.
 void ProductionLayoutManager::StandBaseModelOnFloor() {
   const MeshNodeViewModel& node = *AssemblyManager::Instance().RootNode();
   rootModel_ = &node.Owner();
@@ -207,19 +207,19 @@ void ProductionLayoutManager::StandBaseModelOnFloor() {
 }
 
 engine::Task<> ProductionLayoutManager::PlaceComponents(LayoutComponents components) {
-  // One bar for all: each load would otherwise open and close the panel.
+  // Show one progress bar for all components, instead of one for each.
   layoutMenuManager_->SetShowsLoadProgress(false);
   ProgressPanelViewModel& progress = *layoutMenuManager_->ProgressVM();
   std::function<void()> cancel;
   if (!SessionState::Instance().IsInSession()) cancel = [this] { CancelAllLoads(); };
   progress.ShowProgress(ProgressText(designReview_), nullptr, true);
-  co_await engine::NextFrame();  // standing the scenery up has used this one
+  co_await engine::NextFrame();  // placing the base model has used up this one
   co_await engine::Until([] { return LibraryManager::Instance->LibraryDataSet(); });
 
   engine::TimeSlice slice(kSliceMilliseconds);
   for (const Record& stored : components) {
     registry_->AddInitialComponentState(stored->InstanceID, *stored);
-    const Record record = stored->Clone();  // the stored one is what a save writes until this is placed
+    const Record record = stored->Clone();  // a save writes the stored one until this is placed
     record->Status = LayoutComponent::ComponentStatus::Unchanged;
     if (registry_->UnplacedComponents().contains(record->InstanceID))
       LoadModel({.instanceId = record->InstanceID,
@@ -251,7 +251,7 @@ void ProductionLayoutManager::FinishLoading() {
   LayoutState::Instance().Loaded();
 }
 
-// Or people would plan around a gap, or add the component a second time.
+// Otherwise users might plan around a gap, or add the component again.
 void ProductionLayoutManager::ReportUnplacedComponents() const {
   const auto& unplaced = registry_->UnplacedComponents();
   if (unplaced.empty() || ExperienceState::Instance().IsGuideLoading()) return;

@@ -23,7 +23,7 @@ class Template;
 
 namespace brindlow {
 
-// The File of the record that stands for a layout that a session has just begun, and that has no package yet.
+// The File of the experience record for a layout that a session has just started, and that has no package yet.
 inline constexpr const char* kMissingExperienceFile = "missingexp";
 
 class BaseComponentManager;
@@ -33,9 +33,8 @@ class LayoutBehaviour;
 class MeshNodeViewModel;
 struct SaveExperienceResponse;
 
-// Turns the chosen layout or design review into a running one, around the model that the viewer has loaded. Every
-// model that enters it afterwards goes through its load queue. It also saves the layout, and resets it to how it was
-// opened.
+// Opens the chosen layout or design review around the model that the viewer has loaded. All further models go through
+// its load queue. It also saves the layout, and resets it to how it was opened.
 class ProductionLayoutManager : public engine::Component {
   RECORD(ProductionLayoutManager);
 
@@ -59,12 +58,12 @@ class ProductionLayoutManager : public engine::Component {
     bool isUngroupLoad = false;
     std::vector<engine::Guid> additiveExperiences;
     Record savedLayoutComponent;  // none for a new model
-    std::vector<int> guideRefs;   // of a guide's model: its index, and that of its instance
+    std::vector<int> guideRefs;   // for a model of a guide: its index, and the index of its instance
   };
 
   engine::Event<int> ComponentLoaded;  // its instance id; not for scenery
   engine::Event<const LoadData&, const LoadManagerResult&> ModelPlaced;
-  engine::Event<const LoadData&, const std::string&> ModelFailed;  // with the reason, for people
+  engine::Event<const LoadData&, const std::string&> ModelFailed;  // with an error message for the user
   engine::Callback<> LayoutUnloadAction;                           // before the layout is left
 
   // Opening (ProductionLayoutManager.cpp) ---------------------------------------------------------------
@@ -84,11 +83,12 @@ class ProductionLayoutManager : public engine::Component {
   // From a request until all are placed or have failed. Gestures are off meanwhile.
   bool IsLoading() const { return !openRequests_.empty(); }
   void LoadModel(LoadData data);
-  // Brings a model in under its record, which is saved as it stands for as long as the model can't be had.
+  // Loads the model of a stored record. Until the model is there, or if it can't be loaded, the record is saved
+  // unchanged.
   void LoadStoredComponent(Record record, OnPlaced onCompleted = nullptr);
   void LoadUngroupSubModel(const std::string& binFileFolder, const std::string& binFileName, int instanceId,
                            OnPlaced onLoadCompleteAction);
-  void CancelLoad(int instanceId);  // other loads go on
+  void CancelLoad(int instanceId);  // other loads continue
 
   // Placing what needs no model file (ComponentPlacement.cpp) ----------------------------------------------
   void LoadPosedModel(const std::shared_ptr<CADFile>& file, int instanceId, bool isOwner, const OnPlaced& onCompleted);
@@ -187,7 +187,7 @@ class ProductionLayoutManager : public engine::Component {
   bool designReview_ = false;
   bool saveAsNewDuringLoad_ = false;  // the layout has got another name: what is placed later is New too
   bool isOpening_ = false;
-  int exitSaves_ = 0;  // that are running
+  int exitSaves_ = 0;  // running saves with isLayoutExit
   bool holdsGesturesOff_ = false;
 };
 

@@ -64,7 +64,7 @@ engine::Task<bool> LayoutBehaviour::AddRemoteModel(int instance, Guid modelId, s
   const int lookup = lookups_[instance] = ++lastLookup_;
   std::shared_ptr<CADFile> file = co_await LibraryManager::Instance->GetCADFileFromGUIDAsync(modelId);
   const auto current = lookups_.find(instance);
-  if (current == lookups_.end() || current->second != lookup) co_return false;  // removed meanwhile
+  if (current == lookups_.end() || current->second != lookup) co_return false;  // removed in the meantime
   lookups_.erase(current);
 
   const Guid fileId = outputId.value_or(modelId);
@@ -79,7 +79,7 @@ engine::Task<bool> LayoutBehaviour::AddRemoteModel(int instance, Guid modelId, s
     co_return false;
   }
 
-  // A component that comes back keeps its record: this user may be the next to save.
+  // A restored component keeps its record, because this user may be the next to save the layout.
   const auto removed = registry_->GetRemovedLayoutData(instance);
   layoutManager_->LoadModel({.file = file,
                              .instanceId = instance,
@@ -128,7 +128,7 @@ void LayoutBehaviour::MissingComponentBounds(int instance, Vec3 extents) {
 // Removing and locking --------------------------------------------------------------------------------
 
 void LayoutBehaviour::RemoveComponent(int instanceId, bool isComponent) {
-  for (const InteractionMode kind : kKindsOfEdit) actions_.Cancel(KeyOf(instanceId, kind));  // the id may come back
+  for (const InteractionMode kind : kKindsOfEdit) actions_.Cancel(KeyOf(instanceId, kind));  // the id may be used again
   const LayoutModelInstance* model = FindComponent(instanceId);
   if (!isComponent)
     model = registry_->HasSceneryInstance(instanceId) ? registry_->GetSceneryForInstance(instanceId) : nullptr;
@@ -156,7 +156,7 @@ void LayoutBehaviour::RemoveComponent(int instanceId, bool isComponent) {
   SceneUpdates::RenderMinimap();
 }
 
-// Also reaches a record whose model can't be had, so that undo and redo stay true to it.
+// Also applies to records whose model can't be loaded, so that undo and redo stay consistent.
 void LayoutBehaviour::SetLocked(int instanceId, bool isLocked) {
   using enum LayoutComponent::ComponentType;
   auto record = registry_->GetLayoutDataById(instanceId);
@@ -172,7 +172,7 @@ void LayoutBehaviour::SetLocked(int instanceId, bool isLocked) {
 
 // Edits that wait for their component -------------------------------------------------------------------
 
-// A newer edit takes the place of a waiting one of its kind, also when it can be applied at once.
+// A newer edit replaces a waiting one of its kind, even if it can be applied immediately.
 void LayoutBehaviour::WhenLoaded(int instance, InteractionMode kind, std::function<void(ComponentInstance&)> edit) {
   if (ComponentInstance* component = FindComponent(instance)) {
     actions_.Cancel(KeyOf(instance, kind));
@@ -187,7 +187,7 @@ void LayoutBehaviour::WhenLoaded(int instance, InteractionMode kind, std::functi
   actions_.Add(apply, KeyOf(instance, kind));
 }
 
-// What the last presenter did to a component must not come after this user's own edits of it.
+// Edits of the previous presenter that still wait must not be applied after this user's own edits.
 void LayoutBehaviour::CatchUpAsPresenter() {
   if (isActive_) actions_.CatchUp();
 }
@@ -206,7 +206,7 @@ void LayoutBehaviour::ComponentLock(int instance) {
   WhenLoaded(instance, InteractionMode::ComponentLock, [=, this](ComponentInstance&) { LockComponent(instance); });
 }
 
-// It waits too: the component may be on its way with a stored lock.
+// Unlocking waits too, because the component may still be loading with a stored lock.
 void LayoutBehaviour::ComponentUnlock(int instance) {
   if (!FindComponent(instance) && !registry_->UnplacedComponents().contains(instance))
     return actions_.Cancel(KeyOf(instance, InteractionMode::ComponentLock));

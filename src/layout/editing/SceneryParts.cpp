@@ -54,7 +54,7 @@ ComponentInstance* SplitOffScenery(int sceneryInstance, int componentInstance, c
   engine::SceneObject* node = scenery->GetMeshByName(std::string_view(meshName));
   if (!node) node = FindInScenery(*scenery, meshName);
   ComponentInstance* part = SplitOff(*scenery, node, "scenery", componentInstance, meshName);
-  if (!part || part->Scenery() != scenery) return nullptr;  // a path may lead out of the model
+  if (!part || part->Scenery() != scenery) return nullptr;  // the path may lead to an object outside the model
   BaseComponentManager::Instance->AddDisassembledScenery(sceneryInstance, *part);
   UndoManager::Instance().SetTransform(meshName, &part->Owner());
   return part;

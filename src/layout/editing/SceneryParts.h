@@ -17,7 +17,7 @@ namespace SceneryParts {
 ComponentInstance* SplitOffScenery(int sceneryInstance, int componentInstance, const std::string& meshName);
 ComponentInstance* SplitOffComponent(int rootInstance, int componentInstance, const std::string& meshName);
 
-// The local pose that the package's entry means for this part of a scenery.
+// Converts a stored entry into the local pose of this part of a scenery.
 engine::Pose StoredPose(const ComponentInstance& part, const DisassembledSceneryStruct& entry);
 
 }  // namespace SceneryParts

@@ -85,7 +85,7 @@ void SelectionBehaviour::Mark() {
     PointerTooltip::ShowWithType(*marked_, *record);
 }
 
-// The box of a locked component belongs to the mode.
+// Leaves the box of a locked component alone: the mode shows it.
 void SelectionBehaviour::Unmark() {
   if (marked_ && IsMovable(marked_->LinkedLayoutData())) marked_->HideBoundingBox();
   marked_ = nullptr;

@@ -10,10 +10,10 @@ namespace brindlow::ConstraintRules {
 using Axis = TransformConstraints::Axis;
 using Range = TransformConstraints::Range;
 
-// Exact: true for an axis that is not locked, else only at the very reference value.
+// True if the axis is not locked, or if the object is exactly at the reference value.
 bool ObjectObeysManipConstraint(const IConstrainable& object, Axis axis);
 bool ObjectObeysRotateConstraint(const IConstrainable& object, Axis axis);
-void EnsureObjectIsWithinConstraints(const IConstrainable& object);  // puts it back on its locked axes
+void EnsureObjectIsWithinConstraints(const IConstrainable& object);  // resets locked axes to the reference
 
 // The angle held within a range whose ends lie in 0..360. One with min above max runs through 0.
 float GetClampedValue(float value, float min, float max);

@@ -92,7 +92,8 @@ void GroupingManager::AddToCollection(GroupedComponent& member) {
   group->members.emplace_back(&member);
 }
 
-// A marker ends with the frame. By then its component may be in another group, and has not left that one.
+// A GroupedComponent is destroyed at the end of the frame. If its component has joined another group by then, it has
+// not become ungrouped.
 void GroupingManager::RemoveFromCollection(GroupedComponent& member) {
   if (!Unlist(member)) return;
   const auto* present = member.Owner().Get<GroupedComponent>();

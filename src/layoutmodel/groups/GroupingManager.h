@@ -22,12 +22,12 @@ class GroupingManager : public engine::Component {
   static inline engine::Ref<GroupingManager> Instance;
 
   // Membership --------------------------------------------------------------------------------------
-  // Puts a registered component into a group, into another one, or with -1 into none. The colour of a group is
-  // always the local palette's.
+  // Moves a registered component into a group, or with -1 out of its group. `colour` is ignored: each user's own
+  // palette colours the groups.
   void GroupingComponent(int componentInstance, int groupIndex, engine::Vec3 colour = {});
   GroupedComponent* SetupGroupedComponent(int index, engine::SceneObject& component, engine::Vec3 componentBounds);
   void ChangeGroupedCollection(GroupedComponent& member, int newIndex);
-  void LeaveGroup(GroupedComponent& member);  // at once, and destroys the marker
+  void LeaveGroup(GroupedComponent& member);  // at once; the GroupedComponent is destroyed at the end of the frame
   void AddToCollection(GroupedComponent& member);
   void RemoveFromCollection(GroupedComponent& member);
   int GetNextGroupIndex() const;  // the first group that has become empty, else the lowest unused index

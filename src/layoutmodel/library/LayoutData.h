@@ -38,7 +38,8 @@ class LayoutData : public engine::Component {
   void OnWake() override;
 
  private:
-  // As librarySprites. Blank until a worker has decoded them, which would hold up the frame that opens the layout.
+  // In the order of librarySprites. A worker decodes them, so that opening the layout doesn't stall; until then they
+  // are blank.
   std::vector<std::shared_ptr<engine::Texture>> pictures_;
 };
 

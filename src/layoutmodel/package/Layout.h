@@ -21,7 +21,7 @@ struct LayoutTeleportPoint {
   std::optional<std::string> Position;
 };
 
-// Of other programs: written back as it was read.
+// Used by other programs only. A save writes it back unchanged.
 struct LayoutTeleport {
   RECORD(LayoutTeleport);
   std::vector<LayoutTeleportArea> area;

@@ -34,11 +34,11 @@ class LayoutComponent {
   int InstanceID = 0;
   ComponentType Type = ComponentType::Scenery;
   std::optional<std::string> Class;  // of other programs
-  // Of the model's own origin, in the base model's units. Counts only when Position is empty.
+  // The position of the model's own origin, in the base model's units. Used only if Position is empty.
   std::string GlobalPosition;
   std::string Position;                           // metres, at full scale
   std::string Orientation;                        // empty: the model's axis rotation
-  ComponentStatus Status = ComponentStatus::New;  // against the layout as it was loaded
+  ComponentStatus Status = ComponentStatus::New;  // compared with the layout as it was loaded
   std::string Station;
   engine::Guid GUID;                              // of the model
   std::optional<std::string> UniqueOccurrenceID;  // of other programs

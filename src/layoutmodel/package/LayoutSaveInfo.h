@@ -7,7 +7,7 @@
 
 namespace brindlow {
 
-// Under which name and id the open layout is stored on the platform, and since when.
+// The name and id under which the open layout is stored on the platform, and when it was last saved.
 struct LayoutSaveInfo {
   std::string ExperienceName;
   engine::Guid ExperienceID;

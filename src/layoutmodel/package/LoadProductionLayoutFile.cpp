@@ -32,7 +32,7 @@ std::optional<T> ReadEntry(const std::optional<engine::ZipReader>& zip, const st
   return std::nullopt;
 }
 
-// Items marked as "nil" stand for nothing.
+// Removes items marked as "nil", which are read as null.
 void DropNilItems(PathAnalysisDefinitionList& definitions) {
   std::erase(definitions, nullptr);
   for (const std::shared_ptr<PathAnalysisDefinition>& definition : definitions) {

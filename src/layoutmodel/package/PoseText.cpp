@@ -22,7 +22,7 @@ std::string FromPosition(engine::Vec3 position) {
   return VectorExtensions::ToFullString(position);
 }
 
-// Neither way goes through Euler angles: near a pitch of 90 degrees those are off by up to a tenth of a degree.
+// Reading and writing avoid Euler angles, which near a pitch of 90 degrees are off by up to a tenth of a degree.
 std::string FromRotation(engine::Quat rotation) {
   const engine::Mat3 rows(glm::transpose(glm::mat3_cast(glm::dquat(engine::Normalized(rotation)))));
   return FromPosition(rows[0]) + ',' + FromPosition(rows[1]) + ',' + FromPosition(rows[2]);

@@ -39,13 +39,13 @@ class SaveProgress {
   engine::Ref<IProgressIndicator> indicator_;
 };
 
-// A registry that was not given the stored layout would save an empty one over it.
+// Without the stored layout, a save would overwrite it with an empty one.
 BaseComponentManager& OpenRegistry(const engine::Ref<BaseComponentManager>& registry) {
   if (!registry || !registry->StoredLayout()) throw std::runtime_error("The layout is not open.");
   return *registry;
 }
 
-// The work that takes frames comes first; the layout is then taken in one go, as it stands in that frame.
+// First does the work that takes several frames, then copies the whole layout within a single frame.
 engine::Task<LayoutPackage> CollectLayout(bool saveAsNew) {
   const engine::Ref<BaseComponentManager> registry = BaseComponentManager::Instance;
   for (const auto contents = OpenRegistry(registry).Contents(); const engine::Ref<ILayoutContent>& content : contents)
@@ -54,7 +54,8 @@ engine::Task<LayoutPackage> CollectLayout(bool saveAsNew) {
   engine::TimeSlice slice(kSliceMilliseconds);
   if (const auto definitions = OpenRegistry(registry).GetPathAnalysisDefinitions())
     co_await PathGlobalPositions::EnsureDefinitionsContainGlobalPositions(*definitions, &slice);
-  // A routine of its own, since the registry's end would otherwise end this one without a word to the caller.
+  // Started as a separate routine: if the registry is destroyed, that one is stopped, and this one can still report the
+  // failure.
   const engine::RoutineHandle preparing = engine::StartRoutine(OpenRegistry(registry).PreparePoseTexts(slice));
   if (preparing) {
     co_await engine::Finished(preparing);
@@ -97,7 +98,7 @@ std::string SaveExperienceManager::ProgressText(const Order& order) const {
 
 engine::Routine SaveExperienceManager::MonitorBackgroundSaveAsync(Order order) {
   ++runningSaves_;
-  // Held until the handler has noted the new name, which the next plain save uses.
+  // Held until the handler has stored the new name, because the next plain save uses it.
   const auto turn = co_await turn_.Take();
   std::optional<SaveExperienceResponse> response;
   {

@@ -19,14 +19,14 @@ class SaveExperienceManager : public engine::Component {
   RECORD(SaveExperienceManager);
   static inline engine::Ref<SaveExperienceManager> Instance;
 
-  // Of a failed save it has no files, and an error text if the cause is known.
+  // After a failed save the response has no files, and an error text if the cause is known.
   using SaveCompleteHandler = std::function<void(const SaveExperienceResponse&)>;
 
   // Only layouts, factory layouts and design reviews can be saved.
   void SetLoadedExperienceProperties(ExperienceType experienceType);
   ExperienceType CurrentExperienceType() const { return currentExperienceType_; }
 
-  // Both return at once. `saveCompleteHandler` hears how it went; `onComplete`, which may be empty, runs after it
+  // Both return at once. `saveCompleteHandler` receives the result. `onComplete`, which may be empty, runs afterwards,
   // whether the save succeeded or not.
   void SaveCurrentExperience(std::function<void()> onComplete, SaveCompleteHandler saveCompleteHandler, bool showUI);
   void SaveAsNewExperience(std::function<void()> onComplete, std::string saveNameOverride,

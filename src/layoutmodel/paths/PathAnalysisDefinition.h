@@ -37,7 +37,7 @@ class PathAnalysisDefinition {
   std::vector<std::shared_ptr<Path>> Paths;
   std::optional<std::vector<std::shared_ptr<PathVideo>>> PathVideos;
 
-  engine::Guid GUID() const;  // empty when the text is none
+  engine::Guid GUID() const;  // empty if GuidString is not a GUID
   void SetGUID(engine::Guid id) { GuidString = id.ToText(); }
   int PathDisplayCount() const;  // hands are not counted
 

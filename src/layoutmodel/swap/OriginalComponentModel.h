@@ -23,10 +23,10 @@ class OriginalComponentModel : public engine::Component {
  public:
   engine::Event<OriginalComponentModel*> Removed;  // it is being destroyed
 
-  // Once, right after it was added. From then on it follows the component's lock and group by itself.
+  // To be called once, right after adding it. From then on it observes the component's lock and group.
   void SetOriginalComponentModel(brindlow::ComponentInstance& component);
 
-  // What stands in the component's place: the alternative that is shown for it, or itself.
+  // The instance that is visible in the component's place: the alternative that is shown, or the component itself.
   static brindlow::ComponentInstance& ShownFor(brindlow::ComponentInstance& component);
 
   brindlow::ComponentInstance* ComponentInstance() const { return componentInstance_; }
@@ -46,7 +46,7 @@ class OriginalComponentModel : public engine::Component {
   void SetLockedState(LayoutComponent::ComponentType state);
   void SetGroupedState(int groupIndex);
   void RepositionAlternativeComponentModels();  // to the original's pose
-  void FollowNow();                             // the one that follows catches up, ahead of the frame's end
+  void FollowNow();                             // copies the pose now instead of at the end of the frame
   void DestroyAlterativeComponents();
 
  protected:

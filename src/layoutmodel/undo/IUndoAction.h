@@ -9,7 +9,7 @@ class IUndoAction {
   virtual ~IUndoAction() = default;
   virtual void Undo() = 0;
   virtual void Redo() = 0;
-  virtual bool MustWaitToRedo() const { return false; }  // what it acts on is still being loaded
+  virtual bool MustWaitToRedo() const { return false; }  // the object that it acts on is still loading
 };
 
 }  // namespace brindlow

@@ -24,7 +24,7 @@ class BaseMoveAction : public IUndoAction {
   virtual std::string_view TypeName() const = 0;
 
  protected:
-  // What the kinds of record differ in: how each pose finds its object, and how they are sent.
+  // The subclasses define how to find the object of each pose, and how to publish the record.
   struct Move {
     engine::Pose undo, redo;
   };

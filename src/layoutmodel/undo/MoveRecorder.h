@@ -10,8 +10,9 @@ namespace brindlow {
 
 class ComponentInstance;
 
-// Makes one undo record of a move of one or more components, and shares it in a session. Make it before they are
-// put under a holder: poses are recorded under the parents they have now. A second hand takes a copy.
+// Makes one undo record of a move of one or more components, and shares it in a session. Construct it before the
+// components are moved to another parent: poses are recorded relative to their current parents. A second hand that
+// joins the grab copies it.
 //   MoveRecorder recorder(components);
 //   ...
 //   recorder.Commit();
@@ -22,7 +23,7 @@ class MoveRecorder {
   explicit MoveRecorder(ComponentInstance& component);
 
   bool HasMoved() const;
-  // Records the move up to now, also an empty one, and starts anew from here. The components may still be held.
+  // Records the move so far, even if it is empty, and starts the next one here. The components may still be held.
   void Commit();
 
  private:

@@ -25,7 +25,7 @@ constexpr const char* kOverlay = "UndoRedo";
 }  // namespace
 
 UndoManager& UndoManager::Instance() {
-  static UndoManager& manager = *new UndoManager;  // outlives all that refer to it
+  static UndoManager& manager = *new UndoManager;  // never destroyed, so nothing can outlive it
   return manager;
 }
 
@@ -77,7 +77,7 @@ void UndoManager::SetIsIgnoringMoveActions(bool isIgnoring) {
 }
 
 void UndoManager::ShowAvailability(bool canUndo, bool canRedo) {
-  if (!controller_ || controller_->ActiveOverlay() != kOverlay) return;  // else it would light another tool's regions
+  if (!controller_ || controller_->ActiveOverlay() != kOverlay) return;  // it shows another tool's overlay
   controller_->SetUpperState(canUndo);
   controller_->SetLowerState(canRedo);
 }
@@ -92,7 +92,7 @@ void UndoManager::Add(std::shared_ptr<IUndoAction> record) {
   }
   actionHistory_.push_back(std::move(record));
   redoActions_.clear();
-  waitingSteps_.clear();  // they were meant for the records before
+  waitingSteps_.clear();  // they were requested for the previous records
   ShowAvailability(true, false);
 }
 
@@ -175,7 +175,7 @@ engine::Task<> UndoManager::UndoAllAsync() {
 
 SceneObject* UndoManager::GetTransform(int instanceId) {
   if (instanceId == ComponentInstance::kNoId) return nullptr;
-  // The registry first: an object that was deleted in this frame is not gone yet.
+  // Ask the registry first: `transforms_` may still refer to an object that was deleted in this frame.
   if (const ComponentInstance* component = FindComponent(instanceId)) return &component->Owner();
   const auto recorded = transforms_.find(instanceId);
   return recorded == transforms_.end() ? nullptr : recorded->second.Get();

@@ -40,7 +40,7 @@ class UndoManager : public engine::Object, public IUndoActionHandler {
   bool CanRedo() const { return isActive_ && !redoActions_.empty(); }
   void Add(std::shared_ptr<IUndoAction> record);  // also empties the redo stack
   void AddToRedo(std::shared_ptr<IUndoAction> record);
-  // While a model that the step before brought back is still loading, these wait their turn: they may be about it.
+  // If the previous step restored a model that is still loading, these wait until it is there, as they may act on it.
   void Undo() { Request(Step::Undo); }
   void Redo() { Request(Step::Redo); }
   void UndoAll();

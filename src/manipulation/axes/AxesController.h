@@ -9,8 +9,8 @@ namespace brindlow {
 enum class AxisType { TranslateX, TranslateY, TranslateZ, RotateX, RotateY, RotateZ };
 ENUM_NAMES(AxisType, TranslateX, TranslateY, TranslateZ, RotateX, RotateY, RotateZ)
 
-// The axes gizmo, a tool for trying things out: arrows move a target along one axis, rings turn it about one. With a
-// test object, Space shows it there in the object's axes and B in the world's. Template: AxesGizmo.
+// The axes gizmo, a tool for testing: arrows move a target along one axis, rings turn it about one. With a test object,
+// the key Space shows the gizmo on it in local axes, and B in world axes. Template: AxesGizmo.
 class AxesController : public engine::Component {
   RECORD(AxesController);
 

@@ -5,8 +5,8 @@
 
 namespace brindlow {
 
-// An arrow or ring of the axes gizmo. It grows twice as thick under the pointer: an arrow lies along its own y axis,
-// a ring about its z axis.
+// An arrow or ring of the axes gizmo. Under the pointer it is drawn twice as thick. An arrow points along its own y
+// axis, a ring lies around its z axis.
 class AxesDirectionalAxis : public engine::Component, public ISelectionHandler, public IGazeEnterExitHandler {
   RECORD(AxesDirectionalAxis);
 

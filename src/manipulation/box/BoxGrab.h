@@ -59,7 +59,7 @@ class AxisRotateGrab : public BoxGrab {
   engine::Vec3 axis_;
 };
 
-// The increment snaps the distance from the start.
+// The increment applies to the distance from the start.
 class AxisMoveGrab : public BoxGrab {
  public:
   AxisMoveGrab(GrabbedBox box, engine::Vec3 grabPoint, engine::Vec3 axis)

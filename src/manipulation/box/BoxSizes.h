@@ -12,7 +12,7 @@ struct BoxSizes {
 
   engine::Vec3 extents;      // half the size of the box, with its padding
   float defaultSize;         // of a handle: 5 cm on the smallest box, up to a metre on a large one
-  engine::Vec3 controlSize;  // of one that stretches with the box
+  engine::Vec3 controlSize;  // of a handle that is stretched with the box
 
   // `metresPerUnit`: of that frame, with the scene at full scale.
   BoxSizes(engine::Vec3 bounds, float padding, float metresPerUnit) {

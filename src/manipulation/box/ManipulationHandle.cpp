@@ -27,7 +27,7 @@ bool IsAllowed(ManipulationHandle::HandleType type, const TransformConstraints& 
       return !constraints.LockRotationInZ();
     case OrthPositionX:
       return !constraints.LockManipulationInX();
-    case OrthPositionY:  // the arrows of y and z follow each other's lock, which stored guides rely on
+    case OrthPositionY:  // the y and z arrows use each other's locks; stored guides rely on that
       return !constraints.LockManipulationInZ();
     case OrthPositionZ:
       return !constraints.LockManipulationInY();

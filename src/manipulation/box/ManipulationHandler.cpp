@@ -88,7 +88,7 @@ void ManipulationHandler::SetHandlesLocked(bool isLocked, const ManipulationHand
   }
 }
 
-// Undo works with the poses that the components have below their own parents.
+// Undo records hold poses relative to the components' own parents.
 void ManipulationHandler::OpenUndoRecord() {
   std::vector<ComponentInstance*> components;
   for (size_t i = 0; i < currentManipulatables_.size(); ++i) {
@@ -152,7 +152,7 @@ void ManipulationHandler::BeginFreeMove() {
 
 void ManipulationHandler::OnUpdate() {
   roomTransitionPause_.Update();
-  if (setupComplete_ && !frame_) DisableManipulationBox();  // what it enclosed was destroyed
+  if (setupComplete_ && !frame_) DisableManipulationBox();  // the enclosed object was destroyed
   if (!grab_ || !frame_ || !Pointer::Ray()) return;
   grab_->MoveTo(PointerPosition());
   if (currentActiveHandleType_ == HandleType::Sectioning || engine::Clock::Now() <= nextPoseMessage_) return;

@@ -34,7 +34,7 @@ struct BoxRequest {
 // The manipulation box: it encloses objects, and moves, turns and cuts them as its handles are dragged.
 //
 // The box root is the object that a grab moves: the model's holder, a part of a scenery, or an object that holds the
-// boxed components meanwhile. The visuals follow an empty frame below that root and never hang there themselves, so
+// boxed components meanwhile. The visuals follow an empty frame object below that root, but are not its children, so
 // they are neither measured nor destroyed with a model.
 class ManipulationHandler : public engine::Component {
   RECORD(ManipulationHandler);
@@ -50,11 +50,11 @@ class ManipulationHandler : public engine::Component {
   ~ManipulationHandler() override;
 
   // Boxing (ManipulationHandlerBuild.cpp) -----------------------------------------------------------------
-  // Building takes a frame or more. Of the requests and drops that come meanwhile, the last one runs afterwards.
+  // Building takes a frame or more. Of the calls made meanwhile, only the last one is carried out afterwards.
   void EncapsulateModel(BoxRequest request);
-  // `defaultParentTransform`, if given, is from now on the object that the whole-model box moves.
+  // If `defaultParentTransform` is given, the box around the whole model moves that object from now on.
   virtual void DisableManipulationBox(engine::SceneObject* defaultParentTransform = nullptr);
-  void ClearHandlerVariables();  // gives the objects back to their parents and ends the cut
+  void ClearHandlerVariables();  // returns the objects to their parents and ends sectioning
 
   const std::vector<engine::Ref<ComponentInstance>>& ActiveObjects() const { return currentManipulatables_; }
   bool DetermineActiveObject(const IManipulatable* manipulatable) const;
@@ -67,7 +67,7 @@ class ManipulationHandler : public engine::Component {
 
   // Grabbing ------------------------------------------------------------------------------------------
   virtual void HandleManipulationBegun(HandleType handleType, ManipulationHandle* handle);
-  void HandleManipulationEnded();  // harmless without a grab
+  void HandleManipulationEnded();  // does nothing without a grab
   bool NavigationDisabled() const { return currentActiveHandleType_ == HandleType::Position; }
   void OnConstraintChange(std::shared_ptr<TransformConstraints> newConstraints);
   // Shows a section plane at a local position that the presenter sent. An index below 0 hides all.
@@ -125,7 +125,7 @@ class ManipulationHandler : public engine::Component {
 
   engine::Ref<engine::SceneObject> frame_, manipulatableRoot_;
   std::vector<engine::Ref<ComponentInstance>> currentManipulatables_;
-  Objects currentManipulatablesParents_;  // empty unless they hang below the manipulatable root
+  Objects currentManipulatablesParents_;  // empty unless they are children of manipulatableRoot_
   std::shared_ptr<TransformConstraints> currentConstraints_;
   std::vector<DisassembledComponentStruct> currentDesignReviewDisassembledComponents_;
   std::function<void()> delayedProcessAction_;

@@ -28,7 +28,7 @@ constexpr float kSingleObjectHeadroom = 0.002f;
 // Entries of a pose message.
 enum PoseEntry : size_t { kRootPosition, kRootAngles, kSize, kLocalPosition, kLocalAngles, kEntryCount };
 
-// Puts each handle where its entry of `places` says, as a multiple of the extents.
+// Puts each handle at its entry of `places`, in multiples of the extents.
 void Place(const ManipulationHandler::Objects& handles, std::initializer_list<Vec3> places, Vec3 extents, Vec3 scale) {
   for (size_t i = 0; i < std::min(handles.size(), places.size()); ++i) {
     handles[i]->SetLocalPosition(places.begin()[i] * extents);
@@ -36,14 +36,14 @@ void Place(const ManipulationHandler::Objects& handles, std::initializer_list<Ve
   }
 }
 
-// The root node of the model file. Its container may have a view model too, which knows no centre.
+// The root node of the model file. The container may have a view model too, but that one has no centre.
 const MeshNodeViewModel* TopNodeIn(const SceneObject& container) {
   for (const SceneObject* child : container.Children())
     if (const auto* node = child->GetBelow<MeshNodeViewModel>()) return node;
   return nullptr;
 }
 
-// To the node as it was loaded. Gives its size in the frame's units.
+// Places the frame around the node as it was loaded. Gives the node's size in the frame's units.
 Vec3 FitFrameTo(SceneObject& frame, const MeshNodeViewModel& node) {
   frame.SetPose(node.Owner().ToWorld(node.CentreR()), node.Owner().Rotation());
   return node.RendererBounds().Size() * (node.Owner().WorldScale().x / frame.WorldScale().x);
@@ -113,7 +113,7 @@ void ManipulationHandler::HangFrameBelow(SceneObject& root) {
   frame_ = engine::World::Get().Create("ManipulationBoxFrame", &root);
 }
 
-// These three hang the frame below the box root, and give the size to enclose in the frame's units.
+// Each of these three puts the frame below the box root, and gives the size to enclose in the frame's units.
 engine::Task<std::optional<Vec3>> ManipulationHandler::FrameWholeModel() {
   for (int i = 0; i < kFramesToWaitForModel && modelHolder_ && !delayedProcessAction_; ++i) {
     if (const auto* node = TopNodeIn(*modelHolder_)) {
@@ -151,7 +151,7 @@ Vec3 ManipulationHandler::FrameComponents(const BoxRequest& request) {
   const std::vector<ComponentInstance*> components(currentManipulatables_.begin(), currentManipulatables_.end());
   ComponentInstance& first = *components.front();
   const std::vector<Vec3>& pose = request.transformData;
-  // One that is still gliding has its target below its own parent, not below the box.
+  // End animations first: their target is relative to the component's own parent, not to the box.
   if (!request.clientRepresentation)
     for (ComponentInstance* component : components) component->EndTransformAnimation();
 
@@ -169,7 +169,7 @@ Vec3 ManipulationHandler::FrameComponents(const BoxRequest& request) {
   }
 
   if (request.clientRepresentation) {
-    root.SetParent(&first.Owner());  // which the presenter's layout edits move
+    root.SetParent(&first.Owner());  // the presenter's layout edits move this one
   } else {
     if (BaseComponentManager::Instance) root.SetParent(&BaseComponentManager::Instance->Owner());
     for (ComponentInstance* component : components) {
@@ -211,7 +211,7 @@ void ManipulationHandler::Resize(Vec3 bounds) {
 
 // Each lies at its handle, with its x axis pointing into the box.
 void ManipulationHandler::PlaceSectionPlanes(Vec3 extents) {
-  if (sectionPlanes_.empty()) return;  // a box that only moves
+  if (sectionPlanes_.empty()) return;  // a box without sectioning
   const Vec3 angles[kSectionPlaneCount] = {{0, 0, 0}, {0, 180, 0}, {0, -90, 0}, {0, 90, 0}, {0, 0, 90}, {0, 0, -90}};
   assert(sectionPlanes_.size() == kSectionPlaneCount && sectioningHandles_.size() == kSectionPlaneCount);
   for (int i = 0; i < kSectionPlaneCount; ++i) {
@@ -283,7 +283,7 @@ void ManipulationHandler::ClearHandlerVariables() {
   encapsulatedCollapsedDesignReview_ = false;
 }
 
-// Questions ---------------------------------------------------------------------------------------
+// Queries -----------------------------------------------------------------------------------------
 
 bool ManipulationHandler::DetermineActiveObject(const IManipulatable* manipulatable) const {
   return manipulatable && std::any_of(currentManipulatables_.begin(), currentManipulatables_.end(),

@@ -105,7 +105,7 @@ void ManipulationManager::EndEncapsulateModel() {
   SetManipulationOn(false);
 }
 
-// For the other users too.
+// Also drops it for the other users.
 void ManipulationManager::DropBox() {
   EndEncapsulateModel();
   if (IManipulationActionListener* listener = Listener()) listener->ClearManipulationBox();
@@ -176,7 +176,7 @@ std::optional<ManipulationManager::Failure> ManipulationManager::TryEncapsulateM
 std::optional<ManipulationManager::Failure> ManipulationManager::ManipulateSpecifiedModel(
     IManipulatable& manipulatable, const IConstrainable* constrainable, bool dropToFloorAvailable) {
   auto& component = dynamic_cast<ComponentInstance&>(manipulatable);
-  // The handler may have been told directly to drop its box.
+  // Another feature may have dropped the handler's box directly.
   const bool hasBox = manipulationHandler_->SetupComplete() || manipulationHandler_->ProcessingEncapsulate();
   if (hasBox && std::count(selectedManipulatables_.begin(), selectedManipulatables_.end(), &component) > 0)
     return std::nullopt;
@@ -226,7 +226,8 @@ void ManipulationManager::SetMonitoring(bool isMonitoring) {
 
 // Undo --------------------------------------------------------------------------------------------
 
-// Components must be back below their own parents before a step sets their poses. The root model never left.
+// Undo and redo set poses relative to the components' own parents, so the components must be returned to them first.
+// The root model keeps its parent.
 void ManipulationManager::AttachActionSubscriptions() {
   if (std::exchange(hasActionSubscriptions_, true)) return;
   UndoManager& undo = UndoManager::Instance();

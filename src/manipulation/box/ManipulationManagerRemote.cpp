@@ -1,4 +1,4 @@
-// The presenter's box, as the other users see it. A request that names what has not been placed yet waits.
+// The presenter's box, as the other users see it. A request for a component that has not been placed yet waits.
 #include <algorithm>
 
 #include "engine/core/Log.h"
@@ -42,7 +42,7 @@ std::vector<engine::Ref<ComponentInstance>> FindComponents(int index, bool group
 
 void ManipulationManager::SetActiveState(bool isActive) {
   isChannelActive_ = isActive;
-  if (isActive) remoteRequests_.Clear();  // the last presenter's box must not appear later
+  if (isActive) remoteRequests_.Clear();  // drop requests of the previous presenter
   ManipulationManagerReset();
 }
 
@@ -57,7 +57,7 @@ void ManipulationManager::NetworkedEncapsulateModels(int index, bool grouped) {
   networkedManipulationBoxVectors_.clear();
   if (IsLateJoinStateApplied() && TryRemoteBox(index, grouped)) return;
   engine::Log::Info("Late Manip Box Request - Stored");
-  // Only the tries in a scene that is ready count.
+  // Tries before the scene is ready don't count.
   const auto retry = [this, index, grouped, failures = 0]() mutable {
     if (manipulationHandler_->ProcessingEncapsulate() || !IsLateJoinStateApplied()) return false;
     return TryRemoteBox(index, grouped) || ++failures == kMostFailures;
@@ -91,14 +91,14 @@ void ManipulationManager::NetworkedPositionSectioningPlane(int planeIndex, Vec3 
     remoteRequests_.Add(move, fmt::format("plane {}", std::max(planeIndex, -1)));
 }
 
-// A box that is open follows the component it hangs on, not these messages.
+// An open box moves with its component, so it doesn't use these messages.
 void ManipulationManager::NetworkedManipulationBoxTransform(const std::vector<Vec3>& transformVectors) {
   if (transformVectors.size() > kLongestPoseMessage || !std::ranges::all_of(transformVectors, engine::IsFinite))
     return engine::Log::Warning("[Network] The manipulation box was sent with an unusable pose");
   if (!remoteRequests_.Contains(kBoxRequest)) return;
   std::vector<Vec3>& kept = networkedManipulationBoxVectors_;
   kept.resize(std::max(kept.size(), transformVectors.size()));
-  std::ranges::copy(transformVectors, kept.begin());  // a short message leaves the size of a full one
+  std::ranges::copy(transformVectors, kept.begin());  // a short message keeps the size from the last full one
 }
 
 }  // namespace brindlow

@@ -26,7 +26,8 @@ void RoomTransitionPause::Update() {
     if (cell) cell->SetColliderState(true);
 }
 
-// Last children first: a model's cells hang there, and would hide again what has been reset.
+// Handles the last children first. A model's quadtree cells are among them, and would hide parts that were reset
+// before.
 void RoomTransitionPause::ResetNext() {
   const engine::SceneObject* object = waiting_.back();
   waiting_.pop_back();

@@ -8,8 +8,9 @@ namespace brindlow {
 
 class QuadTree;
 
-// Takes what is carried out of room transition, so that it is drawn whole however far from the user it gets. A plant
-// takes many frames; its cells are switched on again only when all its parts have been reset.
+// Excludes a carried object from room transition, so that all of it is drawn at any distance from the user. For a large
+// model this takes many frames. Its quadtree cells are switched on again after the carry, once all parts have been
+// reset.
 class RoomTransitionPause {
  public:
   void Begin(engine::SceneObject& carried);

@@ -19,7 +19,7 @@ namespace {
 
 constexpr float kArcRadius = 0.05f;
 
-// A point for each degree from the minimum up to the maximum, through 0 if that is the smaller one.
+// A point for each degree from the minimum up to the maximum. The arc runs through 0 if the maximum is smaller.
 std::vector<Vec3> Arc(Vec3 centre, engine::Quat original, int axis, int min, int max) {
   const engine::Mat3 axes = glm::mat3_cast(original);
   std::vector<Vec3> points;

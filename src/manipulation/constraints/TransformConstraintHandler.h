@@ -5,8 +5,8 @@
 
 namespace brindlow {
 
-// Changes an object's constraints for the constraints panel: it tells the manipulation box, and puts the object back
-// on its locked axes at once. The rules themselves are in ConstraintRules.
+// Changes an object's constraints for the constraints panel. It also updates the manipulation box, and moves the object
+// back to the reference on locked axes. The rules themselves are in ConstraintRules.
 class TransformConstraintHandler : public engine::Component {
   RECORD(TransformConstraintHandler);
 

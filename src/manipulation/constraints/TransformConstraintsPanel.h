@@ -20,8 +20,8 @@ class AxisConstraintControls : public engine::Component {
   engine::Ref<engine::Button> refresh, visualise;
 };
 
-// Edits the locks, rotation limits and pivot of one object. It doesn't watch the object: after changing its
-// constraints elsewhere, hand it over again. Template: ConstraintControls.
+// Edits the locks, rotation limits and pivot of one object. It doesn't observe the object: call
+// UpdateActiveConstrainableObject again after changing the constraints elsewhere. Template: ConstraintControls.
 class TransformConstraintsPanel : public engine::Component {
   RECORD(TransformConstraintsPanel);
 

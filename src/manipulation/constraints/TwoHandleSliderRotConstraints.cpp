@@ -7,7 +7,7 @@ namespace brindlow {
 COMPONENT(TwoHandleSliderRotConstraints, BASE(TwoHandleSlider), FIELD(leftSideImage_).Required(),
           FIELD(middleImage_).Required(), FIELD(rightSideImage_).Required(), METHOD(InverseColors))
 
-// A handle that pushes the other one reports that too, or the range would turn into its opposite unseen.
+// A handle can push the other one. Report both then, or the other limit would keep its old value and invert the range.
 void TwoHandleSliderRotConstraints::OnMinHandleSlide() {
   const float upper = MaxSliderValue();
   TwoHandleSlider::OnMinHandleSlide();

@@ -7,11 +7,11 @@
 
 namespace brindlow {
 
-// The user's own materials by name, and the file that keeps them. A new name takes the place of the one that was
+// The user's own materials by name, and the file that stores them. A new material takes the place of the one that was
 // removed last, or else goes to the end.
 class CustomMaterialLibrary {
  public:
-  // A missing file gives an empty library. So does one that can't be read, which is set aside.
+  // A missing file gives an empty library. So does an unreadable one, which is renamed first.
   void Load(std::filesystem::path file);
   bool Save() const;  // false, with an error in the log, when it can't be written
 

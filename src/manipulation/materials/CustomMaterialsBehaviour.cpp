@@ -29,7 +29,7 @@ bool CustomMaterialsBehaviour::SaveAndShow() {
 }
 
 CustomMaterialsBehaviour::Outcome CustomMaterialsBehaviour::AddCustomMaterial(const MaterialValues& material) {
-  if (!HasWoken()) LoadCustomMaterials();  // else the file would lose all others
+  if (!HasWoken()) LoadCustomMaterials();  // otherwise saving would drop the stored materials
   const bool wasTaken = library_.Store(material);
   if (wasTaken) {
     engine::Log::Warning("Material name {} already present within dictionary, overwriting existing", material.name);

@@ -7,12 +7,12 @@
 
 namespace brindlow {
 
-// Keeps a floating menu out of the way while the user places the model or lets it follow, unless the menu is pinned.
+// Hides a floating menu while the user places the model or lets it follow the pointer, unless the menu is pinned.
 class FloatingMenuBehaviour : public engine::Component {
   RECORD(FloatingMenuBehaviour);
 
  public:
-  bool PinMenu(bool isPinned);  // false when it is so already
+  bool PinMenu(bool isPinned);  // false if nothing changes
 
  protected:
   void OnUpdate() override;

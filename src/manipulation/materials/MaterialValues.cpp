@@ -16,7 +16,7 @@ FIELDS(MaterialValues, FIELD(name), FIELD(colour), FIELD(metallic), FIELD(smooth
 
 namespace {
 
-// Peers and the library file may hold any number.
+// Values from other users and from the library file may be out of range.
 float Share(float value) {
   return value > 0 ? std::min(value, 1.0f) : 0;
 }

@@ -9,7 +9,7 @@
 
 namespace brindlow {
 
-// All that tells one paint from another: what presets, the user's library and sessions hold of a material.
+// The properties of a paint material, as presets, the user's library and sessions hold them.
 struct MaterialValues {
   RECORD(MaterialValues, "Preset");
   std::string name;
@@ -21,8 +21,8 @@ struct MaterialValues {
   // From the models' opaque template when alpha is exactly 1, else from their transparent one.
   std::shared_ptr<engine::Material> Make() const;
 
-  // Name, red, green, blue, alpha, metallic and smoothness, each followed by a comma: "Steel,1,1,1,1,0.5,0.7,".
-  // A comma in the name is written as a blank.
+  // Name, red, green, blue, alpha, metallic and smoothness, each followed by a comma: "Steel,1,1,1,1,0.5,0.7,". A comma
+  // in the name is written as a space.
   std::string Text() const;
   static std::optional<MaterialValues> FromText(std::string_view text);  // further fields are ignored
 };

@@ -51,7 +51,8 @@ void PartRegistry::RegisterNext() {
 }
 
 void PartRegistry::Register(engine::Renderable& renderer) {
-  // Rehashing tens of thousands of parts takes much of a frame: a large model gets its room early.
+  // Rehashing tens of thousands of parts takes much of a frame, so reserve room as soon as a model turns out to be
+  // large.
   if (byObject_.size() == kManyParts) {
     byObject_.reserve(kUsualMostParts);
     byKey_.reserve(kUsualMostParts);

@@ -239,7 +239,7 @@ void SwapMaterialManager::ResetAllMaterials() {
   });
   lastSwap_ = {};
   if (ISwapMaterialActionListener* listener = Listener()) {
-    delayedCommands_.Clear();  // as everybody else does now
+    delayedCommands_.Clear();  // the other users do the same on this message
     listener->ResetMaterials();
   }
   SceneUpdates::RenderMinimap();

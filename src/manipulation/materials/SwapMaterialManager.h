@@ -36,7 +36,7 @@ class SwapMaterialManager : public SwapManagerBase, public ISwapMaterialActionHa
   // The paintbrush -------------------------------------------------------------------------------------
   // Paints the part of this node that the pointer is on, or else `focusOverride`, in the panel's selection mode.
   void SelectComponent(MeshNodeViewModel& model, engine::SceneObject* focusOverride);
-  void UpdateSwapMode(bool isOn);  // whether parts tell under the pointer if they can be painted
+  void UpdateSwapMode(bool isOn);  // whether a part shows under the pointer if it can be painted
   void GazeEnter(MeshNodeViewModel* node, IGazeRay* gazeRay);
   void GazeExit();
 
@@ -57,7 +57,7 @@ class SwapMaterialManager : public SwapManagerBase, public ISwapMaterialActionHa
   std::map<int, std::vector<ChangedRenderer>> GetChangedRenderersDictionary() const;  // by instance id, or -1
   static std::string GetRendererString(const engine::Renderable& renderer);
 
-  // The text form, "Steel,1,1,1,1,0.5,0.7,": see MaterialValues. Reading gives none for a text that is no material.
+  // The text form, "Steel,1,1,1,1,0.5,0.7,": see MaterialValues. Reading gives none for an invalid text.
   static std::string CreateStringFromMaterial(const engine::Material& material);
   static MaterialPtr InterpretMaterial(std::string_view text);
   static MaterialPtr GetOpaqueMaterial();
@@ -94,7 +94,7 @@ class SwapMaterialManager : public SwapManagerBase, public ISwapMaterialActionHa
   void Step(Stack& from, Stack& to);
   static SwapMaterialAction PaintParts(const PartRegistry::Parts& parts, const MaterialPtr& material, int instanceId);
   void RestoreOriginals(int instanceId);
-  // None for a follower, and while a new presenter applies what the last one has published already.
+  // None for a follower, and while a new presenter applies waiting edits that the previous one has already published.
   ISwapMaterialActionListener* Listener() const {
     return isPresenter_ && !delayedCommands_.IsApplying() ? actionListener_.Get() : nullptr;
   }
@@ -105,7 +105,7 @@ class SwapMaterialManager : public SwapManagerBase, public ISwapMaterialActionHa
   PartRegistry registry_;
   engine::Guid modelId_;
   Selection selection_;
-  // Picking the same again with the same material is no new step.
+  // Repeating this pick with the same material adds no undo step.
   std::tuple<std::shared_ptr<Part>, MaterialSelectionMode, MaterialPtr> lastSwap_;
   Stack swapMaterialStack_, redoMaterialStack_;
 

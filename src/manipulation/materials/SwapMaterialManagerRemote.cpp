@@ -27,7 +27,7 @@ RemoteEditQueue::Edit SwapMaterialManager::WhenReady(std::function<void()> edit)
 
 void SwapMaterialManager::ApplyOrQueue(const std::string& partKey, std::function<void()> edit) {
   if (delayedCommands_.IsEmpty() && IsReadyForRemoteEdits() && registry_.Find(partKey)) return edit();
-  delayedCommands_.Add(WhenReady(std::move(edit)));  // it does nothing to a part that is unknown even then
+  delayedCommands_.Add(WhenReady(std::move(edit)));  // if the part is still unknown then, the edit does nothing
 }
 
 void SwapMaterialManager::ChangeMaterial(const std::string& pathName, MaterialSelectionMode mode,
@@ -65,7 +65,8 @@ void SwapMaterialManager::RestoreOriginals(int instanceId) {
   }
 }
 
-// The index selects nothing. The late-join state counts as applied only once the model is there, though.
+// The index has no meaning here. The edit is still queued, so that the late-join state counts as applied only once the
+// model is loaded.
 void SwapMaterialManager::ChangeConfiguration(int) {
   if (!IsReadyForRemoteEdits()) delayedCommands_.Add(WhenReady([] {}));
 }

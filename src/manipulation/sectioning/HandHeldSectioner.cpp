@@ -31,7 +31,7 @@ void HandHeldSectioner::OnLateUpdate() {
   const KelvaneControllerManager* controllers = KelvaneControllerManager::Instance;
   if (const auto* hand = controllers ? controllers->ControllerTransform(ControllerHandedness::Left) : nullptr)
     Owner().SetPose(hand->Position(), hand->Rotation());
-  // Also after the manipulation box has ended its own cut.
+  // Checked each frame, because the manipulation box may have ended sectioning.
   engine::SceneObject* model = ApplicationManager::Instance().ModelRoot();
   if (model && !sectioningManager_->IsSectioningOn()) sectioningManager_->Initialise({&model, 1});
 }

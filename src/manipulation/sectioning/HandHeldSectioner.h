@@ -6,8 +6,8 @@
 
 namespace brindlow {
 
-// Puts the plane or sphere that the sectioning panel names into the left hand, so that the right one is free to
-// point, and keeps the model ready to be cut meanwhile.
+// Puts the section plane or sphere that is selected on the panel into the left hand, which leaves the right hand free
+// to point. Keeps sectioning on for the model meanwhile.
 class HandHeldSectioner : public engine::Component {
   RECORD(HandHeldSectioner);
 

@@ -72,7 +72,7 @@ class SectioningManager::Run {
     return true;
   }
 
-  // At once, so that the next box doesn't cut what has yet to be restored.
+  // Takes effect at once, so that the next section box doesn't clip parts whose materials have yet to be restored.
   void StopCutting() {
     for (const auto& [own, replacement] : pairings_)
       if (replacement != own) replacement->SetInt(kPerformSectioning, 0);
@@ -93,7 +93,7 @@ class SectioningManager::Run {
         Material::Copy(isOpaque ? *lookup->replacementOpaqueMaterial : *lookup->replacementTransparentMaterial);
     replacement->SetName(own->Name());
     replacement->CopyCommonProperties(*own);
-    if (isOpaque && !isDoubleSided_) replacement->SetInt("_Cull", 0);  // the inside shows where it is cut open
+    if (isOpaque && !isDoubleSided_) replacement->SetInt("_Cull", 0);  // show the inside of parts that are cut open
     replacement->SetInt(kPerformSectioning, 1);
     replacement->SetInt("_AlphaClip", 1);
     replacement->SetFloat("_Cutoff", ALPHA_CLIP_THRESHOLD_VALUE);
@@ -134,7 +134,7 @@ void SectioningManager::Continue() {
   if (!work_ && Owner().IsActiveInHierarchy()) work_ = StartRoutine(Work());
 }
 
-// Restoring comes first, so that no material is replaced twice.
+// Restores ended runs first, so that no material is replaced twice.
 engine::Routine SectioningManager::Work() {
   engine::TimeSlice slice(kSliceMilliseconds);
   for (int step = 1;; ++step) {

@@ -16,15 +16,15 @@ class Material;
 
 namespace brindlow {
 
-// The templates that stand in for the materials of one shader while they are cut.
+// The templates that replace the materials of one shader while sectioning is on.
 struct SectioningMaterialLookup {
   RECORD(SectioningMaterialLookup);
   std::string originalShader;
   std::shared_ptr<engine::Material> replacementOpaqueMaterial, replacementTransparentMaterial;
 };
 
-// Gives models the materials that the section box, plane and sphere cut. They lie over the parts' own materials, so
-// paint and see-through parts stay as they are. A large model takes a few frames.
+// Gives models the materials that the section box, plane and sphere can clip. They override the parts' own materials,
+// so paint and transparent parts are not lost. A large model takes a few frames.
 class SectioningManager : public engine::Component {
   RECORD(SectioningManager);
 
@@ -34,7 +34,7 @@ class SectioningManager : public engine::Component {
   SectioningManager();
   ~SectioningManager() override;
 
-  void Initialise(std::span<engine::SceneObject* const> roots);  // in place of those that are cut now
+  void Initialise(std::span<engine::SceneObject* const> roots);  // replaces the current ones
   void EndSectioning();
   bool IsSectioningOn() const { return run_ != nullptr; }
   bool IsBusy() const { return work_.IsRunning(); }  // materials are still being replaced or given back

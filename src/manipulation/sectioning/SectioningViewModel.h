@@ -8,7 +8,7 @@ namespace brindlow {
 
 enum class SectionMode { None, HandHeldPlane, HandHeldSphere };
 
-// The panel on which the user takes a section plane or sphere into the hand. Closing it ends the cut; minimising it
+// The panel on which the user takes a section plane or sphere into the hand. Closing it ends sectioning; minimising it
 // doesn't.
 class SectioningViewModel : public BasePanelBehaviour {
   RECORD(SectioningViewModel);

@@ -18,16 +18,16 @@ class PathAnalysisTargetDetailsRow;
 class PathAnalysisTransformTracker;
 
 // On a component while it is a target of motion analysis. Its end pose is where it stood when it was picked: a ghost
-// waits there, and it snaps onto the ghost when it is let go nearby. The other members of its group are its siblings;
-// they follow it, and it answers for them.
+// waits there, and it snaps onto the ghost when it is let go nearby. The other members of its group are its siblings,
+// which follow it and share its state.
 class AnalysisTargetComponent : public engine::Component {
  public:
-  static constexpr float kSnapDegrees = 30;  // where the rotation is required
+  static constexpr float kSnapDegrees = 30;  // the tolerance for snapping, if the rotation must match
 
   void Initialise(ComponentManipulationAnalysisManager& manager, ComponentInstance& component);
   void InitialiseAsMainTargetGroupedSibling(ComponentManipulationAnalysisManager& manager, ComponentInstance& component,
                                             AnalysisTargetComponent& master);
-  void Deinitialise();  // the component is as it was before, and this is destroyed
+  void Deinitialise();  // restores the component and destroys this
 
   ComponentInstance* LinkedComponent() const { return component_; }
   std::string Name() const;
@@ -42,7 +42,7 @@ class AnalysisTargetComponent : public engine::Component {
   bool CanBeGrabbed() const;
   void SetCMAState(CMAState state);
 
-  // After SetToEnd these hold until the component is moved, however its pose was rounded.
+  // After SetToEnd these are true until the component is moved, even if its pose was rounded.
   bool IsAtEndPosition() const;
   bool IsAtEndRotation() const;
   bool IsAtEndPositionAndRotation() const { return Master().IsAtEndPosition() && Master().IsAtEndRotation(); }
@@ -92,7 +92,7 @@ class AnalysisTargetComponent : public engine::Component {
   LayoutComponent::ComponentType previousType_ = LayoutComponent::ComponentType::Movable;
   std::optional<engine::Pose> start_;
   engine::Pose end_;
-  AnglePose endAsRead_;  // what the object reported when it was last put there
+  AnglePose endAsRead_;  // the pose that was read back after the last SetToEnd
   CMAState state_ = CMAState::SelectComponent;
   bool isCurrentTarget_ = false;
   bool isBeingManipulated_ = false;

@@ -15,8 +15,8 @@ namespace brindlow {
 class AnalysisTargetComponent;
 class PathAnalysisManager;
 
-// Component manipulation analysis (CMA), "motion analysis" on the panel: the user picks components, carries them to
-// where a job starts, and moves them back to their places in the layout, as often as wanted and recorded or not.
+// Component manipulation analysis (CMA), "motion analysis" on the panel: the user picks components, moves them to a
+// start position, and then moves them back to their places in the layout. This can be repeated, and recorded.
 class ComponentManipulationAnalysisManager : public engine::Component, public ILayoutTool, public IGrabFilter {
   RECORD(ComponentManipulationAnalysisManager);
 
@@ -65,7 +65,7 @@ class ComponentManipulationAnalysisManager : public engine::Component, public IL
   void UserBackedOutFromCompletedCMARecording() { RestartCurrentAttempt(); }
 
   void NotifyAnalysisTargetHasMoved(AnalysisTargetComponent* target);
-  void SetMotionAnalysisSuccessfullyCompleted();  // at the end of the frame, unless the state changes before
+  void SetMotionAnalysisSuccessfullyCompleted();  // at the end of the frame, unless the state changes first
 
   // Only targets can be grabbed in this mode, but anything can be picked to become one.
   bool CanBeGrabbed(const engine::SceneObject& focused) const override;

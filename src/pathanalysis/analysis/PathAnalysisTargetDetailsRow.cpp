@@ -55,7 +55,7 @@ void PathAnalysisTargetDetailsRow::OnRotationIsRequiredButtonPressed() {
   rotationIsRequired_ = !rotationIsRequired_;
   rotationRequiredImage_->SetSprite(rotationIsRequired_ ? rotationRequiredSprite_ : rotationNotRequiredSprite_);
   UpdateRotationIsRequiredButtonTooltip();
-  rotationRequiredTooltip_->OnPointerEnter({});  // the ray rests on it: shows the new text at once
+  rotationRequiredTooltip_->OnPointerEnter({});  // updates the tooltip that is shown at the moment
 }
 
 }  // namespace brindlow

@@ -93,14 +93,14 @@ void OrthogonalAnimationComponent::MoveTo(Vec3 position) {
   SetUpComponent::Move(*componentInstance_, {position, Owner().Rotation()});
 }
 
-// It stays in the hand: a recording that starts with a grab comes here while that grab is being made.
+// Doesn't end a grab: when a grab starts a recording, this is called during that grab.
 void OrthogonalAnimationComponent::PutDownAt(Vec3 position) {
   moving_ = false;
   MoveTo(position);
   SceneUpdates::MeshesMoved(Owner());
 }
 
-// The navigation mesh learns of a run only when it stops.
+// The navigation mesh is updated only when the animation stops.
 void OrthogonalAnimationComponent::Stop() {
   if (std::exchange(moving_, false)) SceneUpdates::MeshesMoved(Owner());
 }
@@ -109,7 +109,7 @@ void OrthogonalAnimationComponent::ComponentMoved() {
   if (manager_) manager_->NotifyComponentMoved(this);
 }
 
-// The grab of an alternative model is announced for the component that it stands in for.
+// The event for a grabbed swap alternative names the original component.
 void OrthogonalAnimationComponent::OnComponentInstanceIsTrackingStateChanged(ComponentInstance* component,
                                                                              bool isTracking) {
   if (component == &componentInstance_->Original())
@@ -247,7 +247,7 @@ void OrthogonalAnimationComponent::PlayAnimation() {
     if (member->moving_ || member->isBeingManipulated_ || !member->Owner().IsActiveInHierarchy()) continue;
     member->moving_ = true;
     member->Owner().SetRotation(member->animationRotation_);
-    member->animation_.Stop();  // after a pause in this frame it still waits, and would double the speed
+    member->animation_.Stop();  // a routine that was paused in this frame is still running, and would double the speed
     member->animation_ = member->StartRoutine(member->Animate());
   }
 }

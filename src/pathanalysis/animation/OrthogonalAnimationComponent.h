@@ -17,15 +17,15 @@ class ComponentInstance;
 class GhostVisuals;
 class OrthogonalAnimationManager;
 
-// Moves the layout component that it is on along a straight line, once or in a loop, and shows the aids of its set-up.
-// The other members of the component's group get one each, as siblings: all operations but the last three are passed
-// on to them. Positions are in the world. Animations are not saved.
+// Moves its layout component along a straight line, once or in a loop, and shows ghosts and lines during the set-up.
+// The other members of the component's group get one each, as siblings: all operations but the last three are passed on
+// to them. Positions are in the world. Animations are not saved.
 class OrthogonalAnimationComponent : public engine::Component {
  public:
   static constexpr float kDefaultSpeed = 0.5f;  // metres a second
   using Siblings = std::vector<engine::Ref<OrthogonalAnimationComponent>>;
 
-  engine::Event<float> OnTimeElapsedUpdated;  // the fraction of the run; above 1 on the step that ends it
+  engine::Event<float> OnTimeElapsedUpdated;  // the progress; above 1 on the last step
 
   // It owns `speedGhost`, a hidden object with a LineRenderer for the way from start to end.
   void Initialise(OrthogonalAnimationManager& manager, ComponentInstance& linkedComponent,
@@ -65,13 +65,13 @@ class OrthogonalAnimationComponent : public engine::Component {
   void DestroySpeedGhost();
 
   // Playback ----------------------------------------------------------------------------------------
-  void PlayAnimation();  // refused while it is held
+  void PlayAnimation();  // does nothing while the component is held
   void PauseAnimation();
   void SkipToStart();
   void SkipToEnd();
   void SkipToSpecifiedValue(float value);  // 0 to 1; pauses
   void SetLooping(bool shouldLoop);
-  void SetIsBeingManipulated(bool isBeingManipulated);  // a grab stops the run
+  void SetIsBeingManipulated(bool isBeingManipulated);  // a grab stops the animation
 
   void CreateGhostClone();
   void DestroyGhostClone();

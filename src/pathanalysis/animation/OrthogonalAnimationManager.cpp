@@ -34,7 +34,7 @@ void OrthogonalAnimationManager::Initialise() {
   LayoutState::Instance().Unloading.Add(this, &OrthogonalAnimationManager::Abandon);
 }
 
-// Animations run only during a recording. At other times a component may have been put elsewhere on purpose.
+// Only during a recording, when animations run. At other times the user may have moved the component on purpose.
 void OrthogonalAnimationManager::OnLayoutSaving() {
   if (paManager_ && paManager_->IsRecordingInProgress()) AllAnimationsToStart();
 }
@@ -58,7 +58,7 @@ void OrthogonalAnimationManager::ExitOrthogonalAnimationMode() {
   InOrthogonalAnimateModeStatusChanged(false);
 }
 
-// Leaves the mode from any step, without leaving ghosts behind.
+// Leaves the mode from any step, and removes the ghosts.
 void OrthogonalAnimationManager::Abandon() {
   if (InOrthogonalAnimationMode() && currentComponent_) ClearSelectedComponent();
   ExitOrthogonalAnimationMode();
@@ -168,7 +168,7 @@ void OrthogonalAnimationManager::ClearComponent() {
 }
 
 void OrthogonalAnimationManager::ClearSelectedComponent() {
-  if (!currentComponent_) return;  // the question about replacing it was answered late
+  if (!currentComponent_) return;  // it was removed before the user answered the question
   EndEncapsulateModel();
   currentComponent_->DestroyGhosts();
   currentComponent_->DestroySpeedGhost();

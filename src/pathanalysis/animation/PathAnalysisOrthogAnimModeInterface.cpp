@@ -139,7 +139,7 @@ void PathAnalysisOrthogAnimModeInterface::DisplayAnimations() {
 
 void PathAnalysisOrthogAnimModeInterface::ResetSettingsPage() {
   startOnPathToggle_->SetOnQuietly(true);
-  OnStartOnPathStartValueToggled(true);  // an edited animation may have it off, though the toggle was on
+  OnStartOnPathStartValueToggled(true);  // the edited animation may have it off while the toggle is on
   previousInputFieldValue_.clear();
   speedInputField_->SetTextQuietly("");
 }

@@ -32,13 +32,13 @@ class PathDisplay : public engine::Component {
   engine::Event<> LineCompleted;
 
   void DisplayPath(std::shared_ptr<Path> path, PathDisplayManager* manager);
-  void ClearCurrentPath();  // back into the pool
+  void ClearCurrentPath();  // returns the display to the pool
   const std::shared_ptr<Path>& PathToDisplay() const { return pathToDisplay_; }
   UserPathGhostVisuals* UserGhostVisuals() const { return userGhostVisuals_; }  // of a head path
   bool TrackedObjectIsAvatarRelated() const { return Type() != TrackedObjectType::Component; }
   std::optional<float> Distance() const;  // the path's TotalDistance, once the line is complete
 
-  void UpdateAvatarPosition(double seconds);  // before the path's start and after its end the ghost rests there
+  void UpdateAvatarPosition(double seconds);  // before the path's start and after its end the ghost stays at that point
 
   void SetVisibility(bool isVisible);  // of everything
   // Of line and markers. With `updateClassVariable` it is the user's choice for this path, kept as PathVisualsVisible.
@@ -97,7 +97,7 @@ class PathDisplay : public engine::Component {
   bool needsComponentGhost_ = false;
 
   std::vector<engine::Vec3> linePoints_;                       // while they are read
-  std::vector<engine::Ref<engine::LineRenderer>> linePieces_;  // a long line in one piece would take a frame to make
+  std::vector<engine::Ref<engine::LineRenderer>> linePieces_;  // several, as one long line would stall a frame
   size_t usedLinePieces_ = 0;
   double distance_ = 0;
   bool isLineComplete_ = false;

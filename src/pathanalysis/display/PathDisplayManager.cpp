@@ -41,7 +41,7 @@ bool PathDisplayManager::IsBuilding() const {
   return !returnedNodeIndicators_.empty() || std::ranges::any_of(activePathDisplays_, isBuilding);
 }
 
-// What matters most comes first: old markers go, then ghosts and lines come, then the markers.
+// In order of importance: hides old markers, then builds ghosts and lines, then markers.
 void PathDisplayManager::OnLateUpdate() {
   if (!IsBuilding()) return;
   const engine::TimeSlice slice(kMillisecondsEachFrame);
@@ -70,7 +70,8 @@ PathDisplay* PathDisplayManager::GetAvailablePathDisplay() {
   return activePathDisplays_.back();
 }
 
-// Markers stay below the manager: a display that is switched off or moved would touch all of its own at once.
+// Markers are children of the manager, not of their display, because switching or moving a display would then update
+// thousands of children at once.
 PathNodeIndicator* PathDisplayManager::GetAvailablePathNodeIndicator() {
   if (unusedNodeIndicators_.empty()) return markerTemplate_->Make(&Owner())->Get<PathNodeIndicator>();
   PathNodeIndicator* marker = unusedNodeIndicators_.front();

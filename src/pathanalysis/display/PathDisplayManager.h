@@ -13,8 +13,8 @@ namespace brindlow {
 
 class PathNodeIndicator;
 
-// Shows recorded paths with pooled displays and markers, and moves all their ghosts on one clock. Lines and markers
-// are made, shown and hidden within a budget for each frame: those of a long recording come over several.
+// Shows recorded paths with pooled displays and markers, and moves all their ghosts on one clock. Lines and markers are
+// created, shown and hidden within a time budget for each frame, so a long recording takes several frames.
 class PathDisplayManager : public engine::Component {
   RECORD(PathDisplayManager);
 

@@ -8,7 +8,7 @@ namespace brindlow {
 
 COMPONENT(UserPathGhostVisuals, FIELD(headCamera_).Required(), FIELD(body_).Required())
 
-// By the ears, which still tell the heading when the eyes look straight down.
+// Uses the head's right axis, which still gives the heading when the head looks straight down.
 void UserPathGhostVisuals::OnLateUpdate() {
   const engine::Vec3 heading = engine::Normalized(glm::cross(Owner().Right(), engine::kUp));
   if (heading != engine::Vec3(0)) body_->SetRotation(engine::LookRotation(heading, engine::kUp));

@@ -9,8 +9,8 @@ class ParentConstraint;
 
 namespace brindlow {
 
-// The tracker of a hand, on an object of its own: it follows the controller, and rests beside the body while that is
-// not tracked.
+// The tracker of a hand, on an object of its own: it follows the controller, or stays beside the body while the
+// controller is not tracked.
 class PathAnalysisControllerTransformTracker : public PathAnalysisTransformTracker {
   RECORD(PathAnalysisControllerTransformTracker);
 

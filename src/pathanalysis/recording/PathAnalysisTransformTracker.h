@@ -29,10 +29,10 @@ class PathAnalysisTransformTracker : public engine::Component {
   std::shared_ptr<PathRecorder> LinkedRecorder() const { return linkedRecorder_.lock(); }
   void SetLinkedRecorder(const std::shared_ptr<PathRecorder>& recorder) { linkedRecorder_ = recorder; }
 
-  void SetLinkedCMATargetComponent(AnalysisTargetComponent* target);  // which links back
+  void SetLinkedCMATargetComponent(AnalysisTargetComponent* target);  // also links the target to this
   bool ShouldRemoveOnComponentTrackingEnd() const;                    // not on a motion analysis's current target
 
-  virtual void Remove();  // ends its recording and destroys it; harmless a second time
+  virtual void Remove();  // ends the recording and destroys the tracker; a second call does nothing
   bool IsRemoved() const { return isRemoved_; }
 
   // The check is called in each frame until it holds; then the callback runs, once.

@@ -108,7 +108,7 @@ std::shared_ptr<PathAnalysisDefinition> PathRecorderGroup::GetDefinition(bool pe
 }
 
 void ReleasePaths(PathRecorderGroup::Paths paths) {
-  // A layout save shares the nodes with its copy of the path; neighbours must not be freed on two threads.
+  // Skip paths whose nodes are shared with a running layout save: linked nodes must not be freed on two threads.
   std::erase_if(paths, [](const std::shared_ptr<Path>& path) {
     return path.use_count() > 1 || path->Nodes.size() < 2 || path->Nodes.back().use_count() > 1;
   });

@@ -23,13 +23,14 @@ class PathRecorderGroup : public std::enable_shared_from_this<PathRecorderGroup>
   bool AddRecorderToGroup(std::shared_ptr<PathRecorder> recorder);  // true in the frame in which the group was made
   bool Contains(const PathRecorder& recorder) const;
   bool HasRecordersInProgress() const;
-  void StopGroup(bool isCancellation);  // and tells the recording manager
+  void StopGroup(bool isCancellation);  // and notifies the recording manager
   void StopAllRecorders();
   bool IsStopping() const { return isStopping_; }
 
   double GroupStartTime() const { return groupRecordingStartTime_; }  // on engine::Clock::RealNow
   double RealTimeSinceGroupStart() const;
-  // The same, but later than every earlier stamp: what is let go and taken again in one frame can still be merged.
+  // The same, but always greater than the previous stamp. So paths can be merged even if a component is released and
+  // grabbed again in one frame.
   double NextTimeStamp();
   double GetLatestElapsedTime() const;
 
@@ -50,7 +51,8 @@ class PathRecorderGroup : public std::enable_shared_from_this<PathRecorderGroup>
   bool isStopping_ = false;
 };
 
-// Drops the paths. Those that nobody else holds are freed on a worker: a long recording would take several frames.
+// Releases the paths. Paths without other owners are freed on a worker, because a long recording would take several
+// frames.
 void ReleasePaths(PathRecorderGroup::Paths paths);
 
 }  // namespace brindlow

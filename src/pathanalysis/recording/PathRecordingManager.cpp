@@ -44,7 +44,7 @@ void PathRecordingManager::NotifyNewTransformTracker(PathAnalysisTransformTracke
 }
 
 void PathRecordingManager::StartOnFirstComponent(engine::Ref<PathAnalysisTransformTracker> tracker) {
-  newTrackerReactionMode_ = Mode::StoreInList;  // the animated components announce themselves meanwhile
+  newTrackerReactionMode_ = Mode::StoreInList;  // the animated components add their trackers meanwhile
   manager_->StartAnimations();
   if (tracker && !tracker->IsRemoved()) StartNewRecording(*tracker);
   EnsureTransformTrackersHaveRecorders();
@@ -112,7 +112,7 @@ void PathRecordingManager::OnPathRecorderStopped(PathRecorder& recorder) {
   if (isRunning) return;
   Log::Warning("No recorders in progress, so stopping entire recorder group");
   StopMonitoringForComponentMovements();
-  if (!group->IsStopping()) NotifyRecorderGroupStopped(group, false);  // it has ended by itself
+  if (!group->IsStopping()) NotifyRecorderGroupStopped(group, false);  // its recorders have all stopped
 }
 
 void PathRecordingManager::StopCurrentRecorderGroup(bool isCancellation) {

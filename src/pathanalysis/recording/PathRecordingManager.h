@@ -15,7 +15,7 @@ class PathAnalysisTransformTracker;
 class PathRecorder;
 class PathRecorderGroup;
 
-// What becomes of a tracker that announces itself.
+// How the manager reacts to a new tracker.
 enum class NewTrackerReactionMode {
   None,                   // it is listed; components that move get no tracker
   RecordAny,              // it is recorded at once

@@ -127,7 +127,7 @@ void PathAnalysisOverviewInterface::SetOverviewState(OverviewState state) {
 
   changeViewImage_->SetSprite(state == PlaybackListings ? viewVideoIcon_ : viewListingsIcon_);
   changeViewTooltip_->SetName(state == PlaybackListings ? "View Recorded Video" : "View Path Listings");
-  changeViewTooltip_->SetEnabled(false);  // takes the old text away
+  changeViewTooltip_->SetEnabled(false);  // hides the old text
   changeViewTooltip_->SetEnabled(true);
   CorrectVideoPlayerState();
 }
@@ -209,7 +209,7 @@ std::string PathAnalysisOverviewInterface::CurrentPlaybackTimeString() const {
 void PathAnalysisOverviewInterface::SetPlaybackState(PlaybackState state) {
   if (std::exchange(currentPlaybackState_, state) == state) return;
   playbackRoutine_.Stop();
-  // Not a routine of the page: it goes on while the panel is minimised.
+  // Not a routine of the page, because playback continues while the panel is minimised.
   if (state == PlaybackState::Playing) playbackRoutine_ = PathDisplayManager::Instance->StartRoutine(Play());
   CorrectVideoPlayerState();
   UpdatePlaybackDisplayElements();

@@ -26,7 +26,7 @@ class PathAnalysisPageVideoOptions : public engine::Component {
 
   void OnHeadViewToggleValueChange(bool isOn);
   void OnAlternativeViewToggleValueChanged(bool isOn);
-  void OnSelectCameraViewButtonPressed();  // the external camera goes where the user stands and looks
+  void OnSelectCameraViewButtonPressed();  // puts the external camera at the user's head, with its direction
   void OnRecordVideoButtonPressed();       // asks first for a long path
   void RecordVideo();
   void OnCancelRecordingVideoButtonPressed();

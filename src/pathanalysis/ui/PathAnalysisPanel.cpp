@@ -42,7 +42,7 @@ COMPONENT(PathAnalysisPanel, BASE(BasePanelBehaviour), FIELD(pageTitleText_).Req
 
 namespace {
 
-// None: the state keeps the title as it is.
+// None if the state doesn't change the title.
 const char* TitleOf(InterfaceState state) {
   switch (state) {
     case InterfaceState::SelectMode:
@@ -264,7 +264,7 @@ void PathAnalysisPanel::OnNewRecordingSaved() {
   LeaveFinishedRecording();
 }
 
-// Answering Yes to the question before going back comes here twice.
+// Called twice if the user answers the question before going back with Yes.
 void PathAnalysisPanel::LeaveFinishedRecording() {
   if (manager_->CurrentlyManagingCMARecording())
     manager_->BackFromCompletedCMARecording();
@@ -307,7 +307,8 @@ void PathAnalysisPanel::DisplayUnsavedContentWarning(std::function<void()> warni
       QuestionDialogViewModel::Buttons::Yes, std::move(warningDismissedCallback));
 }
 
-// Both set-up modes are worked from this panel, while they block all others. Showing it again would move it.
+// The set-up modes block all panels except this one, from which they are used. If it is already showing it is left
+// alone, because showing it again would move it.
 void PathAnalysisPanel::OnInteractionMenuOverrideStateChanged(InteractionMenuOverrideState state) {
   SetPanelTemporaryBlockStatus(false);
   if (state != InteractionMenuOverrideState::None && !IsShowing()) SetPanelIsShowing(true);

@@ -35,7 +35,7 @@ void PathAnalysisPanel::EnterOrthogonalAnimationMode() {
   DisplayOrthogonalAnimationInterface();
 }
 
-// A recording that runs or awaits its review keeps its page: there would be no way back to it.
+// A recording that is running or under review keeps its page, because the user could not return to it.
 void PathAnalysisPanel::LeaveModePage() {
   if (currentInterfaceState_ != InterfaceState::RecordingInProgress &&
       currentInterfaceState_ != InterfaceState::RecordingCompleted)

@@ -15,7 +15,7 @@ class PathAnalysisPlaybackDurationIndicator : public engine::Component {
 
  public:
   void SetIndicatorColor(const engine::Color& colour);
-  void PositionIndicator(double pathDurationRatio);  // of its parent's width, whatever that becomes
+  void PositionIndicator(double pathDurationRatio);  // a fraction of the parent's width
 
  private:
   engine::Ref<engine::UiImage> indicatorImage_;

@@ -11,7 +11,7 @@ class UiText;
 
 namespace brindlow {
 
-// Covers the panel while a video of the playback is made, and tells how far it is.
+// Covers the panel while a video of the playback is recorded, and shows the progress.
 class PathAnalysisVideoRecordingBlockingPanel : public engine::Component {
   RECORD(PathAnalysisVideoRecordingBlockingPanel);
 

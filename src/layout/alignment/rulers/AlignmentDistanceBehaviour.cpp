@@ -50,7 +50,7 @@ void AlignmentDistanceBehaviour::ToggleModelRulerManager(ModelRulerManager& mana
     currentRulerManager_ = &manager;
     manager.PollRays();
   }
-  if (grabbedInstance_) grabbedInstance_->UpdateTransform();  // all users see the pose that was measured
+  if (grabbedInstance_) grabbedInstance_->UpdateTransform();  // so that all users see the measured pose
 }
 
 void AlignmentDistanceBehaviour::BeginEditingDimension() {

@@ -29,7 +29,8 @@ class AlignmentDistanceBehaviour : public engine::Component {
   void TriggerPressed();
   void ToggleModelRulerManager(ModelRulerManager& manager);
 
-  // Around an edit of the measured model: the trigger is free, and its pose is published.
+  // Called before and after the user edits the model's position: the trigger is released meanwhile, and the pose is
+  // published.
   void BeginEditingDimension();
   void EndEditingDimension(ModelRulerManager& manager);  // measures again
 

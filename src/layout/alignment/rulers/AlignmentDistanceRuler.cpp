@@ -21,7 +21,7 @@ COMPONENT(AlignmentDistanceRuler, FIELD(rulerLine_).Required(), FIELD(rulerStart
 
 namespace {
 
-constexpr float kNearestReading = 0.5f;  // metres; from nearer the label shrinks no further
+constexpr float kNearestReading = 0.5f;  // metres; closer than this the label keeps its size
 
 }  // namespace
 
@@ -32,7 +32,7 @@ engine::SceneObject& AlignmentDistanceRuler::GetTextTransform() const {
 void AlignmentDistanceRuler::SetRulerPositions(Vec3 start, Vec3 end) {
   startPosition_ = start;
   endPosition_ = end;
-  // In metres of the layout, whatever the unit of the model that it hangs on.
+  // In metres at the layout's scale, independent of the scale of the model that it is a child of.
   const float layoutScale = BaseComponentManager::Instance ? BaseComponentManager::Instance->WorldScale() : 1;
   Owner().SetLocalScale(Owner().LocalScale() * (layoutScale / Owner().WorldScale().x));
   UpdateLabelText();

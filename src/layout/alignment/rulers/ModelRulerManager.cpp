@@ -17,7 +17,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float kRounding = 1e-5f;  // so that a gap of exactly the least or greatest distance is shown
+constexpr float kRounding = 1e-5f;  // so that a gap of exactly the minimum or maximum distance is shown
 
 bool IsSide(int index) {
   return index >= 0 && index < kSideCount;

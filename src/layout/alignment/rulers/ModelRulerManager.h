@@ -20,9 +20,9 @@ class ModelRulerManager : public engine::Component, public IAutoDimensions {
   static constexpr float MaxDistanceRulerDistance = 0.5f;
 
   void SetAlignableObjectReference(AlignableObject* object);
-  void Initialize();  // once the model has its instance id: other users' dimensions can reach it
+  void Initialize();  // once the model has its instance id, by which other users' dimensions find it
 
-  // Highlights the plane. Without a length the ruler is off.
+  // Highlights the plane. A ruler of length 0 is hidden.
   void UpdateRayPositions(int rayIndex, engine::Vec3 start, engine::Vec3 end,
                           engine::SceneObject* alignmentSurface) override;
   void DisableRuler(int rayIndex) override;  // and its plane's highlight

@@ -32,7 +32,7 @@ bool LoadSwapComponentConfigurationFile::LoadFromZips(const std::vector<std::fil
   return true;
 }
 
-// Peers declare UTF-16 in the text form, and take the characters as they come whatever it declares.
+// Other users' programs write "UTF-16" into the declaration of the text form, and ignore it when reading.
 std::string LoadSwapComponentConfigurationFile::GetXMLStringFromDefinition(const Configuration* configuration) {
   if (!configuration) return {};
   return "<?xml version=\"1.0\" encoding=\"utf-16\"?>\n" +

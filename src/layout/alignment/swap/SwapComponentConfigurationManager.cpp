@@ -43,7 +43,7 @@ bool IsConfiguration(const std::shared_ptr<Experience>& experience) {
   return experience->Type == AdditionalFileKinds::ExpNameSwapConfiguration;
 }
 
-// Only the configurations are taken from the platform: the record in use also holds what loading the model found out.
+// Replaces only the configurations. The record in use also holds values that were set when its model was loaded.
 engine::Task<> RefreshConfigurations(std::shared_ptr<CADFile> model) {
   const std::shared_ptr<CADFile> fresh = co_await ModelRecords::Instance().Refresh(model->Id);
   if (!fresh) co_return;
@@ -51,7 +51,7 @@ engine::Task<> RefreshConfigurations(std::shared_ptr<CADFile> model) {
   std::ranges::copy_if(fresh->Experiences, std::back_inserter(model->Experiences), IsConfiguration);
 }
 
-// On the parts of that alternative, or with 0 on those that the keys name.
+// Paints parts of that alternative. With 0, the part keys are complete and name their model themselves.
 engine::Task<> Paint(const SwapMaterialConfiguration& paint, int alternativeId, engine::TimeSlice& slice) {
   for (const SwappedMaterial& part : paint.SwappedMaterials) {
     const auto material = SwapMaterialManager::InterpretMaterial(part.MaterialString);
@@ -68,8 +68,9 @@ void Append(std::optional<SwapMaterialConfiguration>& paint, std::string partNam
   paint->SwappedMaterials.push_back({std::move(partName), SwapMaterialManager::CreateStringFromMaterial(material)});
 }
 
-// A part belongs to the model that its key begins with. The id that the change is filed under can't tell: paint for
-// all parts of one material is filed under the picked component, and -1 is both an alternative and "no component".
+// A part belongs to the model that its key begins with. The id under which the change is listed is not reliable: paint
+// for all parts of one material is listed under the picked component, and -1 means both an alternative and "no
+// component".
 void RecordCurrentMaterialConfiguration(SwapComponentConfiguration& configuration) {
   std::map<int, SwappedComponentInstance*> shownAlternatives;
   if (configuration.SwappedComponents)

@@ -86,7 +86,7 @@ void SwapComponentManager::OnUpdate() {
 
 void SwapComponentManager::OnDestroy() {
   if (swapComponentPanel_) swapComponentPanel_->DestroyPanel();
-  if (Instance && Instance != this) return;  // the next layout has taken over
+  if (Instance && Instance != this) return;  // the next layout's instance is in place
   if (actionListener_) actionListener_->SetActionHandler(nullptr);
   SessionState::Instance().SetReplaying(SessionState::Replay::SwapComponent, false);
 }
@@ -97,8 +97,7 @@ engine::Routine SwapComponentManager::OfferCachedModels() {
   swapComponentPanel_->LinkingPanel().SetCADFiles(std::move(models));
 }
 
-// A paged browser never fetches the whole listing, which may be large: it is fetched when somebody wants to link
-// models.
+// With a paged browser the whole listing, which may be large, is fetched only when the user wants to link models.
 engine::Routine SwapComponentManager::DownloadAndOfferModels() {
   const auto download = engine::StartJob([cache = Managers::Get<FileCacheManager>()] { cache->DownloadModels(false); });
   const WorkInProgress work{.isComplete = [download] { return download.IsComplete(); }};
@@ -147,14 +146,14 @@ SwapComponentManager::Swaps& SwapComponentManager::SwapsOf(ComponentInstance& co
   return swaps;
 }
 
-// The counter stays below every id that was seen, so that whoever presents next gives none twice.
+// The counter stays below every id that was received, so that the next presenter doesn't reuse one.
 int SwapComponentManager::TakeInstanceId(int wanted) {
   const int id = wanted != 0 ? wanted : nextSwappedComponentInstance_;
   nextSwappedComponentInstance_ = std::min(nextSwappedComponentInstance_, id - 1);
   return id;
 }
 
-// Not as its owner: the layout channel is to hear nothing of an alternative, also when its load fails.
+// Loads it without isOwner, because the layout channel must not publish an alternative, not even a failed load.
 void SwapComponentManager::LoadAlternative(int componentId, const std::shared_ptr<CADFile>& model, int alternativeId,
                                            bool isHost) {
   if (isHost) CountOwnLoads(1);
@@ -182,7 +181,7 @@ void SwapComponentManager::AlternativeLoaded(Swaps& swaps, const std::shared_ptr
   ShownModelChanged(component);
 }
 
-// The layout manager has told the user why. Other users may have loaded it, and go back to what is shown here.
+// The layout manager has shown the error. Other users may have loaded the alternative, so publish what is shown here.
 void SwapComponentManager::AlternativeFailed(int componentId, Swaps& swaps, engine::Guid model) {
   if (swaps.chosen != model) return;
   swaps.chosen.reset();
@@ -238,7 +237,8 @@ void SwapComponentManager::ResetToOriginalConfiguration() {
   SwapMaterialManager::Instance->ResetAllMaterials();
 }
 
-// Its loaded alternatives have gone with it. Closing the layout removes nothing, so the session keeps its swaps.
+// Its alternatives were destroyed with it. Closing the layout does not raise this event, so the session keeps its
+// swaps.
 void SwapComponentManager::OriginalComponentRemoved(int instanceId) {
   if (currentInstance_ && currentInstance_->InstanceId() == instanceId) ClearCurrentSelection();
   const auto removed = originalComponents_.extract(instanceId);

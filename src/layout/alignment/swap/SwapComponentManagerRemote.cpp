@@ -1,4 +1,4 @@
-// Swaps in a session. The presenter's requests wait, in order, until the layout stands and nothing is loading.
+// Swaps in a session. The presenter's requests wait, in order, until the layout is open and nothing is loading.
 #include "engine/core/Log.h"
 #include "layout/alignment/swap/panels/SwapComponentPanel.h"
 #include "layout/alignment/swap/SwapComponentConfigurationManager.h"
@@ -18,7 +18,7 @@ namespace {
 
 constexpr double kRetrySeconds = 0.5;
 constexpr double kSliceMilliseconds = 2;
-constexpr int kLowestInstanceId = std::numeric_limits<int>::min() / 2;  // leaves the counter room to go on
+constexpr int kLowestInstanceId = std::numeric_limits<int>::min() / 2;  // leaves room for new ids
 
 bool IsLayoutIdle() {
   const LayoutState& layout = LayoutState::Instance();

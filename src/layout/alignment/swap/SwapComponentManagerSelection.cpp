@@ -23,7 +23,7 @@ namespace {
 
 constexpr double kHighlightSliceMilliseconds = 1;
 
-// Sceneries, figures and scans have no alternatives. A part that was split off stands for its component.
+// Sceneries, figures and scans have no alternatives. For a split-off part this gives its component.
 ComponentInstance* SwappableUnderPointer() {
   const PickedComponent picked = ComponentPicker::UnderRay(GazeManager::Instance->PointerRay());
   if (!picked.IsComponent()) return nullptr;

@@ -17,7 +17,7 @@ class InteractionMenuToggle;
 class QuickSelectableHandler;
 class ShowOnHoverBehaviour;
 
-// The texts of a menu cell in a design review. An empty one stays as it is.
+// The texts of a menu cell in a design review. An empty one changes nothing.
 struct UIReplacementStruct {
   RECORD(UIReplacementStruct);
   engine::Ref<brindlow::InteractionMenuSelectable> InteractionMenuSelectable;

@@ -24,8 +24,8 @@ class ProgressPanelViewModel;
 class QuestionDialogViewModel;
 class SelectModelViewModel;
 
-// Plugs the layout's rows, cells, panels and dialogs into the interaction menu, and takes them out when the layout's
-// scene ends.
+// Adds the layout's rows, cells, panels and dialogs to the interaction menu, and removes them when the layout's scene
+// closes.
 class InteractionMenuLayoutManager : public engine::Component {
   RECORD(InteractionMenuLayoutManager);
 
@@ -45,7 +45,7 @@ class InteractionMenuLayoutManager : public engine::Component {
   brindlow::LayoutSaveQuestionPanel* LayoutSaveQuestionPanel() const { return layoutSaveQuestionPanel_; }
   brindlow::LayoutSaveCustomNamePanel* LayoutSaveCustomNamePanel() const { return saveCustomNamePanel_; }
   IProgressIndicator* PreviousProgressIndicator() const { return previousProgressPanelVM_; }
-  // Of the group of toggles that exclude each other.
+  // The key of the toggle group that allows only one active tool.
   const std::string& LayoutActiveActionToggleGroupKey() const { return activeActionKey_; }
 
   void ShowError(const std::string& title, const std::string& message);  // closing it does nothing more
@@ -78,8 +78,8 @@ class InteractionMenuLayoutManager : public engine::Component {
   engine::Ref<MenuRowLayoutManage> manageMenuRow_;
   engine::Ref<engine::SceneObject> miscRowSelectablesParent_;  // its cells go into the miscellaneous row
   engine::Ref<InteractionMenuSelectable> leaveLayoutButton_;
-  engine::Ref<engine::SceneObject> layoutPanelContainer_;  // goes below the rows
-  engine::Ref<engine::SceneObject> dialogs_;               // goes to where the application's dialogs stand
+  engine::Ref<engine::SceneObject> layoutPanelContainer_;  // moved below the rows
+  engine::Ref<engine::SceneObject> dialogs_;               // moved to the parent of the application's dialogs
   std::string activeActionKey_;
   std::vector<engine::Ref<InteractionMenuToggle>> activeActionToggles_;
   engine::Ref<SelectModelViewModel> componentSelectVM_;
@@ -92,7 +92,7 @@ class InteractionMenuLayoutManager : public engine::Component {
 
   engine::Ref<InteractionMenuManager> menu_;  // none before Initialise
   std::vector<engine::Ref<InteractionMenuSelectable>> miscSelectables_;
-  std::vector<engine::Ref<engine::SceneObject>> lentObjects_;  // that hang in the menu's scene now
+  std::vector<engine::Ref<engine::SceneObject>> lentObjects_;  // moved to the menu's scene
   engine::Ref<IProgressIndicator> previousProgressPanelVM_;
   bool showsLoadProgress_ = true;
 };

@@ -5,7 +5,7 @@
 
 namespace brindlow {
 
-// Calls up the menu when one of the layout's panels opens while it is hidden.
+// Shows the interaction menu when a layout panel opens while the menu is hidden.
 class LayoutsPanelHandler : public engine::Component {
   RECORD(LayoutsPanelHandler);
 

@@ -21,7 +21,7 @@ void MenuRowLayoutManage::Initialise() {
   Instance = this;
 }
 
-// The table top stays as it is: it outlasts a change of presenter.
+// The table top is not reset: it stays on when the presenter changes.
 void MenuRowLayoutManage::OnMenuModeChanged(InteractionMenuMode mode) {
   const bool isShown =
       mode == InteractionMenuMode::SingleUserLayouts || mode == InteractionMenuMode::MultiUserHostLayouts;
@@ -40,7 +40,7 @@ void MenuRowLayoutManage::OnMenuOverrideStateChanged(InteractionMenuOverrideStat
   Owner().SetActive(false);
 }
 
-// Without the row, the user could not switch it off.
+// The user can't switch the mode off while the row is hidden.
 void MenuRowLayoutManage::LeaveWallMode() {
   for (const engine::SceneObject* control : dynamicWallsControls_)
     if (auto* toggle = control->Get<InteractionMenuToggle>(); toggle && toggle->IsOn())

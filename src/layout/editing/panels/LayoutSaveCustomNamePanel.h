@@ -27,7 +27,7 @@ class LayoutSaveCustomNamePanel : public engine::Component {
 
   // With `forceSave` there is no cancel button.
   void Show(bool isForLayoutExit, Answer saveAsNewCallback, bool forceSave, std::function<void()> onCancel);
-  void Confirm();  // stays open when the name won't do
+  void Confirm();  // stays open if the name is invalid
   void Cancel();
   static bool ValidateCustomName(const std::string& customName, std::string& invalidReason);
 

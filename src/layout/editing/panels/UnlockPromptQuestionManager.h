@@ -17,8 +17,8 @@ class CameraViewFollowerBehaviour;
 class ComponentInstance;
 class ProgressBarDisplay;
 
-// Asks whether to unlock a component, or its group, that the user tried to move. It closes by itself after a while,
-// and when there is nothing to unlock any more.
+// Asks whether to unlock a component, or its group, that the user tried to move. It closes after a timeout, or when
+// there is nothing left to unlock.
 class UnlockPromptQuestionManager : public engine::Component {
   RECORD(UnlockPromptQuestionManager);
 

@@ -18,7 +18,7 @@ namespace brindlow {
 
 COMPONENT(PoseController, FIELD(uiManager_).Required(), FIELD(animator_).Required(), FIELD(renderer_).Required())
 
-// The registry, the room transition and the bounding box all take a model's size from its top node.
+// Adds the MeshNodeViewModel from which the registry, the room transition and the bounding box take a model's size.
 void PoseController::OnWake() {
   Owner().GetOrAdd<MeshNodeViewModel>()->SelfGenerateBounds();
   MeasureBounds();

@@ -13,8 +13,8 @@ namespace brindlow {
 class ComponentInstance;
 class PoseableUIManager;
 
-// Shows a figure in one of its poses, and keeps the choice in the component's record. It stands on the first child of
-// the component's object.
+// Shows a figure in one of its poses, and keeps the choice in the component's record. It is on the first child of the
+// component's object.
 class PoseController : public engine::Component {
   RECORD(PoseController);
 

@@ -87,8 +87,8 @@ void DrawMeshLineManager::StartDrawing() {
   engine::DesktopView::TraceUntilRelease();
 }
 
-// At a desk the hand stays below the picture, so the mouse draws on what it points at. Where it crosses a panel or a
-// user, the line waits.
+// In the desktop view the hand is out of sight, so lines are drawn on the surface under the mouse. Drawing pauses while
+// the mouse is over a panel or a user.
 Vec3 DrawMeshLineManager::Tip() const {
   if (!engine::DesktopView::IsInUse()) return rayOrigin_->Position();
   const GazeRayHandler& ray = *GazeManager::Instance->PointerRay();
@@ -109,7 +109,8 @@ void DrawMeshLineManager::StopDrawing() {
   if (!localLine_) return;
   localLine_->FinishLine();
   localSegment_.isFinal = true;
-  // A line that ended on a full segment still needs a final one, and an empty one would be ignored.
+  // If the last segment was full, it has been sent already. A final segment must still follow, and an empty one would
+  // be ignored.
   if (localSegment_.points.empty() && hasSentSegment_)
     localSegment_.points.push_back(lineParent_->ToLocal(previousPoint_));
   SendLineSegment();
@@ -201,7 +202,7 @@ void DrawMeshLineManager::ReceiveSegment(int lineId, std::span<const Vec3> encod
   if (!TakeStored(lineId, *segment)) EnqueueLineSegment(segment->ToRecord(lineId));
 }
 
-// A late joiner is also sent the segments that were drawn before the layout was saved.
+// Late joiners also receive the segments that are already in the saved layout. Returns true for one of those.
 bool DrawMeshLineManager::TakeStored(int lineId, const LineSegment& segment) {
   constexpr float kTolerance = 0.001f;  // metres: the package has the points as text
   if (segment.points.empty()) return false;

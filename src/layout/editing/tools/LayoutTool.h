@@ -41,7 +41,7 @@ class LayoutTool : public engine::Component {
   float CurrentTextWidth() const { return currentWidthText_; }
   WidthType ToolWidthType() const { return toolWidthType_; }
   void SetCurrentWidthIndex(int index);
-  void SetWidth(float metres, WidthType type);  // Preset goes back to the preset, whatever the width
+  void SetWidth(float metres, WidthType type);  // Preset returns to the preset and ignores the width
 
  protected:
   // Where the model sits in the hand when it has no grip locator.

@@ -11,7 +11,7 @@ namespace brindlow {
 
 class ToolSelector;
 
-// The button of one tool on the tool panel, or of none.
+// A button of the tool panel. It selects its tool, or without one puts the current tool away.
 class LayoutToolSelectButton : public engine::Component {
   RECORD(LayoutToolSelectButton);
 

@@ -22,7 +22,7 @@ bool IsWithin(float value, float least, float most) {
 }
 
 int ToByte(float channel) {
-  constexpr float kSlack = 1e-3f;  // or a stored colour, rounded as text, would darken with each save
+  constexpr float kSlack = 1e-3f;  // without it, a colour that was rounded as text would darken with each save
   return channel > 0 ? static_cast<int>(std::min(channel, 1.0f) * 255 + kSlack) : 0;
 }
 

@@ -73,7 +73,7 @@ void MeshLineRenderer::AddLine(Vec3 start, Vec3 end) {
   if (isFirstQuad) AddVertexPair(end, side, normal);
   const auto first = static_cast<uint32_t>(ribbon_->vertices.size() - 8);
   for (const uint32_t corner : {0, 2, 4, 2, 6, 4, 5, 3, 1, 5, 7, 3}) ribbon_->indices.push_back(first + corner);
-  // Measured as it grows: a check of the whole mesh for each point would slow a long line down.
+  // Extend the bounds with the new vertices only: checking the whole mesh for each point would be slow for a long line.
   for (const engine::Vertex& vertex : std::span(ribbon_->vertices).last(8)) ribbon_->bounds.Grow(vertex.position);
   mesh_->SetData({.owner = ribbon_,
                   .vertices = ribbon_->vertices,
@@ -82,7 +82,7 @@ void MeshLineRenderer::AddLine(Vec3 start, Vec3 end) {
                   .checked = true});
 }
 
-// Each of the two is there twice: for the front and for the back.
+// Adds each of the two vertices twice, for the front and for the back.
 void MeshLineRenderer::AddVertexPair(Vec3 centre, Vec3 side, Vec3 normal) {
   const float v = ribbon_->vertices.size() % 8 == 0 ? 0 : 1;
   for (const float u : {0.0f, 1.0f})

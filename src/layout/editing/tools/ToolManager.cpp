@@ -35,7 +35,7 @@ namespace {
 
 constexpr auto kRight = ControllerHandedness::Right;
 
-// A tip that lags behind the hand would round off what is drawn.
+// Smoothing is off while drawing, because a tip that lags behind the hand cuts corners.
 void SetPointerSmoothing(bool isOn) {
   if (SmoothPointerManager* smoothing = SmoothPointerManager::Instance)
     smoothing->SetPointerSmoothingSetting(isOn ? ApplicationManager::Instance().PointerSmoothingSettingIndex() : 0);
@@ -73,7 +73,7 @@ void ToolManager::OnUpdate() {
 }
 
 void ToolManager::OnDestroy() {
-  if (equippedTool_ && KelvaneControllerManager::Instance && GazeManager::Instance) {  // not when the program ends
+  if (equippedTool_ && KelvaneControllerManager::Instance && GazeManager::Instance) {  // not at program exit
     equippedTool_ = nullptr;
     SetControllerVisualsActiveState(true);
     SetPointerSmoothing(true);
@@ -140,7 +140,7 @@ void ToolManager::SetControllerVisualsActiveState(bool isOn) {
   if (ApplicationManager::Instance().ControllerTooltipsEnabled() && ControllerTooltipsManager::Instance)
     ControllerTooltipsManager::Instance->SetControllerTooltipVisibilityOverride(kRight, isOn);
   SmoothPointerHandler& pointer = *controllers.RightController()->SmoothPointerHandler();
-  if (isOn || engine::DesktopView::IsInUse())  // the ray must go on ending under the mouse
+  if (isOn || engine::DesktopView::IsInUse())  // the ray must keep ending under the mouse
     pointer.ResetRayOrigin();
   else
     pointer.MoveRayOrigin(equippedTool_->RayOrigin());
@@ -182,14 +182,14 @@ void ToolManager::SetCurrentToolCustomWidth(float metres, LayoutTool::WidthType 
 // The menus and the session -----------------------------------------------------------------------------
 
 void ToolManager::OnToolsToggleValueChanged(bool isOn) {
-  if (!LayoutBehaviour::Instance) return;  // the cell goes off as the layout closes
+  if (!LayoutBehaviour::Instance) return;  // the cell is switched off while the layout closes
   LayoutBehaviour::Instance->ToolMode(isOn);
   if (!isOn || !toolsPanel_ || toolsPanel_->IsShowing()) return;
   toolsPanel_->SetPanelIsAvailable(true);
   toolsPanel_->ShowPanel();
 }
 
-// A tool can also be taken from the panel alone. The cell then switches the other modes' cells off.
+// Switches the menu's cell on when a tool is selected on the panel. The cell switches the other modes' cells off.
 void ToolManager::OnInteractionChanged(InteractionMode mode) {
   if (mode == InteractionMode::ToolEquipped && menuToggle_ && !menuToggle_->IsOn())
     menuToggle_->SetToggleState(true, false);

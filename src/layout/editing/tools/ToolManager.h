@@ -36,7 +36,7 @@ class ToolManager : public engine::Component, public ILayoutTool {
   void Unequip();  // the interaction mode stays
   void ExitToolMode();
   void LeaveMode() override;
-  void OnToolsToggleValueChanged(bool isOn);  // the menu's cell: enters the mode and shows the panel
+  void OnToolsToggleValueChanged(bool isOn);  // for the menu's cell: enters the mode and shows the panel
 
   engine::Color ToolColor() const { return toolColor_; }
   void SetColor(engine::Color colour);

@@ -92,7 +92,7 @@ void ToolSelector::ShowSelectedTool(const LayoutTool* tool) {
     button->SetButtonSelectedState(button->LinkedTool() == tool);
 }
 
-// Its width -------------------------------------------------------------------------------------------
+// Tool width ------------------------------------------------------------------------------------------
 
 void ToolSelector::ShowWidths(const LayoutTool& tool) {
   widthSlider_->SetValueQuietly(std::max(tool.CurrentSliderWidth() * CONVERT_TO_MM_VALUE, widthSlider_->Minimum()));

@@ -30,7 +30,7 @@ constexpr int kWallLayer = engine::LayerNumber("DynamicWalls");
 constexpr float kThickness = 0.01f;
 constexpr float kLineWidth = 0.06f;       // also the line's height
 constexpr float kLeastSize = 0.001f;      // a scale of 0 has no inverse
-constexpr float kFloorClearance = 0.02f;  // of the trigger volume, above markings and the like
+constexpr float kFloorClearance = 0.02f;  // keeps the trigger volume above floor markings
 constexpr float kCentimetres = 100;
 
 float TypedMetres(const std::string& centimetres) {
@@ -148,7 +148,7 @@ void DynamicWallBehaviour::OnManualWallHeightEditEnd() {
   Reshape();
 }
 
-// Its look --------------------------------------------------------------------------------------------
+// Appearance ------------------------------------------------------------------------------------------
 
 void DynamicWallBehaviour::SetMaterials(std::shared_ptr<engine::Material> opaque,
                                         std::shared_ptr<engine::Material> transparent) {
@@ -174,7 +174,7 @@ void DynamicWallBehaviour::VisibilityStateChanged() {
 
 void DynamicWallBehaviour::OnTriggerEnter(engine::Collider& other) {
   SceneObject& object = other.Owner();
-  if (!triggerVolume_->TriggerLayers().Has(object.Layer())) return;  // another trigger volume has noticed this one
+  if (!triggerVolume_->TriggerLayers().Has(object.Layer())) return;  // the other collider's trigger event
   if (object.Tag() == "CenterOfVision" || object.Tag() == "Waypoint") return;
   if (std::find(intersectingColliders_.begin(), intersectingColliders_.end(), &object) == intersectingColliders_.end())
     intersectingColliders_.emplace_back(&object);
@@ -185,7 +185,7 @@ void DynamicWallBehaviour::OnTriggerExit(engine::Collider& other) {
   if (std::erase(intersectingColliders_, &other.Owner()) > 0 && !IsColliding()) VisibilityStateChanged();
 }
 
-// No exit is reported for what is destroyed or switched off.
+// Removes colliders that were destroyed or switched off, for which there is no exit event.
 void DynamicWallBehaviour::OnUpdate() {
   const auto isGone = [](const engine::Ref<SceneObject>& object) { return !object || !object->IsActiveInHierarchy(); };
   if (std::erase_if(intersectingColliders_, isGone) > 0 && !IsColliding()) VisibilityStateChanged();

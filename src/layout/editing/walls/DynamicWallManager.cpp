@@ -33,7 +33,7 @@ void DynamicWallManager::IsInDrawingMode(bool isOn) {
     hand.TriggerPressed.Remove(this, &DynamicWallManager::StartDrawing);
     hand.TriggerReleased.Remove(this, &DynamicWallManager::StopDrawing);
     hand.GripPressed.Remove(this, &DynamicWallManager::DestroyWall);
-    StopDrawing();  // its release would not be heard
+    StopDrawing();  // the release of the trigger would be missed
   }
 }
 

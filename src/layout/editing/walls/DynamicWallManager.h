@@ -18,8 +18,8 @@ namespace brindlow {
 class DynamicWallBehaviour;
 class InteractionMenuSelectable;
 
-// Lets the user sketch straight walls on the floor. They are neither saved nor shared. Its object stays untransformed
-// at the world's origin.
+// Lets the user sketch straight walls on the floor. They are neither saved nor shared. Its object stays at the world's
+// origin, without rotation or scale.
 class DynamicWallManager : public engine::Component {
   RECORD(DynamicWallManager);
 

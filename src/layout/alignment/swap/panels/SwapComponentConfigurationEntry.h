@@ -13,7 +13,7 @@ namespace brindlow {
 
 class SwapComponentConfigurationManager;
 
-// A row of the list of configurations, which applies its own when it is pressed.
+// A row of the list of configurations. Pressing it applies its configuration.
 class SwapComponentConfigurationEntry : public engine::Component {
   RECORD(SwapComponentConfigurationEntry);
 

@@ -16,7 +16,7 @@ namespace brindlow {
 class CADFile;
 class ListingPicture;
 
-// A model's row in the lists of the swap panel. Its mark tells that the model is linked, or is the one shown.
+// A model's row in the lists of the swap panel. Its mark shows that the model is linked, or that it is the visible one.
 class SwapComponentModelEntry : public engine::Component {
   RECORD(SwapComponentModelEntry);
 

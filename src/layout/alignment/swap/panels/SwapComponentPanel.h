@@ -27,7 +27,7 @@ class SwapComponentPanel : public BasePanelBehaviour {
   enum class CurrentMenuMode { Overview, Linking, Swapping, Configuration };
   static inline engine::Ref<SwapComponentPanel> Instance;
 
-  void Initialise(SwapComponentManager& manager, bool swapComponentEnabled);  // disabled: neither panel nor cell show
+  void Initialise(SwapComponentManager& manager, bool swapComponentEnabled);  // disabled: hides panel and cell
   void EstablishActionGroupLinking(const std::string& key);
   void DisbandActionGroupLinking(const std::string& key);
   void SetPanelIsShowing(bool isShowing) override;
