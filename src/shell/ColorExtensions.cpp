@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "engine/ui/Theme.h"
+#include "engine/data/HexColor.h"
 #include "shell/DecimalText.h"
 
 namespace brindlow::ColorExtensions {
@@ -16,8 +16,7 @@ std::optional<engine::Color> FromHtml(std::string_view text) {
   const bool isShort = text.size() == 4 || text.size() == 5;  // "#12F" is "#1122FF"
   std::string full;
   for (const char letter : text) full.append(isShort && letter != '#' ? 2 : 1, letter);
-  engine::HexColor colour;
-  return FromText(full, colour) ? std::optional(colour.color) : std::nullopt;
+  return engine::ParseHexColor(full);
 }
 
 engine::Color ModifyAlpha(engine::Color colour, float newAlpha) {

@@ -61,7 +61,7 @@ struct CodedOps {
 };
 
 struct TupleInfo {
-  enum class Meaning : uint8_t { Numbers, Rotation, Colour };
+  enum class Meaning : uint8_t { Numbers, Rotation, Color };
   std::string_view parts;  // one letter each
   bool whole = false;      // int32_t, else float
   Meaning meaning = Meaning::Numbers;
@@ -130,13 +130,9 @@ concept HasTextForm = requires(T& value, const T& constant, std::string& text, s
   AppendText(text, constant);
 };
 template <class T>
-concept HasFields = requires {
-  T::kClass;
-};
+concept HasFields = requires { T::kClass; };
 template <class T>
-concept HasEnumValues = requires(T value) {
-  EnumValuesOf(value);
-};
+concept HasEnumValues = requires(T value) { EnumValuesOf(value); };
 
 template <class T>
 inline constexpr CodedOps kCodedOps{
@@ -164,7 +160,7 @@ struct TupleOf<Quat> {
 };
 template <>
 struct TupleOf<Color> {
-  static constexpr TupleInfo kInfo{"rgba", false, TupleInfo::Meaning::Colour};
+  static constexpr TupleInfo kInfo{"rgba", false, TupleInfo::Meaning::Color};
 };
 template <>
 struct TupleOf<Int2> {

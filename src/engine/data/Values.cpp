@@ -1,8 +1,8 @@
 #include "engine/data/Values.h"
 
-#include <charconv>
 #include <utility>
 
+#include "engine/data/HexColor.h"
 #include "engine/data/Text.h"
 #include "engine/math/Math.h"
 
@@ -11,7 +11,7 @@ namespace {
 
 constexpr std::string_view kSeparators = " \t\r\n,";
 
-// Takes the next piece off a list of values; empty at its end.
+// Removes and returns the first value of a list; empty at its end.
 std::string_view NextPiece(std::string_view& text) {
   const size_t first = std::min(text.find_first_not_of(kSeparators), text.size());
   const size_t end = std::min(text.find_first_of(kSeparators, first), text.size());
@@ -69,26 +69,14 @@ void WriteEnum(const FieldType& type, const void* value, std::string& text) {
   AppendNumber(text, whole);
 }
 
-// "#rrggbb" or "#rrggbbaa".
-bool ReadHexColour(float* parts, std::string_view text) {
-  text.remove_prefix(1);
-  if (text.size() != 6 && text.size() != 8) return false;
-  uint32_t digits;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), digits, 16);
-  if (error != std::errc() || end != text.data() + text.size()) return false;
-  if (text.size() == 6) digits = digits << 8 | 255;
-  for (int i = 0; i < 4; ++i) parts[i] = static_cast<float>(digits >> (24 - 8 * i) & 255) / 255;
-  return true;
-}
-
 bool ReadTuple(const TupleInfo& tuple, void* value, std::string_view text) {
   text = Trim(text);
   float parts[4] = {0, 0, 0, 1};
-  const bool isColour = tuple.meaning == TupleInfo::Meaning::Colour;
-  if (isColour && text.starts_with('#')) {
-    if (!ReadHexColour(parts, text)) return false;
-    std::memcpy(value, parts, sizeof parts);
-    return true;
+  const bool isColor = tuple.meaning == TupleInfo::Meaning::Color;
+  if (isColor && text.starts_with('#')) {
+    const std::optional<Color> color = ParseHexColor(text);
+    if (color) *static_cast<Color*>(value) = *color;
+    return color.has_value();
   }
   int32_t wholes[4];
   size_t count = 0;
@@ -102,7 +90,7 @@ bool ReadTuple(const TupleInfo& tuple, void* value, std::string_view text) {
     *static_cast<Quat*>(value) = FromAngles({parts[0], parts[1], parts[2]});
     return true;
   }
-  if (count != tuple.parts.size() && !(isColour && count == 3)) return false;
+  if (count != tuple.parts.size() && !(isColor && count == 3)) return false;
   if (tuple.whole)
     std::memcpy(value, wholes, sizeof(int32_t) * count);
   else
@@ -267,7 +255,7 @@ std::string_view Describe(const FieldType& type) {
     case FieldKind::Bytes:
       return "base64";
     case FieldKind::Tuple:
-      return type.Ops<TupleInfo>().meaning == TupleInfo::Meaning::Colour ? "a colour" : "a vector";
+      return type.Ops<TupleInfo>().meaning == TupleInfo::Meaning::Color ? "a colour" : "a vector";
     case FieldKind::List:
       return "a list of values";
     case FieldKind::Coded:

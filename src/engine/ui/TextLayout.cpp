@@ -1,7 +1,7 @@
 #include "engine/ui/TextLayout.h"
 
+#include "engine/data/HexColor.h"
 #include "engine/data/Text.h"
-#include "engine/ui/Theme.h"
 
 namespace engine {
 namespace {
@@ -9,8 +9,7 @@ namespace {
 constexpr float kEllipsisWidth = 0.85f;  // of the font size: room enough in every font
 
 std::optional<Color> ParseColor(std::string_view text) {
-  HexColor hex;
-  if (FromText(text, hex)) return hex.color;
+  if (const std::optional<Color> color = ParseHexColor(text)) return color;
   static constexpr std::pair<std::string_view, Color> kNames[] = {
       {"red", {1, 0.25f, 0.25f, 1}},    {"green", {0.3f, 0.85f, 0.4f, 1}}, {"blue", {0.35f, 0.6f, 1, 1}},
       {"yellow", {1, 0.9f, 0.2f, 1}},   {"orange", {1, 0.6f, 0.2f, 1}},    {"purple", {0.75f, 0.45f, 1, 1}},

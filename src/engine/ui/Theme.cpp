@@ -1,7 +1,5 @@
 #include "engine/ui/Theme.h"
 
-#include <charconv>
-
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
 #include "engine/data/Xml.h"
@@ -15,24 +13,6 @@ FIELDS(LookTones, FIELD(look).Attr(), FIELD(normal).Attr(), FIELD(highlighted).A
 FIELDS(TextForm, FIELD(kind).Attr(), FIELD(size).Attr(), FIELD(bold).Attr())
 FIELDS(Theme, FIELD(distance), FIELD(radius), FIELD(controlRadius), FIELD(controlHeight), FIELD(targetWidth),
        FIELD(fadeSeconds), FIELD(colors_), FIELD(looks_), FIELD(texts_))
-
-bool FromText(std::string_view text, HexColor& value) {
-  if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return false;
-  uint8_t parts[4] = {0, 0, 0, 255};
-  for (size_t i = 0; i * 2 + 1 < text.size(); ++i) {
-    const char* from = text.data() + 1 + i * 2;
-    if (std::from_chars(from, from + 2, parts[i], 16).ptr != from + 2) return false;
-  }
-  value.color = {parts[0] / 255.0f, parts[1] / 255.0f, parts[2] / 255.0f, parts[3] / 255.0f};
-  return true;
-}
-
-void AppendText(std::string& text, const HexColor& value) {
-  const Color& color = value.color;
-  text += '#';
-  for (float part : {color.r, color.g, color.b, color.a})
-    text += fmt::format("{:02X}", static_cast<int>(glm::clamp(part, 0.0f, 1.0f) * 255 + 0.5f));
-}
 
 const Theme& Theme::Get() {
   static const Theme theme = [] {
@@ -50,7 +30,7 @@ const Theme& Theme::Get() {
     for (Tone dark : {Tone::Panel, Tone::Well, Tone::OnAccent})
       read.byTone_[static_cast<size_t>(dark)] = {0.1f, 0.12f, 0.14f, 1};
     read.byTone_.back() = {1, 1, 1, 0};
-    for (const ToneColor& color : read.colors_) read.byTone_[static_cast<size_t>(color.tone)] = color.value.color;
+    for (const ToneColor& color : read.colors_) read.byTone_[static_cast<size_t>(color.tone)] = color.value;
     return read;
   }();
   return theme;

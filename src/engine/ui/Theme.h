@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// What a colour is for. Panels name the purpose; the theme holds the colour.
+// The purpose of a colour. Panels name the purpose; the theme defines the colour.
 enum class Tone : uint8_t {
   None,
   Panel,
@@ -59,17 +59,10 @@ ENUM_NAMES(ControlLook, Custom, Plain, Accent, Danger, Quiet, Field, Handle, Bar
 enum class TextKind : uint8_t { Custom, Title, Heading, Body, Strong, Caption, Number };
 ENUM_NAMES(TextKind, Custom, Title, Heading, Body, Strong, Caption, Number)
 
-// "#RRGGBB" or "#RRGGBBAA".
-struct HexColor {
-  Color color;
-};
-bool FromText(std::string_view text, HexColor& value);
-void AppendText(std::string& text, const HexColor& value);
-
 struct ToneColor {
   RECORD(ToneColor, "Color");
   Tone tone = Tone::None;
-  HexColor value;
+  Color value;
 };
 
 struct LookTones {
@@ -88,8 +81,8 @@ struct TextForm {
   bool bold = false;
 };
 
-// The one set of colours and sizes of all panels, in assets/theme/Theme.xml. Spacing stands in the templates
-// that panels are made of.
+// The one set of colours and sizes of all panels, in assets/theme/Theme.xml. Spacing is set in the templates that
+// panels are made of.
 class Theme {
   RECORD(Theme);
 
