@@ -2,10 +2,10 @@
 
 #include "engine/app/DesktopView.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Layers.h"
 #include "engine/core/World.h"
 #include "engine/devices/Keyboard.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Renderer.h"
 #include "engine/ui/DialogKeys.h"
 #include "engine/ui/UiInput.h"
 #include "engine/ui/Widgets.h"
@@ -114,7 +114,7 @@ void DesktopHelp::OnWake() {
 
 Canvas& DesktopHelp::MakeBoard(const char* name) {
   Canvas& canvas = widgets::MakeCanvas(name, {kLineHeight, kLineHeight}, &Owner());
-  canvas.Owner().SetLayer(Renderer::kWindowOnlyLayer);
+  canvas.Owner().SetLayer(kWindowOnlyLayer);
   canvas.SetOnTop(true);
   canvas.SetOrder(kOrder);
   canvas.Owner().Add<CanvasGroup>()->SetTakesPointer(false);

@@ -12,7 +12,8 @@ inline constexpr int kDefaultLayer = 0;
 inline constexpr int kIgnoreRaycastLayer = 2;  // no ray hits what lies on it
 inline constexpr int kUiLayer = 5;
 inline constexpr int kCadModelLayer = 9;
-inline constexpr int kHiddenLayer = 18;  // seen only by cameras that ask for it
+inline constexpr int kHiddenLayer = 18;      // seen only by cameras that ask for it
+inline constexpr int kWindowOnlyLayer = 23;  // left out of the pictures and videos that users take
 
 struct LayerName {
   int number;  // 0 to 31
@@ -36,6 +37,7 @@ inline constexpr LayerName kLayerNames[] = {
     {20, "TransitionCell"},
     {21, "UserInner"},
     {22, "Measurement"},
+    {kWindowOnlyLayer, "WindowOnly"},
 };
 
 // -1 when no layer has the name.

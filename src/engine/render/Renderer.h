@@ -18,7 +18,7 @@ class Readback;
 class Texture;
 struct VideoFrame;
 
-// How good and how fast pictures are. Changes count from the next frame.
+// Trades picture quality for speed. Changes apply from the next frame.
 struct QualitySettings {
   int samples = 4;                   // 1, 2, 4 or 8 for each pixel; other values are taken down to the next of these
   float renderScale = 1;             // of the width and height drawn, 0.25..2
@@ -73,7 +73,8 @@ class Renderer : public Object {
   size_t PendingUploadBytes() const;
   // Room for meshes to come, found at once: a model's loader knows how much it needs.
   void ReserveGeometry(size_t vertexCount, size_t indexCount);
-  // Takes in new and moved renderers now, not with the next picture: sliced work then counts what it causes.
+  // Registers new and moved renderers now instead of with the next picture, so that a time slice includes what its work
+  // causes.
   static void CatchUp();
 
   // For cameras: into its target now; a picture of its own; one side of a cube around it.
@@ -81,11 +82,11 @@ class Renderer : public Object {
   Image Picture(const Camera& camera, Int2 size);
   Image CubeSide(const Camera& camera, int size, const Pose& pose);
   // The same pictures without waiting for the graphics card. They show what has been uploaded so far, and nothing on
-  // the layer kWindowOnlyLayer, such as the help for the desk.
-  static constexpr int kWindowOnlyLayer = 23;
+  // kWindowOnlyLayer, such as the desktop help.
   std::shared_ptr<Readback> RequestPicture(const Camera& camera, Int2 size);
   std::shared_ptr<Readback> RequestCubeSide(const Camera& camera, int size, const Pose& pose);
-  // Await it first: a worker touches the memory of so many requests, whose page faults would else stall a frame.
+  // To be awaited before such requests: a worker maps the memory for this many, whose page faults would otherwise stall
+  // a frame.
   Job<void> ReserveReadbacks(Int2 size, int count);
 
   // Into a texture made with Texture::Target. A frame of another aspect ratio gets black bars.
