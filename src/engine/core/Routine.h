@@ -34,7 +34,7 @@ template <class T = void>
 class Task;
 using Routine = Task<>;
 
-// Tells of a started routine and stops it. Copied freely, good after the routine's end.
+// Refers to a started routine, to stop it or to ask whether it still runs. May be copied, and outlive the routine.
 class RoutineHandle {
  public:
   bool IsRunning() const;
@@ -182,8 +182,8 @@ struct UntilWait {
   void Suspend(RoutineState& state);
 };
 
-// Resumes a routine that waits for something of its caller's, not in this call but in the world's next
-// phase that runs routines; harmless when it has ended.
+// Resumes a suspended routine in the next phase of the frame that runs routines, not within this call. Harmless when
+// the routine has ended.
 void WakeRoutine(uint64_t key);
 
 }  // namespace detail
@@ -202,7 +202,7 @@ inline detail::Wait Seconds(double seconds) {
 inline detail::Wait RealSeconds(double seconds) {
   return {detail::WaitKind::RealSeconds, seconds};
 }
-// Goes on at once if the test holds already; else it is looked at once a frame.
+// Continues at once if the test holds already; else the test runs once a frame.
 inline detail::UntilWait Until(std::function<bool()> test) {
   return {std::move(test)};
 }
@@ -214,8 +214,7 @@ detail::Wait Finished(RoutineHandle routine);
 class TimeSlice {
  public:
   explicit TimeSlice(double milliseconds) : milliseconds_(milliseconds) {}
-  bool IsSpent() const { return UsedMilliseconds() >= milliseconds_; }
-  double UsedMilliseconds() const;
+  bool IsSpent() const;
   void Restart();
   static uint64_t SpentCount();  // grows while sliced work goes on
   // For repeatable runs: each look at a slice uses up a fixed part of it, on any machine.

@@ -9,10 +9,11 @@ uint64_t spentCount = 0;
 
 }  // namespace
 
-double TimeSlice::UsedMilliseconds() const {
+bool TimeSlice::IsSpent() const {
   const double used = areCounted ? ++looks_ * kMillisecondsOfALook : watch_.Milliseconds();
-  if (used >= milliseconds_) ++spentCount;
-  return used;
+  const bool isSpent = used >= milliseconds_;
+  if (isSpent) ++spentCount;
+  return isSpent;
 }
 
 void TimeSlice::Restart() {

@@ -16,10 +16,10 @@
 namespace engine {
 namespace {
 
-constexpr double kSecondsForJobs = 120;    // real time that background jobs may add to a time-out
-constexpr double kSecondsOfRushing = 10;   // of the program's clock: a longer wait goes on in real time
-constexpr double kSecondsOfPatience = 10;  // in lockstep: then frames go on beside a job, which may wait for them
-constexpr int kQuietFrames = 10;           // without a job, until the program counts as idle
+constexpr double kSecondsForJobs = 120;     // real time that background jobs may add to a time-out
+constexpr double kSecondsAtFullSpeed = 10;  // of the program's clock: a longer wait goes on in real time
+constexpr double kSecondsForOneJob = 10;    // in lockstep: then frames go on beside a job, which may wait for them
+constexpr int kQuietFrames = 10;            // without a job, until the program counts as idle
 constexpr auto kPause = std::chrono::microseconds(500);
 
 // The jobs that a frame queues begin after it, so that none is done early by chance.
@@ -99,7 +99,7 @@ void Driver::Pace() {
 void Driver::AwaitJobs() {
   if (!std::exchange(isJobOverdue_, false)) {
     const Stopwatch waited;
-    while (Workers::HasJobs() && waited.Seconds() < kSecondsOfPatience) std::this_thread::sleep_for(kPause);
+    while (Workers::HasJobs() && waited.Seconds() < kSecondsForOneJob) std::this_thread::sleep_for(kPause);
     if (Workers::HasJobs()) Log::Warning("[Driver] A job outlasts the wait for it: frames go on beside it");
   }
   isJobOverdue_ = Workers::HasJobs();
@@ -123,7 +123,7 @@ bool Driver::Await(const std::function<bool()>& condition, float seconds) {
   while (!condition()) {
     if (std::min(ownSeconds, realSeconds) > seconds || whole.Seconds() > seconds + kSecondsForJobs) return false;
     const Stopwatch frame;
-    if (fixedStep_ && ownSeconds > kSecondsOfRushing)
+    if (fixedStep_ && ownSeconds > kSecondsAtFullSpeed)
       std::this_thread::sleep_for(std::chrono::duration<double>(*fixedStep_));
     Frame();
     if (wasBusy_) continue;

@@ -29,8 +29,8 @@ struct ProgramEnded : DriverFailure {
   using DriverFailure::DriverFailure;
 };
 
-// Plays a person: looks, points, presses, types, waits and checks. Tests and scripts use the same commands,
-// each of which runs the frames it needs. Call it between frames. docs/driver.md explains targets and time-outs.
+// Simulates a user: looks, points, presses, types, waits and checks. Tests and scripts use the same commands, each of
+// which runs the frames it needs. Call it between frames. docs/driver.md explains targets and time-outs.
 class Driver {
  public:
   enum class Button { Trigger, Grip, Menu, Rotate, Thumbstick };

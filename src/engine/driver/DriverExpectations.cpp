@@ -155,7 +155,7 @@ void Driver::Remember(std::string_view target) {
   remembered_[std::string(target)] = {Ref<SceneObject>(&object), {object.Position(), object.Rotation()}};
 }
 
-// Of the very object that was remembered; of its namesake when it was made anew, as by loading.
+// Compares the pose of the remembered object, or of the object with its name if that was destroyed, as by loading.
 void Driver::ExpectChange(std::string_view target, const std::function<std::string(const Pose&, const Pose&)>& check) {
   const auto found = remembered_.find(target);
   if (found == remembered_.end()) Fail(fmt::format("\"{}\" was not remembered", target));

@@ -9,8 +9,8 @@
 
 namespace engine {
 
-// Listens to the log for as long as it lives, and tells errors that were announced from those that were not.
-// A `part` is a piece of a line; * in it stands for any characters. Any thread.
+// Records the log from its construction on, and distinguishes announced errors from unexpected ones. A `part` is a
+// piece of a line; * in it stands for any characters. Any thread.
 class LogWatch {
  public:
   LogWatch();

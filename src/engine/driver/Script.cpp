@@ -106,8 +106,7 @@ void Script::Play(Driver& driver, const ScriptHost& host, int restarts) const {
   for (; at < lines_.size(); at++) {
     const Line& line = lines_[at];
     try {
-      if (line.kind == Kind::Act && !std::exchange(hasBegun, true))
-        driver.RunFrames(1);  // head and hands find their places
+      if (line.kind == Kind::Act && !std::exchange(hasBegun, true)) driver.RunFrames(1);  // places head and hands
       try {
         line.run(driver, host);
       } catch (const ProgramEnded&) {

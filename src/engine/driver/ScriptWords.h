@@ -20,7 +20,7 @@ class ScriptWords {
   explicit ScriptWords(std::string_view line);
 
   bool AreLeft() const { return at_ < words_.size(); }
-  bool Take(std::string_view keywords);  // only when the line goes on with all of them, unquoted
+  bool Take(std::string_view keywords);  // only if all of them come next, unquoted
   void Require(std::string_view keyword);
 
   std::string Text(const char* what);

@@ -12,10 +12,10 @@ namespace {
 constexpr float kAudible = 0.02f;
 constexpr float kTimeoutSeconds = 60;
 
-// Measures the program's output while it exists.
-class Ear {
+// Measures the program's sound output from its construction on.
+class SoundMeter {
  public:
-  ~Ear() { Sound::Played().Remove(subscription_); }
+  ~SoundMeter() { Sound::Played().Remove(subscription_); }
   double SecondsOfSound() const { return static_cast<double>(counts_->sound) / Sound::kRate; }
   double SecondsSinceSound() const { return static_cast<double>(counts_->sinceSound) / Sound::kRate; }
 
@@ -51,15 +51,15 @@ void SoundChecks::StopSpeaking(Driver&) {
 }
 
 void SoundChecks::ExpectSound(Driver& driver, float seconds) {
-  const Ear ear;
+  const SoundMeter meter;
   driver.WaitFor(
-      "sound", [&] { return ear.SecondsOfSound() >= seconds; }, kTimeoutSeconds);
+      "sound", [&] { return meter.SecondsOfSound() >= seconds; }, kTimeoutSeconds);
 }
 
 void SoundChecks::ExpectSilence(Driver& driver, float seconds) {
-  const Ear ear;
+  const SoundMeter meter;
   driver.WaitFor(
-      "silence", [&] { return ear.SecondsSinceSound() >= seconds; }, kTimeoutSeconds);
+      "silence", [&] { return meter.SecondsSinceSound() >= seconds; }, kTimeoutSeconds);
 }
 
 void SoundChecks::DropVoicePackets(Driver& driver, float percent) {

@@ -9,8 +9,7 @@
 
 namespace engine {
 
-// What the main camera shows, as a person would tell it. Looks through the whole scene: for scripts
-// and tests, not for every frame.
+// Finds and describes what the main camera shows. Searches the whole scene: for scripts and tests, not for every frame.
 class View {
  public:
   // The middle of what an object shows: of its rectangle, its meshes, or else its place.

@@ -86,7 +86,7 @@ Painter::Painter(gpu::Device& device, RenderScene& scene)
       videos_(device, programs_, textures_) {}
 
 Painter::~Painter() {
-  for (const auto& sheet : sheets_) Delete(*sheet);
+  for (const auto& targets : renderTargets_) Delete(*targets);
   for (gpu::Handle framebuffer : shadowFramebuffers_) device_.DeleteFramebuffer(framebuffer);
   for (gpu::Handle texture : {studio_, mirroredSky_, probeMap_, shadowMap_}) device_.DeleteTexture(texture);
 }
@@ -111,40 +111,41 @@ void Painter::TakeNews(size_t textureBudget, size_t meshBudget) {
   scene_.ForgetChanges();
 }
 
-// Pictures before they are finished --------------------------------------------------------------
+// Render targets ---------------------------------------------------------------------------------
 
-void Painter::Delete(Sheet& sheet) {
-  for (gpu::Handle framebuffer : {sheet.drawn, sheet.finishedFramebuffer, sheet.rawFramebuffer,
-                                  sheet.depthCopyFramebuffer, sheet.occlusionFramebuffer})
+void Painter::Delete(RenderTargets& targets) {
+  for (gpu::Handle framebuffer : {targets.drawn, targets.finishedFramebuffer, targets.rawFramebuffer,
+                                  targets.depthCopyFramebuffer, targets.occlusionFramebuffer})
     device_.DeleteFramebuffer(framebuffer);
-  for (gpu::Handle texture : {sheet.raw, sheet.color, sheet.depth, sheet.finished, sheet.depthCopy, sheet.occlusion})
+  for (gpu::Handle texture :
+       {targets.raw, targets.color, targets.depth, targets.finished, targets.depthCopy, targets.occlusion})
     device_.DeleteTexture(texture);
 }
 
-Painter::Sheet& Painter::SheetFor(Int2 size, int samples, bool isFrame) {
-  std::erase_if(sheets_, [&](const auto& sheet) {  // those of large pictures take up to a gigabyte
-    const bool isOld = sheet.get() != lastFrame_ && sheet->lastUse + 60 < pictureCount_;
-    if (isOld) Delete(*sheet);
+Painter::RenderTargets& Painter::TargetsFor(Int2 size, int samples, bool isFrame) {
+  std::erase_if(renderTargets_, [&](const auto& targets) {  // those of large pictures take up to a gigabyte
+    const bool isOld = targets.get() != lastFrame_ && targets->lastUse + 60 < pictureCount_;
+    if (isOld) Delete(*targets);
     return isOld;
   });
-  for (const auto& sheet : sheets_) {
-    if (sheet->size != size || sheet->samples != samples || sheet->isFrame != isFrame) continue;
-    sheet->lastUse = pictureCount_;
-    return *sheet;
+  for (const auto& targets : renderTargets_) {
+    if (targets->size != size || targets->samples != samples || targets->isFrame != isFrame) continue;
+    targets->lastUse = pictureCount_;
+    return *targets;
   }
-  Sheet& sheet = *sheets_.emplace_back(std::make_unique<Sheet>());
-  sheet.size = size;
-  sheet.samples = samples;
-  sheet.isFrame = isFrame;
-  sheet.lastUse = pictureCount_;
-  sheet.finished = device_.CreateTexture({.size = size});
-  sheet.depth = device_.CreateTexture({.size = size, .format = gpu::PixelFormat::DepthStencil, .samples = samples});
-  if (samples > 1) sheet.color = device_.CreateTexture({.size = size, .samples = samples});
-  sheet.drawn = device_.CreateFramebuffer(samples > 1 ? sheet.color : sheet.finished, sheet.depth);
-  sheet.finishedFramebuffer = device_.CreateFramebuffer(sheet.finished, 0);
-  sheet.raw = device_.CreateRawView(sheet.finished);
-  sheet.rawFramebuffer = device_.CreateFramebuffer(sheet.raw, 0);
-  return sheet;
+  RenderTargets& targets = *renderTargets_.emplace_back(std::make_unique<RenderTargets>());
+  targets.size = size;
+  targets.samples = samples;
+  targets.isFrame = isFrame;
+  targets.lastUse = pictureCount_;
+  targets.finished = device_.CreateTexture({.size = size});
+  targets.depth = device_.CreateTexture({.size = size, .format = gpu::PixelFormat::DepthStencil, .samples = samples});
+  if (samples > 1) targets.color = device_.CreateTexture({.size = size, .samples = samples});
+  targets.drawn = device_.CreateFramebuffer(samples > 1 ? targets.color : targets.finished, targets.depth);
+  targets.finishedFramebuffer = device_.CreateFramebuffer(targets.finished, 0);
+  targets.raw = device_.CreateRawView(targets.finished);
+  targets.rawFramebuffer = device_.CreateFramebuffer(targets.raw, 0);
+  return targets;
 }
 
 // Light and sky ----------------------------------------------------------------------------------
@@ -341,7 +342,7 @@ void Painter::BindScene(const DrawPlan& plan) {
   device_.BindMeshes(geometry_.Vertices(), geometry_.Indices(), plan.Instances());
 }
 
-// Light, shadows and sections are the same for all orders. Shadows are there around the first one's eye.
+// Light, shadows and sections are the same for all orders. Shadows are drawn around the first one's eye.
 gpu::Stream Painter::DescribeFrame(std::span<const PictureOrder> orders, const QualitySettings& quality) {
   FrameData frame;
   const Pose& eye = orders.front().eyes[0].pose;
@@ -382,49 +383,49 @@ void Painter::DrawRuns(const DrawPlan& plan, std::span<const DrawPlan::Run> runs
 }
 
 // For ambient occlusion, and for materials that paint the surfaces behind them.
-void Painter::CopyDepth(Sheet& sheet) {
-  if (!sheet.depthCopy) {
-    sheet.depthCopy =
-        device_.CreateTexture({.size = sheet.size, .format = gpu::PixelFormat::DepthStencil, .isSmooth = false});
-    sheet.depthCopyFramebuffer = device_.CreateFramebuffer(0, sheet.depthCopy);
+void Painter::CopyDepth(RenderTargets& targets) {
+  if (!targets.depthCopy) {
+    targets.depthCopy =
+        device_.CreateTexture({.size = targets.size, .format = gpu::PixelFormat::DepthStencil, .isSmooth = false});
+    targets.depthCopyFramebuffer = device_.CreateFramebuffer(0, targets.depthCopy);
   }
-  device_.CopyDepth(sheet.drawn, sheet.depthCopyFramebuffer, sheet.size);
-  device_.BindTexture(kDepthUnit, sheet.depthCopy);
+  device_.CopyDepth(targets.drawn, targets.depthCopyFramebuffer, targets.size);
+  device_.BindTexture(kDepthUnit, targets.depthCopy);
 }
 
-void Painter::DrawOcclusion(Sheet& sheet) {
-  const Int2 half = (sheet.size + 1) / 2;
-  if (!sheet.occlusion) {
-    sheet.occlusion = device_.CreateTexture({.size = half, .format = gpu::PixelFormat::Light, .isSmooth = false});
-    sheet.occlusionFramebuffer = device_.CreateFramebuffer(sheet.occlusion, 0);
+void Painter::DrawOcclusion(RenderTargets& targets) {
+  const Int2 half = (targets.size + 1) / 2;
+  if (!targets.occlusion) {
+    targets.occlusion = device_.CreateTexture({.size = half, .format = gpu::PixelFormat::Light, .isSmooth = false});
+    targets.occlusionFramebuffer = device_.CreateFramebuffer(targets.occlusion, 0);
   }
-  CopyDepth(sheet);
+  CopyDepth(targets);
   gpu::DrawState state = kOverAll;
-  device_.BindFramebuffer(sheet.occlusionFramebuffer, {0, 0}, half);
+  device_.BindFramebuffer(targets.occlusionFramebuffer, {0, 0}, half);
   device_.UseProgram(programs_.For(ProgramStore::Fixed::Occlusion));
   device_.SetState(state);
   device_.DrawPlain(3);
 
   state.blend = gpu::Blend::Premultiplied;
-  device_.BindFramebuffer(sheet.drawn, {0, 0}, sheet.size);
+  device_.BindFramebuffer(targets.drawn, {0, 0}, targets.size);
   device_.UseProgram(programs_.For(ProgramStore::Fixed::OcclusionBlend));
-  device_.BindTexture(0, sheet.occlusion);
+  device_.BindTexture(0, targets.occlusion);
   device_.SetState(state);
   device_.DrawPlain(3);
 }
 
-void Painter::DrawEye(const Layer& layer, const PictureOrder& order, int eye, Sheet& sheet,
+void Painter::DrawEye(const Layer& layer, const PictureOrder& order, int eye, RenderTargets& targets,
                       const QualitySettings& quality) {
   BindView(ViewProjectionOf(order, eye), order, eye);
   device_.BindTexture(kEnvironmentUnit, Environment());
   device_.BindTexture(kShadowUnit, shadowMap_);
   BindScene(layer.plan);
   DrawRuns(layer.plan, layer.plan.Opaque());
-  if (quality.occlusion > 0 && !order.isOrthographic && !layer.plan.Opaque().empty()) DrawOcclusion(sheet);
+  if (quality.occlusion > 0 && !order.isOrthographic && !layer.plan.Opaque().empty()) DrawOcclusion(targets);
   if (order.background == CameraBackground::Sky) DrawSky();
   BindScene(layer.plan);
   const auto isProjection = [](const DrawPlan::Run& run) { return run.group->key.shader == ShaderKind::Projection; };
-  if (std::any_of(layer.plan.SeeThrough().begin(), layer.plan.SeeThrough().end(), isProjection)) CopyDepth(sheet);
+  if (std::any_of(layer.plan.SeeThrough().begin(), layer.plan.SeeThrough().end(), isProjection)) CopyDepth(targets);
   DrawRuns(layer.plan, layer.plan.SeeThrough());
   canvases_.Draw(layer.canvases);
 }
@@ -439,29 +440,30 @@ void Painter::Paint(std::span<const PictureOrder> orders, const QualitySettings&
   const gpu::Stream frame = DescribeFrame(orders, quality);
   for (size_t i = 0; i < orders.size(); ++i) Prepare(*layers_[i], orders[i], quality);
   const PictureOrder& first = orders.front();
-  Sheet& sheet = SheetFor(first.size, quality.samples, first.isFrame);
-  last_ = &sheet;
-  if (first.isFrame) lastFrame_ = &sheet;
+  RenderTargets& targets = TargetsFor(first.size, quality.samples, first.isFrame);
+  last_ = &targets;
+  if (first.isFrame) lastFrame_ = &targets;
   device_.BindUniforms(1, frame, sizeof(FrameData));
   for (int eye = first.eyeCount - 1; eye >= 0; --eye) {  // the left one last: it stays readable
     for (size_t i = 0; i < orders.size(); ++i) {
       const PictureOrder& order = orders[i];
       const bool clears = i == 0 || order.background != CameraBackground::Nothing;
-      device_.BindFramebuffer(sheet.drawn, {0, 0}, sheet.size);
+      device_.BindFramebuffer(targets.drawn, {0, 0}, targets.size);
       device_.Clear(clears, Vec4(ToLight(order.color) * order.color.a, order.color.a), true);
-      DrawEye(*layers_[i], order, eye, sheet, quality);
+      DrawEye(*layers_[i], order, eye, targets, quality);
     }
-    if (sheet.samples > 1) device_.Resolve(sheet.drawn, sheet.finishedFramebuffer, sheet.size);
+    if (targets.samples > 1) device_.Resolve(targets.drawn, targets.finishedFramebuffer, targets.size);
     finish(eye);
   }
 }
 
-// Part is the corner and size of what is shown, 0..1.
-void Painter::Copy(const Sheet& sheet, Vec4 part, gpu::Handle framebuffer, Int2 corner, Int2 size, bool isLinear) {
+// `part`: the corner and size of the section that is copied, 0..1.
+void Painter::Copy(const RenderTargets& targets, Vec4 part, gpu::Handle framebuffer, Int2 corner, Int2 size,
+                   bool isLinear) {
   device_.BindFramebuffer(framebuffer, corner, size);
   device_.UseProgram(programs_.For(ProgramStore::Fixed::Copy));
   device_.BindUniforms(2, Write(device_, part), sizeof part);
-  device_.BindTexture(0, isLinear ? sheet.finished : sheet.raw);  // the first is decoded as it is read
+  device_.BindTexture(0, isLinear ? targets.finished : targets.raw);  // the first is decoded as it is read
   device_.SetState(kOverAll);
   device_.SetColorEncoding(false);
   device_.DrawPlain(3);

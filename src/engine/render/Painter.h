@@ -68,8 +68,8 @@ class Painter {
   VideoPass& Videos() { return videos_; }
 
  private:
-  // What a picture is drawn into before it is finished. Kept for the next of its kind.
-  struct Sheet {
+  // The textures that a picture is drawn into. Kept for further pictures of the same size and samples.
+  struct RenderTargets {
     Int2 size{0};
     int samples = 0;
     bool isFrame = false;
@@ -87,22 +87,24 @@ class Painter {
     float exposure = 0, rotation = 0;
     friend bool operator==(const SkyState&, const SkyState&) = default;
   };
-  // An order made ready.
+  // What an order draws.
   struct Layer {
     DrawPlan plan;
     CanvasPlan canvases;
   };
 
-  Sheet& SheetFor(Int2 size, int samples, bool isFrame);
-  void Delete(Sheet& sheet);
-  void Copy(const Sheet& sheet, Vec4 part, gpu::Handle framebuffer, Int2 corner, Int2 size, bool isLinear = false);
+  RenderTargets& TargetsFor(Int2 size, int samples, bool isFrame);
+  void Delete(RenderTargets& targets);
+  void Copy(const RenderTargets& targets, Vec4 part, gpu::Handle framebuffer, Int2 corner, Int2 size,
+            bool isLinear = false);
   void Prepare(Layer& layer, const PictureOrder& order, const QualitySettings& quality);
   gpu::Stream DescribeFrame(std::span<const PictureOrder> orders, const QualitySettings& quality);
   void DrawShadows(const Pose& eye, uint32_t layers, const Light& sun, const QualitySettings& quality,
                    FrameData& frame);
-  void CopyDepth(Sheet& sheet);
-  void DrawOcclusion(Sheet& sheet);
-  void DrawEye(const Layer& layer, const PictureOrder& order, int eye, Sheet& sheet, const QualitySettings& quality);
+  void CopyDepth(RenderTargets& targets);
+  void DrawOcclusion(RenderTargets& targets);
+  void DrawEye(const Layer& layer, const PictureOrder& order, int eye, RenderTargets& targets,
+               const QualitySettings& quality);
   void DrawRuns(const DrawPlan& plan, std::span<const DrawPlan::Run> runs);
   void DrawSky();
   void BindScene(const DrawPlan& plan);
@@ -134,9 +136,9 @@ class Painter {
   gpu::Handle shadowMap_ = 0;
   gpu::Handle shadowFramebuffers_[2] = {};
   int shadowMapSize_ = 0;
-  std::vector<std::unique_ptr<Sheet>> sheets_;
-  Sheet* last_ = nullptr;
-  Sheet* lastFrame_ = nullptr;
+  std::vector<std::unique_ptr<RenderTargets>> renderTargets_;
+  RenderTargets* last_ = nullptr;
+  RenderTargets* lastFrame_ = nullptr;
   uint64_t pictureCount_ = 0;
 };
 

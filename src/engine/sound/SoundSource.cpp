@@ -96,11 +96,11 @@ void SoundSource::Apply() {
   if (inSpace_) {
     constexpr float kFullLoudness = 1;  // metres; beyond it halves with each doubling
     constexpr float kWidth = 0.8f;      // the far ear always hears a little
-    Pose ears = SoundStage::Ears();
-    Vec3 towards = Owner().Position() - ears.position;
+    Pose listener = SoundStage::Listener();
+    Vec3 towards = Owner().Position() - listener.position;
     float distance = glm::length(towards);
     float loudness = volume_ * kFullLoudness / std::max(distance, kFullLoudness);
-    float side = distance > 0 ? glm::dot(towards, ears.rotation * kRight) / std::max(distance, 0.2f) * kWidth : 0;
+    float side = distance > 0 ? glm::dot(towards, listener.rotation * kRight) / std::max(distance, 0.2f) * kWidth : 0;
     left = loudness * std::sqrt((1 - side) * 0.5f);
     right = loudness * std::sqrt((1 + side) * 0.5f);
   }

@@ -32,7 +32,7 @@ void SoundStage::Remove(SoundSource& source) {
   if (sources_.empty()) step_ = nullptr;
 }
 
-Pose SoundStage::Ears() {
+Pose SoundStage::Listener() {
   const Camera* camera = Camera::Main();
   return camera ? Pose{camera->Owner().Position(), camera->Owner().Rotation()} : Pose{};
 }

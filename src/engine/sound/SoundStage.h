@@ -12,14 +12,14 @@ namespace engine {
 class Object;
 class SoundSource;
 
-// The sources of the scene, and the ears that hear them.
+// The scene's sound sources, and the mixer and output that they share.
 class SoundStage {
  public:
   static SoundStage& Get();
 
   void Add(SoundSource& source);
   void Remove(SoundSource& source);
-  static Pose Ears();
+  static Pose Listener();  // the main camera's pose
 
   SoundMixer mixer;
   SoundOutput output{mixer};
