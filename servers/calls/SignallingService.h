@@ -12,7 +12,7 @@ class SignallingService {
  public:
   static constexpr int kStandardPort = 12776;
 
-  SignallingService(const std::string& address, int port);  // takes a free port for 0, and when that one is taken
+  SignallingService(const std::string& address, int port);  // takes a free port if the given one is 0 or in use
   int Port() const { return port_; }                        // 0 when it can't listen at the address
 
  private:

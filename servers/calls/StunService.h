@@ -10,7 +10,7 @@ class StunService {
  public:
   static constexpr int kStandardPort = 3478;
 
-  StunService(const std::string& address, int port);  // takes a free port for 0, and when that one is taken
+  StunService(const std::string& address, int port);  // takes a free port if the given one is 0 or in use
   ~StunService();
   int Port() const { return port_; }  // 0 when it can't listen at the address
 

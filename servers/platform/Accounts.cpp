@@ -19,7 +19,7 @@ std::string Hash(std::string_view secret, std::string_view salt) {
   return hex;
 }
 
-// As it is kept: "salt:hash".
+// The stored form of a secret: "salt:hash".
 std::string Salted(std::string_view secret) {
   const std::string salt = RandomHex(16);
   return salt + ":" + Hash(secret, salt);

@@ -9,7 +9,7 @@
 
 namespace platform {
 
-// Who may sign in, and who has. Secrets are kept as salted hashes in the users' records.
+// The user accounts and the sessions of signed-in users. Secrets are kept as salted hashes in the users' records.
 class Accounts {
  public:
   explicit Accounts(Store& store) : store_(store) {}

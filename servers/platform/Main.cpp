@@ -112,7 +112,7 @@ void SetSecret(Platform& platform, const std::string& email, const char* field) 
   platform.accounts.SetSecret(email, field, secret);
 }
 
-// Clients learn from a preference of a port that is not the standard one.
+// A port other than the standard one is announced to clients by a preference.
 template <class Service>
 std::unique_ptr<Service> StartCallService(Platform& platform, const Arguments& arguments, const char* preference) {
   if (arguments.callPorts == "none") return nullptr;

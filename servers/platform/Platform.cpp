@@ -11,7 +11,7 @@ Platform::Platform(Folders folders) : store(std::move(folders)), accounts(store)
         "settings.json of the data folder needs one entry with a \"CacheId\" of its own, such as {}", NewGuid()));
   }
   settings = all.front();
-  // The session server starts afresh with the platform.
+  // Session servers end with the platform, so none of these sessions still runs.
   for (const RecordPtr& session : store.All(Kind::kSessions)) {
     if ((*session)["isRunning"] != "True") continue;
     Record ended = *session;

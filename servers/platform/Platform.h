@@ -15,7 +15,7 @@
 
 namespace platform {
 
-// Long documents made once for each state of the data.
+// Keeps long documents until the data changes.
 class DocumentCache {
  public:
   std::shared_ptr<const std::string> Get(const std::string& name, uint64_t version,
@@ -30,14 +30,14 @@ class DocumentCache {
   std::map<std::string, Entry> entries_;
 };
 
-// What the endpoints work on.
+// The state that all endpoints share.
 struct Platform {
   explicit Platform(Folders folders);
 
   // The one record of the site's settings.
   const Record& Settings() const { return *settings; }
 
-  // Notes that a session runs no longer.
+  // Records that a session has ended.
   void EndSession(const std::string& name);
 
   std::mutex changes;  // endpoints that change the data run one at a time

@@ -49,7 +49,7 @@ extern const RecordType kFolder, kFolderName, kCategory;
 extern const RecordType kPreference, kSoftware, kOidcProvider, kUserProfile, kAvatarInfo;
 extern const RecordType kSession, kComment, kTemplate, kTemplateInstance;
 
-// A whole XML document. A page of a longer listing tells at its root how long that is.
+// A whole XML document. A page of a longer listing gives the total count at its root.
 std::string Listing(std::string_view root, const RecordType& type, const Records& records,
                     std::optional<size_t> total = {});
 std::string Document(const RecordType& type, const Record& record);

@@ -12,12 +12,12 @@ enum class Access {
 
 struct Route {
   const char* method;
-  const char* path;  // "{…}" stands for one piece of the address, "{…*}" for all the rest of it
+  const char* path;  // "{…}" matches one segment, "{…*}" all remaining ones
   Access access;
   Reply (*answer)(Platform& platform, const Request& request);
 };
 
-// None when no route has the address; then wrongMethod tells whether another method would do. Fills in the values.
+// None when no route matches; wrongMethod is then true if only the method is wrong. Sets the request's values.
 const Route* FindRoute(Request& request, bool& wrongMethod);
 
 }  // namespace platform

@@ -15,7 +15,7 @@ constexpr const char* kCookie = "OstrelSession";
 constexpr const char* kSwitches = "_stand-in";
 constexpr size_t kMaxFormSize = 1 << 20;
 constexpr size_t kChunkSize = 256 << 10;
-// Each open connection keeps one of them, also while it idles.
+// Each open connection occupies a thread, even while it is idle.
 constexpr size_t kThreads = 128;
 
 std::vector<std::string> Pieces(std::string_view path) {
@@ -56,7 +56,7 @@ class FormReader {
   FormReader(Request& request, const Store& store) : request_(request), store_(store) {}
 
   void Read(const httplib::ContentReader& reader) {
-    // After an error the rest is read and dropped, so that the client gets to hear of it.
+    // After an error the rest of the form is read and dropped: a client that is still sending would miss the reply.
     const auto begin = [this](const httplib::MultipartFormData& part) {
       if (error_.empty()) Begin(part);
       return true;
@@ -121,7 +121,7 @@ bool HasBody(const httplib::Request& received) {
   return received.has_header("Content-Length") || received.has_header("Transfer-Encoding");
 }
 
-// A body that nobody reads would be taken for the connection's next request.
+// An unread body would be parsed as the connection's next request.
 void Drain(const httplib::Request& received, const httplib::ContentReader* reader) {
   if (reader == nullptr || !HasBody(received)) return;
   // As plain bytes: the library's parser of forms would keep what it can't make sense of.
@@ -166,7 +166,7 @@ void Send(const Reply& reply, int cutAfter, httplib::Response& response) {
   });
 }
 
-// Answers and hangs up, so that nothing more of the request is read.
+// Replies and closes the connection, so that the rest of the request isn't read.
 void RefuseUnread(int status, httplib::Response& response) {
   static constexpr std::string_view kText = "This can't be done here.";
   response.status = status;
@@ -177,8 +177,8 @@ void RefuseUnread(int status, httplib::Response& response) {
   });
 }
 
-// Before the library looks at a request. It would read bodies that no handler streams into memory, and it hands
-// ranges on without comparing them with the content's size: replies are always whole.
+// Runs before the library handles a request. It refuses bodies that the library would read into memory whole, and drops
+// ranges, which the library doesn't check against the content's size: replies are always complete.
 httplib::Server::HandlerResponse Screen(const httplib::Request& received, httplib::Response& response) {
   const_cast<httplib::Request&>(received).ranges.clear();
   response.set_header("Accept-Ranges", "none");
@@ -250,7 +250,7 @@ void Server::Handle(const httplib::Request& received, httplib::Response& respons
   } catch (const Refusal& refusal) {
     reply = Text(refusal.text);
     reply.status = refusal.status;
-    // What the client still sends of a form that can't be read would be taken for its next request.
+    // The unread rest of a malformed form would be parsed as the connection's next request.
     if (refusal.status == 400 && reader != nullptr) response.set_header("Connection", "close");
   } catch (const std::exception& error) {
     spdlog::error("{} {}: {}", received.method, target.substr(0, question), error.what());

@@ -24,7 +24,7 @@ struct ServerOptions {
   bool hasSwitches = false;  // the address that changes the switches, for this machine only
 };
 
-// The platform over HTTP: takes requests apart, checks who sends them and hands them to the endpoints.
+// The platform's HTTP server: parses requests, checks who sends them and passes them to the endpoints.
 class Server {
  public:
   Server(Platform& platform, ServerOptions options);

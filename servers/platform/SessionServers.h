@@ -22,7 +22,7 @@ class SessionServers {
 
   // False when the server could not listen there. Throws when the program is missing.
   bool Start(const std::string& session, const std::string& address, int port);
-  void Stop(const std::string& session);  // its users are told
+  void Stop(const std::string& session);  // its users are notified
   void KillAll();                         // as a crash would
 
  private:

@@ -92,7 +92,7 @@ void Run(const Options& options) {
   auto transport = UdpTransport::Listen(options.address, static_cast<uint16_t>(options.port));
   if (!transport) throw std::runtime_error(fmt::format("{}:{} is not free.", options.address, options.port));
   for (const int signal : {SIGTERM, SIGINT}) std::signal(signal, [](int) { isStopped = true; });
-  // The one line of the standard output: whoever started the server waits for it.
+  // The only line on the standard output: the process that started the server waits for it.
   fmt::print("listening on {}:{}\n", options.address, transport->Port());
   std::fflush(stdout);
 

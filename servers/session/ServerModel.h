@@ -5,7 +5,8 @@
 
 namespace brindlow::server {
 
-// Sends the presenter's pose of the model on: a change of its variables moves nothing on a client.
+// Relays the model's pose from the presenter to the other clients by remote call, as they don't react to changes of the
+// network variables.
 class ServerModel : public engine::Component, public ICADModel {
  public:
   void SetTransform(engine::Vec3 position, engine::Vec3 rotation, float scale) override {

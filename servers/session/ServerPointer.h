@@ -4,7 +4,7 @@
 
 namespace brindlow::server {
 
-// Sends the pose of a presenter's pointer on. That of anybody else stays at zero.
+// Relays the pose of the presenter's pointers. Those of other users stay at zero.
 class ServerPointer : public engine::Component, public IPointerBehaviour {
  public:
   void SetTransform(engine::Vec3 position, engine::Vec3 rotation, float length) override {

@@ -75,7 +75,7 @@ void ServerUser::NotifyCommentsChanged() {
   user_->NotifyCommentsChangedClientRpc.To(Others());
 }
 
-// Also back to the sender: the presenter saves the session on this notice, whoever made the comment.
+// Also sent back to the sender: the presenter saves the session on this notice, even after a comment of their own.
 void ServerUser::NotifyCommentsChanged(ClientId clientID, bool commentsListingChanged) {
   if (clientID == user_->ClientID()) user_->NotifyCommentsChangedWithIDClientRpc(clientID, commentsListingChanged);
 }

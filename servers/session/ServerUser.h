@@ -4,7 +4,7 @@
 
 namespace brindlow::server {
 
-// What the server does with the calls of one user.
+// Handles one user's remote calls on the server.
 class ServerUser : public engine::Component, public IUserBehaviour {
  public:
   void StartServer() override;
@@ -15,7 +15,7 @@ class ServerUser : public engine::Component, public IUserBehaviour {
   void SetAnchorCreator(float floorHeight, engine::Vec3 position, engine::Vec3 rotation) override;
   void SetDefaultCommentsPermissions(CommentsPermissions defaultPermissions) override;
 
-  // Sent on.
+  // Relayed to the other clients, or to the one addressed.
   void SetControllerTransform(engine::Vec3 pPosition, engine::Vec3 pRotation, engine::Vec3 sPosition,
                               engine::Vec3 sRotation) override;
   void SetPointerTransform(bool transmit, engine::Vec3 position, engine::Vec3 rotation, float length) override;
@@ -29,7 +29,7 @@ class ServerUser : public engine::Component, public IUserBehaviour {
   void NotifyCommentsChanged() override;
   void NotifyCommentsChanged(engine::ClientId clientID, bool commentsListingChanged) override;
 
-  // The user object's variables carry these.
+  // These reach the clients as variables of the user object.
   void SetTransform(engine::Vec3, engine::Vec3) override {}
   void SetUserCommentsPermissions(CommentsPermissions) override {}
 

@@ -79,7 +79,7 @@ void Session::Dismiss(ClientId client) {
 
   if (!wasPresenter) return;
   if (members_.empty()) return GiveSharedObjects(kServerClientId);
-  // Who has been here longest takes over, rather one who has finished joining.
+  // The user who has been here longest takes over, preferably one who has finished joining.
   const auto named = std::ranges::find_if(members_, [](const Member& other) { return other.user->HasAvatarData(); });
   (named == members_.end() ? members_.front() : *named).user->SetActiveHost();
 }

@@ -6,8 +6,8 @@
 
 namespace brindlow {
 
-// A channel controller that ignores everything: override what the channel uses. It joins the chunks of an announced
-// state, which then reaches SetState like a whole one. Lives on the relay's scene object.
+// The base of channel controllers, which ignores every action: override those that the channel uses. It joins the
+// chunks of an announced state and passes the whole to SetState. Lives on the relay's scene object.
 class BaseNetworkedBehaviour : public engine::Component, public INetworkedBehaviour {
  public:
   void ClearState() override {}

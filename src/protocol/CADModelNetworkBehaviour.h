@@ -14,7 +14,7 @@ class CADModelNetworkBehaviour : public SessionObject<ICADModel> {
   CADModelNetworkBehaviour();
 
   const std::string& SelectedComponent() const { return selectedComponent_; }
-  void RefreshTransform();  // gives the companion the stored pose again
+  void RefreshTransform();  // passes the stored pose to the companion again
 
   // (position, Euler angles, scale)
   engine::ServerRpc<engine::Vec3, engine::Vec3, float> SetTransformServerRpc{*this, 3220893600};
@@ -23,7 +23,7 @@ class CADModelNetworkBehaviour : public SessionObject<ICADModel> {
   engine::ServerRpc<TextArgument> ComponentSelectServerRpc{*this, 3155688028};
 
   // Server only ------------------------------------------------------------------------------
-  // Comes before SetModelData, which announces it.
+  // To be called before SetModelData, which announces it.
   void SetModelExperienceData(ExperienceType expType, const std::string& id, bool useLayoutHeightOffset,
                               const std::vector<std::string>& additionalExperienceIds);
   // The same, also before the spawn.

@@ -5,7 +5,7 @@
 
 namespace brindlow {
 
-// Where the network objects find the program's IClientServer. Once that is destroyed, it gives nothing.
+// Gives the network objects the program's IClientServer; none once that has been destroyed.
 class ClientServerManager {
  public:
   static ClientServerManager* Instance();  // none before CreateInstance

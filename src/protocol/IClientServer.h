@@ -8,7 +8,8 @@
 
 namespace brindlow {
 
-// What the program around the network objects gives them: the application and the session server each have one.
+// What the network objects need from the program that they run in. The application and the session server each
+// implement it.
 class IClientServer {
  public:
   virtual ~IClientServer() = default;

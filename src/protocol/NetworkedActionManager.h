@@ -7,7 +7,8 @@
 
 namespace brindlow {
 
-// The channel registry, on the relay's scene object: adds a controller for each channel and hands it what arrives.
+// The channel registry, on the relay's scene object: adds a controller for each channel and passes it the channel's
+// actions and states.
 class NetworkedActionManager : public engine::Component, public INetworkedActionManager {
  public:
   void Initialise() override;  // a second call does nothing

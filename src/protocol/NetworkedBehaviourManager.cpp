@@ -50,7 +50,7 @@ void NetworkedBehaviourManager::Relay(std::string_view kind, ActionServerRpc<Pay
   const auto apply = [=, this](ActionNumber actionType, int modelRef, ActionNumber actionId,
                                const Payload&... payload) {
     if (isVerbose_) Log(ActionLine(*this, kind, {actionType.value, modelRef, actionId.value}, payload...));
-    if (IsClient() && IsOwner()) return;  // its feature made the edit before sending it
+    if (IsClient() && IsOwner()) return;  // the feature has made the edit already, before sending it
     Tell(&INetworkedActionManager::PerformAction, actionType.value,
          [=](INetworkedBehaviour& controller) { (controller.*operation)(modelRef, actionId.value, payload...); });
   };

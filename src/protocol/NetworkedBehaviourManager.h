@@ -14,7 +14,8 @@ namespace brindlow {
 struct ActionNumber {
   ActionNumber(int number = 0) : value(number) {}
   template <class Enum>
-  requires std::is_enum_v<Enum> ActionNumber(Enum number) : value(static_cast<int>(number)) {}
+    requires std::is_enum_v<Enum>
+  ActionNumber(Enum number) : value(static_cast<int>(number)) {}
 
   void Write(engine::NetworkWriter& writer) const { writer.Write(value); }
   void Read(engine::NetworkReader& reader) { reader.Read(value); }
@@ -59,7 +60,7 @@ class NetworkedBehaviourManager : public SessionObject<INetworkedActionManager> 
   ActionServerRpc<TextArgument, TextArgument, bool> StringStringBoolActionServerRpc{*this, 3413986676};
   ActionServerRpc<TextArgument, int, TextArgument> StringIntStringActionServerRpc{*this, 1151674874};
 
-  // Server only. Both give up the chunks that are still to be sent: to everybody, and to that client.
+  // Server only. Both cancel the chunks that are still to be sent: to all clients, and to this one.
   void ClearStates();
   void SetStatesForUser(engine::ClientId clientId);
 

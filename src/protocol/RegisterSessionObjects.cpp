@@ -10,7 +10,7 @@ namespace brindlow {
 
 void RegisterSessionObjects(engine::NetworkManager& manager) {
   using engine::ComponentClass;
-  // The place in this list goes over the network.
+  // Peers identify a class by its index in this list.
   manager.SetObjectClasses({&ComponentClass::Of<NetworkedBehaviourManager>(),
                             &ComponentClass::Of<CADModelNetworkBehaviour>(),
                             &ComponentClass::Of<UserNetworkBehaviour>(), &ComponentClass::Of<PointerNetworkBehaviour>(),

@@ -7,8 +7,8 @@
 
 namespace brindlow {
 
-// What the five network objects of a session have in common: a companion from the program's IClientServer, to which
-// they hand what they learn, and a verbose log.
+// The base of the five network objects of a session. It gets a companion from the program's IClientServer, to which the
+// object passes on what it receives, and writes a verbose log.
 template <class Companion>
 class SessionObject : public engine::NetworkBehaviour {
  public:
@@ -29,7 +29,7 @@ class SessionObject : public engine::NetworkBehaviour {
   void Tell(Operation operation, const Args&... args) const {
     if (Companion* companion = companion_) (companion->*operation)(args...);
   }
-  // A handler that does just that with the arguments of a remote call.
+  // A handler for remote calls that calls the operation with their arguments.
   template <class Operation>
   auto Telling(Operation operation) {
     return [this, operation](const auto&... args) { this->Tell(operation, args...); };

@@ -65,9 +65,9 @@ struct ViewerActions {
   std::function<void(bool, bool)> SetHideOverlayDisplay;  // its controller overlay: shown, force the swap
 };
 
-// The hub that every feature reads: modes, feature flags, the user's settings, the shared panels, the
-// loaded model, and the slots through which one feature calls another without knowing it. Lives from
-// first use to the end of the process. Main thread, but for NotifyOstrelConnectionChanged.
+// The hub that all features use: modes, feature flags, the user's settings, the shared panels, the loaded model, and
+// callback slots through which features call each other without depending on each other. Exists from its first use to
+// the end of the process. Main thread, but for NotifyOstrelConnectionChanged.
 class ApplicationManager final : public UserSettings {
  public:
   static constexpr std::string_view XR_PRODUCT_GROUP_NAME = "Brindlow XR";
@@ -112,7 +112,7 @@ class ApplicationManager final : public UserSettings {
   bool CurrentlyInTwoHandedGrabMode() const;
   bool CurrentlyInProximityGrabMode() const;
 
-  // Shared objects: set by those who own them, none while they are away -----------------------------
+  // Shared objects: set by their owners, none while there is no such object -------------------------
   PROPERTY(engine::Ref<IErrorDisplay>, ErrorDisplay)
   PROPERTY(engine::Ref<IProgressIndicator>, ProgressIndicator)
   PROPERTY(engine::Ref<IModelSelection>, ModelSelectionMenu)
@@ -158,7 +158,7 @@ class ApplicationManager final : public UserSettings {
   void ModelGazeEnter(MeshNodeViewModel* node, IGazeRay* ray);
   void ModelGazeExit(IGazeRay* ray);
 
-  // Back to the start screen, with the connection and the cache as they are.
+  // Back to the start screen; connection and cache are kept.
   void Home();
   // Signs out and ends the program.
   void Exit();
@@ -200,7 +200,7 @@ class ApplicationManager final : public UserSettings {
   void SetCommentsStickyNoteMode(bool isOn) { OnChangeCommentsStickyNoteMode(isOn); }
   MeshNodeViewModel* GetExternalComponent(const std::string& componentId) const;
 
-  // The player rig: raised with it when it is ready, with none when it goes ----------------------------
+  // The player rig: raised with the rig when it is ready, and with none when it is removed -------------
   engine::Event<PlayerManager*> OnPlayerManagerReady;
   bool PlayerManagerReady() const { return playerManagerReady_; }
   void SetPlayerManagerReadyStatus(bool ready, PlayerManager* playerManager);

@@ -5,7 +5,7 @@
 
 namespace brindlow {
 
-// Removes what only the authored scene needs.
+// Destroys its object when the scene starts: for objects that only help with authoring.
 class DestroyOnStart : public engine::Component {
   RECORD(DestroyOnStart);
 

@@ -5,7 +5,7 @@
 
 namespace brindlow {
 
-// Where failures are told to the user.
+// Shows errors to the user.
 class IErrorDisplay {
  public:
   virtual ~IErrorDisplay() = default;

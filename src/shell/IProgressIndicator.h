@@ -5,7 +5,7 @@
 
 namespace brindlow {
 
-// Where long work reports. The cancel button shows only with a callback.
+// Shows the progress of long work. The cancel button appears only with a callback.
 class IProgressIndicator {
  public:
   virtual ~IProgressIndicator() = default;

@@ -5,7 +5,7 @@
 
 namespace brindlow {
 
-// What features may ask of the running collaborative session. There is no Instance outside one.
+// Operations of the running collaborative session that other features use. There is no Instance outside one.
 class ISessionControl {
  public:
   static inline engine::Ref<ISessionControl> Instance;

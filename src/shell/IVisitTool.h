@@ -2,7 +2,7 @@
 
 namespace brindlow {
 
-// Told when the user goes back to the start screen: to let go of what belongs to the visit.
+// For tools that must clean up when the user goes back to the start screen.
 class IVisitTool {
  public:
   virtual ~IVisitTool() = default;

@@ -2,7 +2,7 @@
 
 namespace brindlow {
 
-// What the user is doing, as far as the menu and the panels care.
+// The user's current activity, by which the menu and the panels choose what they offer.
 enum class InteractionMenuMode {
   NoInteraction,
   SelectModel,

@@ -26,7 +26,7 @@ class KeepLoadedBehaviour : public engine::Component {
 
  private:
   void OnSceneLoaded(engine::Scene* scene);
-  bool removeOnReload_ = true;  // gone when the scene that made it is loaded again
+  bool removeOnReload_ = true;  // destroyed when the scene that made it is loaded again
   std::string creationScene_;
 };
 

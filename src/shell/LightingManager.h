@@ -8,7 +8,7 @@
 
 namespace brindlow {
 
-// Chooses between a scene's good lights and plain ambient light by the quality in use.
+// Switches between a scene's high-quality lights and plain ambient light, by the rendering quality in use.
 class LightingManager : public engine::Component {
   RECORD(LightingManager);
 
@@ -18,7 +18,7 @@ class LightingManager : public engine::Component {
  private:
   engine::Ref<engine::SceneObject> highQualityLights_;
   engine::Color ambientColour_;
-  int qualityLevel_ = 0;  // the lowest quality that still gets the good lights
+  int qualityLevel_ = 0;  // the lowest quality that still uses these lights
 };
 
 }  // namespace brindlow

@@ -12,8 +12,8 @@ namespace brindlow {
 
 namespace StringArrayExtensions {
 
-// Of entries such as "Gender = Male": the value behind `key`, whose letter case doesn't matter; empty
-// when there is none.
+// The value for `key` among entries such as "Gender = Male"; the key's letter case doesn't matter. Empty when there is
+// none.
 std::string ValueForKey(std::span<const std::string> keyValueArray, std::string_view key);
 
 }  // namespace StringArrayExtensions

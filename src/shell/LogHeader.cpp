@@ -83,7 +83,8 @@ std::string MaskedValue(std::string_view name, std::string_view value) {
   static const std::regex secret(kSecretName, std::regex::icase);
   static const std::regex userInformation("(://)[^ ]*@");
   static const std::regex bareUserInformation("^[^ /:]+:(?!//)[^ ]*@");  // proxies may be given without a scheme
-  // In a query, a connection string or JSON. The rest goes too: where a quoted value ends is not known.
+  // In a query, a connection string or JSON. The rest of the text is masked too, as the end of a quoted value isn't
+  // known.
   static const std::regex setting(std::string("((?:") + kSecretName + R"(|\bPWD|\bSIG\b)[\w-]*"? ?[=:])[\s\S]*)",
                                   std::regex::icase);
   if (std::regex_search(name.begin(), name.end(), secret) && !value.empty()) return "***";

@@ -5,8 +5,8 @@
 
 namespace brindlow {
 
-// What a running installation is made of, for those who look into its log: versions, machine, command
-// line, environment, the proxy for the platform's address. Secrets are masked.
+// Describes the installation at the beginning of its log: versions, machine, command line, environment, the proxy for
+// the platform's address. Secrets are masked.
 std::string LogHeader(std::string_view commandLine, std::string_view platform, bool ignoresProxy);
 
 // The value as the log may show it: "***" for a name such as API_TOKEN, and addresses without the user

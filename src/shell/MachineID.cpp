@@ -17,7 +17,7 @@ namespace brindlow {
 
 namespace {
 
-// The system's own id is to stay on the machine: what leaves it is made from it, for this program alone.
+// The system's own id must not leave the machine: the platform gets a hash of it that only this program uses.
 std::string Derived(std::string_view systemId) {
   constexpr std::string_view kPurpose = "Brindlow XR";
   std::array<unsigned char, EVP_MAX_MD_SIZE> digest{};
@@ -35,7 +35,7 @@ const std::string& MachineID::GetID() {
       const std::string known(engine::Trim(engine::ReadFile("/etc/machine-id")));
       if (!known.empty()) return Derived(known);
     } catch (const std::exception&) {
-      // Not every system has one: then the program keeps its own.
+      // Not every system has an id: then the program makes and stores one.
     }
     engine::Preferences& preferences = engine::Preferences::Instance();
     if (!preferences.Has("MachineID")) preferences.SetText("MachineID", engine::Guid::New().ToText());

@@ -4,7 +4,7 @@
 
 namespace brindlow {
 
-// Names this computer to the platform, the same in every run. Any thread.
+// The id by which the platform knows this computer, the same in every run. Any thread.
 class MachineID {
  public:
   static const std::string& GetID();

@@ -4,7 +4,7 @@
 
 namespace brindlow {
 
-// Marks a pointer ray, so that its targets can be told of it without knowing how it works.
+// Identifies a pointer ray to its targets, which don't depend on the ray's class.
 class IGazeRay {
  public:
   virtual ~IGazeRay() = default;

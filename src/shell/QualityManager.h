@@ -14,7 +14,7 @@ class Material;
 
 namespace brindlow {
 
-// Looks of one rendering quality.
+// The materials, shadows and resolution of one rendering quality.
 struct QualityLevel {
   RECORD(QualityLevel);
   std::string Name;

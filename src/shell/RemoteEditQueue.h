@@ -11,12 +11,12 @@
 
 namespace brindlow {
 
-// Edits of other users that name something which has not been loaded yet. They are tried every half second, in the
-// order in which they came, until they can be applied or have failed too often. Main thread.
+// Edits of other users whose target has not been loaded yet. They are tried every half second, in the order in which
+// they came, until they can be applied or have failed too often. Main thread.
 //
 // A waiting edit must never undo a newer one, be it another user's or that of this user as the new presenter. Where
 // each edit waits for its own target, Receive and CatchUp put the older ones first. Where all wait for the same thing,
-// newer ones line up behind them: with Add, or with RepeatAfterWaiting.
+// newer ones are queued behind them, with Add or RepeatAfterWaiting.
 class RemoteEditQueue {
  public:
   static constexpr double kRetrySeconds = 0.5;
@@ -38,7 +38,8 @@ class RemoteEditQueue {
   // Like Add, but catches up and then tries the edit at once. Of edits that arrive in one frame, which may be
   // thousands, only the first catches up.
   void Receive(Edit edit, std::string key = {});
-  // Applies the edits that can be by now, and counts no try against the others. Does nothing within an edit.
+  // Applies the edits whose target exists by now, without counting a failed try against the others. Does nothing within
+  // an edit.
   void CatchUp();
   // For an edit of this user's own, applied already: if older ones still wait, it is applied again after them.
   void RepeatAfterWaiting(Edit ownEdit);

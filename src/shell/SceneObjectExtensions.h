@@ -45,9 +45,9 @@ std::vector<T*> GetComponentsInDirectChildren(const engine::SceneObject* object)
 
 namespace TransformExtensions {
 
-// The first below by exact name, depth first. Looks into active objects only.
+// The first descendant of exactly this name, depth first. Searches active objects only.
 engine::SceneObject* FindTransformInDescendents(const engine::SceneObject* transform, std::string_view name);
-// Of the parts of models at and below; an empty box at the origin without any.
+// The box of all parts of models at and below the object; an empty box at the origin without any.
 engine::Bounds RendererBounds(const engine::SceneObject* transform);
 void RemoveContents(engine::SceneObject* container);  // destroys all children
 void DeactivateChildren(engine::SceneObject* parent);

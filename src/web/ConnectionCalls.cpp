@@ -21,7 +21,7 @@ bool IsStartingUp(const std::string& body) {
   return body.find("Setting up") != std::string::npos || body.find("starting up") != std::string::npos;
 }
 
-// As a word of its own: "unsuccessful" is none.
+// As a whole word, which excludes "unsuccessful".
 bool SaysSuccessful(const std::string& body) {
   static const std::regex word("\\bsuccessful\\b");
   return std::regex_search(body, word);
@@ -101,7 +101,7 @@ Job<Reply<std::vector<OidcProvider>>> WebClientManager::GetOIDCProvidersAsync() 
 Job<int> WebClientManager::TestEndPoint(std::string endPoint, bool useOstrel, bool useHead) {
   return Run([=](WebClientManager& self) {
     if (!self.isEnabled_) return 404;
-    int status = 303;  // when nothing answers
+    int status = 303;  // the result when there is no reply
     try {
       status = self.session_.Send({.Method = useHead ? "HEAD" : "GET", .Address = endPoint, .IsAbsolute = !useOstrel})
                    .Status;

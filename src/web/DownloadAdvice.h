@@ -1,4 +1,4 @@
-// What to tell people whose download has brought nothing. Any thread.
+// The advice to users that follows a failed download. Any thread.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 
 namespace brindlow::DownloadAdvice {
 
-// To try again later, unless this computer could not store the last download: then why.
+// To try again later; or, if this computer could not store the last download, the reason.
 std::string Text();
 
 // Called after each download, with no error when its file could be written; and when the cache's folder can't be made.

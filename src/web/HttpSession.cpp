@@ -79,7 +79,7 @@ struct Exchange {
   size_t unwantedBytes = 0;
   std::exception_ptr failure = nullptr;  // thrown by the caller's functions
 
-  // Some of them can't be passed through C code, so they wait here.
+  // Exceptions can't pass through C code, so they are kept and rethrown after the transfer.
   template <class Call>
   size_t Guarded(size_t size, Call&& call) {
     try {
@@ -185,7 +185,7 @@ void SetMethod(CURL* curl, const HttpRequest& request, curl_mime* form) {
   curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
 }
 
-// A long transfer may take its time as long as something moves.
+// An upload or a streamed download has no total time limit: it fails only when no data moves for a while.
 void SetTimeLimits(CURL* curl, const HttpRequest& request) {
   curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, kConnectSeconds);

@@ -36,13 +36,13 @@ inline constexpr const char* kFormContentType = "application/x-www-form-urlencod
 
 struct HttpRequest {
   std::string Method = "GET";
-  std::string Address;      // relative to the session's base address
-  bool IsAbsolute = false;  // the address stands for itself
+  std::string Address;  // relative to the session's base address, unless IsAbsolute is set
+  bool IsAbsolute = false;
   std::vector<std::pair<std::string, std::string>> Headers;
   std::string Body;
   std::string ContentType;      // of the body
   std::vector<FormPart> Parts;  // sent instead of the body when there are any
-  double TimeoutSeconds = 30;   // for the whole exchange; with Parts or Receive, for its silence
+  double TimeoutSeconds = 30;   // for the whole exchange; with Parts or Receive, for the longest time without any data
   std::stop_token Cancel;
   int RedirectsLeft = 10;
   // Whether 301, 302 and 303 may turn a POST or PUT into a GET of another page. If not, that redirect is the reply:
@@ -57,7 +57,7 @@ struct HttpRequest {
 
 struct HttpReply {
   int Status = 0;
-  std::string Reason;  // as the server words it, "Not Found"
+  std::string Reason;  // the server's reason phrase, "Not Found"
   std::string Body;
   std::string Method, Address;  // as sent in the end
   std::vector<std::pair<std::string, std::string>> Headers;

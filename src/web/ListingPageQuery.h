@@ -81,7 +81,7 @@ class BaseListingPageQuery {
   // Reads a reply as the page class of this query; none, and logged, for a mode without pages.
   virtual std::unique_ptr<BaseSelectablesPage> ReadPage(std::string_view xml) const = 0;
   std::string GetPaginatedQueryURL();
-  void EscapeSearchTerm();  // once, however often it is called
+  void EscapeSearchTerm();  // has no effect when called again
 
   void UpdateQueryWithFoldersAlreadyOnPage(const ProjectFolders& folders);
   int EstablishFolderCountOffset(int folderCount);  // gives the number of folders on this page

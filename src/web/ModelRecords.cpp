@@ -25,7 +25,7 @@ ModelRecords& ModelRecords::Instance() {
   return records;
 }
 
-// Another platform, or another user, has other models.
+// A change of the platform or user invalidates the known records.
 ModelRecords::ModelRecords() {
   ApplicationManager::Instance().OstrelConnectionChanged.Add(this, &ModelRecords::Clear);
 }

@@ -9,7 +9,7 @@
 
 namespace brindlow {
 
-// A model's record by its id, for those who have no listing to look in. Main thread.
+// Finds a model's record by its id, for features without a listing. Main thread.
 class ModelRecords : public engine::Object {
  public:
   static ModelRecords& Instance();

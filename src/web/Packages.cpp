@@ -28,8 +28,8 @@ SaveExperienceResponse WriteAndSend(const PackageUpload& upload) {
   return response;
 }
 
-// The cache tells a fresh copy by the date in a listing, which may be older than this save. Opening the copy from
-// before, and saving that, would undo the save.
+// The cache decides by a listing's date whether its copy is fresh, and that date may be older than this save. A user
+// who then opened and saved the old copy would undo the save.
 void DropCachedCopies(const SaveExperienceResponse& response) {
   const std::shared_ptr<FileCacheManager> cache = Managers::Get<FileCacheManager>();
   for (const SaveExperienceFileResponse& file : response.files)

@@ -5,8 +5,8 @@
 
 namespace brindlow {
 
-// The result of a platform call, or none and a sentence for the user. That may be empty: only the result tells
-// of success.
+// The result of a platform call, or none and an error text for the user. As that may be empty, test the result for
+// success.
 template <class T>
 struct Reply {
   std::optional<T> Result;

@@ -15,10 +15,10 @@ namespace brindlow {
 class BackgroundLoad;
 class ICacheableData;
 
-// Work that was started, as it is asked once a frame.
+// Work that was started. Its functions are called once a frame.
 struct WorkInProgress {
   std::function<bool()> isComplete;
-  std::function<float()> progress;  // 0 to 1; empty when nobody knows
+  std::function<float()> progress;  // 0 to 1; empty if it isn't known
   std::function<void()> cancel;     // empty: no cancel button
   bool opensPanel = true;           // else it shows only while the panel around the indicator is open
 };
@@ -28,7 +28,7 @@ engine::Task<bool> ShowProgressOf(WorkInProgress work, engine::Ref<IProgressIndi
 // A load that was started, with a cancel button.
 engine::Task<bool> ShowProgressOf(std::shared_ptr<BackgroundLoad> load, engine::Ref<IProgressIndicator> indicator,
                                   std::string message);
-// A record's download into the cache, which can't be cancelled. The file cache tells afterwards how it went.
+// A record's download into the cache, which can't be cancelled. Ask the file cache afterwards whether it succeeded.
 engine::Task<bool> ShowProgressOf(std::shared_ptr<ICacheableData> record, engine::Ref<IProgressIndicator> indicator,
                                   std::string message);
 

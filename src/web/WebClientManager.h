@@ -54,7 +54,7 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   std::string SignedInUserName() const;  // the e-mail address
   void SetSignedInUserName(std::string name);
   std::string UserName() const;  // what stands before its "@"
-  void SignOut();                // the platform is not told
+  void SignOut();                // without a call to the platform
 
   // Connection and sign-in (ConnectionCalls.cpp) -----------------------------------------------------
   // Each gives an error text, empty on success.

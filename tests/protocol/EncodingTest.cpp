@@ -1,4 +1,4 @@
-// Both ends share this code, so it is held against bytes written by hand.
+// Both ends share this code, so it is compared with bytes written by hand.
 #include <gmock/gmock.h>
 
 #include "engine/data/DataError.h"

@@ -18,7 +18,7 @@
 
 namespace brindlow {
 
-// Introduces itself as the application does, and writes down what its companions are told.
+// Introduces itself as the application does, and records the calls that its companions get.
 class SimulatedClient : public engine::Component {
  public:
   using Requires = engine::Companions<engine::NetworkManager>;
@@ -39,7 +39,7 @@ class SimulatedClient : public engine::Component {
   }
 
   engine::Ref<UserNetworkBehaviour> User;  // its own
-  // "owner of the object: what it was told", as "2: DeletePin 7".
+  // "owner of the object: call", as "2: DeletePin 7".
   std::vector<std::string> Heard;
   bool IsRecording = true;
   engine::Event<int> IntActionReceived;

@@ -5,7 +5,7 @@
 #include <stdexcept>
 #include <string>
 
-// An empty folder of its own, gone with its owner. Tests run side by side: never share one by name.
+// A new empty folder, deleted with this object. Tests run in parallel: never share a folder by name.
 class TempFolder {
  public:
   TempFolder() {

@@ -79,7 +79,7 @@ class Tour {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     for (const auto& [name, value] : stage_.EnvironmentOf(program.name)) setenv(name.c_str(), value.c_str(), 1);
     if (microphone_) microphone_->Choose();
-    // Of two options of one name the later holds.
+    // If an option is given twice, the later one counts.
     std::vector<std::string> command{binary, "--pictures", pictures_};
     command.insert(command.end(), options_.begin(), options_.end());
     command.insert(command.end(),

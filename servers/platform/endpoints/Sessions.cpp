@@ -26,8 +26,9 @@ bool IsInvited(const Record& user, const Record& session) {
   return invited.empty() || session["CreatorId"] == user["Id"] || invited.find(user["Id"]) != invited.npos;
 }
 
-// Starts the session's server on a port that neither another session nor another program has. The ports take turns:
-// a lobby's old list must not lead into a newer session, to which its user may not be invited.
+// Starts the session's server on a port that neither another session nor another program has. Ports are used in
+// rotation: an outdated entry in a user's lobby must not lead into a newer session, to which that user may not be
+// invited.
 int StartServer(Platform& platform, const std::string& name) {
   constexpr int kDiscardPort = 9, kPortCount = 100;
   if (platform.switches.Values().silentSessions != 0) return kDiscardPort;
@@ -92,7 +93,7 @@ Reply StartSession(Platform& platform, const Request& request) {
   if (earlier && IsRunning(*earlier)) throw Refusal{409, "The session is running."};
 
   Record session;
-  // A session that has left nothing behind gives up its name.
+  // The name of an ended session is free again unless the session was saved or has comments.
   if (earlier && (IsSaved(*earlier) || WithComments(platform, *earlier)["commentCount"] != "0")) {
     RequireInvitation(platform, request, name);
     session = *earlier;
@@ -117,7 +118,7 @@ Reply StartSession(Platform& platform, const Request& request) {
   return Text(std::to_string(port));
 }
 
-// Nothing that the stand-in answers depends on who is connected.
+// Accepted and ignored: no reply of this stand-in depends on who is connected.
 Reply NoteConnection(Platform&, const Request&) {
   return Text("Noted");
 }

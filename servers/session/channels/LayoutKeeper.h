@@ -5,8 +5,8 @@
 
 namespace brindlow::server {
 
-// What leads from the stored layout to the present one: of each kind of edit the latest for each component, in an
-// order in which a component comes before its parts and its edits.
+// The edits that turn the stored layout into the present one: the latest of each kind for each component, in an order
+// in which a component comes before its parts and its edits.
 class LayoutKeeper : public LayoutActionDecoder<BaseNetworkedBehaviour> {
  public:
   void ClearState() override;

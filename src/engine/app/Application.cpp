@@ -28,24 +28,24 @@ namespace {
 constexpr float kReach = 100;          // metres, of the mouse
 constexpr double kLongestStep = 0.25;  // seconds of game time for one frame, however long it took
 constexpr double kSecondsBetweenLooks = 2;
-constexpr int kMostOpenings = 3;  // of a headset that is there but can't be used
+constexpr int kMostOpenings = 3;  // of a headset that was found but can't be used
 constexpr double kStepOfScripts = 1.0 / 60;
 constexpr int kExitWithoutDisplay = 3;  // ./run then plays a tour
 
 Application* running = nullptr;
 
-// Of the keys that text fields know; the others steer the program.
+// The key as text fields know it; none for keys that only steer the program.
 std::optional<Key> FieldKey(std::string_view name) {
   if (name == "Return" || name == "Keypad Enter") return Key::Enter;
   return ParseEnum<Key>(name);
 }
 
-// By a text field or a dialog: they don't steer then.
+// Whether a text field or dialog has the keyboard; keys then don't steer the program.
 bool AreKeysTaken() {
   return UiInput::Get().WantsText() || DialogKeys::Topmost();
 }
 
-// The renderer's first frame is a long one: it is drawn empty and unseen, before a headset waits for frames.
+// Draws an empty frame that nobody sees: the first one takes long, and a headset must not wait for it.
 void WarmUp(Renderer& renderer, Int2 size) {
   GlyphAtlas::Get();
   renderer.DrawFrame(size);
@@ -91,7 +91,7 @@ Application::~Application() {
   if (world_) world_->Quit();
   driver_.reset();
   world_.reset();
-  Workers::Finish();  // while all that jobs may use is there
+  Workers::Finish();  // while everything that jobs may use still exists
   search_.reset();
   devices_.reset();
   renderer_.reset();
@@ -121,7 +121,7 @@ bool Application::Open(std::string& fault) {
   // Nobody watches, so scripts run on the program's own clock.
   if (!window_ && standIn_ && !options_.fixedStep && !(options_.script.empty() && options_.tour.empty()))
     options_.fixedStep = kStepOfScripts;
-  if (!options_.script.empty()) GetDriver();  // it hears the errors of the first scene too
+  if (!options_.script.empty()) GetDriver();  // made now, so that it also records errors of the first scene
   if (driver_ && options_.isScriptMeasured) {
     driver_->SetLockstep(false);
     // The first frame builds the first scene: there is no picture yet that could be late.
@@ -388,7 +388,7 @@ void Application::DrawHeadset() {
     if (count > 0)
       renderer_->ShowInWindow(window_->Size());
     else
-      renderer_->DrawFrame(window_->Size());  // nobody wears it: those at the desk still see the scene
+      renderer_->DrawFrame(window_->Size());  // the headset isn't worn: the window still shows the scene
   }
   headset.EndPictures();
   if (window_) renderer_->Context().ShowFrame();

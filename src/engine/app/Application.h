@@ -25,8 +25,8 @@ class XrDevice;
 
 // The running program: window, renderer, world and devices, and the loop that moves them all.
 //
-// With a headset its pictures are drawn and the window shows what it sees. Until one is found, and while
-// it is lost, the window is the view, and mouse and keys stand in for head and hands. One at a time.
+// With a headset, the window mirrors what its wearer sees. Until one is found, and while it is lost, the window is the
+// user's view, and mouse and keyboard control head and hands. Only one instance exists at a time.
 class Application : public Object {
  public:
   // None when the program can't run here; `fault` then says why and what to do.
@@ -38,7 +38,7 @@ class Application : public Object {
   const ApplicationOptions& Options() const { return options_; }
   World& GetWorld() { return *world_; }
   bool HasDisplay() const { return window_ != nullptr; }
-  bool IsAtDesk() const;  // a person steers with mouse and keys
+  bool IsAtDesk() const;  // the user steers with mouse and keyboard
   float WindowAspect() const;
   bool IsFullscreen() const;
   void SetFullscreen(bool on);
@@ -48,7 +48,7 @@ class Application : public Object {
   bool RunFrame();  // one frame; false once the program is to end
   void Quit(int exitCode = 0);
 
-  // For tests and scripts: moves the head and hands. Takes them from the person or headset.
+  // For tests and scripts: takes control of head and hands from the user or headset.
   Driver& GetDriver();
 
  private:
@@ -71,7 +71,7 @@ class Application : public Object {
   void UpdateDesktopView();
   double StepOfFrame();
 
-  // In the order of making: each relies on those above it.
+  // In order of construction: each depends on those above it.
   ExitGuard exitGuard_;
   ApplicationOptions options_;
   std::unique_ptr<Window> window_;
@@ -86,7 +86,7 @@ class Application : public Object {
   std::optional<Job<std::string>> look_;
   Stopwatch sinceLook_;
   std::string whyNoHeadset_;
-  int failedOpenings_ = 0;  // of a headset that is there
+  int failedOpenings_ = 0;  // in a row, of a headset that was found
   FramePacer pacer_{120};
   Stopwatch sinceLastFrame_;
   bool isEnding_ = false;

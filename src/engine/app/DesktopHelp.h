@@ -11,8 +11,8 @@ namespace engine {
 class Canvas;
 class UiText;
 
-// What the desktop view says about itself: a line with the first keys, the card with all of them that F1 opens, and
-// why no headset is in use.
+// The help texts of the desktop view: a line with the most important keys, a card with all keys, which F1 opens, and
+// the reason why no headset is in use.
 class DesktopHelp : public Component {
  public:
   static DesktopHelp& Make();

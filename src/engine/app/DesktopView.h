@@ -7,10 +7,11 @@ namespace engine {
 class RectTransform;
 class SceneObject;
 
-// The window as the person's view, for what must be placed otherwise at a desk than in a headset.
+// For features that place things differently in the desktop view, where the window is the user's view, than in a
+// headset.
 class DesktopView {
  public:
-  // Whether a person steers with mouse and keys; false with a headset, and while a script plays.
+  // Whether the user steers with mouse and keyboard; false with a headset, and while a script plays.
   static bool IsInUse();
 
   // For a tool that drags a point over the scene, as its trigger is pressed: the ray then stays on what is under the

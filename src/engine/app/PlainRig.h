@@ -8,9 +8,8 @@ namespace engine {
 
 class LineRenderer;
 
-// A person with a head and two hands, for programs that bring no rig of their own. Both hands point
-// at panels and press with the trigger; the left thumbstick walks, the right one turns. Its owner
-// is the tracking space.
+// A simple player rig, a head and two hands, for programs without one of their own. Both hands point at panels and
+// press with the trigger; the left thumbstick walks, the right one turns. Its owner is the tracking space.
 class PlainRig : public Component {
  public:
   static PlainRig& Make();

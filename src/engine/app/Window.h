@@ -20,14 +20,14 @@ class Window {
   Window(const Window&) = delete;
   Window& operator=(const Window&) = delete;
 
-  // To be handed on to the renderer, which must be gone before the window is.
+  // For the renderer, which must be destroyed before the window.
   std::unique_ptr<GraphicsContext> TakeGraphics() { return std::move(graphics_); }
 
   std::vector<WindowEvent> TakeEvents();
   Int2 Size() const;  // pixels
   bool IsFullscreen() const;
   void SetFullscreen(bool on);
-  void HoldMouse(bool on);  // hides the mouse and lets it move without end; afterwards it is back in its place
+  void HoldMouse(bool on);  // hides the cursor, which then moves without limits; afterwards it is back in its place
 
   static std::string ReadClipboard();
   static void WriteClipboard(const std::string& text);
@@ -35,7 +35,7 @@ class Window {
  private:
   Window() = default;
   struct Sdl;
-  std::optional<Int2> heldAt_;  // where the mouse was when it was hidden
+  std::optional<Int2> heldAt_;  // where the cursor was when it was hidden
   std::unique_ptr<Sdl> sdl_;
   std::unique_ptr<GraphicsContext> graphics_;
 };

@@ -8,8 +8,9 @@
 
 namespace engine {
 
-// Objects on a carrier are not told when it moves (see SceneObject::SetIsCarrier). Who must know their places keeps
-// them here, side by side in memory, and places them anew without touching the objects. Ids are small numbers.
+// Objects on a carrier are not notified when it moves (see SceneObject::SetIsCarrier). A system that needs their world
+// poses, such as the renderer, keeps an item for each here. Items lie contiguously in memory and are updated without
+// touching the objects. Ids are small numbers.
 template <class Item>
 class CarriedItems {
  public:

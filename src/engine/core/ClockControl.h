@@ -2,7 +2,7 @@
 
 namespace engine {
 
-// The world's hand on the Clock.
+// Sets the Clock's values. Only for the World.
 struct ClockControl {
   static void Reset();
   static void NextFrame(double seconds);

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// The way for the engine's parts to make a component's protected calls. One that throws is logged and
-// ends alone.
+// Makes a component's protected calls, for other parts of the engine. What a call throws is logged and ends only that
+// call.
 class ComponentCalls {
  public:
   static void Wake(Component& c) {

@@ -40,7 +40,7 @@ class Event {
   Event& operator=(const Event&) = delete;
 
   template <class T, class Base>
-  requires std::derived_from<T, Base>
+    requires std::derived_from<T, Base>
   void Add(T* subscriber, void (Base::*method)(Args...)) {
     Subscription added = For(subscriber, method);
     added.call = [](const Subscription& subscription, Args&... args) {
@@ -60,7 +60,7 @@ class Event {
   }
   // The latest such subscription; harmless if there is none.
   template <class T, class Base>
-  requires std::derived_from<T, Base>
+    requires std::derived_from<T, Base>
   void Remove(T* subscriber, void (Base::*method)(Args...)) {
     if (!list_) return;
     const Subscription wanted = For(subscriber, method);
@@ -99,7 +99,7 @@ class Event {
     return count;
   }
 
-  // Takes the whole list off, and puts it back in order in place of what is there.
+  // Removes and returns all subscriptions. Put restores them in place of the present ones.
   Subscriptions Take() {
     Subscriptions taken;
     taken.list_ = std::move(list_);
@@ -107,7 +107,7 @@ class Event {
     return taken;
   }
   void Put(Subscriptions subscriptions) { list_ = std::move(subscriptions.list_); }
-  // The same behind those that are there.
+  // Appends them to the present ones.
   void Join(Subscriptions subscriptions) {
     if (!subscriptions.list_) return;
     for (const Subscription& subscription : *subscriptions.list_) Append(subscription);
@@ -166,7 +166,7 @@ class Event {
   std::shared_ptr<List> list_;
 };
 
-// A slot with one owner: assigned and cleared. Reads empty once the owner is gone.
+// A single handler with an owner, which is set and cleared. Reads empty once the owner is gone.
 template <class... Args>
 class Callback {
  public:

@@ -235,7 +235,7 @@ void Lifecycle::Destroy(Component& component) {
   if (component.HasExpired()) return;
   component.ExpireRefs();
   deadComponents_.push_back(&component);
-  if (component.owner_->hasRoutines_) Routines::StopOf(component);  // that its last calls started
+  if (component.owner_->hasRoutines_) Routines::StopOf(component);  // those that its last calls started
 }
 
 void Lifecycle::GatherDying(SceneObject& object, std::vector<SceneObject*>& withCalls) {
@@ -269,7 +269,7 @@ void Lifecycle::Destroy(std::span<SceneObject* const> roots) {
     ForEachComponent(*object, [&](Component& component) { TellDestroyed(component); });
   }
 
-  // No call leaves this function before all is gone: nobody sees a half destroyed tree.
+  // No component is called from here until everything has expired, so that no call sees a half destroyed tree.
   const size_t firstDead = deadObjects_.size();
   std::vector<PointerList<SceneObject>*> lists;
   for (SceneObject* top : tops) {

@@ -12,8 +12,8 @@ namespace engine {
 
 // Wakes, starts, calls and destroys components and objects in the promised order.
 //
-// Every call may change the scene in any way. So lists hold plain pointers, each looked at again right
-// before its turn; and what is destroyed reads as gone at once, but its memory stays until Sweep.
+// Every call may change the scene in any way. So each entry of a list is checked again right before its turn, and the
+// memory of destroyed objects stays until Sweep, though every Ref to them reads none at once.
 class Lifecycle {
  public:
   // The own flag or the parent of these has changed.

@@ -5,7 +5,7 @@
 namespace engine {
 
 namespace detail {
-// The present generation of each slot; a Ref is good while it is the one the Ref was made with.
+// The present generation of each slot. A Ref is valid while it equals the generation that the Ref was made with.
 extern uint32_t* generations;
 inline uint32_t GenerationOf(uint32_t slot) {
   return generations[slot];

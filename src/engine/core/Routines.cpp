@@ -64,7 +64,7 @@ Routines::Record* Routines::Find(uint64_t key) {
 }
 
 RoutineHandle Routines::Start(Routine routine, Component* owner, Until until) {
-  if (owner && owner->HasExpired()) return {};  // by clean-up that runs at its end
+  if (owner && owner->HasExpired()) return {};  // started by a destructor while the owner is being destroyed
   State& state = TheState();
   if (state.freePlaces.empty()) {
     const auto first = static_cast<uint32_t>(state.blocks.size() * kRecordsInBlock);
@@ -126,7 +126,7 @@ void Routines::End(Record& record) {
   }
   if (record.root.promise().error && !record.next) LogFailure(record);
 
-  // Clean-up in the frame may start, stop and wake routines: this one is none any more by then.
+  // Destructors in the coroutine's frame may start, stop and wake routines, so this record must be free by then.
   const auto place = static_cast<uint32_t>(record.key & kPlaceMask);
   const auto frame = record.root;
   const std::vector<uint64_t> waiting = std::move(record.waiting);
@@ -165,7 +165,7 @@ void Routines::StopOn(const SceneObject& object, Test test) {
   const auto& byObject = TheState().byObject;
   const auto found = byObject.find(&object);
   if (found == byObject.end()) return;
-  std::vector<uint64_t> keys;  // clean-up may stop others of the list
+  std::vector<uint64_t> keys;  // destructors in a routine's frame may stop others of the list
   for (const Record* record = found->second; record; record = record->following)
     if (test(*record)) keys.push_back(record->key);
   std::sort(keys.begin(), keys.end());
@@ -289,7 +289,8 @@ void WakeRoutine(uint64_t key) {
   Routines::Wake(key);
 }
 
-// The pool tells an alignment by the size, and unlike a type's size a frame's need not be a multiple of its alignment.
+// The pool derives the alignment from the size, and unlike a type's size a frame's need not be a multiple of its
+// alignment.
 static size_t PaddedFrameSize(size_t size) {
   return (size + alignof(std::max_align_t) - 1) & ~(alignof(std::max_align_t) - 1);
 }

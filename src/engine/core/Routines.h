@@ -27,7 +27,7 @@ class Routines {
   static void RunFrame();
   static void RunEndOfFrame();
 
-  static void Wake(uint64_t key);  // it goes on when the next routine has had its turn, or with RunWoken
+  static void Wake(uint64_t key);  // it resumes in the next RunWoken, which is also called between routines
   static uint64_t KeyOf(RoutineHandle handle) { return handle.key_; }
 
  private:

@@ -20,7 +20,7 @@ constexpr auto kLookTime = std::chrono::milliseconds(5);
 
 std::atomic<bool> areJobsEnding = false;
 
-// True while the thread waits for something else than a core.
+// Whether the thread is blocked, rather than running or waiting for a core.
 bool IsBlocked(pid_t thread) {
   char text[128];  // "17 (name) S …"
   const int file = open(fmt::format("/proc/self/task/{}/stat", thread).c_str(), O_RDONLY | O_CLOEXEC);
@@ -46,7 +46,7 @@ class Sleepers {
     lock.lock();
   }
 
-  bool SleepFor(std::unique_lock<std::mutex>& lock, std::chrono::nanoseconds time) {  // false: nobody woke it
+  bool SleepFor(std::unique_lock<std::mutex>& lock, std::chrono::nanoseconds time) {  // false: the time has run out
     ++unclaimed_;
     do {
       const std::chrono::nanoseconds end = std::chrono::steady_clock::now().time_since_epoch() + time;

@@ -38,7 +38,7 @@ namespace detail {
 class JobBase : public std::enable_shared_from_this<JobBase> {
  public:
   JobBase(std::stop_token cancel, Origin origin) : cancel_(std::move(cancel)), origin_(origin) {}
-  virtual ~JobBase();  // logs a failure that nobody has asked for
+  virtual ~JobBase();  // logs a failure that was never rethrown
 
   static void Queue(const std::shared_ptr<JobBase>& job);
   bool IsComplete() const { return complete_.load(std::memory_order_acquire); }

@@ -24,7 +24,7 @@ std::mutex cultureMutex;
 Culture culture;
 std::atomic<uint64_t> cultureVersion{0};
 
-// The environment's. "C" and "POSIX" say nothing about people, but would sort "B" before "a".
+// The environment's locale, but not "C" or "POSIX", which would sort "B" before "a".
 icu::Locale EnvironmentLocale() {
   const icu::Locale locale = icu::Locale::getDefault();
   return icu::Locale(locale.getLanguage(), locale.getCountry());
@@ -66,7 +66,7 @@ std::string Plain(icu::UnicodeString text) {
   return plain;
 }
 
-// The clock's reading as if it were UTC, so that formats show it as it stands.
+// The local date and time as if they were UTC, so that formats show them unchanged.
 UDate Reading(const DateTime& time) {
   return DateTime(time.Ticks(), DateTime::Zone::Utc).ToUnix() * 1000;
 }

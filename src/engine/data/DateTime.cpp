@@ -30,7 +30,7 @@ int LocalOffset(int64_t utcTicks) {
 }
 
 int64_t LocalToUtc(int64_t ticks) {
-  // Right but for the hours around a change of the clocks, which the second look settles.
+  // Exact except near a daylight-saving change, which the second step corrects.
   const int64_t guess = ticks - LocalOffset(ticks) * 60 * DateTime::kSecond;
   return ticks - LocalOffset(guess) * 60 * DateTime::kSecond;
 }

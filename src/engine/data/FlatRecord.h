@@ -1,4 +1,4 @@
-// For this folder and engine/scene: a record's fields with those of its bases, ready to be used.
+// For this folder and engine/scene: a record's fields together with those of its bases.
 #pragma once
 
 #include <string>
@@ -39,7 +39,7 @@ const RecordClass* HeldRecord(const FieldType& type);
 // "Point Cloud" as "Point_x0020_Cloud".
 std::string EncodeXmlName(std::string_view name);
 
-// What documents call a value and a list's items when nobody says otherwise.
+// The default names of a document's root element and of a list's items.
 std::string XmlRootName(const FieldType& type);  // "CADFile", "ArrayOfCADFile"
 std::string XmlItemName(const FieldType& type);
 

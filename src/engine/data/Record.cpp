@@ -74,7 +74,8 @@ void RecordRegistration::Add(const RecordClass& record) {
 }
 
 const FlatRecord& Flat(const RecordClass& record) {
-  static Flattener& flattener = *new Flattener;  // never ends: records are written to the program's very end
+  // Never destroyed: records are still written while static objects are destroyed.
+  static Flattener& flattener = *new Flattener;
   return flattener.Get(record);
 }
 

@@ -16,7 +16,7 @@ void WriteText(const FieldType& type, const void* value, std::string& text);
 // A text, list or holder without content, a zero.
 bool IsEmpty(const FieldType& type, const void* value);
 
-// What a message calls it: "whole number", "date".
+// The type's name in messages: "whole number", "date".
 std::string_view Describe(const FieldType& type);
 
 }  // namespace engine

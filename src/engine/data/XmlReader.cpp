@@ -10,7 +10,7 @@ namespace {
 static_assert(FieldKind::Reference < FieldKind::Event &&
               FieldKind::Event < FieldKind::Base);  // those that files can't hold
 
-constexpr int kDeepest = 400;  // records within records; beyond, a file is hostile
+constexpr int kDeepest = 400;  // nested records; more would exhaust the stack
 
 bool Equal(const char* name, std::string_view expected) {
   return std::strncmp(name, expected.data(), expected.size()) == 0 && name[expected.size()] == 0;
@@ -53,7 +53,7 @@ bool LooksLikeUtf8(std::string_view text) {
   return text.substr(0, 4).find('\0') == text.npos && !text.starts_with("\xff");
 }
 
-// Remembers where the last match was: files mostly keep the order of the table.
+// Finds fields by name, beginning after the last match, as files mostly keep the order of the table.
 class FieldFinder {
  public:
   explicit FieldFinder(const FlatRecord& record) : fields_(record.fields) {}
@@ -86,7 +86,7 @@ const FieldType& ListOf(const FieldType& type) {
 }  // namespace
 
 XmlDocument::XmlDocument(std::string_view text, std::string_view source) : text_(text), source_(source) {
-  // Blanks alone in an element are a text like any other.
+  // An element that holds only white space keeps it as its text.
   constexpr unsigned kOptions = pugi::parse_default | pugi::parse_ws_pcdata_single;
   const pugi::xml_parse_result result = document_.load_buffer(text.data(), text.size(), kOptions);
   if (result && Root()) return;

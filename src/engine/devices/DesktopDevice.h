@@ -12,8 +12,8 @@
 
 namespace engine {
 
-// A headset and two controllers for a person at a desk: the window is the view, mouse and keys move
-// the head and the hands. DesktopHelp lists the keys.
+// A headset and two controllers simulated by mouse and keyboard, for users without a headset: the window is the view.
+// DesktopHelp lists the keys.
 class DesktopDevice : public SimulatedDevice {
  public:
   // What a ray in the tracking space meets.
@@ -34,9 +34,9 @@ class DesktopDevice : public SimulatedDevice {
   void Update() override;
   void Move(float seconds);  // Update's step, by the time given
 
-  // The view's upright angle and its width by height: they tell where the mouse points.
+  // The view's vertical field of view and its aspect ratio, which tell where the mouse points.
   void SetView(float fieldOfView, float aspect);
-  // Lets hand and mouse point at one thing.
+  // `measure` finds what a ray meets, so that the hand can point at what is under the mouse.
   void SetMeasure(std::function<Sight(const Ray&)> measure) { measure_ = std::move(measure); }
   // Until the button is released, the hand goes on pointing at what is under the mouse instead of holding a distance.
   void TraceUntilRelease() { isTracing_ = isPressing_; }
@@ -49,7 +49,7 @@ class DesktopDevice : public SimulatedDevice {
   bool IsTwisting() const { return IsDown("T"); }                            // or the hand
 
  private:
-  // A hand that stays as it was, seen from the head, while the mouse moves the other one.
+  // A hand that keeps its place relative to the head while the mouse moves the other one.
   struct Parked {
     Hand hand;
     Pose pose;
@@ -86,7 +86,7 @@ class DesktopDevice : public SimulatedDevice {
   Vec2 wheel_{0};
   Vec2 angles_{0};  // of the head, degrees: down, right
   Vec3 speed_{0};
-  float viewSlope_ = 0.577f;  // tangent of half the upright angle
+  float viewSlope_ = 0.577f;  // tangent of half the vertical field of view
   float aspect_ = 1.6f;
   bool isScripted_ = false;
   std::function<Sight(const Ray&)> measure_;

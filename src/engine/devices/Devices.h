@@ -44,7 +44,7 @@ class Devices : public Object {
   // By its name in scene files, such as "Right/Trigger"; none when there is no such action.
   InputAction* FindAction(std::string_view name) const;
 
-  // Whether the person can act: somebody looks, and the input is ours.
+  // Whether the user can act: the headset is worn, and the program has the input.
   bool HasFocus() const { return !isChanging_ && device_->GetPresence() == XrDevice::Presence::Focused; }
 
   // Once a frame: raises the actions' events and moves what follows the head and hands.

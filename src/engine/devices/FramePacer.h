@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Keeps a loop from running faster than anybody can see, where no screen or headset sets the pace.
+// Limits a loop's frame rate where neither a screen nor a headset does.
 class FramePacer {
  public:
   explicit FramePacer(int framesPerSecond) : period_(std::chrono::nanoseconds(1'000'000'000 / framesPerSecond)) {}

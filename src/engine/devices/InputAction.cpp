@@ -5,7 +5,7 @@ namespace engine {
 void InputAction::SetEnabled(bool enabled) {
   if (enabled == enabled_) return;
   enabled_ = enabled;
-  // Enabling waits for the next feed: a listener that has just been set up is told in the frame's order.
+  // Enabling takes effect with the next Feed, so that new listeners get their events in the frame's usual order.
   if (!enabled) Apply(Vec4(0));
 }
 

@@ -10,10 +10,10 @@ namespace engine {
 
 // One input that listeners follow: a button, an analog input, a thumbstick or a part of a pose.
 //
-// A press tells Started and then Performed, both with the input down; its end tells Cancelled with
-// the input up. An analog input is pressed from kPressPoint until it falls below kReleasePoint. A thumbstick tells
-// Started when it leaves its rest, Performed at each change and Cancelled, at (0, 0), when it is back. A disabled
-// action rests; one that is disabled while held is cancelled.
+// A press raises Started and then Performed, both with the input down; its end raises Cancelled with the input up. An
+// analog input is pressed from kPressPoint until it falls below kReleasePoint. A thumbstick raises Started when it
+// leaves its rest, Performed at each change and Cancelled, at (0, 0), when it is back. A disabled action rests; one
+// that is disabled while held is cancelled.
 class InputAction : public Object {
  public:
   enum class Kind { Button, Axis, Stick, Position, Rotation, Tracking };

@@ -5,14 +5,14 @@
 namespace engine {
 namespace {
 
-constexpr size_t kMostPulses = 1000;  // when nobody takes them
+constexpr size_t kMostPulses = 1000;  // if they are never taken
 
 // Where a hand rests, seen from a head that looks the way the body faces.
 Vec3 RestingPlace(Hand hand) {
   return {hand == Hand::Left ? -0.22f : 0.22f, -0.35f, 0.35f};
 }
 
-// The way the body faces below a head: its turn about the upright axis alone.
+// The direction of the body below a head: only the head's yaw.
 Quat Facing(Quat head) {
   const Vec3 forward = head * kForward;
   if (std::abs(forward.y) > 0.999f) return LookRotation(head * kUp * (forward.y > 0 ? -1.0f : 1.0f) * Vec3(1, 0, 1));

@@ -33,7 +33,7 @@ struct ControllerState {
   bool menuButton = false;    // the upper one
   bool rotateButton = false;  // the lower one
   Vec2 scroll{0};             // lines turned since the last frame: only a mouse has a wheel
-  bool isPointing = true;     // false for the hand that a mouse isn't moving: its ray means nothing
+  bool isPointing = true;     // false for the hand that the mouse isn't moving: its ray is to be ignored
 };
 
 // The pictures that a headset wants in this frame, one for each eye.
@@ -42,13 +42,13 @@ struct HeadsetPictures {
   std::vector<PictureTarget> targets;
 };
 
-// What a person looks through and holds: a headset with two controllers, the desktop view that
-// stands in for it, or the scripted one of tests. Main thread.
+// A headset with two controllers, or what simulates one: the desktop view, or the scripted device of tests. Main
+// thread.
 class XrDevice {
  public:
   enum class Presence {
     Absent,   // nobody wears the headset, or the system shows its own menu alone: no input, nothing is drawn
-    Visible,  // drawn, but the input belongs to somebody else
+    Visible,  // drawn, but the input goes to the system's menu or another program
     Focused,
     Lost,  // the device has gone for good
   };

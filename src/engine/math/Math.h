@@ -11,7 +11,7 @@ namespace engine {
 // Equality within tolerances ------------------------------------------------------------------
 
 bool AreEqual(Vec3 a, Vec3 b);  // closer than 1e-5
-bool AreEqual(Quat a, Quat b);  // the same way round: not a rotation and its negative
+bool AreEqual(Quat a, Quat b);  // by component: a quaternion and its negative differ
 
 // Numbers -------------------------------------------------------------------------------------
 
@@ -64,8 +64,8 @@ Vec3 MoveTowards(Vec3 current, Vec3 target, float step);
 float TurnTowards(float current, float target, float degrees);
 Quat TurnTowards(Quat current, Quat target, float degrees);
 
-// A critically damped spring: near the target after about `seconds`. The caller keeps `speed`, zero at
-// first, from frame to frame, and gives the frame's step.
+// A critically damped spring: it is near the target after about `seconds`. The caller keeps `speed`, zero at first,
+// from frame to frame, and gives the frame's step.
 constexpr float kNoSpeedLimit = std::numeric_limits<float>::infinity();
 float SmoothDamp(float current, float target, float& speed, float seconds, float step, float maxSpeed = kNoSpeedLimit);
 Vec3 SmoothDamp(Vec3 current, Vec3 target, Vec3& speed, float seconds, float step, float maxSpeed = kNoSpeedLimit);

@@ -1,5 +1,5 @@
-// The words of the engine for numbers in space. Left-handed: x right, y up, z forward; metres,
-// degrees, 32-bit floats. Front faces are clockwise.
+// Vectors, rotations, colours and boxes. Space is left-handed: x right, y up, z forward; metres, degrees, 32-bit
+// floats. Front faces are clockwise.
 #pragma once
 
 #include <limits>
@@ -22,8 +22,8 @@ inline const Vec3 kUp{0, 1, 0};
 inline const Vec3 kForward{0, 0, 1};
 inline const Quat kNoRotation{1, 0, 0, 0};
 
-// As shown on a screen and in colour pickers (sRGB), 0..1, more for what shines; not premultiplied.
-// The renderer turns it into amounts of light.
+// As shown on a screen and in colour pickers (sRGB), 0..1, more for what shines; not premultiplied. The renderer
+// converts it to linear light.
 struct Color {
   float r = 1, g = 1, b = 1, a = 1;
   friend bool operator==(const Color&, const Color&) = default;

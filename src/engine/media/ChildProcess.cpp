@@ -50,7 +50,7 @@ class Running {
     prlimit(process_, RLIMIT_AS, &limit, nullptr);
   }
 
-  // Waits a moment at most. False once the program has ended and all its output has been read.
+  // Waits briefly for output. False once the program has ended and all its output has been read.
   bool Read(std::string& text) {
     pollfd wanted{output_, POLLIN, 0};
     if (poll(&wanted, 1, output_ >= 0 ? kPollMilliseconds : 1) > 0) {

@@ -11,8 +11,8 @@
 
 namespace engine {
 
-// Lays sound from devices with clocks of their own onto one recording's time line. Blocks of a source follow each
-// other without a seam while it only jitters; when it drifts or pauses, it is moved back into step. Any thread.
+// Mixes live sound from devices with separate clocks into one recording. While a source only jitters, its blocks are
+// joined without gaps; when it drifts or pauses, it is realigned with the recording's clock. Any thread.
 class LiveSoundMix {
  public:
   enum class Source { Microphone, Program };  // one channel; two
@@ -29,7 +29,7 @@ class LiveSoundMix {
   struct Cursor {
     int64_t Place(int64_t count, int64_t now);
     std::optional<int64_t> end;  // of the last block
-    int64_t written = 0;         // a source that is moved back does not sound twice before this
+    int64_t written = 0;         // a source that is realigned backwards adds nothing before this
     int64_t windowStart = 0;
     int64_t leastLateness = std::numeric_limits<int64_t>::max();  // within the window
   };

@@ -12,8 +12,9 @@ namespace {
   throw DataError(text);
 }
 
-// To look for new plug-ins GStreamer forks the program. That holds up every thread, and makes each page of memory
-// fault when it is next written. So one of its tools brings the list up to date, where they are installed.
+// To look for new plug-ins GStreamer forks the program, which stalls every thread and causes a page fault at the next
+// write to each page. So the registry is updated by one of GStreamer's tools in a process of its own, where they are
+// installed.
 bool UpdatePluginListApart() {
   try {
     ChildProcess{.command = {"gst-inspect-1.0", "--exists", "filesrc"},

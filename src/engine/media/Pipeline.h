@@ -19,7 +19,8 @@ using Owned = std::unique_ptr<T, Unref>;
 
 bool HasElement(const char* factory);
 
-// Elements linked as a description says. Everything here may block: not for the main thread.
+// A GStreamer pipeline, built from a description in the syntax of gst-launch. Its calls may block: not for the main
+// thread.
 class Pipeline {
  public:
   // Throws DataError when an element is not installed. File names are set as properties, never in the description.

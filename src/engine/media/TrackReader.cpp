@@ -57,7 +57,7 @@ TrackReader::TrackReader(const std::filesystem::path& file, Track track, std::st
   pipeline_.SetState(GST_STATE_PLAYING);
   WaitUntil([this] {
     if (HasDemuxerGivenUp(pipeline_.Element("decoder"))) {
-      pipeline_.Poll();  // its own words, if they came through
+      pipeline_.Poll();  // throws the pipeline's own error, if it reported one
       throw DataError("it has no playable streams");
     }
     return gst_element_get_state(pipeline_.Get(), nullptr, nullptr, kPollInterval) == GST_STATE_CHANGE_SUCCESS;

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// What a video file tells about itself.
+// The properties of a video file.
 struct VideoInfo {
   // Containers round time stamps, some to the millisecond: a frame is due this many seconds before its stamp.
   static constexpr double kStampTolerance = 0.002;

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// Who is to walk on the mesh. Metres and degrees.
+// The agent that the mesh is made for, and the mesh's detail. Metres and degrees.
 struct NavMeshSettings {
   float agentRadius = 0.5f;
   float agentHeight = 2;

@@ -33,7 +33,7 @@ class NetworkManager : public Component {
   bool StartClient(const std::string& address, uint16_t port);
   bool StartClient(std::unique_ptr<Transport> transport);
   bool StartServer(std::unique_ptr<Transport> transport);
-  // Hangs up and discards what is queued. In the next update the objects despawn and ClientStopped or ServerStopped
+  // Disconnects and discards what is queued. In the next update the objects despawn and ClientStopped or ServerStopped
   // is raised.
   void Shutdown();
 

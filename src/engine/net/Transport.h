@@ -27,7 +27,7 @@ class Transport {
     Bytes packet;
   };
 
-  virtual ~Transport() = default;         // hangs up; what has not left yet is dropped
+  virtual ~Transport() = default;         // disconnects; packets that have not been sent yet are dropped
   virtual std::vector<Event> Poll() = 0;  // what has happened since the last call
   virtual void Send(ClientId peer, Lane lane, Bytes packet) = 0;
   virtual void Disconnect(ClientId peer) = 0;  // no Disconnected event need follow

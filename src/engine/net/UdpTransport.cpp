@@ -109,7 +109,7 @@ void UdpTransport::Serve(std::stop_token stop) {
     lock.unlock();
     for (const Order& order : orders) CarryOut(order);
 
-    // An error here concerns one datagram or a passing state of the network; if it lasts, the peer times out.
+    // An error here concerns a single datagram or is temporary; if it persists, the peer times out.
     ENetEvent event;
     while (!stop.stop_requested() && enet_host_service(host_, &event, 0) > 0) Take(event);
     for (const auto& [id, peer] : peers_) LimitResendWaits(*peer);
@@ -135,7 +135,7 @@ void UdpTransport::CarryOut(const Order& order) {
   if (packet && enet_peer_send(peer->second, static_cast<enet_uint8>(order.lane), packet) == 0) return;
   enet_packet_destroy(packet);
   if (!isReliable) return;
-  // Going on with a gap would let the two ends drift apart unnoticed.
+  // The reliable lane must have no gaps: without this packet, the two ends would silently get out of sync.
   Drop(order.peer);
   Report({.kind = Event::Kind::Disconnected, .peer = order.peer});
 }

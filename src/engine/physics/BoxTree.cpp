@@ -10,7 +10,7 @@ struct Item {
 
 constexpr uint32_t kLeafSize = 4;
 constexpr int kBins = 16;
-constexpr int kMaxUnevenDepth = 40;  // from here on splits are by count, so that no input makes a deeper tree
+constexpr int kMaxUnevenDepth = 40;  // below it splits are by count, which limits the depth for any input
 
 float Surface(const Bounds& box) {
   if (box.IsEmpty()) return 0;
@@ -18,8 +18,7 @@ float Surface(const Bounds& box) {
   return size.x * size.y + size.y * size.z + size.z * size.x;
 }
 
-// Parts the items where the surfaces of both sides, weighted by their counts, are least; gives the size of the first
-// side, or 0 when all centres fall together.
+// Splits the items by the surface area heuristic. Returns the size of the first side, or 0 when all centres coincide.
 size_t SplitBySurface(std::span<Item> items, const Bounds& centres, int axis) {
   struct Bin {
     Bounds box;

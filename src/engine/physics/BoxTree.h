@@ -10,8 +10,8 @@
 
 namespace engine {
 
-// Finds the few of many boxes that a ray, a box or a point can touch. Items are known by their
-// numbers; the boxes themselves stay with the caller.
+// A bounding volume hierarchy: finds the boxes that a ray, a box or a point can touch. Items are given by number; their
+// boxes stay with the caller.
 class BoxTree {
  public:
   static constexpr float kOutOfReach = std::numeric_limits<float>::infinity();
@@ -27,13 +27,14 @@ class BoxTree {
   template <class Reach, class Visit>
   void Search(const float& limit, const Reach& reach, const Visit& visit) const;
 
-  // Fits the boxes to items that moved. boxOf(item) gives the present box, an empty one for those gone.
+  // Refits the tree to items that moved. boxOf(item) gives the present box, an empty one for those gone.
   template <class BoxOf>
   void Refit(const BoxOf& boxOf);
   template <class BoxOf>
   void Refit(std::span<const uint32_t> moved, const BoxOf& boxOf);
 
-  // Of all boxes together: what searches cost. Grows as items move out of their neighbourhoods.
+  // The surface of all nodes together, a measure of what searches cost. It grows as items move away from their
+  // neighbours.
   float Surface() const;
 
  private:
@@ -54,11 +55,11 @@ class BoxTree {
   std::vector<uint32_t> leaves_;   // of the items, by their numbers
 };
 
-// How far along a ray a box begins, for searches.
+// For searches along a ray: the distance at which it enters a box.
 class RayReach {
  public:
   RayReach(Vec3 origin, Vec3 direction) : origin_(origin) {
-    // Not zero, so that a ray within a side of a box gives no undefined numbers.
+    // Not zero: a ray that lies in a side of a box would give NaN.
     for (int axis = 0; axis < 3; ++axis)
       inverse_[axis] = 1 / (std::abs(direction[axis]) > 1e-30f ? direction[axis] : 1e-30f);
   }

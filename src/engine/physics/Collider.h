@@ -14,19 +14,18 @@ namespace engine {
 
 struct Hull;
 
-// A part of the scene that rays hit and volumes touch, at its owner's place.
+// A shape at its owner's place that rays hit and trigger volumes detect.
 //
-// A trigger volume lets rays pass, and tells of what begins and ceases to touch it: every component on
-// its object and on the other collider's gets OnTriggerEnter and OnTriggerExit with the other side's
-// collider, once a frame, before the updates. What touches already when either is switched on is
-// entered; when either is switched off or destroyed nobody is told. When thousands of colliders change at once,
-// their calls are spread over the next frames.
+// A trigger volume lets rays pass and reports contacts. When one begins or ends, every component on its object and on
+// the other collider's gets OnTriggerEnter or OnTriggerExit with the other side's collider, once a frame, before the
+// updates. A collider that is switched on within another one begins a contact; switching off or destroying one ends its
+// contacts without a call. When thousands of colliders change at once, their calls are spread over the next frames.
 class Collider : public Component {
   RECORD(Collider);
 
   bool IsTrigger() const { return trigger_; }
   void SetIsTrigger(bool trigger);
-  // The layers whose colliders count for this trigger volume. Few are best for one that moves each frame.
+  // The layers whose colliders this trigger volume detects. Choose few for one that moves each frame.
   LayerMask TriggerLayers() const { return triggerLayers_; }
   void SetTriggerLayers(LayerMask layers);
   // Whether a solid collider touches this trigger volume as soon as their world boxes intersect: far cheaper than
@@ -56,19 +55,20 @@ class Collider : public Component {
 
  private:
   friend class PhysicsScene;
-  // To take over from elsewhere what PlacedLocalBounds gives, so that moving thousands touches little memory.
+  // Updates the values behind PlacedLocalBounds that are copied from other objects, so that moving thousands of
+  // colliders touches little memory.
   virtual void Refresh() {}
-  // Where WorldBounds is this box transformed, which spares a look at the collider when its carrier moves.
+  // The local box, if WorldBounds is just that box transformed: then the collider isn't needed when its carrier moves.
   virtual std::optional<Bounds> PlacedLocalBounds() const { return std::nullopt; }
   virtual std::optional<Entry> Enter(const Ray& ray, float length) const = 0;
-  // Whether the test holds for one of the convex pieces, those away from `near` aside.
+  // Whether the test holds for one of the convex pieces that touch `near`.
   virtual bool AnyPiece(const Bounds& near, const HullTest& test) const = 0;
   bool Touches(const Hull& hull) const;
   bool Touches(const Collider& other) const;
 
   bool trigger_ = false;
   bool testsBoundsOnly_ = false;
-  bool awaitsContacts_ = false;  // listed among those whose contacts are to be found anew
+  bool awaitsContacts_ = false;  // queued for finding its contacts anew
   LayerMask triggerLayers_;
   static constexpr uint32_t kNoSlot = UINT32_MAX;
   uint32_t slot_ = kNoSlot;

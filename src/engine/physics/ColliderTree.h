@@ -10,8 +10,8 @@ namespace engine {
 
 class Collider;
 
-// The colliders of the scene by their places. Any number can be added at once for next to nothing: new
-// ones are looked at one by one until a worker has built a tree that has them too.
+// The scene's colliders in a tree, for spatial searches. Adding many at once is cheap: new ones are tested one by one
+// until a worker has built a tree that includes them.
 class ColliderTree {
  public:
   uint32_t Add(Collider& collider, const Bounds& box);

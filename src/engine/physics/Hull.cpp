@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-// The points relative to `origin`, which keeps the digits of small solids far from the world's origin.
+// The points relative to `origin`, which preserves the precision of small solids far from the world's origin.
 class PointCloud {
  public:
   PointCloud(const Hull& hull, Vec3 origin) {

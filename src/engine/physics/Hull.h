@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// A convex solid in the world: all within `radius` of what its points span. One point makes a sphere,
-// two a capsule, eight a box.
+// A convex solid in the world: the convex hull of its points, grown by `radius`. One point makes a sphere, two a
+// capsule, eight a box.
 struct Hull {
   std::array<Vec3, 8> points;
   int count = 0;

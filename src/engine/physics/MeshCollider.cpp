@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-// `size` tells the side: it is above 0 where the ray runs against the face's normal.
+// `size` is above 0 if the ray meets the face's front.
 std::optional<float> EnterTriangle(Vec3 origin, Vec3 direction, const std::array<Vec3, 3>& corners, bool isTwoSided) {
   constexpr float kSlack = 1e-6f;  // closes the seams between neighbours
   Vec3 toB = corners[1] - corners[0], toC = corners[2] - corners[0];

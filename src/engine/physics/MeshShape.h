@@ -11,9 +11,9 @@
 
 namespace engine {
 
-// The triangles of a mesh for searches, shared by all colliders of the mesh. The first search has a
-// tree built on a worker; until it is there every triangle is looked at, which for the few meshes near
-// a ray takes less time than waiting. Main thread only.
+// The triangles of a mesh for searches, shared by all colliders of the mesh. The first search has a tree built on a
+// worker; until that is done every triangle is tested, which for the few meshes near a ray is faster than waiting. Main
+// thread only.
 class MeshShape {
  public:
   static std::shared_ptr<MeshShape> Of(const Mesh& mesh);

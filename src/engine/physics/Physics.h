@@ -21,9 +21,8 @@ struct RayHit {
   Ref<SceneObject> object;
 };
 
-// Questions about the colliders of the scene. What was moved, switched or changed on the lines before
-// counts. Colliders that are disabled or lie on inactive objects are never found, nor are trigger
-// volumes. Main thread only.
+// Queries of the scene's colliders. They see every change made before the call. Colliders that are disabled or lie on
+// inactive objects are never found, nor are trigger volumes. Main thread only.
 class Physics {
  public:
   // The nearest hit. A ray passes through the back of a mesh's faces and out of solids it begins in, and
@@ -34,7 +33,8 @@ class Physics {
   static std::vector<Collider*> OverlapSphere(Vec3 centre, float radius, LayerMask layers = {});
   static std::vector<Collider*> OverlapBox(Vec3 centre, Vec3 halfSize, Quat rotation, LayerMask layers = {});
 
-  // Takes in new and moved colliders now, not with the next question: sliced work then counts what it causes.
+  // Registers new and moved colliders now instead of in the next query, so that a time slice includes what its work
+  // causes.
   static void CatchUp();
 };
 

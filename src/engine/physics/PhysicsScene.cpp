@@ -159,7 +159,7 @@ std::vector<Collider*> PhysicsScene::Overlap(const Hull& hull, LayerMask layers)
 
 // Trigger volumes ---------------------------------------------------------------------------------
 
-// Only what changed is looked at again, so that volumes and parts at rest cost nothing.
+// Only colliders that changed are tested again: those at rest cost nothing.
 void PhysicsScene::UpdateContacts() {
   if (triggers_.IsEmpty()) return;  // then colliders cost nothing until a ray looks for them
   Update();

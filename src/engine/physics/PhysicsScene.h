@@ -14,7 +14,7 @@ namespace engine {
 
 class Mesh;
 
-// All colliders that were ever enabled and still exist, and who touches whom of the trigger volumes.
+// All colliders that were ever enabled and still exist, and the contacts of trigger volumes.
 class PhysicsScene {
  public:
   static PhysicsScene& Get();
@@ -65,7 +65,7 @@ class PhysicsScene {
   size_t count_ = 0;
   std::unique_ptr<Object> step_;  // owner of the step in each frame; there while there are colliders
 
-  // Whose contacts are to be found anew. Exact trigger volumes, such as those of head and hands, never wait.
+  // Colliders whose contacts must be found anew. Exact trigger volumes, such as those of head and hands, never wait.
   std::vector<Ref<Collider>> urgent_;
   std::deque<Ref<Collider>> changed_;
   Colliders found_;  // kept for its memory

@@ -11,11 +11,11 @@
 
 namespace engine {
 
-// Metres, degrees, the part by which it is larger, and percent of a skinned mesh's blend shape.
+// In metres, in degrees, as a fraction added to the scale, and in percent of a blend shape's weight.
 enum class AnimatedValue : uint8_t { PositionX, PositionY, PositionZ, AngleX, AngleY, AngleZ, Scale, Shape };
 ENUM_NAMES(AnimatedValue, PositionX, PositionY, PositionZ, AngleX, AngleY, AngleZ, Scale, Shape)
 
-// How one value of an object differs from its rest in the course of a clip.
+// The difference of one value of an object from its rest pose over the course of a clip.
 struct AnimationTrack {
   RECORD(AnimationTrack, "Track");
   Ref<SceneObject> part;  // none: the animator's own object
@@ -39,9 +39,9 @@ class Animator : public Component {
   RECORD(Animator);
   void SetClips(std::vector<AnimationClip> clips);  // before any has played
   bool IsAtRest() const { return isOver_ && !hasNewNumbers_ && trigger_.empty(); }
-  // Its clip begins with the next update, anew if it runs. The last one set counts.
+  // Starts its clip with the next update, or restarts it. Of several triggers in a frame the last one counts.
   void SetTrigger(const std::string& name) { trigger_ = name; }
-  void ResetTriggers() { trigger_.clear(); }  // what has not begun yet never will
+  void ResetTriggers() { trigger_.clear(); }  // drops a trigger whose clip hasn't started yet
   // Flags are 0 and 1. When a number changes, the first clip that fits them all begins.
   void SetNumber(std::string_view name, int value);
   int Number(std::string_view name) const;  // 0 unless set

@@ -9,8 +9,7 @@
 
 namespace engine {
 
-// A growing array in the graphics card's memory that hands out stretches of itself. Freed ones are joined
-// and used again.
+// Allocates ranges of a growing buffer in the graphics card's memory. Adjacent free ranges are merged and reused.
 class BufferPool {
  public:
   struct Range {

@@ -25,7 +25,7 @@ class Camera : public Component {
   // The camera that draws to the window or headset and is on; with the lowest order if there are several.
   static Camera* Main();
 
-  float FieldOfView() const { return fieldOfView_; }  // upright, degrees; a headset has its own
+  float FieldOfView() const { return fieldOfView_; }  // vertical, degrees; a headset has its own
   void SetFieldOfView(float degrees) { fieldOfView_ = degrees; }
   bool IsOrthographic() const { return isOrthographic_; }
   void SetOrthographic(bool on) { isOrthographic_ = on; }

@@ -54,7 +54,7 @@ void CanvasPass::Upload(Place& place, const UiDrawList& canvas) {
                       from * sizeof(UiVertex));
     return;
   }
-  // Keeps the stretch while it is large enough; a new one has room to grow.
+  // Keeps the range while it is large enough; a new one has room to grow.
   const auto put = [](BufferPool& pool, BufferPool::Range& range, const auto& values) {
     if (values.size() > range.count) pool.Take(range, values.size() + values.size() / 2);
     pool.Write(range, std::as_bytes(std::span(values)));

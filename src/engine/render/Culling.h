@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Spheres and masks of many parts, one array for each number so that four are tested at a time.
+// Bounding spheres and layer masks of many parts, in an array for each value so that SIMD tests four at a time.
 struct CullData {
   std::vector<float> x, y, z, radius, minimumSize;
   std::vector<uint32_t> layers;        // the part's layer as a bit; 0: switched off
@@ -18,13 +18,13 @@ struct CullData {
   void RemoveBySwap(size_t index);
 };
 
-// What one picture can show.
+// The view frustum of a picture and what else limits its content.
 struct ViewVolume {
   Vec4 planes[2][6];  // pointing inwards; a second set for a second eye
   int sets = 1;
   Vec3 eye{0};
   Vec3 forward = kForward;
-  float sizeScale = 0;          // a part's radius by its distance times this is its height in parts of the picture's
+  float sizeScale = 0;          // radius / distance * sizeScale: a part's height as a fraction of the picture's
   bool isOrthographic = false;  // distance does not matter
   float minimumSize = 0;
   uint32_t layers = UINT32_MAX;

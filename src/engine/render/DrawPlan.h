@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// The commands for all that one picture shows, written to the card's memory.
+// The indirect draw commands of one picture, written to the graphics card's memory.
 class DrawPlan {
  public:
   // Commands of one group, drawn by one call.

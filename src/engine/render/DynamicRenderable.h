@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// What shows a mesh that it makes itself. It is made anew when somebody looks at it or asks for its box,
-// however often its points, bones or colours changed before.
+// The base of renderers that generate their mesh, such as lines. It is generated anew only when it is drawn or its
+// bounds are asked for, however often its points, bones or colours have changed before.
 class DynamicRenderable : public Renderable {
  public:
   Bounds LocalBounds() const override;

@@ -46,7 +46,7 @@ Format FormatOf(const Header& header) {
   return header.Big16(0) == 0x424D ? Format::Bmp : Format::Tga;  // TGA files do not begin with a mark
 }
 
-// What the file says of itself: a few bytes may unpack to gigabytes.
+// The size in the file's header, checked before decoding: a few bytes may unpack to gigabytes.
 int64_t StatedPixels(const Header& header, Format format) {
   switch (format) {
     case Format::Png:

@@ -58,7 +58,7 @@ void LineRenderer::OnEnable() {
   SetCastsShadows(false);
 }
 
-// Two corners at each point. The shader moves them apart, square to the line and the line of sight.
+// Two vertices at each point. The shader moves them apart, perpendicular to the line and the line of sight.
 void LineRenderer::UpdateMesh() {
   if (!std::exchange(changed_, false)) return;
   SetInWorldSpace(usesWorldSpace_);
@@ -76,7 +76,7 @@ void LineRenderer::UpdateMesh() {
     if (direction == Vec3(0)) direction = before == Vec3(0) ? after : before;
     if (i > 0) along += glm::distance(points_[i - 1], point);
     const float place = length > 0 ? along / length : 0;
-    // Wider at corners, where the ribbon is cut aslant.
+    // Wider at corners, where the ribbon is mitred.
     const float corner = std::max(glm::dot(direction, before == Vec3(0) ? after : before), 0.5f);
     const float halfWidth = std::max(width_.At(place), 0.0f) / 2 / corner;
     widest = std::max(widest, halfWidth);

@@ -61,8 +61,8 @@ class Shader {
   std::vector<Default> defaults_;
 };
 
-// Named properties that say how surfaces look. Shared by any number of renderers, which follow its
-// changes in the next picture. Setting a property that the shader lacks does nothing.
+// Named properties that define the look of surfaces. Shared by any number of renderers, which show its changes in the
+// next picture. Setting a property that the shader lacks does nothing.
 class Material : public Object {
  public:
   explicit Material(const Shader& shader, std::string name = {});

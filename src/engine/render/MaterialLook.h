@@ -50,10 +50,10 @@ struct DrawKey {
   friend bool operator==(const DrawKey&, const DrawKey&) = default;
 };
 
-// A material as the shaders read it.
+// A material's values in the layout that the shaders read.
 struct MaterialData {
-  Vec4 color{1};               // amounts of light, and alpha
-  Vec4 emission{0};            // amounts of light; w: alpha below which pixels are left out
+  Vec4 color{1};               // linear light, and alpha
+  Vec4 emission{0};            // linear light; w: alpha below which pixels are discarded
   Vec4 surface{0, 0.5, 1, 1};  // metallic, smoothness, bump strength, occlusion strength
   Vec4 mapTransform{1, 1, 0, 0};
   Vec4 extra{0};      // by shader
@@ -66,7 +66,7 @@ static_assert(sizeof(MaterialData) == 96);
 DrawKey KeyOf(const Material& material);  // for triangles
 MaterialData DataOf(const Material& material);
 
-// From a colour as on screen to an amount of light; works above 1 too.
+// Converts an sRGB value to linear light; also above 1.
 float ToLight(float shown);
 Vec3 ToLight(const Color& shown);
 

@@ -98,7 +98,7 @@ Mesh::~Mesh() {
 
 void Mesh::Adopt(MeshData data) {
   if (!data.checked) data.Check();
-  if (data.parts.empty()) data.parts.push_back(Whole(data));  // checked by somebody else
+  if (data.parts.empty()) data.parts.push_back(Whole(data));  // the caller has checked the data
   damaged_ = !data.fault.empty();
   if (damaged_) {
     Log::Error("[Render] Mesh \"{}\" is damaged and shown as a crossed box: {}", name_, data.fault);

@@ -61,8 +61,8 @@ struct MeshPlace {
   bool isThere = false;
 };
 
-// All that can be drawn, kept ready for the renderer so that what does not change costs nothing. Exists
-// with or without a renderer, for the whole run. Main thread.
+// Everything that can be drawn, in the form that the renderer needs, so that unchanged parts cost nothing. Exists with
+// or without a renderer, for the whole run. Main thread.
 class RenderScene {
  public:
   static RenderScene& Get();
@@ -98,7 +98,8 @@ class RenderScene {
   // Brings the groups up to date. Before each picture, after which the changed materials and objects
   // are to be given to the graphics card.
   void Update();
-  // The same from within sliced work. Draws are then not sorted in this frame: it is full, and more are coming.
+  // The same, called by work in time slices. Draws are then not sorted in this frame, which is full, while more are to
+  // come.
   void CatchUp();
   std::vector<DrawGroup>& Groups() { return groups_; }
   const std::vector<ObjectData>& Objects() const { return objects_; }

@@ -12,8 +12,8 @@
 
 namespace engine {
 
-// What all components that show something have in common: a mesh drawn with a list of materials at
-// the owner's place. On and off costs next to nothing, also for thousands at a time.
+// The base of all components that draw a mesh: at the owner's place, with a list of materials. Switching it on and off
+// is cheap, even for thousands at a time.
 class Renderable : public Component {
   RECORD(Renderable);
   using Materials = std::vector<std::shared_ptr<Material>>;

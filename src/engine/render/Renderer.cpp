@@ -142,7 +142,7 @@ void Renderer::CatchUp() {
   RenderScene::Get().CatchUp();
 }
 
-// After the first frame: does what would else make later ones late.
+// Done after the first frame, because later it would delay one.
 void Renderer::State::WarmUp() {
   constexpr size_t kHeapBytes = 64 << 20;  // about what the main thread allocates for a model of 20,000 parts
   painter->Programs().WarmUp();

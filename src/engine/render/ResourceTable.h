@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// Numbers for all living resources of a kind, small enough to index arrays with, and what changed
-// since the renderer last looked.
+// Gives the living resources of a kind small numbers, by which arrays are indexed, and records which ones changed since
+// the renderer's last update.
 template <class T>
 class ResourceTable {
  public:

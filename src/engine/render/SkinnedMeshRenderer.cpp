@@ -22,7 +22,7 @@ std::string FindFault(const Mesh& mesh, const Skin& skin) {
   return {};
 }
 
-// By local transforms where it can be, so that carrying the whole mesh about does not bend it anew.
+// From local transforms where possible, so that moving the whole mesh doesn't cause it to be skinned anew.
 Mat4 BoneToOwner(const SceneObject& bone, const SceneObject& owner) {
   if (!bone.IsSelfOrBelow(&owner)) return owner.WorldToLocal() * bone.LocalToWorld();
   Mat4 place(1);

@@ -15,7 +15,7 @@ class SkinnedModel : public Component {
   RECORD(SkinnedModel);
 
  public:
-  static constexpr int kOrder = -10;  // before those who measure the mesh
+  static constexpr int kOrder = -10;  // before components that measure the mesh
   using Requires = Companions<SkinnedMeshRenderer, Animator>;
 
  protected:

@@ -11,7 +11,7 @@ float Step(float from, float to, float x) {
   return t * t * (3 - 2 * t);
 }
 
-// How much of a stretch of half this width around 0 lies at x, with soft ends.
+// 1 within `halfWidth` of 0, falling to 0 over `softness`.
 float Stretch(float x, float halfWidth, float softness) {
   return Step(halfWidth + softness, halfWidth - softness, std::abs(x));
 }

@@ -2,7 +2,7 @@
 
 namespace engine {
 
-// For components whose fields stand for more than themselves, as a rectangle that places its object.
+// For components whose fields have further effects, as a rectangle's, which place its object.
 class Authored {
  public:
   virtual ~Authored() = default;

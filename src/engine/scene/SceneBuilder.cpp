@@ -245,8 +245,8 @@ SceneObject* SceneBuilder::SlotOf(const Use& use, std::string_view name) const {
   return static_cast<SceneObject*>(use.copier->CopyOf(use.made->root_));
 }
 
-// An element sets the fields of a component that is there already, be it from a template or as the
-// companion of another, and adds one otherwise.
+// An element sets the fields of an existing component, from a template or as the companion of another, and adds one
+// otherwise.
 void SceneBuilder::ReadComponent(SceneObject& object, pugi::xml_node node, std::vector<Component*>& claimed) {
   const ComponentClass& componentClass = *ComponentClass::Find(node.name());
   const auto isFree = [&](Component* component) {

@@ -99,7 +99,7 @@ class SceneBuilder {
   std::vector<SceneObject*> roots_;
   std::vector<SceneObject*> startActive_;  // of the roots
   bool isTemplate_ = false;
-  std::vector<std::function<void()>> late_;         // what needs all objects to be there, in the file's order
+  std::vector<std::function<void()>> late_;         // steps that need all objects to exist, in the file's order
   std::map<const Object*, pugi::xml_node> places_;  // of objects and components that have an element of their own
   std::vector<std::pair<std::string, SceneObject*>> slots_;
   std::vector<Template::Parameter> parameters_;

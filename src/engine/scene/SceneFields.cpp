@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-// What an element says when it holds a single value: its "ref" or its text.
+// The value of an element that holds a single one: its "ref" or its text.
 std::string_view TextOf(pugi::xml_node element) {
   const pugi::xml_attribute reference = element.attribute("ref");
   return reference ? reference.value() : element.child_value();
@@ -25,7 +25,7 @@ void SceneBuilder::SetField(Component& component, const FlatField& field, const 
   const FieldKind kind = field.type->kind;
   if (kind == FieldKind::Method)
     return Note(source.element, fmt::format("\"{}\" is an operation, no field", field.field->name));
-  // Whatever may refer to other objects waits until all are there.
+  // Fields that may refer to other objects are set once all objects exist.
   if (kind >= FieldKind::List) {
     late_.push_back([this, &component, &field, source] {
       if (field.type->kind == FieldKind::Event)

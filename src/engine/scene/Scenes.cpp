@@ -27,7 +27,7 @@ std::shared_ptr<ParsedScene> Parse(const std::filesystem::path& folder, const st
 
 }  // namespace
 
-// What was asked for and has not happened yet.
+// The loads that have been requested and are not done yet.
 class SceneQueue {
  public:
   struct Request {
@@ -119,7 +119,7 @@ class SceneQueue {
   }
 
   std::deque<Request> requests_;
-  Ref<Scene> world_;  // its first scene stands for it
+  Ref<Scene> world_;  // the world's first scene: expires with the world
 };
 
 SceneLoad Scenes::Ask(std::string name, bool isAlone, bool inBackground) {

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// A load that was asked for. Copies tell of the same one.
+// The state of a requested load. Copies refer to the same one.
 class SceneLoad {
  public:
   bool IsDone() const { return state_ && state_->isDone; }  // also after a failure

@@ -96,7 +96,7 @@ std::vector<std::string> TemplateStore::UsedIn(pugi::xml_node file) {
 const std::vector<std::string>& TemplateStore::UsedBy(const Template& user) {
   if (const auto known = uses_.find(user.name_); known != uses_.end()) return known->second;
   pugi::xml_document file;
-  file.load_file(user.file_.c_str());  // what is wrong with it is told when it is read
+  file.load_file(user.file_.c_str());  // errors are reported when the template is read
   return uses_[user.name_] = UsedIn(file);
 }
 

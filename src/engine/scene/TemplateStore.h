@@ -39,7 +39,7 @@ class TemplateStore {
   Templates templates_;
   std::map<std::string, std::vector<std::string>> uses_;  // by the user's name, once somebody has asked
   Issues doubleNames_;
-  Ref<SceneObject> holder_;  // goes with its world
+  Ref<SceneObject> holder_;  // destroyed with its world
 };
 
 }  // namespace engine

@@ -10,8 +10,8 @@
 
 namespace engine {
 
-// A microphone that is listened to, by any number of parts of the program at once. It is open while
-// anyone holds it. Any thread; opening and closing wait for the system's sound server.
+// An open microphone, which several parts of the program may share. It is closed when the last of them lets go of it.
+// Any thread; opening and closing wait for the system's sound server.
 class Microphone {
  public:
   // Those that are there now.

@@ -6,15 +6,15 @@
 
 namespace engine {
 
-// Keeps what the system's microphone hears from now on. The device is opened and closed on a worker; when it can't be
-// opened, nothing is heard.
+// Records the system's microphone from its construction on. The device is opened and closed on a worker; when it can't
+// be opened, nothing is heard.
 class MicrophoneRecording {
  public:
   MicrophoneRecording(int rate, double longestSeconds);
   ~MicrophoneRecording();
   MicrophoneRecording(const MicrophoneRecording&) = delete;
 
-  SoundData Take();  // one channel; nothing more is kept afterwards
+  SoundData Take();  // one channel; ends the recording
 
  private:
   struct State;

@@ -6,13 +6,13 @@
 
 namespace engine {
 
-// What all sound sources play together. It goes to the system's present sound device; without one, time
-// passes for the sources all the same.
+// The mix of all sound sources. It is played on the system's current sound device; without one, the sources advance all
+// the same.
 class Sound {
  public:
   static constexpr int kRate = 48000;
 
-  // Everything played from now on, device or not: both ears in turn. Raised on the sound thread.
+  // Everything played from now on, with or without a device, as interleaved stereo. Raised on the sound thread.
   static SharedEvent<std::span<const float>>& Played();
 
   // Off: no device is opened, as for tests and tours that nobody listens to. Main thread.

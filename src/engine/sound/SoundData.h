@@ -12,7 +12,7 @@ namespace engine {
 struct SoundData {
   int rate = 0;  // samples a second for each channel
   int channels = 1;
-  std::vector<float> samples;  // -1 to 1, the channels in turn
+  std::vector<float> samples;  // -1 to 1, the channels interleaved
 
   // WAV, MP3, Ogg and what else the sound library reads. Empty when it can't be read; `fault` then says why.
   static SoundData Load(const std::filesystem::path& file, std::string* fault = nullptr);

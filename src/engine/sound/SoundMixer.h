@@ -11,17 +11,17 @@
 
 namespace engine {
 
-// Adds up what is being played, on the device's thread.
+// Mixes everything that is being played, on the sound device's thread.
 class SoundMixer {
  public:
-  // One source's playing. Its members are touched under the mixer's lock only.
+  // What one source plays. Its members are guarded by the mixer's lock.
   struct Voice {
     std::shared_ptr<const SoundData> sound;
     std::shared_ptr<SoundStream> stream;  // in place of `sound`
     double position = 0;                  // in samples of one channel
     bool plays = false;
     bool loops = false;
-    bool isStereo = false;       // each ear hears its own channel; else both hear all of them
+    bool isStereo = false;       // each ear gets its own channel; else both get the mean of all
     float loudness[2] = {0, 0};  // wanted for each ear
     float heard[2] = {-1, -1};   // the same at the end of the last block; below 0 before the first
     double heardUpTo = 0;        // the position there

@@ -10,8 +10,8 @@
 
 namespace engine {
 
-// Gives the mix to the system's sound device, and to another one when that is lost. While there is none,
-// the mix is made with the frames and dropped.
+// Plays the mix on the system's sound device, and on another one when that is lost. Without a device, the mix is made
+// once a frame and dropped, so that the sources advance.
 class SoundOutput {
  public:
   explicit SoundOutput(SoundMixer& mixer) : fill_([&mixer](std::span<float> stereo) { mixer.Mix(stereo); }) {}
@@ -31,7 +31,7 @@ class SoundOutput {
   Stopwatch sinceTry_;
   std::optional<Job<uint32_t>> opening_;
   uint32_t device_ = 0;
-  double owed_ = 0;  // samples that a device would have taken since
+  double owed_ = 0;  // samples that a device would have taken by now
   std::vector<float> dropped_;
 };
 

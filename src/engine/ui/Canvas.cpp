@@ -13,9 +13,10 @@
 namespace engine {
 namespace {
 
-constexpr float kUnit = 0.001f;          // metres
-constexpr float kBendStep = 0.05f;       // radians between the columns of a bent shape
-constexpr size_t kMaximumStyles = 4096;  // changes in place leave old ones behind; then all is drawn anew
+constexpr float kUnit = 0.001f;     // metres
+constexpr float kBendStep = 0.05f;  // radians between the columns of a bent shape
+// Changes in place leave unused ones behind; beyond this number everything is redrawn.
+constexpr size_t kMaximumStyles = 4096;
 const Rect kEverywhere{Vec2(-1e9f), Vec2(1e9f)};
 
 Mat4 MatrixOf(const SceneObject& object, Vec3 position) {

@@ -36,8 +36,8 @@ class Canvas : public Component, public Authored {
   float BendRadius() const { return bendRadius_; }
   void SetBendRadius(float units);
   bool IsRoot() const;
-  void BringToFront();  // of those that stand in the same place; showing it does that, too
-  // Whether it is seen over the other one where both stand in the same place. Both are shown.
+  void BringToFront();  // of those at the same place; showing it does that, too
+  // Whether it is drawn over the other one where both are at the same place. Both must be shown.
   bool IsInFrontOf(const Canvas& other) const;
 
   // The nearest canvas of an object without a canvas above it; none outside of canvases.

@@ -30,7 +30,7 @@ DialogKeys* DialogKeys::Topmost() {
   return nullptr;
 }
 
-// The user may have turned away from it, and wants to walk.
+// A user who has turned away from the dialog wants the keys for walking.
 bool DialogKeys::IsInView() const {
   return !Camera::Main() || IsPointInView(Owner().Position());
 }

@@ -9,8 +9,8 @@ class UiText;
 enum class ContentType : uint8_t { Standard, IntegerNumber, DecimalNumber, Password };
 ENUM_NAMES(ContentType, Standard, IntegerNumber, DecimalNumber, Password)
 
-// A text that is typed: with a keyboard while it is selected, or by whoever calls SetText, such as a
-// keyboard in the scene. Positions count characters.
+// A text that the user types, with a keyboard while it is selected, or with a keyboard in the scene, which calls
+// SetText. Positions count characters.
 class InputField : public Selectable, public IPointerClickHandler, public IDragHandler, public IKeyboardHandler {
   RECORD(InputField);
 
@@ -40,7 +40,7 @@ class InputField : public Selectable, public IPointerClickHandler, public IDragH
   int SelectionStart() const { return std::min(caret_, anchor_); }
   int SelectionEnd() const { return std::max(caret_, anchor_); }
   void SetSelection(int anchor, int caret);
-  // What of typed characters fits the kind of content, for `at` in the text that is there without them.
+  // Those of the typed characters that the content type allows at the position `at` of the other text.
   std::u32string Accepted(std::u32string_view added, const std::u32string& rest, int at) const;
 
   void OnPointerDown(const PointerEvent& event) override;

@@ -4,16 +4,16 @@
 
 namespace engine {
 
-// How much room something needs along an axis, in units. `flexible` is its share of what is left over.
+// The size that something needs along an axis, in units. `flexible` is its share of the remaining space.
 struct LayoutSize {
   float minimum = 0, preferred = 0, flexible = 0;
 };
 
-// What tells its size: texts, images, layouts, LayoutElement. Of several on an object the largest minimum
-// counts, and for the rest those with the highest priority, of these the largest sizes.
+// Implemented by components that have a size of their own: texts, images, layouts, LayoutElement. If an object has
+// several, the largest minimum counts, and of the other sizes the largest among those with the highest priority.
 struct ILayoutElement {
   virtual ~ILayoutElement() = default;
-  virtual LayoutSize SizeAlong(Axis axis) const = 0;  // negative values tell nothing
+  virtual LayoutSize SizeAlong(Axis axis) const = 0;  // negative values are ignored
   virtual int LayoutPriority() const { return 0; }
 };
 
@@ -23,7 +23,7 @@ class Layout {
   // out before the frame is drawn.
   static void RebuildNow(SceneObject& root) { Run(root, true); }
   static void RebuildNow(RectTransform& root) { Run(root.Owner(), true); }
-  // Lays out what waits for the end of the frame, at once, so that places can be read.
+  // Lays out at once what would be laid out at the end of the frame, so that positions can be read.
   static void Finish();
   // Its sizes or children have changed.
   static void Mark(SceneObject& object);
@@ -36,7 +36,7 @@ class Layout {
   static void ArrangeBelow(SceneObject& object, Axis axis, bool everything);
 };
 
-// Sizes for an object that go before what its graphics and layout tell. Negative ones are not set.
+// Sizes for an object that override those of its graphics and layout. Negative ones are not set.
 class LayoutElement : public Component, public ILayoutElement {
   RECORD(LayoutElement);
 

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// The panel's own collider, such as that of its title bar, through which the ray reaches it. Whatever else stands in
-// the way is passed over: this is for panels that are drawn on top of the scene.
+// The collider of the panel itself, such as its title bar's, that the ray meets at or just before the panel's surface.
+// All other colliders are ignored: this is for panels that are drawn on top of the scene.
 std::optional<RayHit> PanelColliderAt(const PointerHit& panel, const Ray& ray, LayerMask layers = {});
 
 }  // namespace engine

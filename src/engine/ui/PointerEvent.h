@@ -7,12 +7,12 @@
 
 namespace engine {
 
-// What happened to an interface object. A default one names no ray: so code calls handlers itself,
+// What a pointer ray does to an interface object. A default one, without a ray, is for calling handlers from code:
 //   field->OnPointerClick({});
 struct PointerEvent {
   static constexpr int kNoRay = -1;
   int ray = kNoRay;  // PointerRay::id
-  // The surface and the place on it; while something is pressed that one's canvas, also beside its edge.
+  // The canvas and the point on it. During a press, the pressed object's canvas, even if the ray is beside its edge.
   Ref<Canvas> canvas;
   Vec2 canvasPoint{0};
   Vec2 scroll{0};  // lines
@@ -22,8 +22,8 @@ struct PointerEvent {
   Vec2 PointIn(const SceneObject& object) const;
 };
 
-// Interfaces of components that want pointer events. Every enabled component of the reached object
-// that has one is called.
+// Interfaces for components that handle pointer events. Every enabled component of the reached object that has one is
+// called.
 //
 // Enter and exit reach an object and its ancestors, once for each ray; moving onto a child is no exit.
 struct IPointerEnterHandler {
@@ -52,7 +52,7 @@ struct IDragHandler {
   virtual void OnBeginDrag(const PointerEvent&) {}
   virtual void OnDrag(const PointerEvent&) {}
   virtual void OnEndDrag(const PointerEvent&) {}
-  // Whether the ray must first move a little, so that a press can still become a click.
+  // Whether a drag begins only after the ray has moved a little, so that a press can still become a click.
   virtual bool HasDragThreshold() const { return true; }
 };
 struct IScrollHandler {

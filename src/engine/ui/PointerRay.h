@@ -18,7 +18,7 @@ struct PointerRay {
   Vec2 scroll{0};  // since the last frame, in lines: y up, x right
 };
 
-// Where a ray meets the interface: what a pointer is drawn by.
+// Where a ray meets the interface.
 struct PointerHit {
   Ref<SceneObject> object;  // the topmost thing under the ray that takes pointers
   Ref<Canvas> canvas;

@@ -69,7 +69,7 @@ class RectTransform : public Component, public Authored {
   Vec2 anchorMin_{0};
   Vec2 anchorMax_{1};
   Vec2 pivot_{0.5f};
-  Vec2 position_{0};  // as authored; once it is placed, the object's local position tells
+  Vec2 position_{0};  // as authored; replaced by the object's local position once it is placed
   Vec2 sizeDelta_{0};
   bool placed_ = false;
 };

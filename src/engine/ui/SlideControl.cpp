@@ -30,7 +30,7 @@ void SlideControl::OnEnable() {
 void SlideControl::OnPointerDown(const PointerEvent& event) {
   Selectable::OnPointerDown(event);
   if (!handle_ || !IsInteractable() || !event.canvas) return;
-  // Gripped off its centre the handle doesn't jump; beside it, it comes to the ray.
+  // A handle that is gripped off its centre doesn't jump. A press beside the handle moves it to the ray.
   const Vec2 point = event.PointIn(handle_->Owner());
   grip_ = handle_->LocalRect().Contains(point) ? (point - handle_->LocalRect().Centre())[AlongAxis()] : 0;
   OnDrag(event);

@@ -27,7 +27,7 @@ class SlideControl : public Selectable, public IDragHandler {
   SlideControl(SlideDirection direction, float value) : direction_(direction), value_(value) {}
   void OnEnable() override;
   virtual void SetFraction(float fraction) = 0;   // 0..1 of the way along the track
-  virtual float HandlePart() const { return 0; }  // of the track that the handle takes from the way
+  virtual float HandlePart() const { return 0; }  // the handle's length as a fraction of the track
   virtual void ShowValue() = 0;
   int AlongAxis() const { return direction_ < SlideDirection::BottomToTop ? 0 : 1; }
   bool IsBackwards() const {

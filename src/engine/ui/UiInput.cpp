@@ -8,8 +8,8 @@
 namespace engine {
 namespace {
 
-// How far a pressed ray passes by the pressed point, as a part of its length, before a drag begins. The way on the
-// canvas wouldn't do: on one seen from the side, the least tremor goes far.
+// A drag begins when the ray misses the pressed point by this fraction of the distance. The way along the canvas is no
+// measure: on a canvas seen from the side, the slightest tremor covers a long way.
 constexpr float kDragThreshold = 0.015f;
 
 template <class Handler>

@@ -10,15 +10,15 @@
 
 namespace engine {
 
-// Turns pointer rays and keys into events of interface objects. Rays are looked at in each frame's
-// device phase, each on its own. Main thread.
+// Turns pointer rays and keys into events of interface objects. Each ray is processed by itself, in each frame's device
+// phase. Main thread.
 class UiInput : public Object {
  public:
   static UiInput& Get();  // the user interface's
 
   // The ray's state from now on. One that isn't set again stays as it is.
   void SetRay(const PointerRay& ray);
-  // The pointer is gone: what it held is released without a click, what it hovered is left.
+  // Removes a pointer: what it held is released without a click, and what it hovered gets its exit events.
   void RemoveRay(int id);
   void RemoveAllRays();
 

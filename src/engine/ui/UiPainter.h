@@ -54,8 +54,8 @@ class UiPainter {
   std::span<const UiStyle> Styles() const { return styles_; }
   std::span<const Run> Runs() const { return runs_; }
 
-  // What is drawn between these two replaces a part drawn before, of `texture` only. False, and
-  // nothing has changed, when it needs another number of vertices or another texture.
+  // What is drawn between these two calls replaces a range of vertices drawn earlier with `texture`. False, and nothing
+  // has changed, if it needs another number of vertices or another texture.
   void BeginPatch(std::shared_ptr<Texture> texture);
   bool EndPatch(uint32_t firstVertex, uint32_t vertexCount, uint32_t firstIndex, uint32_t indexCount, Rect& bounds);
 

@@ -30,8 +30,8 @@ class UiText : public UiGraphic, public ILayoutElement {
   void SetJustified(bool isJustified);  // widens the spaces of wrapped lines to fill the width
   void SetWraps(bool wraps);
   void SetOverflow(TextOverflow overflow);
-  void SetHasTags(bool has);          // else everything shows as it stands
-  void SetCover(char32_t character);  // stands for every character; 0 for none
+  void SetHasTags(bool has);          // else tags are shown as text
+  void SetCover(char32_t character);  // shown in place of every character; 0 for none
 
   // Characters are those that show, without tags. Places are in the rectangle's own units.
   int CharacterCount() const;

@@ -16,8 +16,8 @@ class Theme;
 class UiGraphic;
 class UiInput;
 
-// The user interface of the running world, made when first needed and gone with the world. Each
-// frame it hands out pointer events, fades colours, lays out what changed and redraws it.
+// The user interface of the running world, made when first needed and destroyed with the world. Each frame it sends
+// pointer events, fades colours, lays out what changed and redraws it.
 class UserInterface : public Component {
  public:
   static UserInterface& Get();

@@ -11,7 +11,7 @@ SceneObject& Make(std::string_view name, SceneObject& parent, const std::functio
   });
 }
 
-// Makes a control and gives its object the name of its text, which scripts point at.
+// Makes a control and names its object after its text, so that scripts find it by that.
 template <class Control>
 Control& MakeLabelled(std::string_view name, SceneObject& parent, std::string text,
                       const std::function<void(Control&)>& prepare) {

@@ -35,7 +35,7 @@ class EchoCanceller {
   std::unique_ptr<SpeexEchoState_, void (*)(SpeexEchoState_*)> filter_;
   std::vector<int16_t> reference_;  // analysed, and waiting for the microphone's block of the same time
   std::unique_ptr<webrtc::AudioProcessing> processing_;
-  std::unique_ptr<webrtc::AudioProcessing> bypass_;  // the same steps and delay, but told of nothing played
+  std::unique_ptr<webrtc::AudioProcessing> bypass_;  // the same processing and delay, but without a reference
   float echoHeard_ = 0, echoFiltered_ = 0;           // recent energy of echo alone, before and after the filter
   int ownVoiceBlocks_ = 0;                           // for so many more, the user counts as talking
   float bypassShare_ = 0;

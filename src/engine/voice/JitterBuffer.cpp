@@ -23,7 +23,7 @@ JitterBuffer::JitterBuffer() : opus_(opus_decoder_create(Sound::kRate, 1, nullpt
 void JitterBuffer::Add(VoicePacket packet) {
   int ahead = static_cast<int16_t>(packet.sequence - static_cast<uint16_t>(next_));
   if (ahead < -kWindow || ahead > kWindow + std::ssize(packets_)) {
-    // One such number is damage; several mean that the stream has moved on.
+    // A single number out of range is an error; several in a row mean that the stream has jumped.
     if ((isPlaying_ || !packets_.empty()) && ++strays_ < kMostStrays) return;
     packets_.clear();
     isPlaying_ = hasPlayed_ = false;
@@ -56,7 +56,8 @@ bool JitterBuffer::StartWhenFilled(size_t samples) {
 
 void JitterBuffer::MakeFrame() {
   if (packets_.empty()) return BridgeUnderrun();
-  // What was bridged stands in for packets that turn out to be lost. For late ones it has added delay.
+  // Frames made up while the buffer was empty count as replacements for packets that are lost. For late packets they
+  // have added delay.
   for (; bridged_ > 0 && !packets_.contains(next_); --bridged_, ++next_) longestLoss_ = std::max(longestLoss_, ++loss_);
   if (std::exchange(bridged_, 0) > 0) {
     targetDepth_ = std::min(targetDepth_ + 1, kMostTargetDepth);

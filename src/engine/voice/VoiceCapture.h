@@ -16,7 +16,7 @@ struct alignas(8) VoicePlayerState {
   float amplitude = 0;  // the peak of the last 20 ms, 0 to 1
 };
 
-// From a microphone's samples to packets, which are made only while somebody speaks. Any thread.
+// Turns a microphone's samples into packets, but only while somebody speaks. Any thread.
 class VoiceCapture {
  public:
   void AddPlayed(std::span<const float> stereo) { echoCanceller_.AddPlayed(stereo); }

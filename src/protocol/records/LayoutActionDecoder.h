@@ -5,8 +5,8 @@
 
 namespace brindlow {
 
-// Makes the relayed actions of the layout channel into edits, for the client's controller and the server's alike.
-// An action that lacks a field, or has a text in place of an id, is dropped.
+// Turns the relayed actions of the layout channel into edits, for the client's and the server's controller. An action
+// that lacks a field, or has a text in place of an id, is dropped.
 template <std::derived_from<BaseNetworkedBehaviour> Base>
 class LayoutActionDecoder : public Base {
  public:

@@ -1,4 +1,4 @@
-// The edits of the layout channel, and how each stands in the channel's state. Rotations are Euler angles in degrees.
+// The edits of the layout channel, and the form of each in the channel's state. Rotations are Euler angles in degrees.
 #pragma once
 
 #include "protocol/ActionIds.h"

@@ -1,5 +1,5 @@
-// What a late joiner gets of the channels that need only a few kinds of records. The states of the hide/show channel
-// (see NetworkedHideShowRequest) and of the waypoints channel (the XML) are plain texts.
+// The state records, sent to late joiners, of the channels that have only a few kinds of them. The states of the
+// hide/show channel (see NetworkedHideShowRequest) and of the waypoints channel (the XML) are plain texts.
 #pragma once
 
 #include "protocol/ActionIds.h"

@@ -34,7 +34,7 @@ constexpr std::pair<std::string_view, std::string_view> kDataFileNames[] = {
     {"mediaFiles.dat", "Media Listing File"},
 };
 
-// The bookkeeping keeps records of its own: those that are handed in go on changing.
+// The cache's list keeps copies of the records, because callers go on changing theirs.
 std::shared_ptr<CADFile> OwnCopy(const std::shared_ptr<CADFile>& record) {
   return record ? record->Clone() : nullptr;
 }

@@ -18,8 +18,8 @@ std::shared_ptr<FileCacheManager> Cache() {
   return cache;
 }
 
-// Runs the request on a worker. The record's progress follows the reports, and ends as the outcome says:
-// that comes last, after all reports that are still queued.
+// Runs the request on a worker. The record's progress follows the reports. Its final value is set by the outcome, which
+// is queued behind all reports.
 template <class Record, class Ask>
 Job<bool> Fetch(const std::shared_ptr<Record>& record, std::function<void(float)> callback, Ask ask) {
   const std::shared_ptr<FileCacheManager> cache = Cache();
@@ -44,7 +44,7 @@ Job<bool> Fetch(const std::shared_ptr<Record>& record, std::function<void(float)
   });
 }
 
-// The record of a scan or an output stands for a file of that kind.
+// A CADFile record may represent a scan or an output.
 CachedFileType KindInCache(const CADFile& file) {
   if (file.BaseModelCADFile) return CachedFileType::Output;
   return AdditionalFileKinds::IsScan(file) ? CachedFileType::Scan : CachedFileType::Model;
@@ -82,7 +82,7 @@ Job<bool> CADFile::DownloadToCache(std::function<void(float)> progressCallback) 
                [self = Self(), date = ModifiedDate](FileCacheManager& cache, const ProgressCallback& report) {
                  const FileCacheManager::FilePath file = RequestFile(self, date, cache, report);
                  if (file) {
-                   // A copy that was there may be older than the listing: the record tells of the copy.
+                   // An existing copy may be older than the listing: the record gets the copy's date.
                    const auto cached = engine::DateTime::FromFile(std::filesystem::last_write_time(*file));
                    MainThreadInvoker::Invoke([=] { self->ModifiedDate = cached; });
                  }
@@ -125,7 +125,7 @@ float ModelAdditionalFile::DownloadToCacheProgress() const {
   const std::shared_ptr<CADFile> file = AssociatedCADFile();
   if (progress_ == -1 || !file) return progress_;
   const CADFile& model = file->BaseModelCADFile ? *file->BaseModelCADFile : *file;
-  if (model.DownloadToCacheProgress() < 0) return progress_;  // the model failed or was deleted: nothing to wait for
+  if (model.DownloadToCacheProgress() < 0) return progress_;  // the model failed or was deleted
   return (progress_ + model.DownloadToCacheProgress()) / 2;
 }
 

@@ -58,7 +58,7 @@ class FileCacheManager {
   bool IsDownloading() const { return transfers_ > 0; }
 
   // Files (FileRequests.cpp) ------------------------------------------------------------------------
-  // A model that is there is never fetched again. Reports -1 at last when there is none.
+  // A cached model is never fetched again. The last progress report is -1 if there is no file.
   virtual FilePath RequestCADModel(engine::Guid id, engine::DateTime date, ProgressCallback progressCallback);
   FilePath RequestExperience(engine::Guid modelID, const std::string& experienceName, engine::Guid experienceID,
                              engine::DateTime date, bool forceDownload, ProgressCallback progressCallback);
@@ -100,7 +100,7 @@ class FileCacheManager {
   void GetTotals(int& fileCount, int& kilobytes) const;
   void DeleteCachedFile(const std::shared_ptr<CachedFile>& cachedFile);
   void DeleteCachedFileByID(CachedFileType type, engine::Guid id);
-  // For a model's file that proved unreadable: it is deleted while the platform is there to give it again.
+  // Deletes a model's file that proved unreadable, provided that the platform can be reached to fetch it again.
   void DropUnreadableModel(const CADFile& model);
   void DeleteCachedDirectory(const std::string& name);  // a folder of the current server cache
 

@@ -16,7 +16,7 @@ using engine::Log;
 
 namespace {
 
-// The platform's dates go through other clocks' precision: files keep 100 ns, as they do.
+// The comparison is exact: file times keep the 100 ns of the platform's dates.
 bool IsFresh(const fs::path& file, const DateTime& date) {
   std::error_code missing;
   const fs::file_time_type written = fs::last_write_time(file, missing);
@@ -51,7 +51,7 @@ struct FileCacheManager::RunningTransfer {
   std::vector<ProgressCallback> listeners;
   std::optional<bool> hasArrived;
 
-  // Without the mutex: on the main thread a listener runs at once, and may do anything.
+  // Called without holding the mutex: on the main thread a listener runs at once, and may call back.
   void Report(float value) {
     std::unique_lock lock(mutex);
     const std::vector<ProgressCallback> all = listeners;
@@ -115,7 +115,7 @@ FileCacheManager::FilePath FileCacheManager::Request(const FilePath& file, DateT
     if (!TransferOnce(*file, download, OnMainThread(progress), keep))
       Log::Warning("[Cache] Failed to download file: {}", file->string());
   } else if (!GetCachedStatus(entry.type, entry.id)) {
-    Record(entry, Lookup::CachedListing);  // the program ended between the transfer and this
+    Record(entry, Lookup::CachedListing);  // the program had ended between the transfer and this step
   }
   return fs::exists(*file) ? file : std::nullopt;
 }
@@ -172,7 +172,7 @@ FileCacheManager::FilePath FileCacheManager::RequestCADModel(Guid id, DateTime d
 FileCacheManager::FilePath FileCacheManager::RequestExperience(Guid modelID, const std::string& experienceName,
                                                                Guid experienceID, DateTime date, bool forceDownload,
                                                                ProgressCallback progressCallback) {
-  if (experienceName.empty()) return std::nullopt;  // its file would be the model's
+  if (experienceName.empty()) return std::nullopt;  // the file would have the model's name
   const FilePath file = FileInCache(modelID.ToText() + experienceName);
   const auto download = [&](WebClientManager& client, const Path& to, const ProgressCallback& report) {
     return experienceID.IsEmpty() ? client.DownloadExperienceAsync(modelID, experienceName, to, nullptr, report)
@@ -207,9 +207,9 @@ FileCacheManager::FilePath FileCacheManager::RequestScan(const std::shared_ptr<C
   const auto download = [&](WebClientManager& client, const Path& to, const ProgressCallback& report) {
     return client.DownloadScanModelAsync(scanFile->Id, to, nullptr, report);
   };
-  return Request(file, date, Fetch::IfMissing, download, progressCallback,
-                 {CachedFileType::Scan, scanFile->Id,
-                  [&](Lookup) { return std::make_shared<ScanCachedFile>(*file, scanFile); }});
+  return Request(
+      file, date, Fetch::IfMissing, download, progressCallback,
+      {CachedFileType::Scan, scanFile->Id, [&](Lookup) { return std::make_shared<ScanCachedFile>(*file, scanFile); }});
 }
 
 FileCacheManager::FilePath FileCacheManager::RequestTemplate(Guid id, const std::string& name,

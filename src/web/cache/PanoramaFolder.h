@@ -9,8 +9,9 @@ namespace brindlow {
 // Throws DataError when the package's name leaves none for a folder of its own, as ".exp" does.
 std::filesystem::path PanoramaFolderOf(const std::filesystem::path& package);
 
-// Unpacks aside, then replaces the folder: that is there whole or not at all. Gives the point list, the first "*.csv"
-// at any depth by path, or none with an error in the log. Throws when the package can't be unpacked.
+// Unpacks into a temporary folder that then replaces the old one, so the folder is never incomplete. Gives the point
+// list, the first "*.csv" at any depth by path, or none with an error in the log. Throws when the package can't be
+// unpacked.
 std::optional<std::filesystem::path> ExtractPanorama(const std::filesystem::path& package);
 
 }  // namespace brindlow

@@ -16,7 +16,8 @@ ServerCacheManager::ServerCacheManager(fs::path cacheRoot, fs::path persistentRo
 }
 
 ServerCacheManager::~ServerCacheManager() {
-  // A worker may still be storing a list and so keep its handler: whoever opens the folder next reads it whole.
+  // A worker that is still storing a list keeps its handler alive. Flushing here ensures that the next manager reads
+  // complete lists.
   for (const auto& handler : handlers_) handler->Flush();
 }
 

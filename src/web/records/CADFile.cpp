@@ -29,7 +29,7 @@ std::shared_ptr<engine::Texture> BaseCADFile::ImageSprite() {
   return imageSprite_;
 }
 
-// Records may end on any thread, pictures only on the main one.
+// Records may be destroyed on any thread, textures only on the main thread.
 void BaseCADFile::SetImageSprite(std::shared_ptr<engine::Texture> picture) {
   engine::Texture* shown = picture.get();
   imageSprite_ = {shown, [picture = std::move(picture)](engine::Texture*) mutable {

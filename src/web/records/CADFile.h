@@ -87,9 +87,9 @@ class CADFile : public BaseCADFile, public ICacheableData {
   static std::shared_ptr<CADFile> FromGuide(const std::shared_ptr<brindlow::Guide>& guide);
   // A record of its own for the same file, without what was found out at run time.
   std::shared_ptr<CADFile> Copy() const;
-  // All that the platform tells, with experiences and outputs of its own: for other threads, and from them.
+  // A copy of all that the platform sends, with its own experiences and outputs: for passing records between threads.
   std::shared_ptr<CADFile> Clone() const;
-  // To be called once after reading: tells the experiences whose they are.
+  // To be called once after reading: links the experiences to this record.
   void SetExperienceReferences();
 
   std::string ARRUploadType() const;

@@ -1,4 +1,4 @@
-// Whole listings of the platform's files that are no models.
+// Whole listings of the platform's files other than models.
 #pragma once
 
 #include <memory>

@@ -51,7 +51,7 @@ class Experience : public ModelAdditionalFile {
   Experience(engine::Guid id, std::string name, std::string type, engine::DateTime modifiedDate, std::string file);
 
   std::string Description;
-  std::string Type;  // "Guide", "FactoryLayout", …; some are told by their Name
+  std::string Type;  // "Guide", "FactoryLayout", …; some experiences are identified by Name instead
   std::string File;  // name of the package on the platform
   engine::Guid FolderId;
   std::vector<RendererRecommendation> RendererRecommendations;
@@ -77,7 +77,7 @@ class Output : public ModelAdditionalFile {
   EModelListingSelectableType SelectableType() const override { return EModelListingSelectableType::Output; }
   bool IsUserSelectable() const override;
   engine::Guid GetLinkedModelGUID() const override;
-  // The record that was set; an equal one when nobody has kept that.
+  // The record that was set, or an equal one if that has been destroyed.
   std::shared_ptr<CADFile> AssociatedCADFile() const override;
   void SetAssociatedCADFile(const std::shared_ptr<CADFile>& file) override;
   // A record that loads this output like a model, with the output's own date and size.

@@ -7,7 +7,7 @@
 
 namespace brindlow {
 
-// A model record that stands for the panorama where it behaves like a model.
+// A model record that represents the panorama where it is handled like a model.
 std::shared_ptr<CADFile> CADFileFromPanoramic(const PanoramicFile& panoramic);
 std::shared_ptr<PanoramicFile> PanoramicFileFromCADFile(const CADFile& file);  // the reverse
 

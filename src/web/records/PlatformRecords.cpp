@@ -35,7 +35,7 @@ FIELDS(UploadNonProcMediaResponse, FIELD(files))
 
 namespace {
 
-// By name or number; the first value for anything else.
+// The value by its name or number; the enumeration's first one for anything else.
 template <class Enum>
 Enum EnumOr(std::string_view text) {
   if (const std::optional<Enum> value = engine::ParseEnum<Enum>(text)) return *value;

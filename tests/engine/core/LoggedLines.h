@@ -5,7 +5,7 @@
 
 #include "engine/core/Log.h"
 
-// The log's lines while it lives, kept from the console.
+// Collects the lines that are logged during its lifetime, and keeps them from the console.
 class LoggedLines {
  public:
   LoggedLines() {

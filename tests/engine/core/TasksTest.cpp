@@ -15,7 +15,7 @@ namespace {
 
 class Tasks : public testing::Test {
  protected:
-  // Until the test holds; a broken one ends by the time-out of all tests.
+  // Waits until the test holds. If it never does, ctest's time-out ends the program.
   void RunUntil(const std::function<bool()>& test) {
     while (!test()) {
       world.RunFrame(0.01);

@@ -11,7 +11,7 @@ using Input = Devices::Input;
 
 namespace {
 
-// Writes down what an action tells, with the state it shows at that moment.
+// Records an action's events, each with the state that the action has at that moment.
 class Listener : public Object {
  public:
   explicit Listener(InputAction& action) {

@@ -7,7 +7,7 @@
 
 #include "../../openxr-runtime/TestRuntime.h"
 
-// The test's hand on the OpenXR run-time that the program will find.
+// Controls the simulated OpenXR run-time that the program under test uses.
 class HeadsetRuntime {
  public:
   HeadsetRuntime() {

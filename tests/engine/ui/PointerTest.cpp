@@ -8,7 +8,7 @@ using testing::IsEmpty;
 
 std::vector<std::string> events;
 
-// Notes what reaches its object, with the ray's number.
+// Records the events that reach its object, with the ray's number.
 class Listener : public Component, public IPointerEnterHandler, public IPointerExitHandler {
  public:
   void OnPointerEnter(const PointerEvent& event) override { Note("enter", event); }

@@ -10,7 +10,7 @@ struct Controllers::Profile {
   const char* name;       // what people and the controller models call it
   const char* extension;  // none: every run-time knows it
   std::vector<Binding> bindings;
-  bool isBareHand = false;  // which nothing can shake
+  bool isBareHand = false;  // no haptics
 };
 
 const std::vector<Controllers::Profile>& Controllers::Profiles() {
@@ -243,7 +243,7 @@ void Controllers::Read(Hand hand, XrSpace origin, XrTime time, ControllerState& 
     if (Check(xrGetActionStateVector2f(session_, &stickInfo, &stick), "xrGetActionStateVector2f") && stick.isActive)
       read.thumbstick = {stick.currentState.x, stick.currentState.y};
     read.thumbstickClick = ReadFlag(ThumbstickClick, hand);
-    // Some thumbsticks can't feel a thumb: a push tells of it.
+    // Some thumbsticks have no touch sensor: then a deflection counts as a touch.
     read.thumbstickTouch =
         ReadFlag(ThumbstickTouch, hand) || read.thumbstickClick || glm::length(read.thumbstick) > 0.1f;
     read.menuButton = ReadFlag(Menu, hand);

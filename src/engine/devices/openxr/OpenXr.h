@@ -1,4 +1,4 @@
-// What the sources of this folder share. Not for others: OpenXR's types stay in here.
+// Helpers for the sources of this folder only: OpenXR's types are used nowhere else.
 #pragma once
 
 #include <cstring>

@@ -278,7 +278,7 @@ void OpenXrDevice::Update() {
 
 void OpenXrDevice::WaitForFrame() {
   if (!isRunning_) return;
-  EndFrame();  // one that nobody drew: the run-time would wait for its end for ever
+  EndFrame();  // if it wasn't drawn: the run-time would wait for its end forever
   XrFrameWaitInfo info{.type = XR_TYPE_FRAME_WAIT_INFO};
   frameState_ = {.type = XR_TYPE_FRAME_STATE};
   if (CheckLoss(xrWaitFrame(session_, &info, &frameState_), "xrWaitFrame")) frame_ = Frame::Waited;

@@ -162,7 +162,7 @@ void Device::WaitForOldestFrame() {
 
 Stream Device::Allocate(size_t bytes) {
   bytes = (std::max<size_t>(bytes, 1) + kAlignment - 1) & ~(kAlignment - 1);
-  const auto endOf = [&] {  // no stretch crosses the buffer's end
+  const auto endOf = [&] {  // no range crosses the buffer's end
     const size_t place = streamHead_ % streamBytes_;
     return streamHead_ + bytes + (place + bytes > streamBytes_ ? streamBytes_ - place : 0);
   };

@@ -58,7 +58,7 @@ struct DrawCommand {
   uint32_t firstInstance;
 };
 
-// A stretch of the memory that is written anew in each frame.
+// A range of the memory that is written anew in each frame.
 struct Stream {
   std::byte* data = nullptr;  // write only, in order
   Handle buffer = 0;
@@ -92,7 +92,7 @@ class Device {
   void MakeMipmaps(Handle texture);
   int LargestTexture() const { return largestTexture_; }
   int MostSamples() const { return mostSamples_; }
-  // The same pixels, read without turning colours into amounts of light. Deleted like a texture.
+  // The same pixels, read without conversion from sRGB to linear light. Deleted like a texture.
   Handle CreateRawView(Handle texture);
 
   // Framebuffers ------------------------------------------------------------------------------
@@ -132,7 +132,7 @@ class Device {
   void DrawMany(Topology topology, const Stream& commands, size_t first, size_t count);
   void DrawPlain(int vertexCount);  // triangles without any arrays
   void Dispatch(int groups);        // later draws see what it wrote
-  // On: what shaders write are amounts of light. Off: the pixels' bytes as they are.
+  // Whether the linear light that shaders write is converted to sRGB. Off: it is stored unchanged.
   void SetColorEncoding(bool on);
   // After code outside has used the context.
   void ForgetState();
@@ -150,8 +150,8 @@ class Device {
   Handle stream_ = 0;
   std::byte* streamData_ = nullptr;
   size_t streamBytes_ = 0;
-  size_t streamHead_ = 0;  // counts on and on; the place is the remainder
-  size_t streamTail_ = 0;  // up to here the card is done
+  size_t streamHead_ = 0;  // never wraps: the offset is the remainder by the buffer's size
+  size_t streamTail_ = 0;  // everything before it has been read by the card
   std::vector<Frame> frames_;
   std::vector<Handle> outgrownStreams_;  // still written to in this frame
 
@@ -165,7 +165,7 @@ class Device {
   Handle textures_[16] = {};
   int largestTexture_ = 0;
   int mostSamples_ = 1;
-  bool sharpensSlopes_ = false;  // textures seen aslant
+  bool sharpensSlopes_ = false;  // by anisotropic filtering
 };
 
 }  // namespace engine::gpu
