@@ -25,6 +25,7 @@ constexpr const char* kDismissals[] = {"OverlayMenu > Prompt/Buttons/Discard",
                                        "SaveQuestion > Don't save",
                                        "*Question* > Buttons/No",
                                        "ToolPanel > Buttons/Close",  // it can cover the step panel
+                                       "GuidePrompt > Buttons/No",
                                        "QuitPanel > Discard",
                                        "QuitPanel > Yes",
                                        "ExitPrompt > Yes",
@@ -148,10 +149,26 @@ std::string Wayfinder::PressTowardsHome() {
     driver_.Wait(kSecondsToFade);
     return path;
   }
-  if (control) presser_.Press(ControlPresser::Find("Carrying > TitleBar/Lock"));  // such a panel would turn along
+  if (control) {
+    if (const std::string button = PutCoverAway(*control); !button.empty()) return button + ", to get at " + path;
+    presser_.Press(ControlPresser::Find("Carrying > TitleBar/Lock"));  // such a panel would turn along
+  }
   TurnAside();
   ToggleMenu();
   return "the menu button, for want of " + path;
+}
+
+std::string Wayfinder::PutCoverAway(const engine::SceneObject& covered) {
+  const engine::Vec3 eyes = driver_.Require("@head").Position();
+  const engine::Vec3 sight = engine::Normalized(engine::View::CentreOf(covered) - eyes);
+  const engine::SceneObject* panel = engine::UiInput::Get().Cast({.ray = {eyes, sight}}).object;
+  for (; panel && !covered.IsSelfOrBelow(panel); panel = panel->Parent())
+    for (const char* button : {"TitleBar/Minimise", "Header/Buttons/Close"}) {
+      const std::string path = engine::View::PathOf(*panel) + "/" + button;
+      if (const ControlPresser::Control control = ControlPresser::Find(path))
+        return presser_.Press(control) ? path : "";
+    }
+  return "";
 }
 
 void Wayfinder::TurnAside() {
