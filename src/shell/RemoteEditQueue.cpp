@@ -26,13 +26,16 @@ void RemoteEditQueue::Add(Edit edit, std::string key) {
 
 void RemoteEditQueue::Receive(Edit edit, std::string key) {
   if (!key.empty()) Cancel(key);
-  const bool canCatchUp = !isApplying_ && !IsEmpty();
-  if (canCatchUp && std::exchange(lastArrivalFrame_, engine::Clock::Frame()) != engine::Clock::Frame()) CatchUp();
+  CatchUp();
   if (!Apply(edit)) Add(std::move(edit), std::move(key));
 }
 
 void RemoteEditQueue::CatchUp() {
-  if (!isApplying_ && !IsEmpty()) TryAll(CountTries::No);
+  if (isApplying_ || IsEmpty()) return;
+  if (std::exchange(catchUpFrame_, engine::Clock::Frame()) != engine::Clock::Frame()) triesInFrame_ = 0;
+  if (triesInFrame_ >= kEnoughTriesAFrame) return;
+  triesInFrame_ += waiting_.size();
+  TryAll(CountTries::No);
 }
 
 void RemoteEditQueue::RepeatAfterWaiting(Edit ownEdit) {

@@ -3,7 +3,6 @@
 #include <functional>
 #include <map>
 #include <memory>
-#include <optional>
 #include <string>
 #include <unordered_map>
 
@@ -35,11 +34,10 @@ class RemoteEditQueue {
   // For the next pass. An edit with a key takes the place of a waiting one with that key. One that throws is logged
   // and dropped. Edits may add and cancel others.
   void Add(Edit edit, std::string key = {});
-  // Like Add, but catches up and then tries the edit at once. Of edits that arrive in one frame, which may be
-  // thousands, only the first catches up.
+  // Like Add, but catches up and then tries the edit at once.
   void Receive(Edit edit, std::string key = {});
-  // Applies the edits whose target exists by now, without counting a failed try against the others. Does nothing within
-  // an edit.
+  // Applies the waiting edits whose target has loaded; the others keep their number of tries. Does nothing within an
+  // edit, nor once a thousand edits have been tried in this frame: thousands may come in a frame while thousands wait.
   void CatchUp();
   // For an edit of this user's own, applied already: if older ones still wait, it is applied again after them.
   void RepeatAfterWaiting(Edit ownEdit);
@@ -59,6 +57,7 @@ class RemoteEditQueue {
     int failures = 0;
   };
   using Number = uint64_t;  // in the order of arrival
+  static constexpr size_t kEnoughTriesAFrame = 1000;
   enum class CountTries { No, Yes };
 
   engine::Routine Retry();
@@ -74,7 +73,8 @@ class RemoteEditQueue {
   std::map<Number, std::shared_ptr<Waiting>> waiting_;
   std::unordered_map<std::string, Number> numberOf_;  // by key
   Number lastNumber_ = 0;
-  std::optional<uint64_t> lastArrivalFrame_;  // in which an arrival has caught up
+  uint64_t catchUpFrame_ = 0;
+  size_t triesInFrame_ = 0;  // of that frame
   bool isApplying_ = false;
   engine::RoutineHandle retries_;
 };

@@ -56,11 +56,12 @@ TEST_F(RemoteEditQueueTest, CatchingUpPutsOlderEditsFirstAndCountsNoTries) {
   EXPECT_TRUE(queue.IsEmpty());
 }
 
-TEST_F(RemoteEditQueueTest, ThousandsThatArriveTogetherAreNotTriedAnewForEach) {
+TEST_F(RemoteEditQueueTest, WaitingThousandsAreNotTriedAnewForEachEditOfAFrame) {
   constexpr size_t kMany = 3000;
   for (int frame = 0; frame < 2; ++frame) {
     tried.clear();
     for (size_t i = 0; i < kMany; ++i) queue.Receive(Edit("."), std::to_string(i));
+    for (size_t i = 0; i < kMany; ++i) queue.CatchUp();  // as for each of the user's own edits
     EXPECT_LE(tried.size(), 2 * kMany);
     world.RunFrame(0.1);
   }
