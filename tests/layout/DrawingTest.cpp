@@ -13,6 +13,7 @@
 #include "layout/editing/walls/DynamicWallManager.h"
 #include "layoutmodel/library/PoseableModelManager.h"
 #include "LayoutTest.h"
+#include "model/ILoadManager.h"
 #include "shell/SessionState.h"
 #include "ui/menu/InteractionMenuManager.h"
 
@@ -202,6 +203,44 @@ TEST_F(DrawingTest, UngroupsReplaceTheirOwnNodesAndRedoRecordsNothing) {
     WaitForDetails();
   }
   EXPECT_FALSE(bench.Owner().IsActive() || trolley.Owner().IsActive());
+}
+
+// Takes longer over the workbench than over anything else.
+class SlowWorkbench : public engine::Component, public ILoadManager {
+ public:
+  bool CanCancel() const override { return real_->CanCancel(); }
+  bool IsComplete() const override { return real_->IsComplete(); }
+  bool IsError() const override { return real_->IsError(); }
+  const std::string& Error() const override { return real_->Error(); }
+  void CancelLoad() override { real_->CancelLoad(); }
+  engine::Task<LoadManagerResult> ManageAsync(std::shared_ptr<CADFile> file, bool isComponent) override {
+    return real_->ManageAsync(file, isComponent);
+  }
+  engine::Task<LoadManagerResult> ManageUngroupAsync(std::string folder, std::string file) override {
+    if (file == "workbench.bin") co_await engine::Seconds(3);
+    co_return co_await real_->ManageUngroupAsync(folder, file);
+  }
+  void SetModelLayers(engine::SceneObject& root) override { real_->SetModelLayers(root); }
+  void Clear() override { real_->Clear(); }
+
+ protected:
+  void OnWake() override { ILoadManager::Instance = this; }
+  void OnDestroy() override { ILoadManager::Instance = real_; }
+
+ private:
+  engine::Ref<ILoadManager> real_ = ILoadManager::Instance;
+};
+
+// The ids are not sent: a late joiner gives them out in the order of the undo records.
+TEST_F(DrawingTest, UngroupsAreUndoneInTheOrderOfTheirDetailsIdsWhicheverLoadsFirst) {
+  UngroupNode& bench = AddWorkshop();
+  UngroupNode& trolley = *Registry().Owner().GetBelow<UngroupBehaviour>()->Nodes().at("Trolley envelope");
+  engine::World::Get().Create("Loads")->Add<SlowWorkbench>();
+  for (UngroupNode* node : {&bench, &trolley}) node->RequestNodeUngroup(UngroupNode::Cause::User);
+  EXPECT_LT(bench.ReplacementId(), trolley.ReplacementId());
+  WaitForDetails();
+  History().Undo();
+  EXPECT_TRUE(bench.IsUngrouped() && !trolley.IsUngrouped());
 }
 
 TEST_F(DrawingTest, AnUngroupThatIsUndoneOrFailsLeavesTheNodeAndEndsProcessing) {

@@ -97,6 +97,8 @@ engine::Routine UngroupBehaviour::LoadDetail(engine::Ref<UngroupNode> node, int 
   const auto isWanted = [=] { return node && node->ReplacementId() == detailId; };  // not undone meanwhile
   const auto giveUp = [=, this] { LayoutBehaviour::Instance->UndoUngroup(ModelInstanceId(), entry.Name); };
 
+  const auto turn = std::make_shared<engine::Semaphore::Hold>(co_await UngroupManager::Instance->DetailLoads().Take());
+  if (!isWanted()) co_return;
   const auto folder = Managers::Get<FileCacheManager>()->FileInCache("ungroup-" + experience_->Id.ToText());
   const PackageRequest request{.ModelId = modelId_,
                                .Experience = experience_,
@@ -110,7 +112,7 @@ engine::Routine UngroupBehaviour::LoadDetail(engine::Ref<UngroupNode> node, int 
     co_return giveUp();
   }
 
-  const auto onLoaded = [=, this, processing = processing](SceneObject* model) {
+  const auto onLoaded = [=, this, processing = processing, turn = turn](SceneObject* model) {
     if (!isWanted()) {  // its scenery was removed
       if (model) LayoutBehaviour::Instance->RemoveComponent(detailId, true);
     } else if (!model) {

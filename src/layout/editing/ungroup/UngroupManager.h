@@ -6,6 +6,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/core/SceneObject.h"
+#include "engine/core/Tasks.h"
 #include "engine/data/Record.h"
 #include "layout/editing/ILayoutTool.h"
 #include "web/records/CADFile.h"
@@ -40,6 +41,9 @@ class UngroupManager : public engine::Component, public ILayoutTool {
 
   bool IsProcessing() const { return processing_.use_count() > 1; }  // a package or a detail is being loaded
   Processing BeginProcessing() const { return processing_; }
+  // Details are loaded one at a time, so that undo records follow the order of the details' ids. The ids are not sent:
+  // a late joiner gives them out in the order of those records.
+  engine::Semaphore& DetailLoads() { return detailLoads_; }
 
   bool IsUngroupModeOn() const { return hover_.IsRunning(); }
   void EnableUngroup();
@@ -68,6 +72,7 @@ class UngroupManager : public engine::Component, public ILayoutTool {
   std::shared_ptr<engine::Material> boundingBoxMaterial_, hoveredMaterial_;
   std::vector<engine::Ref<UngroupBehaviour>> ungroupBehaviours_;
   Processing processing_ = std::make_shared<bool>();
+  engine::Semaphore detailLoads_{1};
   engine::RoutineHandle hover_;
   engine::Ref<engine::SceneObject> focusedObject_;
   engine::Ref<UngroupNode> focusedUngroupNode_;
