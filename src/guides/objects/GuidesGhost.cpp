@@ -104,7 +104,7 @@ bool GuidesGhost::IsLastGhost() const {
 }
 
 void GuidesGhost::SetType(brindlow::GhostType type, bool deleteActivator) {
-  const auto activatorType = engine::ParseEnum<ActivatorType>(engine::EnumText(type));
+  const auto activatorType = ActivatorOf(type);
   // The activator of another tool would stay behind as a required action that moves nothing.
   if (ToolActivator* old = std::exchange(pairedActivator_, nullptr); old && (deleteActivator || activatorType))
     old->Delete();

@@ -4,9 +4,14 @@
 #include "engine/data/Record.h"
 #include "guides/objects/GhostType.h"
 
+namespace engine {
+class UiImage;
+class UiText;
+}  // namespace engine
+
 namespace brindlow {
 
-// Chooses the tool that moves a part to the ghost area's target ghost.
+// Chooses the tool with which an operator moves the part to its ghost. The ghost is the ghost area's target.
 class GhostAreaAutomoverButton : public engine::Component {
   RECORD(GhostAreaAutomoverButton);
 
@@ -15,9 +20,12 @@ class GhostAreaAutomoverButton : public engine::Component {
 
  protected:
   void OnWake() override;
+  void OnStart() override;
 
  private:
   GhostType automoverType_ = GhostType::Normal;
+  engine::Ref<engine::UiImage> picture_;
+  engine::Ref<engine::UiText> caption_;
 };
 
 }  // namespace brindlow
