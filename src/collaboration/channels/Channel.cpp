@@ -40,8 +40,8 @@ void Channel::ReceiveStateAlert(int numberSegments) {
   BaseNetworkedBehaviour::ReceiveStateAlert(numberSegments);
 }
 
-// Two answers come when two loads follow each other closely. The newer takes the place of one that still waits; after
-// a replay it tells nothing that has not come live.
+// Two loads in quick succession bring two states. The second replaces the first while that waits to be replayed. Later
+// it is ignored, because all that it adds has arrived as live edits.
 void Channel::SetState(const engine::Bytes& state) {
   if (IsUpToDate() && HasHandler()) StateLoaded();
   if (phase_ >= Phase::Replaying) return;
@@ -59,7 +59,8 @@ void Channel::AnswerArrived() {
       other->withoutState_ = other->StartRoutine(other->GoOnWithoutState());
 }
 
-// A server may leave a channel out of its answer, all of which it sends at once.
+// A server may send no state for a channel. As it sends all states at once, a channel that still has none shortly after
+// another has got one goes on without.
 engine::Routine Channel::GoOnWithoutState() {
   constexpr double kGraceSeconds = 1;
   co_await engine::RealSeconds(kGraceSeconds);
@@ -96,7 +97,7 @@ engine::Routine Channel::Replay() {
   if (HasHandler()) StateLoaded();
 }
 
-// Also those that arrive meanwhile.
+// Includes edits that are added meanwhile.
 engine::Task<> Channel::ApplyAll(std::deque<HeldEdit>& edits) {
   for (engine::TimeSlice slice(kSliceMilliseconds); !edits.empty(); co_await slice) {
     const HeldEdit edit = std::move(edits.front());

@@ -21,7 +21,7 @@ class Channel : public BaseNetworkedBehaviour {
   void ReceiveStateAlert(int numberSegments) override;
   void SetState(const engine::Bytes& state) override;
   bool IsUpToDate() const { return phase_ == Phase::UpToDate; }  // holds nothing back
-  bool HasAnswer() const { return phase_ >= Phase::Pending; }    // whether or not that brought a state
+  bool HasAnswer() const { return phase_ >= Phase::Pending; }    // the server has answered, with a state or without
   virtual bool HasHandler() const = 0;
 
  protected:
@@ -39,7 +39,7 @@ class Channel : public BaseNetworkedBehaviour {
   void Deliver(std::function<void()> edit, InState inState = InState::Yes);  // now, or after the replay
 
   bool IsProcessingState() const { return phase_ != Phase::Expecting && phase_ != Phase::UpToDate; }
-  void AbandonReplay();                                  // its handler has gone
+  void AbandonReplay();                                  // when the handler is destroyed during the replay
   const engine::Bytes& State() const { return state_; }  // until it has been replayed
 
   // By default when all is there that records may name: the model, and a layout with the components added since.
@@ -68,7 +68,7 @@ class Channel : public BaseNetworkedBehaviour {
   bool hasOwnEditsOnly_ = false;  // this user has presented since the load, so the state tells nothing new
   engine::Bytes state_;
   std::deque<HeldEdit> held_;
-  std::deque<HeldEdit> beforeState_;  // came before the answer, but have no record in it
+  std::deque<HeldEdit> beforeState_;  // arrived before the answer; a state can't contain them
   engine::RoutineHandle replay_, withoutState_;
 };
 

@@ -5,7 +5,7 @@
 
 namespace brindlow {
 
-// The class that serves a channel in the application; none for a number that is no channel.
+// The component that handles a channel on the client; none for a number that names no channel.
 const engine::ComponentClass* ChannelControllerOf(NetworkedActionType channel);
 
 }  // namespace brindlow

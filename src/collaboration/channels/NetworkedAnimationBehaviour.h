@@ -5,7 +5,7 @@
 
 namespace brindlow {
 
-// Carries the choice of an animation and the playback commands, which stand in the place of the action id.
+// Carries the choice of an animation and its playback, for which the action id is the playback command.
 class NetworkedAnimationBehaviour : public FeatureChannel<IAnimationActionListener, IAnimationActionHandler> {
  public:
   NetworkedAnimationBehaviour() : FeatureChannel(NetworkedActionType::Animation) {}

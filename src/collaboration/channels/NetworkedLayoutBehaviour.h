@@ -75,14 +75,14 @@ class NetworkedLayoutBehaviour
   struct UngroupRequest {
     int instance;
     std::string nodeName;
-    size_t place;  // among all that are ungrouped
+    size_t place;  // among the ungroups on the undo stack
   };
   std::deque<UngroupRequest> ungroupRequests_;  // of the state, in the order of their details' ids
-  std::set<int> splitOffInstances_;             // by the state so far; a request waits for its component's
-  std::set<int> announcedIds_;                  // by the rest of the state, once it has ungroups
+  std::set<int> splitOffInstances_;             // in the state so far; a request waits for its own
+  std::set<int> announcedIds_;                  // of other components in the rest of the state, so not for details
   std::deque<LayoutEdit> waitingEdits_;         // an ungroup, and all that came after it
   std::set<int> outstandingComponentAdds_;
-  std::map<int, engine::Vec3> pendingMissingComponentBoundsRequests_;  // wait for those
+  std::map<int, engine::Vec3> pendingMissingComponentBoundsRequests_;  // wait for outstandingComponentAdds_
 };
 
 }  // namespace brindlow

@@ -34,8 +34,8 @@ bool IsUngrouping() {
   return UngroupManager::Instance && UngroupManager::Instance->IsProcessing();
 }
 
-// Also when its component is still loading, or was removed and never stood here: neither an ungroup's detail nor,
-// should this user present, a new component may get that id.
+// Makes the registry skip the id, even if its component is still loading or was removed before this user joined. Else
+// an ungroup's detail could get it or, should this user become the presenter, a new component.
 void KeepIdTaken(int instance) {
   BaseComponentManager* registry = BaseComponentManager::Instance;
   while (registry && registry->CurrentInstanceId() <= std::min<int>(instance, INT16_MAX)) registry->ReserveInstanceId();
@@ -70,7 +70,7 @@ std::optional<int> AddedId(const LayoutRecord& edit) {
   return InstanceOf<record::AddComponent, record::AddFigure, record::AddPointCloud, record::AddSlice>(edit);
 }
 
-// An id that the presenter has given out, and says so. Those of details are not announced.
+// The component's id that the edit announces. The ids of ungrouped details are never sent.
 std::optional<int> AnnouncedId(const LayoutRecord& edit) {
   if (const std::optional<int> added = AddedId(edit)) return added;
   return InstanceOf<record::SceneryPart, record::ComponentPart, record::Remove>(edit);
@@ -86,7 +86,7 @@ std::vector<LayoutRecord> RecordsOf(StateReader rest) {
   return records;
 }
 
-// A layout that was saved during the session has the components already that were added before.
+// A layout that was saved during the session already has the components that were added before the save.
 bool AddsWhatIsThere(const LayoutRecord& edit) {
   const std::optional<int> added = AddedId(edit);
   return added && IsRegistered(*added);
@@ -211,7 +211,7 @@ engine::Routine NetworkedLayoutBehaviour::AddComponent(record::AddComponent add)
     Call(&Handler::MissingComponentBounds, add.instance, bounds.mapped());
 }
 
-// Whether a placeholder needs them is known only when its model has been looked up.
+// They are for a placeholder. Whether the component is one is known only when its model has been looked up.
 void NetworkedLayoutBehaviour::SetBounds(const record::Bounds& bounds) {
   if (outstandingComponentAdds_.contains(bounds.instance))
     pendingMissingComponentBoundsRequests_.emplace(bounds.instance, bounds.extents);
@@ -241,8 +241,8 @@ engine::Task<> NetworkedLayoutBehaviour::LoadState(StateReader& reader) {
   }
 }
 
-// A state has the ungroups of a scenery together. The details' ids follow the order in which they were loaded, which
-// only the undo records tell.
+// The state lists the ungroups by scenery, but the details got their ids in the order of the ungroups. That is the
+// order of the undo records.
 engine::Task<> NetworkedLayoutBehaviour::PlanUngroups(std::vector<LayoutRecord> rest) {
   std::map<int, std::vector<std::string>> nodeNames;
   std::map<int, size_t> places;  // of the scenery's last request
@@ -269,7 +269,7 @@ engine::Task<> NetworkedLayoutBehaviour::PlanUngroups(std::vector<LayoutRecord> 
   std::ranges::stable_sort(ungroupRequests_, {}, &UngroupRequest::place);
 }
 
-// Most records mean what their live actions do.
+// Most records are applied like live edits.
 engine::Task<> NetworkedLayoutBehaviour::ReplayRecord(LayoutRecord next) {
   if (const auto* add = std::get_if<record::AddComponent>(&next)) {
     co_await ReplayAdd(*add);
@@ -304,13 +304,13 @@ engine::Task<> NetworkedLayoutBehaviour::ReplayAdd(record::AddComponent add) {
   if (!IsRegistered(add.instance)) Log::Warning("Failed to load component: id={}", add.instance);
 }
 
-// Those whose turn it is.
+// In the order of the requests, as far as their components have been split off.
 engine::Task<> NetworkedLayoutBehaviour::ReplayUngroups() {
   while (!ungroupRequests_.empty() && splitOffInstances_.contains(ungroupRequests_.front().instance)) {
     co_await engine::Until([] { return !IsUngrouping(); });  // the scenery's package
     const UngroupRequest request = std::move(ungroupRequests_.front());
     ungroupRequests_.pop_front();
-    // The ids of components that were added in between.
+    // Skips the ids of components that were added between the ungroups.
     BaseComponentManager* registry = BaseComponentManager::Instance;
     while (registry && announcedIds_.contains(registry->CurrentInstanceId())) registry->ReserveInstanceId();
     Call(&Handler::UngroupComponent, request.instance, request.nodeName);

@@ -5,7 +5,7 @@
 
 namespace brindlow {
 
-// Carries the list of waypoints as pieces of XML. Their number stands in the place of the action id.
+// Carries the list of waypoints as pieces of XML. The action id is the number of pieces.
 class NetworkedWaypointsBehaviour : public FeatureChannel<IWaypointsActionListener, IWaypointsActionHandler> {
  public:
   NetworkedWaypointsBehaviour() : FeatureChannel(NetworkedActionType::Waypoints) {}

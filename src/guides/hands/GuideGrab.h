@@ -14,8 +14,8 @@ namespace brindlow {
 
 class GuidesGrabBehaviour;
 
-// The hold on one thing of a guide, from taking to letting go. It hangs below a holder object meanwhile, with its
-// colliders off; the subclasses differ in how they move the holder. One undo record results.
+// Moves one object of a guide from its grab to its release. Meanwhile the object is a child of a holder, with its
+// colliders off; the subclasses differ in how they move the holder. The whole move is one undo record.
 class GuideGrab {
  public:
   virtual ~GuideGrab() = default;
@@ -27,7 +27,7 @@ class GuideGrab {
  protected:
   GuideGrab(GuidesGrabBehaviour& hand, ComponentInstance& instance);
 
-  void Carry();  // once the holder is in its place
+  void Carry();  // to be called when the holder has its pose
   virtual void SetDown() {}
   virtual void OnReleased() {}
 

@@ -10,7 +10,8 @@
 namespace brindlow {
 namespace {
 
-// The limits, then the locks. Those hold Euler angles, which the limits' angles equal only for a turn about one axis.
+// Applies the limits, then the locks. Locks fix Euler angles, which agree with the limits' angles only while the object
+// is turned about one axis.
 engine::Quat Constrained(engine::Quat rotation, const TransformConstraints& constraints) {
   using enum TransformConstraints::Axis;
   if (constraints.HasRotationalLimits())

@@ -4,7 +4,7 @@
 
 namespace brindlow {
 
-// With the grip: the thing follows the controller's whole pose, within its transform constraints.
+// A grab with the grip: the object follows the controller's position and rotation, within its transform constraints.
 class GuideGripGrab : public GuideGrab {
  public:
   GuideGripGrab(GuidesGrabBehaviour& hand, ComponentInstance& instance);
@@ -14,7 +14,7 @@ class GuideGripGrab : public GuideGrab {
   void SetDown() override { Update(); }
   void OnReleased() override;
 
-  engine::Pose inHand_;  // under the holder, where it would be without constraints
+  engine::Pose inHand_;  // relative to the holder, before constraints are applied
   bool isInScenery_;
 };
 

@@ -8,8 +8,8 @@
 
 namespace brindlow {
 
-// With the trigger: the thing hangs on the ray where that has hit it. The thumbstick pushes, pulls and turns it. What
-// stands on a level surface slides along it; an author sets things down on the surface below them.
+// A grab with the trigger: the object keeps its place on the ray. The thumbstick pushes, pulls and turns it. An object
+// that stands on a level surface slides along it, and an author's object is set down on the surface below it.
 class GuideTriggerGrab : public GuideGrab {
  public:
   static constexpr float ROTATE_SPEED = 4;                  // quarter turns a second

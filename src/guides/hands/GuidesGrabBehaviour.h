@@ -30,7 +30,7 @@ class GuidesGrabBehaviour : public engine::Component, public IGrabber, public IS
   // Modes ---------------------------------------------------------------------------------------------
   void SetGrabModeActive(bool active);
   void SetSelectModeActive(bool active);  // replaces grab mode, and gives it back
-  // Lies over grab mode: the trigger hands parts to the handler instead.
+  // While grab mode is on: the trigger gives parts to the handler instead of grabbing them.
   void SetGroupNodeSelectionModeActive(bool active, GroupMultiSelectHandler* handler);
   bool GrabModeEnabled() const { return grabModeEnabled_; }
   bool SelectModeEnabled() const { return selectModeEnabled_; }
@@ -47,7 +47,7 @@ class GuidesGrabBehaviour : public engine::Component, public IGrabber, public IS
   void UnloadAStep(engine::Guid) override { LetGoOfEverything(); }
 
   // For the hover and the grabs -------------------------------------------------------------------------
-  engine::SceneObject* TrackingPoint() const { return trackingPoint_; }  // rides on the hand
+  engine::SceneObject* TrackingPoint() const { return trackingPoint_; }  // a child of the hand
   engine::SceneObject* FloorIndicator() const { return floorIndicator_; }
   const std::shared_ptr<engine::Material>& BoxLockedMaterial() const { return boxLockedMaterial_; }
   const std::shared_ptr<engine::Material>& BoxMoveMaterial() const { return boxMoveMaterial_; }

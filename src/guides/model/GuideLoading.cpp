@@ -31,7 +31,7 @@ namespace {
 
 constexpr const char* kLoading = "Loading guide...";
 
-// The package couldn't be had, or isn't a guide. The text is for people.
+// The package couldn't be fetched, or isn't a guide. The text is for people.
 struct UnreadablePackage : std::runtime_error {
   using runtime_error::runtime_error;
 };
@@ -88,7 +88,7 @@ Routine GuidesManager::LoadGuideManager(std::shared_ptr<Guide> guide) {
   } catch (const UnreadablePackage& failure) {
     Log::Error("Error loading Guide: {}", failure.what());
     loadedGuide_ = nullptr;
-    loading_ = {};  // this routine is not to be stopped by its own call
+    loading_ = {};  // or ExitGuides would stop this routine
     ExitGuides();
     if (IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay())
       errors->ShowError("Error loading Guide", failure.what(), true);

@@ -47,7 +47,7 @@ bool AreAllObjectsThere() {
          Toolbox::Instance->StartingActivatorsLoaded();
 }
 
-// Switching hundreds of models on takes longer than a frame, so they get ahead of the first step's load.
+// Switching on hundreds of models takes longer than a frame, so it is spread over frames before the first step loads.
 engine::Routine ShowComponents(std::vector<GuidesComponent*> all, engine::Guid stepId) {
   constexpr size_t kPerFrame = 100;
   const std::vector<engine::Ref<GuidesComponent>> components(all.begin(), all.end());

@@ -21,7 +21,7 @@ class ProgressTracker : public engine::Object {
   // Guide objects register while they load a step.
   void AddToGhostsThisStep(GuidesGhost& ghost);
   void RemoveFromGhostsThisStep(GuidesGhost& ghost);
-  void GhostReached(GuidesGhost& ghost);  // it goes on counting, though it is destroyed
+  void GhostReached(GuidesGhost& ghost);  // counts as done, also when it has been destroyed
   void AddToToolActivatorsThisStep(ToolActivator& activator);
   void AddToSelectionRequirementsThisStep(IGuideSelectable& selectable);  // listed once
 

@@ -29,7 +29,8 @@ class StepTracker : public engine::Object {
   void Initialise(const GuideDataManager* dataManager);
   void Reset();
 
-  // Monitors are told in the order of registration; one that throws is logged and the others are still told.
+  // Monitors are told in the order of registration, until they stop or are destroyed. One that throws is logged, and
+  // the others are still told.
   void StartMonitoring(IStepMonitor* monitor);  // twice registered, it is told twice
   void StopMonitoring(IStepMonitor* monitor);
 

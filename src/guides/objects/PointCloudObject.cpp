@@ -30,7 +30,7 @@ void PointCloudObject::Initialise(bool isNew, std::string name, Guid id, uint32_
   CloudsChanged();
 }
 
-// Points can't be hit by a ray.
+// Rays don't hit points, so the cloud gets a box.
 void PointCloudObject::AddCollider(const engine::Bounds& bounds) {
   BoxCollider& collider = *Owner().Add<BoxCollider>();
   collider.SetCentre(Owner().ToLocal(bounds.Centre()));

@@ -112,7 +112,7 @@ void GuideStartPanel::Exit(bool yes) {
 
 // Loading ---------------------------------------------------------------------------------------------
 
-// Neither dialog switches its parents on: they are off only while the overlay menu is open.
+// Neither dialog activates its parents: they are inactive only while the overlay menu is open.
 void GuideStartPanel::ShowLoadingProgressPanel(const std::string& message) {
   progressPanel_->SetProgress(0);
   UpdateProgressPanel(message);

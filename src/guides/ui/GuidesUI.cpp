@@ -59,7 +59,7 @@ void GuidesUI::OnWake() {
   if (!Instance) Instance = this;
 }
 
-// The menu mode also takes the menu and the layout's panel for adding components away.
+// This menu mode also hides the menu and the layout's panel for adding components.
 void GuidesUI::OnStart() {
   if (InteractionMenuManager* menu = InteractionMenuManager::Instance)
     menu->SetInteractionMenuMode(InteractionMenuMode::SingleUserGuides);

@@ -89,7 +89,7 @@ void QuitGuidePanel::ShowErrorPanel(const std::string& title, const std::string&
 
 // Saving ----------------------------------------------------------------------------------------------
 
-// The routines are not this object's, which would end them when the overlay menu hides the panels.
+// Global routines, because those of this object stop when the overlay menu hides the panels.
 void QuitGuidePanel::StartSave(SaveOptions options) {
   engine::StartRoutine(RunSave(options));
 }

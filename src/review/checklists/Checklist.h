@@ -16,12 +16,12 @@ class Checklist : public std::enable_shared_from_this<Checklist> {
   std::vector<Step> Steps;
 
   // Not in the file.
-  engine::Guid CheckedOutInstanceID;  // that it is saved to; empty for a new ad-hoc checklist
+  engine::Guid CheckedOutInstanceID;  // the saved instance on the platform; empty for a new ad-hoc checklist
   std::string TemplateName, InitialName;
 
   Checklist() = default;
 
-  // Only for one that a shared_ptr owns.
+  // These three need a checklist that a shared_ptr owns.
   void Initialise();
   void InitialiseAsAdhoc();
   void InitialiseAsHost(std::string templateName);
@@ -34,8 +34,8 @@ class Checklist : public std::enable_shared_from_this<Checklist> {
   void SetSummary(const std::string& text);
   void SetDescription(const std::string& text);
 
-  bool GetChecklistModifiedStatus() const;  // the name, or a step's status, pin or comments
-  bool HasUnsavedChanges() const;           // those, or linked parts
+  bool GetChecklistModifiedStatus() const;  // since it was opened: its name, or a step's status, pin or comments
+  bool HasUnsavedChanges() const;           // the same, and the steps' linked parts
 
   void SaveAllStepsLinkedPartComponentInstanceIDs();
   void LinkAllStepsComponentInstancesFromIDs();

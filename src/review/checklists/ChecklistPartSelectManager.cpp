@@ -67,7 +67,7 @@ Color ChecklistPartSelectManager::GetHighlightColourFromStatus(StepStatus status
                                          : ChecklistsManager::Instance->GetStepIndicatorSettings(status).Color;
 }
 
-// The new outlines are held before the old ones end, so that those that stay are not rebuilt.
+// Takes the new outlines before releasing the old ones, so that a part in both keeps its outline.
 void ChecklistPartSelectManager::UpdateHighlights() {
   const std::vector<ScopedOutline> before = std::exchange(currentActiveHighlights_, {});
   if (!currentStep_) return;

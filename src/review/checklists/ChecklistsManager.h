@@ -88,7 +88,7 @@ class ChecklistsManager : public engine::Component {
   void AddNewStepAtIndex(Step step, int index);
   void RemoveStepAtIndex(int index);
 
-  // Reports of the model and the step page; the presenter's are sent to the others (ChecklistsNetworkSync.cpp) ---
+  // Changes, reported by the records and the step page. The presenter's are sent (ChecklistsNetworkSync.cpp) ----
   void NotifyCurrentStepChanged(Step step);
   void NotifyStepEdited(const ChecklistStep& step, ChecklistModificationType type);
   void NotifyChecklistNameEdited();
@@ -126,7 +126,7 @@ class ChecklistsManager : public engine::Component {
   void OnNewComponentInstanceAdded(int instanceId);
 
   // ChecklistsPlatformCalls.cpp
-  void Run(engine::Routine work);  // in place of the call that is under way
+  void Run(engine::Routine work);  // stops the call that is still running
   engine::Routine RefreshAvailableChecklists();
   engine::Task<std::vector<ChecklistInstanceIdentifier>> GetChecklistInstanceIdentifiersForChecklist();
   engine::Routine DisplayChecklistInstancesSelection();
@@ -154,7 +154,7 @@ class ChecklistsManager : public engine::Component {
   engine::Ref<ChecklistPinManager> pinManager_;
   engine::Ref<engine::UiText> titleText_;
   engine::Ref<InteractionMenuToggle> pinToggle_, partSelectToggle_;
-  std::string activeActionKey_;  // of the menu's group of tools that exclude each other
+  std::string activeActionKey_;  // of the menu's toggle group, in which only one tool is on
   engine::Ref<ChecklistIdentifierSelectionPanel> checklistIdentifierSelectionPanel_;
   engine::Ref<ChecklistInstanceSelectionPanel> checklistInstanceSelectionPanel_;
   engine::Ref<ChecklistOverviewPanel> checklistOverviewPanel_;
@@ -170,7 +170,7 @@ class ChecklistsManager : public engine::Component {
   bool isEnabled_ = false;
   bool initialised_ = false;
   bool isHost_ = false;
-  bool isFirstCheckout_ = false;  // the last package was a template
+  bool isFirstCheckout_ = false;  // the open checklist was made from a template, not loaded from a saved instance
   bool isAdhocCreationMode_ = false;
   engine::RoutineHandle work_;
   std::optional<int> lateUserJoinChecklistStep_;

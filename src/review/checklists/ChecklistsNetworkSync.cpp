@@ -1,4 +1,4 @@
-// The presenter's checklist work on its way to the other users, and what they do with it.
+// ChecklistsManager: sends the presenter's changes to the other users, and applies those that arrive.
 #include "review/checklists/ChecklistsManager.h"
 
 #include "engine/core/Log.h"
@@ -159,7 +159,7 @@ void ChecklistsManager::NetworkReceiveChecklistStepModify(int stepIndex, int mod
   ApplyLateUserJoinActions();
 }
 
-// The step comes last: the presenter names a new step before the addition is sent.
+// The change of step is applied last: when the presenter adds a step, it is sent before the addition.
 void ChecklistsManager::ApplyLateUserJoinActions() {
   if (!currentChecklist_ || SessionState::Instance().IsReplaying(SessionState::Replay::Layout)) return;
   for (const Modification& change : std::exchange(lateUserJoinChecklistModifications_, {})) ApplyModification(change);

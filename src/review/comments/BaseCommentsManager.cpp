@@ -51,7 +51,7 @@ void BaseCommentsManager::OnStart() {
   StartRoutine(HighlightComponentWhenReady());
 }
 
-// The hub's slots end with their owner.
+// The slots of ApplicationManager that OnStart has set clear themselves.
 void BaseCommentsManager::OnDestroy() {
   RemoveHighlight();
   commentMaterials_.reset();

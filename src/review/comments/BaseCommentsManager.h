@@ -117,7 +117,7 @@ class BaseCommentsManager : public engine::Component {
 
   void SetVideoDataFilePath(std::filesystem::path file) { videoDataFilePath_ = std::move(file); }
   void SetAudioData(const engine::Bytes& wav, Clip clip);  // without bytes the clip is encoded at the upload
-  void SetImageData(Picture image);                        // and has it reviewed
+  void SetImageData(Picture image);                        // and opens the review page
   void SetEditImageData(Picture image) { screenshot_ = std::move(image); }
   void ClearData();
   const std::filesystem::path& VideoDataFilePath() const { return videoDataFilePath_; }

@@ -18,8 +18,8 @@ class CommentsManager;
 class CommentsPanel;
 class StickyNoteComment;
 
-// Leads the user through making a comment (start, capture, review, upload) and through viewing one. The data is the
-// manager's, the pages are the panel's.
+// Leads the user through making a comment (start, capture, review, upload) and through viewing one.
+// BaseCommentsManager holds the data, CommentsPanel the pages.
 class BaseCommentsViewModel : public engine::Component {
   RECORD(BaseCommentsViewModel);
 

@@ -40,7 +40,7 @@ void BaseCommentsManager::RefreshComments() {
   listing_ = StartRoutine(GetCommentsForModel());
 }
 
-// A listing that was asked for before a change of this user's would undo it among the labels.
+// After a change by this user: a listing requested earlier would bring the old state back to the labels.
 void BaseCommentsManager::RestartRunningListing() {
   if (listing_.IsRunning()) RefreshComments();
 }
@@ -69,7 +69,7 @@ Routine BaseCommentsManager::GetCommentsForModel() {
 Task<> BaseCommentsManager::UpdatePlacedComments(TimeSlice* slice) {
   std::unordered_map<Guid, const SessionComment*> listed;
   for (const SessionComment& comment : sessionComments_) listed.emplace(comment.Id, &comment);
-  const std::map<Guid, Placed> labels = placedComments_;  // they come and go between slices
+  const std::map<Guid, Placed> labels = placedComments_;  // a copy: labels come and go between slices
   for (const auto& entry : labels) {
     BasePlacedComment* placed = entry.second;
     if (!placed) continue;
@@ -94,7 +94,7 @@ void BaseCommentsManager::IndexComment(SessionComment& comment) {
 }
 
 void BaseCommentsManager::ClearComponentInstanceId(Guid commentId) {
-  if (listing_.IsRunning()) return;  // it finds out by itself
+  if (listing_.IsRunning()) return;  // which looks up every part again
   const auto found = std::ranges::find(sessionComments_, commentId, &SessionComment::Id);
   if (found != sessionComments_.end()) found->ComponentInstanceId.clear();
 }

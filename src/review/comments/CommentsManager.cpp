@@ -27,7 +27,7 @@ MediaCaptureManager& Media() {
 void CommentsManager::InitialiseComments() {
   BaseCommentsManager::InitialiseComments();
   if (commentsPanel_->CommentsVM())
-    commentsPanel_->RefreshCommentsListing(false);  // it lists the comments of the model before
+    commentsPanel_->RefreshCommentsListing(false);  // it still lists the previous model's comments
   else
     commentsPanel_->Initialise(*commentsVM_);
   commentsPanel_->SetPanelIsShowing(false);

@@ -37,7 +37,7 @@ void CommentsMediaDisplay::ActivateCommentImage(std::shared_ptr<const Image> ima
   showingImage_ = engine::StartRoutine(ShowImage(std::move(image)));  // also while the label is folded
 }
 
-// A worker makes the texture's copy: a photograph is too large for a frame.
+// The texture gets a copy of the image, made on a worker: copying a photograph takes longer than a frame.
 Routine CommentsMediaDisplay::ShowImage(std::shared_ptr<const Image> image) {
   const Ref<UiImage> target = commentImage_;
   const auto copy = [image] { return *image; };

@@ -17,8 +17,8 @@ void AvatarControlBehaviour::OnEnable() {
   SetAvatarState(areShown);
 }
 
-// Not bound in the scene: until it has been shown, the toggle doesn't have the stored state, and a reset of its row
-// would store its own.
+// Bound here and not in the scene file: until this component has been enabled, the toggle doesn't have the stored
+// state, and a reset of its menu row would overwrite that.
 void AvatarControlBehaviour::OnStart() {
   avatarToggle_->SetCanIgnoreResetRequests(true);
   avatarToggle_->Changed.Add(this, &AvatarControlBehaviour::ShowAvatars);

@@ -14,7 +14,7 @@ class Renderable;
 
 namespace brindlow {
 
-// An avatar's body. Its head turns as the user's does, and it hangs so that its eyes are where the user's are.
+// An avatar's body. Its head turns as the user's does, and it is placed so that its eyes are at the user's.
 class AvatarNeckTracking : public engine::Component {
   RECORD(AvatarNeckTracking);
 

@@ -10,7 +10,7 @@ class NeckJointBehaviour : public engine::Component {
   RECORD(NeckJointBehaviour);
 
  public:
-  static constexpr int kOrder = -10;  // before what hangs on it
+  static constexpr int kOrder = -10;  // runs before its children
 
  protected:
   void OnLateUpdate() override;

@@ -75,7 +75,7 @@ class RemoteUserBehaviour : public engine::Component, public IRemoteUser, public
   engine::Ref<engine::SceneObject> avatarContainer_, torsoContainer_;
   std::shared_ptr<engine::Template> maleBody_, femaleBody_;
   std::shared_ptr<engine::Template> capsuleController_;  // for devices whose controllers have no model
-  // These leave the user's object, and so the head, when this component wakes. Primary, then secondary.
+  // Primary, then secondary. On waking they are moved out of the user's object, because that follows the head.
   std::vector<engine::Ref<engine::SceneObject>> controllerPlaceholders_;
   engine::Ref<RemoteUserPointer> pointer_;
 

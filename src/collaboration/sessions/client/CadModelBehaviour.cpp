@@ -58,7 +58,7 @@ void CadModelBehaviour::LoadModel(ExperienceType expType, const std::vector<std:
   if (NetworkedActionManager* channels = NetworkClientMain::Instance->ActionManager()) channels->ClearStates();
   if (MeasurementBehaviour::Instance) MeasurementBehaviour::Instance->ForceClearAllRulers();
   session.LoadExperience(expType, *experience, useLayoutHeightOffset);
-  // A layout asks by itself, once its components stand.
+  // A layout requests the state itself, when its components have loaded.
   if (!modelID.empty()) NetworkClientMain::Instance->RequestState(!MultiUserManager::IsLayoutType(expType));
 }
 
@@ -67,7 +67,7 @@ void CadModelBehaviour::LoadModel(ExperienceType expType, const std::vector<std:
 void CadModelBehaviour::OnUpdate() {
   const NetworkClientMain* client = NetworkClientMain::Instance;
   if (!client || !client->IsConnected()) return SetEnabled(false);
-  // A model is measured, and a layout stood on the floor, while its holder is at the origin.
+  // Loading measures a model, and puts a layout on the floor, with the holder at the origin.
   if (!ApplicationManager::Instance().IsEverythingLoaded()) return;
   if (!std::exchange(isModelReady_, true)) {
     throttle_.Reset();
@@ -79,7 +79,7 @@ void CadModelBehaviour::OnUpdate() {
     SendPose();
 }
 
-// Whoever hands the role over leaves the model where it is now, for all.
+// Handing over the presenter's role stops the model and sends its final pose.
 void CadModelBehaviour::HostingChanged(bool isHosting) {
   throttle_.Reset();
   if (isHosting || !isModelReady_) return;
@@ -111,7 +111,7 @@ void CadModelBehaviour::SetTarget(const PoseThrottle::Pose& pose) {
   scale_ = Vec3(pose.size);
 }
 
-// A model at rest is left alone: every move of it touches all its parts.
+// Does nothing once the model has arrived, because each move updates all its parts.
 void CadModelBehaviour::Follow() {
   if (IsAtTarget()) return;
   SceneObject& holder = modelView_->Owner();
@@ -121,7 +121,7 @@ void CadModelBehaviour::Follow() {
   if (IsAtTarget()) JumpToTarget();
 }
 
-// The tolerances are wide enough for a spring to get there in floats, also far from the origin.
+// The tolerances allow for float rounding far from the origin, where the smoothing would never quite arrive.
 bool CadModelBehaviour::IsAtTarget() const {
   constexpr float kScaleTolerance = 1e-4f;  // relative
   const SceneObject& holder = modelView_->Owner();

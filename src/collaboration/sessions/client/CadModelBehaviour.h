@@ -41,7 +41,7 @@ class CadModelBehaviour : public engine::Component, public ICADModel {
   void JumpToTarget();
 
   engine::Ref<CADModelNetworkBehaviour> modelNetworkBehaviour_;
-  engine::Ref<CADModelViewModel> modelView_;  // its object is what moves
+  engine::Ref<CADModelViewModel> modelView_;  // on the object that is moved
   PoseThrottle throttle_;
   EasedPose pose_;
   engine::Vec3 scale_{1}, scaleVelocity_{0};

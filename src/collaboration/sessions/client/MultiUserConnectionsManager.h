@@ -20,7 +20,7 @@ class MultiUserConnectionsManager : public engine::Component {
   static inline engine::Ref<MultiUserConnectionsManager> Instance;
 
   engine::Event<ClientNetworkBehaviour*> UserConnected;
-  engine::Event<ClientNetworkBehaviour*> UserDisconnected;  // also of those who were never entered
+  engine::Event<ClientNetworkBehaviour*> UserDisconnected;  // also if the avatar data never arrived
   engine::Event<> SessionHostChanged;
 
   void ClientConnected(ClientNetworkBehaviour& user);

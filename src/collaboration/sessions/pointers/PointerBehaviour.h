@@ -17,7 +17,7 @@ class PointerBehaviour : public engine::Component, public IPointerBehaviour {
 
   void SetTransform(engine::Vec3 position, engine::Vec3 rotation, float length) override;
   void SetLaserVisualState(LaserVisualState state);  // for everybody, when the pointer is this user's
-  void ShowLaser(bool isShown);                      // the same: whole or as two stubs, as the site prefers
+  void ShowLaser(bool isShown);                      // the same; a full beam or two stubs, by the site's preference
   bool IsOwnSecondPointer() const;
 
  protected:
@@ -32,7 +32,7 @@ class PointerBehaviour : public engine::Component, public IPointerBehaviour {
 
   engine::Ref<engine::SceneObject> visuals_, pointer_, cursor_, pointerStart_, pointerEnd_;
 
-  engine::Ref<PointerNetworkBehaviour> pointerNetworkBehaviour_;  // its object is what moves
+  engine::Ref<PointerNetworkBehaviour> pointerNetworkBehaviour_;  // on the object that is moved
   PoseThrottle throttle_;
   EasedPose pose_;
   float length_ = 0;

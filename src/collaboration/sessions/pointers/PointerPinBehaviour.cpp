@@ -83,7 +83,7 @@ void PointerPinBehaviour::AdjustPinScale(float scale) {
 
 // The label -----------------------------------------------------------------------------------------------
 
-// That of one's own pin tells how to remove it, so it shows only while one can.
+// The label of the user's own pin tells how to remove it, so it shows only while that is possible.
 void PointerPinBehaviour::OnGazeEnter(IGazeRay*) {
   const PointerPlacementBehaviour* placement = PointerPlacementBehaviour::Instance;
   const bool canRemove = placement && placement->Active() && !SessionState::Instance().IsPresenter();

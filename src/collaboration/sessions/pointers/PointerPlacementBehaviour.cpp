@@ -73,7 +73,7 @@ void PointerPlacementBehaviour::PointerPinPlacement() {
     CreatePointerPin(*focused, nextPointerPinIndex_++, ray.Position(), ray.Normal());
 }
 
-// The pin hangs below the part that is named, as it does for the others, so its local pose holds for them too.
+// The pin is a child of the part whose path is sent, as it is for the other users, so they can use its local pose.
 void PointerPlacementBehaviour::CreatePointerPin(SceneObject& hitObject, int index, Vec3 position, Vec3 normal) {
   constexpr int kMainModel = ComponentInstance::kNoId;  // also that of a scenery's part which was never moved
   MeshNodeViewModel* part = NamedPartOf(hitObject);

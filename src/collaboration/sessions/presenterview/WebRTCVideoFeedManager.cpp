@@ -34,7 +34,7 @@ void WebRTCVideoFeedManager::EndRecording() {
   capture_.Stop();
 }
 
-// One picture is under way at a time, and no frame waits for it.
+// Reads back one picture at a time, and never blocks a frame.
 Routine WebRTCVideoFeedManager::Capture() {
   const float interval = 1.f / static_cast<float>(frameRate_);
   std::shared_ptr<Readback> picture;

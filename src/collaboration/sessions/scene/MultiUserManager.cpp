@@ -109,7 +109,8 @@ void MultiUserManager::OnStart() {
   start_ = StartRoutine(MonitorStart());
 }
 
-// The hub's slots and all subscriptions end with their owner; the stage's components clear what they installed.
+// Slots of ApplicationManager and event subscriptions are cleared with their owner, and the stage's components undo
+// what they have installed.
 void MultiUserManager::OnDestroy() {
   StopLoading();
   Hub().SetIsEverythingLoaded(false);

@@ -23,7 +23,7 @@ using engine::Task;
 
 namespace {
 
-// A list that can't be had counts as "no".
+// False if the list can't be fetched.
 Task<bool> IsSessionSaved() {
   const auto saved = co_await WebClientManager::Instance()->GetSavedSessionsAsync(true);
   co_return saved&& std::ranges::count(*saved.Result, MultiUserGlobals::SessionName(), &SessionData::name) > 0;

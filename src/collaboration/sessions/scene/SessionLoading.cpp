@@ -105,7 +105,7 @@ void MultiUserManager::LoadModel(Guid id, std::vector<Guid> additiveExperiences)
 }
 
 engine::Routine MultiUserManager::MonitorModelLoad(Guid id, std::vector<Guid> additiveExperiences) {
-  do co_await engine::NextFrame();  // the old model and its experience go at the end of this one
+  do co_await engine::NextFrame();  // the old model and its experience are destroyed at the end of this one
   while (isInitialising_);
   const AcquireCADFileResult record = co_await GetCADFileAsyncCoroutine(id, false);
   if (const std::shared_ptr<CADFile> file = record.CADFile) {

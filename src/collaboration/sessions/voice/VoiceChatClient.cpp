@@ -39,7 +39,7 @@ void VoiceChatClient::LinkPicker() {
   picker->SetEnabledState(true);
 }
 
-// On a worker, as the system's sound server may take its time.
+// Asks on a worker, because the system's sound server can be slow.
 engine::Routine VoiceChatClient::PollMicrophones() {
   for (bool isFirst = true;; isFirst = false) {
     microphones_ = co_await engine::StartJob(&engine::Microphone::Names);

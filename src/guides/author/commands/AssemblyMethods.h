@@ -15,8 +15,8 @@ class GuidesObject;
 // An author's commands on the parts of an assembly.
 namespace AssemblyMethods {
 
-// The node of a scene object, or none. The meshes of a part that has further parts are no nodes, and stand for that
-// part.
+// The node of a scene object, or none. A part that has child parts keeps its meshes in objects of their own, which give
+// the part's node.
 CADNode* NodeAt(const engine::SceneObject& object);
 GuideAssembly* GuideAssemblyOf(const CADNode& node);   // none unless its model belongs to the guide
 GuideAssembly* GuideAssemblyOf(GuidesObject& object);  // of a node or group; an assembly is its own

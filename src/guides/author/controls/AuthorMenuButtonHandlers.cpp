@@ -111,7 +111,7 @@ void AuthorMenuButtonHandlers::OnHideInPreviousStepsPressed() {
   if (auto* object = Displayed()) object->HideInPreviousSteps();
 }
 
-// The box is taken down first, since it would put the object back where the box stands.
+// Ends the manipulation first, because the box would give the object its own pose again.
 void AuthorMenuButtonHandlers::OnResetOrientationPressed() {
   GuidesManipulationHandler::EndManipulation();
   if (auto* object = Displayed()) object->RestoreOrientation();

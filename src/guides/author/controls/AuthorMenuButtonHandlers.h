@@ -9,8 +9,8 @@ namespace brindlow {
 class AuthorMenuInfoPanel;
 class GuidesObject;
 
-// The author's verbs, to which AuthorPanelSelectable binds controls by name. Each acts on the object that the info
-// panel shows, and does nothing for a kind of object that it doesn't serve.
+// The operations ("verbs") to which AuthorPanelSelectable binds the controls of the info panel by name. Each acts on
+// the object that the panel shows, and does nothing for a kind of object that it doesn't serve.
 class AuthorMenuButtonHandlers : public engine::Component {
   RECORD(AuthorMenuButtonHandlers);
 

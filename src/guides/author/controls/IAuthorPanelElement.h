@@ -5,8 +5,8 @@ namespace brindlow {
 class CADNode;
 class GuidesObject;
 
-// A part of the info panel that follows the highlighted object. All hear the first call before any hears the second.
-// The node is that of an assembly node, or the chosen part of an assembly; otherwise none.
+// A part of the info panel that follows the highlighted object. All elements get the first call before any gets the
+// second. The node is that of an assembly node, or the chosen part of an assembly; otherwise none.
 class IAuthorPanelElement {
  public:
   virtual ~IAuthorPanelElement() = default;

@@ -14,7 +14,7 @@ COMPONENT(AddToGroupPanelGroupButton, BASE(GroupsPanelGroupButton), FIELD(toggle
 
 void AddToGroupPanelGroupButton::Initialise(AssemblyNodeGroup& group) {
   GroupsPanelGroupButton::Initialise(group);
-  toggle_->SetGroup(nullptr);  // which would keep its last toggle on
+  toggle_->SetGroup(nullptr);  // which doesn't let its last toggle be switched off
   toggle_->SetOnQuietly(false);
   toggle_->SetGroup(Owner().GetInParents<ToggleGroup>(Reach::InactiveToo));
 }

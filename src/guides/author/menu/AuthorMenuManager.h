@@ -8,7 +8,7 @@ namespace brindlow {
 class AuthorMenu;
 class MediaPanel;
 
-// Switches the author menu on and off as the guide starts and changes its mode. <AuthorTools/> brings both.
+// Switches the author menu on and off as the guide starts and changes its mode. The template AuthorTools makes both.
 class AuthorMenuManager : public engine::Component {
   RECORD(AuthorMenuManager);
 

@@ -21,7 +21,7 @@ COMPONENT(HandheldMenu, FIELD(positionOffset_), FIELD(rotationOffset_), FIELD(me
 
 namespace {
 
-// The names of what the left ray happens to meet would be drawn over the menu.
+// The left ray's tooltips would be drawn over the menu.
 void SetLeftRayTooltipsEnabled(bool isEnabled) {
   const GazeRayTooltipHandler* tooltips = ApplicationManager::Instance().MenuTooltip();
   if (!tooltips) return;

@@ -16,7 +16,7 @@ namespace brindlow {
 
 // The settings of the open guide, and of how it is shown. The step panel opens it.
 class SettingsPanel : public GuidesBasePanel {
-  RECORD(SettingsPanel, "GuideSettingsPanel");  // in scenes, SettingsPanel is the program's own
+  RECORD(SettingsPanel, "GuideSettingsPanel");  // in scenes, <SettingsPanel> is the panel of the application's settings
 
  public:
   static constexpr float SLIDER_INCREMENT = 10;  // steps of the radius sliders to a metre

@@ -4,7 +4,7 @@
 
 namespace brindlow {
 
-// Gives a nut one slow pull. The nut's axis is its forward axis.
+// Turns a nut once, slowly, about the tool's forward axis.
 class AdjustableWrench : public Tool {
   RECORD(AdjustableWrench);
 

@@ -4,7 +4,7 @@
 
 namespace brindlow {
 
-// Turns a nut about its forward axis, is set on anew, and turns it again.
+// Turns a nut about its forward axis, is put back, and turns it again.
 class CombiWrench : public Tool {
   RECORD(CombiWrench);
 

@@ -86,7 +86,7 @@ void Tool::ApplyOffset() {
   rayOrigin_->SetRotation(Owner().Parent()->Rotation());
 }
 
-// At a desk the ray must go on ending under the mouse.
+// At a desk the ray must keep pointing at the mouse cursor.
 void Tool::SetControllerVisualsActiveState(bool active) const {
   if (ControllerOverlayViewModel* overlay = ControllerOverlayManager::PointerController()) {
     overlay->SetTouchpadState(active);

@@ -11,7 +11,7 @@ namespace brindlow {
 
 namespace GuidesHelpers {
 
-// As in stored constraints: up to seven significant digits, parted by spaces.
+// As in stored constraints: up to seven significant digits, separated by spaces.
 std::string GetString(float number);
 std::string GetString(engine::Vec3 vector);
 std::string GetString(engine::Quat rotation);

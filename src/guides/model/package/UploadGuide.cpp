@@ -39,7 +39,7 @@ GuideSaveResult PackAndSend(const GuideXML& guide, const Guide& listed, bool sav
           .value_or("");
   if (answer != name) return {.Text = answer.empty() ? kNotStored : fmt::format("{}\n{}", kNotStored, answer)};
 
-  // The listed date is now out of date, and would pass the old copy as fresh.
+  // The cache compares its copy with the listed date, which is from before this save: the old copy would pass as fresh.
   if (const auto cache = Managers::Get<FileCacheManager>(); cache && !saveAsNew)
     cache->DeleteCachedFileByID(CachedFileType::Guide, listed.Id);
   return {.IsSaved = true, .Text = name};

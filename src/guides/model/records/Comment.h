@@ -13,7 +13,7 @@ ENUM_NAMES(GuideCommentType, None, Text, Picture, Video)
 
 namespace brindlow::Data {
 
-// A remark that somebody made on a step.
+// A user's comment on a step.
 class Comment {
   TEXT_PROPERTY(Author)
   TEXT_PROPERTY(CommentText)

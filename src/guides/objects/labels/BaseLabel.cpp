@@ -74,7 +74,7 @@ void BaseLabel::OnUpdate() {
   if (!isShown) return;
   const Vec3 linePoint = LinePoint();
   Move(linePoint);
-  // A line that is set is built anew, and most labels stand still.
+  // Setting the points rebuilds the line, and most labels don't move.
   const Vec3 ends[] = {Owner().Position(), linePoint};
   if (!std::ranges::equal(line_->Points(), ends)) line_->SetPoints(ends);
 }

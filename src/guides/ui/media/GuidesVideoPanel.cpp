@@ -40,7 +40,7 @@ Routine GuidesVideoPanel::Initialise(std::filesystem::path file, std::string tit
   MarkButtons();
 }
 
-// A hidden player has freed its decoder.
+// The player frees its decoder while it is hidden.
 void GuidesVideoPanel::OnEnable() {
   if (videoPlayer_->File().empty()) return;
   videoPlayer_->Prepare();
@@ -70,7 +70,7 @@ void GuidesVideoPanel::MarkButtons() {
   mark(fastForwardButton_, PlayState::Fastforwarding);
 }
 
-// The player holds the time within the video.
+// The player clamps the time to the video's length.
 void GuidesVideoPanel::OnUpdate() {
   if (playState_ == PlayState::Rewinding) videoPlayer_->SetTime(videoPlayer_->Time() - rewindSpeed_);
   if (playState_ == PlayState::Fastforwarding) videoPlayer_->SetTime(videoPlayer_->Time() + rewindSpeed_);

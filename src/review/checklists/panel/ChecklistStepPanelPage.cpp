@@ -9,7 +9,7 @@ namespace brindlow {
 FIELDS(ChecklistStepPanelPage, FIELD(tabGraphic_).Required())
 
 void ChecklistStepPanelPage::SetStep(Checklist::Step step) {
-  // What is being typed belongs to the step that is left.
+  // Ending an edit stores its text, which belongs to the step that is being left.
   for (InputField* field : Owner().GetAllBelow<InputField>())
     if (field->IsEditing()) field->EndEdit();
   currentStep_ = std::move(step);

@@ -99,7 +99,7 @@ void CommentsReviewInterface::PrepareUIForDisplay(bool isReviewing, const std::s
   backButton_->SetActive(!isReviewing);
   rejectButton_->SetActive(isReviewing);
   attachButton_->Owner().SetActive(isReviewing && isMediaValid);
-  headerText_->Owner().SetActive(!isReviewing || !isMediaValid);  // then it says what is wrong
+  headerText_->Owner().SetActive(!isReviewing || !isMediaValid);  // of invalid media it says what is wrong
   commentTypeIndicatorImage_->Owner().SetActive(!isReviewing);
   editButton_->SetActive(!isReviewing && isMediaValid && MayEdit());
   acceptEditButton_->SetActive(false);
@@ -109,7 +109,7 @@ void CommentsReviewInterface::PrepareUIForDisplay(bool isReviewing, const std::s
 
 void CommentsReviewInterface::GetCommentHeader(const SessionComment& comment) {
   std::string author = comment.Author;
-  std::erase(author, '<');  // a name begins no tag
+  std::erase(author, '<');  // or a name could begin a rich-text tag
   headerText_->SetText(
       fmt::format("<b>{}</b>\n<size=80%>({})</size>", author, BaseCommentsManager::CreatedDateText(comment)));
   commentTypeIndicatorImage_->SetSprite(commentsPanel_->CommentsVM()->GetIconForCommentType(comment));
@@ -161,7 +161,7 @@ void CommentsReviewInterface::EditComment() {
   BeginTyping();
 }
 
-// The platform takes an edit as a whole comment, so its media goes up again.
+// An edit is uploaded as a whole comment, with its media.
 void CommentsReviewInterface::OnAcceptEditButtonPressed() {
   EditingExisitingComment = true;
   CommentsManager& manager = commentsPanel_->CommentsVM()->Manager();

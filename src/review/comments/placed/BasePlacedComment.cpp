@@ -80,7 +80,7 @@ bool BasePlacedComment::MayDelete() const {
 
 void BasePlacedComment::DeleteLinkedComment() {
   if (!linkedComment_) return Log::Error("DeleteLinkedComment requested, but _linkedComment is null, returning");
-  // On the manager: it must go on when this label is hidden meanwhile.
+  // The manager runs it, because a routine of this label would stop when the label is hidden.
   if (!deletion_.IsRunning()) deletion_ = baseCommentsManager_->StartRoutine(Delete(this, linkedComment_->Id));
 }
 
@@ -156,13 +156,13 @@ void BasePlacedComment::MoveLabelTo(Vec3 offset) {
   SetAttachmentDisplayOffsetPosition(offset - draggableAnnotationHandler_->Offset());
 }
 
-// The handler places the label itself, whenever that shows.
 void BasePlacedComment::UpdatePopUpHandlerPosition() {
   SceneObject& hoverTarget = popUpHandler_->Owner();
   if (!hoverTarget.IsActive()) return;
   if (const Vec3 point = GetAttachmentPointPosition(); hoverTarget.Position() != point) hoverTarget.SetPosition(point);
 }
 
+// While the annotation handler is active it moves the label itself.
 void BasePlacedComment::OnLateUpdate() {
   if (draggableAnnotationHandler_->Owner().IsActiveInHierarchy()) return;
   draggableAnnotationHandler_->UpdateAttachmentNodePosition();
@@ -188,7 +188,7 @@ void BasePlacedComment::OnRejectDraggableRepositionButtonPressed() {
 }
 
 void BasePlacedComment::UpdateCommentDisplayOffset() {
-  if (linkedComment_ && DisplayOffset)  // else it goes with the upload
+  if (linkedComment_ && DisplayOffset)  // a new comment's offset is sent with its upload
     baseCommentsManager_->CommentsViewModel()->UpdateCommentDisplayOffset(linkedComment_->Id, *DisplayOffset);
 }
 

@@ -22,10 +22,11 @@ class BasePlacedComment : public engine::Component {
   RECORD(BasePlacedComment);
 
  public:
-  // As in the record.
+  // As in the comment's record on the platform.
   std::optional<engine::Vec3> UserPosition, UserRotation, ModelPosition, DisplayOffset;
-  std::string ComponentName, ComponentPathExtension, ComponentInstance;  // the part, the mesh in it, and both
-  engine::Guid UploadedId;                                               // known a little before the record is
+  // The path of the part, the name of the mesh in it, and the two joined.
+  std::string ComponentName, ComponentPathExtension, ComponentInstance;
+  engine::Guid UploadedId;  // set when the upload ends, before the record has been fetched
 
   virtual void Initialise();  // once
   virtual void SetLinkedComment(const SessionComment& comment, const std::string& instanceName);
@@ -59,7 +60,7 @@ class BasePlacedComment : public engine::Component {
   void OnAnnotationRepositioned();
   void OnAcceptDraggableRepositionButtonPressed();
   void OnRejectDraggableRepositionButtonPressed();
-  void UpdateCommentDisplayOffset();  // sends it; one of the next two is the answer
+  void UpdateCommentDisplayOffset();  // uploads it; then one of the next two is called
   void ConfirmDisplayOffset(engine::Vec3 offset);
   void RevertDisplayOffset();
 

@@ -98,7 +98,7 @@ void CommentAttachment::DownloadComment(const SessionComment& comment) {
   if (download_.IsRunning()) return;
   progressPanel_->ShowProgress("Downloading Comment...", nullptr, true);
   CommentsViewModel& viewModel = *baseCommentsManager_->CommentsViewModel();
-  // On the view model: it must go on when this label is hidden meanwhile.
+  // The view model runs it, because a routine of this label would stop when the label is hidden.
   download_ = viewModel.StartRoutine(
       viewModel.DownloadCommentWithoutPanel(comment, this, [this] { OnDownloadCommentComplete(); }));
 }

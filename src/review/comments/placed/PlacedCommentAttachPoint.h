@@ -7,7 +7,7 @@ namespace brindlow {
 
 class BasePlacedComment;
 
-// On the point of a label that lives below a part: the label goes when the part does.
+// Sits on a label's attachment point, which is a child of the part, and destroys the label together with the part.
 class PlacedCommentAttachPoint : public engine::Component {
   RECORD(PlacedCommentAttachPoint);
 
@@ -16,7 +16,7 @@ class PlacedCommentAttachPoint : public engine::Component {
   void OnDestroy() override;
 
  private:
-  engine::Ref<BasePlacedComment> attachedComment_;  // the one that it is made below
+  engine::Ref<BasePlacedComment> attachedComment_;  // its parent when it wakes, before it moves to the part
 };
 
 }  // namespace brindlow
