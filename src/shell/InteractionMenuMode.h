@@ -17,4 +17,9 @@ enum class InteractionMenuMode {
   PanoramicImages,
 };
 
+constexpr bool IsInSession(InteractionMenuMode mode) {
+  using enum InteractionMenuMode;
+  return mode == MultiUserHost || mode == MultiUserHostLayouts || mode == MultiUserClient;
+}
+
 }  // namespace brindlow

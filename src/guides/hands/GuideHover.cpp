@@ -12,7 +12,6 @@
 #include "manipulation/Pointer.h"
 #include "model/outline/ActiveOutlineEffects.h"
 #include "model/tree/AssemblyDictionary.h"
-#include "model/tree/CADNode.h"
 #include "ui/controllers/ControllerOverlayManager.h"
 #include "ui/controllers/ControllerOverlayViewModel.h"
 
@@ -28,14 +27,6 @@ constexpr float kOutlineWidth = 2;
 
 bool IsAuthor() {
   return GuidesManager::Instance->IsAuthorMode();
-}
-
-std::vector<IOutlinable*> OutlinedParts(GhostParent& part) {
-  if (part.IsAssemblyNode()) return {part.AsAssemblyNode()->CADNode()};
-  if (!part.IsGroup()) return {&part};
-  std::vector<IOutlinable*> members;
-  for (const auto& node : part.AsGroup()->NodesInGroup()) members.push_back(node->CADNode());
-  return members;
 }
 
 }  // namespace
@@ -94,7 +85,7 @@ void GuideHover::OutlineForAuthor() const {
 void GuideHover::OutlineForOperator() {
   if (!target_.Instance || !target_.IsMovable() || !target_.Object || AutoPlaybackManager::IsOn()) return;
   if (!target_.Object->IsGhostParent() || !target_.Object->AsGhostParent()->HasGhost()) return;
-  for (IOutlinable* part : OutlinedParts(*target_.Object->AsGhostParent())) {
+  for (IOutlinable* part : AuthorOutline::OutlineCarriers(target_.Object)) {
     if (!part || ActiveOutlineEffects::Contains(part)) continue;
     activeOutlineEffects_.emplace_back(part);
     ActiveOutlineEffects::UpdateVisuals(part, kGreen, kOutlineWidth, OutlineMode::OutlineVisible);

@@ -79,7 +79,7 @@ void GuidesGrabBehaviour::OnWake() {
   IGrabber::OfGuide = this;
 }
 
-// It monitors steps before any object does, so that nothing is saved or placed while it is held.
+// Registers with the StepTracker before the guide objects, to drop what is held before they save or load their poses.
 void GuidesGrabBehaviour::OnStart() {
   trackingPoint_ = Owner().World().Create("GrabTrackingPoint", &Pointer::Hand()->Owner());
   floorIndicator_->SetActive(false);
@@ -94,7 +94,6 @@ void GuidesGrabBehaviour::OnStart() {
 }
 
 void GuidesGrabBehaviour::OnDestroy() {
-  if (StepTracker::Instance) StepTracker::Instance->StopMonitoring(this);
   DropGrabbedObject();
   hover_.Clear();
   grabHints_.End();

@@ -3,8 +3,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Preferences.h"
-#include "guides/model/StepTracker.h"
-#include "guides/ui/GuidesUI.h"
 #include "guides/ui/StepPanel.h"
 #include "model/MaterialOverride.h"
 
@@ -44,8 +42,7 @@ void GuidesSettings::ShowHiddenObjects(bool show, bool invokeAction) {
 
 void GuidesSettings::SetTextAlignmentOptionsActive(bool isActive) {
   showTextAlignmentOptions_ = isActive;
-  if (StepPanel* panel = GuidesUI::StepPanel(); panel && StepTracker::Instance->IsStepLoaded())
-    panel->WriteCurrentStep(StepTracker::Instance->CurrentStep());
+  StepPanel::RewriteLoadedStep();
 }
 
 void GuidesSettings::AddMaterialToDictionary(const engine::Renderable& renderer) {

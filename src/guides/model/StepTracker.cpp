@@ -54,6 +54,7 @@ void StepTracker::StopMonitoring(IStepMonitor* monitor) {
 }
 
 void StepTracker::TellMonitors(void (IStepMonitor::*operation)(Guid)) {
+  std::erase(stepMonitors_, nullptr);
   const Guid step = currentStep_;
   for (IStepMonitor* monitor : std::vector(stepMonitors_)) {
     try {

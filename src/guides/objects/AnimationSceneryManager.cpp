@@ -25,19 +25,15 @@ constexpr float kFadeSeconds = 1;
 
 }  // namespace
 
-// It monitors steps before any object does: objects that are switched off could not load theirs.
+// Registers with the StepTracker before the guide objects, which must be active again to load a step.
 void AnimationSceneryManager::OnStart() {
   StepTracker::Instance->StartMonitoring(this);
   hideShowButton_->Clicked.Add(this, [this] { SetHideSceneryStateOn(!isHidingScenery_); });
 }
 
-// The guide may be left at any moment, but the room and the view stay.
+// The user may leave the guide while the surroundings are hidden or the view is dark.
 void AnimationSceneryManager::OnDisable() {
   ShowSceneryAtOnce();
-}
-
-void AnimationSceneryManager::OnDestroy() {
-  if (StepTracker::Instance) StepTracker::Instance->StopMonitoring(this);
 }
 
 void AnimationSceneryManager::ShowSceneryAtOnce() {
@@ -53,7 +49,7 @@ void AnimationSceneryManager::SetHideSceneryStateOn(bool isOn) {
   if (!std::exchange(isFadingOut_, true)) fade_ = StartRoutine(FadeAndSwap());
 }
 
-// What was asked for last counts, also during the fade.
+// Decides when the view is black, so that the last request counts.
 Routine AnimationSceneryManager::FadeAndSwap() {
   hideShowButton_->SetInteractable(false);
   FadeView({0, 0, 0, 1}, kFadeSeconds);

@@ -15,8 +15,8 @@ class Renderable;
 
 namespace brindlow {
 
-// Takes the surroundings and all other objects away while an animated model plays, behind a fade to black. They come
-// back with the next step at the latest.
+// Hides the surroundings and all other objects while an animated model plays, behind a fade to black. The next step
+// shows them again at the latest.
 class AnimationSceneryManager : public engine::Component, public IStepMonitor {
   RECORD(AnimationSceneryManager);
 
@@ -34,7 +34,6 @@ class AnimationSceneryManager : public engine::Component, public IStepMonitor {
   void OnWake() override { Instance = this; }
   void OnStart() override;
   void OnDisable() override;
-  void OnDestroy() override;
 
  private:
   engine::Routine FadeAndSwap();

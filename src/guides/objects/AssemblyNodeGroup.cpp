@@ -115,7 +115,7 @@ std::shared_ptr<engine::Sprite> AssemblyNodeGroup::Thumbnail() {
 }
 
 engine::Routine AssemblyNodeGroup::FetchThumbnail() {
-  co_await engine::NextFrame();  // Changed is not raised within Thumbnail
+  co_await engine::NextFrame();  // or Changed could be raised within Thumbnail
   if (!NodePhotographer::Instance) co_return;
   const auto picture = co_await NodePhotographer::Instance->GetThumbnail(&Owner(), true);
   if (!picture) co_return;
@@ -173,7 +173,7 @@ void AssemblyNodeGroup::LoadAStep(Guid stepId) {
     SetActiveState(!above || DataManager().GetActiveState(*above, stepId));
   } else {
     SetActiveState(DataManager().GetActiveState(*this, stepId));
-    if (!engine::AreEqual(DataManager().GetPosition(*this, stepId), Vec3(0))) LoadPose(stepId);  // zero: none stored
+    LoadPoseIfStored(stepId);
     LoadGhosts(stepId);
   }
   FinishStepLoad(stepId);

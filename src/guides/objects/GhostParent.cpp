@@ -84,6 +84,10 @@ void GhostParent::FillStepsOfNewNode(GuideAssemblyNode* topNode) {
   }
 }
 
+void GhostParent::LoadPoseIfStored(Guid stepId) {
+  if (!engine::AreEqual(DataManager().GetPosition(*this, stepId), Vec3(0))) LoadPose(stepId);
+}
+
 void GhostParent::LoadGhosts(Guid stepId) {
   const int count = DataManager().GetNumberOfGhosts(*this, stepId);
   if (count > 0 && !isCurrentlyActive_) SetActiveState(true);
@@ -168,7 +172,7 @@ void GhostParent::DeleteGhost(GuidesGhost& ghost) {
   ghost.SetActiveState(false);
   Progress().RemoveFromGhostsThisStep(ghost);
   Owner().World().Destroy(&ghost.Owner());
-  for (const auto& left : ghostsThisStep_) left->SetActiveState(true);  // under its new index
+  for (const auto& left : ghostsThisStep_) left->SetActiveState(true);  // renames it after its new index
   GuidesUI::StepPanel()->WriteActionsRequiredPanel();
   GuideObjectEvents::Changed(*this);
 }

@@ -58,7 +58,8 @@ class GhostParent : public GuidesObject, public IGuideSelectable {
   virtual MeshNodeViewModel* LabelledNode() const { return meshNode_; }
   virtual GuideAssembly* OwningAssembly() const { return nullptr; }
   virtual void OnFinalPositionReached() {}
-  void LoadGhosts(engine::Guid stepId);  // with any, the object is shown even if it is stored as hidden
+  void LoadPoseIfStored(engine::Guid stepId);  // a stored position of zero means that there is none
+  void LoadGhosts(engine::Guid stepId);        // with any, the object is shown even if it is stored as hidden
   void FinishStepLoad(engine::Guid stepId);
   // A new node or group shows from its assembly's first step on, and has stood where it stands now.
   void FillStepsOfNewNode(GuideAssemblyNode* topNode);

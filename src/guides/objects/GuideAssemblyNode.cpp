@@ -105,7 +105,7 @@ void GuideAssemblyNode::SetNodeLocalPosition(Vec3 position, Vec3 angles) {
   Owner().SetLocalPose(position, engine::FromAngles(angles));
 }
 
-// Without a parent it stays within its assembly, and so ends with it.
+// None: it becomes a child of its assembly, and so is destroyed with it.
 void GuideAssemblyNode::SetParent(SceneObject* parent) {
   if (!parent) parent = parentAssembly_->SceneryTransform();
   if (Owner().Parent() == parent) return;
@@ -133,7 +133,7 @@ void GuideAssemblyNode::SetGroup(AssemblyNodeGroup* group) {
   group_ = group;
   if (!group) return SetAssembledState(false, false);
 
-  // The group comes to its core node; any other member comes to the group.
+  // The group is moved to its core node, and the other members are moved to the group.
   if (group->CoreNode() == this) group->SetPositionAndRotation(Owner().Position(), Owner().Rotation());
   const engine::Pose own = AssembledPose(), core = group->AssembledPose();
   const engine::Quat turn = group->Owner().Rotation() * glm::inverse(core.rotation);
@@ -164,7 +164,7 @@ std::shared_ptr<engine::Sprite> GuideAssemblyNode::Thumbnail() {
 }
 
 engine::Routine GuideAssemblyNode::FetchThumbnail() {
-  co_await engine::NextFrame();  // Changed is not raised within Thumbnail
+  co_await engine::NextFrame();  // or Changed could be raised within Thumbnail
   if (cadNode_) SetThumbnail(co_await cadNode_->GetThumbnail());
 }
 
@@ -191,7 +191,7 @@ void GuideAssemblyNode::LoadAStep(Guid stepId) {
   SetAssembledState(DataManager().GetAssembledState(*this, stepId), false);
   SetActiveState(DataManager().GetActiveState(*this, stepId));
   if (!isAssembled_) {
-    if (!engine::AreEqual(DataManager().GetPosition(*this, stepId), Vec3(0))) LoadPose(stepId);  // zero: none stored
+    LoadPoseIfStored(stepId);
     if (DataManager().GetNumberOfGhosts(*this, stepId) > 0) AssemblePartsBelow(stepId);
     LoadGhosts(stepId);
   }

@@ -6,7 +6,6 @@
 #include "engine/data/Fields.h"
 #include "engine/physics/MeshCollider.h"
 #include "engine/render/MeshRenderer.h"
-#include "engine/render/Texture.h"
 #include "engine/ui/Sprite.h"
 #include "experiences/animation/AnimationManager.h"
 #include "guides/model/GuideDataManager.h"
@@ -226,7 +225,7 @@ engine::Task<bool> GuideModelsManager::Load(Kind kind, int modelIndex, int insta
 
 void GuideModelsManager::Submit(const std::shared_ptr<Request>& request) {
   do IncreaseModelCount();
-  while (BaseComponentManager::Instance->HasInstance(modelCount_));  // a large layout may have got this far
+  while (BaseComponentManager::Instance->HasInstance(modelCount_));  // a large layout may use that id
   request->instanceId = modelCount_;
   request_ = request;
   ProductionLayoutManager::LoadData data{.file = request->file,
@@ -392,12 +391,6 @@ void GuideModelsManager::HideInteractionMenu(bool hide) {
     menu->Owner().SetPosition(hide ? engine::Vec3(0, -50, 0) : oldMenuPos_);
   }
   if (!hide) menu->SetInteractionMenuActiveState(false);
-}
-
-std::shared_ptr<engine::Sprite> GuideModelsManager::ImageSprite(std::span<const uint8_t> bytes) {
-  engine::Image image = engine::Image::Decode(bytes);
-  if (image.IsEmpty()) return nullptr;
-  return engine::Sprite::Of(std::make_shared<engine::Texture>("Guide picture", std::move(image)));
 }
 
 }  // namespace brindlow

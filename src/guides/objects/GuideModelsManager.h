@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <span>
 #include <string>
 #include <vector>
 
@@ -10,10 +9,6 @@
 #include "engine/data/Record.h"
 #include "model/ILoadManager.h"
 #include "model/MaterialOverride.h"
-
-namespace engine {
-class Sprite;
-}
 
 namespace brindlow {
 
@@ -63,7 +58,6 @@ class GuideModelsManager : public engine::Component {
 
   void HideInteractionMenu(bool hide);
   GuideDataManager& DataManager() const;
-  static std::shared_ptr<engine::Sprite> ImageSprite(std::span<const uint8_t> bytes);  // none if they are no picture
 
  protected:
   void OnWake() override;
@@ -98,7 +92,7 @@ class GuideModelsManager : public engine::Component {
   engine::Vec3 oldMenuPos_{0};
   int modelCount_ = 1000;
   int openLoads_ = 0;
-  int unloads_ = 0;  // tells a load that the guide it began for has gone
+  int unloads_ = 0;  // a load ends early when this has changed since it began
   bool isMenuHidden_ = false;
   bool startingModelsLoaded_ = false;
 };

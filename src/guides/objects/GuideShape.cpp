@@ -1,7 +1,6 @@
 #include "guides/objects/GuideShape.h"
 
 #include "engine/data/Fields.h"
-#include "engine/math/Math.h"
 #include "engine/render/Animator.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/objects/GuideObjectEvents.h"
@@ -55,8 +54,7 @@ void GuideShape::SetActiveState(bool active) {
 
 void GuideShape::LoadAStep(engine::Guid stepId) {
   LoadPose(stepId);
-  const Vec3 scale = DataManager().GetScale(*this, stepId);
-  activeTransform_->SetLocalScale(engine::AreEqual(scale, Vec3(0)) ? Vec3(1) : scale);
+  LoadScale(stepId);
   SetActiveState(DataManager().GetActiveState(*this, stepId));
   RestartAnimation();
 }

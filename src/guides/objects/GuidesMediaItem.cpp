@@ -2,7 +2,6 @@
 
 #include <stdexcept>
 
-#include "engine/math/Math.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/RectTransform.h"
@@ -89,8 +88,7 @@ void GuidesMediaItem::SetActiveState(bool isActive) {
 void GuidesMediaItem::LoadAStep(Guid stepId) {
   SetActiveState(DataManager().GetActiveState(*this, stepId));
   activeTransform_->SetPosition(DataManager().GetPosition(*this, stepId));
-  const Vec3 scale = DataManager().GetScale(*this, stepId);
-  activeTransform_->SetLocalScale(AreEqual(scale, Vec3(0)) ? Vec3(1) : scale);
+  LoadScale(stepId);
 }
 
 void GuidesMediaItem::UnloadAStep(Guid stepId) {

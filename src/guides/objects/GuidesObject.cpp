@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
+#include "engine/math/Math.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "guides/model/GuideDataManager.h"
@@ -103,6 +104,11 @@ void GuidesObject::StopMonitoringSteps() {
 void GuidesObject::LoadPose(Guid stepId) {
   activeTransform_->SetPosition(DataManager().GetPosition(*this, stepId));
   activeTransform_->SetAngles(DataManager().GetRotation(*this, stepId));
+}
+
+void GuidesObject::LoadScale(Guid stepId) {
+  const engine::Vec3 scale = DataManager().GetScale(*this, stepId);
+  activeTransform_->SetLocalScale(engine::AreEqual(scale, engine::Vec3(0)) ? engine::Vec3(1) : scale);
 }
 
 void GuidesObject::SavePose(Guid stepId) {

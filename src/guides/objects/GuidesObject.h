@@ -128,6 +128,7 @@ class GuidesObject : public engine::Component, public IStepMonitor, public IOutl
   void InitialiseAs(GuideObjectType type, engine::SceneObject& activeTransform);
   void StartMonitoringSteps();
   void LoadPose(engine::Guid stepId);
+  void LoadScale(engine::Guid stepId);
   void SavePose(engine::Guid stepId);  // with all that the step's entry holds; in Author mode only
   static float ViewingDistance(const engine::Bounds& bounds);  // from which all of this world box is seen
 

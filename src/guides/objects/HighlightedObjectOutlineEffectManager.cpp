@@ -20,8 +20,15 @@ bool Contains(const Outlinables& list, const IOutlinable* outlinable) {
   return std::ranges::any_of(list, [&](const auto& listed) { return listed.Get() == outlinable; });
 }
 
-// What carries the outline: for nodes and groups, the parts of the product structure.
-std::vector<IOutlinable*> OutlineCarriers(IOutlinable* outlinable) {
+void RemoveHighlightsExcept(const std::vector<IOutlinable*>& kept) {
+  for (const auto& outlined : std::exchange(hoverHighlights, {}))
+    if (outlined && !Contains(excluded, outlined) && std::ranges::find(kept, outlined.Get()) == kept.end())
+      ActiveOutlineEffects::Remove(outlined, false);
+}
+
+}  // namespace
+
+std::vector<IOutlinable*> HighlightedObjectOutlineEffectManager::OutlineCarriers(IOutlinable* outlinable) {
   std::vector<IOutlinable*> carriers;
   if (const auto* group = dynamic_cast<AssemblyNodeGroup*>(outlinable))
     for (const auto& node : group->NodesInGroup()) carriers.push_back(node->CADNode());
@@ -31,14 +38,6 @@ std::vector<IOutlinable*> OutlineCarriers(IOutlinable* outlinable) {
     carriers.push_back(outlinable);
   return carriers;
 }
-
-void RemoveHighlightsExcept(const std::vector<IOutlinable*>& kept) {
-  for (const auto& outlined : std::exchange(hoverHighlights, {}))
-    if (outlined && !Contains(excluded, outlined) && std::ranges::find(kept, outlined.Get()) == kept.end())
-      ActiveOutlineEffects::Remove(outlined, false);
-}
-
-}  // namespace
 
 void HighlightedObjectOutlineEffectManager::AddToExclusionList(IOutlinable* outlinable) {
   for (IOutlinable* carrier : OutlineCarriers(outlinable))

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "model/outline/IOutlinable.h"
 
 namespace engine {
@@ -13,7 +15,10 @@ class GuidesObject;
 // Outlines in white what an author points at.
 class HighlightedObjectOutlineEffectManager {
  public:
-  // Hovering leaves these outlines to whoever owns them. A group stands for its members.
+  // What is outlined for the object: the part behind a node, the parts behind a group's members, else the object.
+  static std::vector<IOutlinable*> OutlineCarriers(IOutlinable* outlinable);
+
+  // Outlines that others have set on these objects: hovering neither changes nor removes them.
   static void AddToExclusionList(IOutlinable* outlinable);
   static void RemoveFromExclusionList(IOutlinable* outlinable);
 

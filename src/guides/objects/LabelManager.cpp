@@ -48,10 +48,6 @@ void LabelManager::OnStart() {
   StepTracker::Instance->StartMonitoring(this);
 }
 
-void LabelManager::OnDestroy() {
-  if (StepTracker* steps = StepTracker::Instance) steps->StopMonitoring(this);
-}
-
 template <class Label>
 Label* LabelManager::Make(Template& labelTemplate) {
   return labelTemplate.Make(labelContainer_)->Get<Label>();

@@ -63,13 +63,13 @@ class LabelManager : public engine::Component, public IStepMonitor {
   // An empty name stands for the part's own.
   void GenerateLabelOnSelection(bool correctSelection, MeshNodeViewModel* node, const std::string& overwriteName = {});
   bool LabelAlreadyGenerated(const MeshNodeViewModel* mesh) const;  // for a correct selection
-  // Told before the parts, so that a part sees whether its label has stayed.
+  // Called before the parts load the step, because they look whether their label is still there.
   void LoadAStep(engine::Guid stepId) override;
   void UnloadAStep(engine::Guid) override {}
 
   // Shapes ---------------------------------------------------------------------------------------------
 
-  // In place of the one it has. Of a step's hundreds of labels some follow in the next frames.
+  // Replaces the shape's label. When a step has hundreds, some are made in the next frames.
   void AddShapeLabel(GuideShape* shape);
   void DestroyShapeLabel(GuideShape* shape);
   void ShapeGrabStateChanged(bool isGrabbed, GuideShape* shape);  // its label follows it while it is held
@@ -78,7 +78,6 @@ class LabelManager : public engine::Component, public IStepMonitor {
   void OnWake() override;
   void OnStart() override;
   void OnUpdate() override;
-  void OnDestroy() override;
 
  private:
   template <class Label>

@@ -42,10 +42,6 @@ void ShapesManager::OnStart() {
   GuidesManager::Instance->OnGuideReadSuccessful.Add(this, &ShapesManager::LoadStartingShapes);
 }
 
-void ShapesManager::OnDestroy() {
-  if (StepTracker::Instance) StepTracker::Instance->StopMonitoring(this);
-}
-
 // Shapes ----------------------------------------------------------------------------------------------
 
 const Shape* ShapesManager::FindShape(std::string_view name) const {

@@ -47,7 +47,6 @@ class ShapesManager : public engine::Component, public IStepMonitor {
  protected:
   void OnWake() override;
   void OnStart() override;
-  void OnDestroy() override;
 
  private:
   engine::Routine ManageShapeLoad();

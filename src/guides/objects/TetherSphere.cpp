@@ -46,10 +46,6 @@ void TetherSphere::OnStart() {
   SetTetherSphereActiveState(false);
 }
 
-void TetherSphere::OnDestroy() {
-  if (StepTracker* steps = StepTracker::Instance) steps->StopMonitoring(this);
-}
-
 // Steps -----------------------------------------------------------------------------------------------
 
 void TetherSphere::LoadAStep(Guid stepId) {

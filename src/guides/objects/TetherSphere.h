@@ -36,7 +36,6 @@ class TetherSphere : public engine::Component, public IStepMonitor {
   void OnStart() override;
   void OnUpdate() override;
   void OnDisable() override { ReleaseTether(); }
-  void OnDestroy() override;
 
  private:
   void ShowSphere();

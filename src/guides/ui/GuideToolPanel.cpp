@@ -28,10 +28,6 @@ void GuideToolPanel::OnStart() {
   OnEquipStateChanged();
 }
 
-void GuideToolPanel::OnDestroy() {
-  if (StepTracker::Instance) StepTracker::Instance->StopMonitoring(this);
-}
-
 void GuideToolPanel::SetToolPanelActive(bool active) {
   toolPanelObj_->SetPosition(GuidesUI::Instance->PanelSpawnPosition());
   toolPanelObj_->SetActive(active);

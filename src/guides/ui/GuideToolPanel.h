@@ -36,7 +36,6 @@ class GuideToolPanel : public engine::Component, public IStepMonitor {
  protected:
   void OnWake() override;
   void OnStart() override;
-  void OnDestroy() override;
 
  private:
   void OnEquipStateChanged();

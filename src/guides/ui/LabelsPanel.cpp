@@ -12,11 +12,9 @@
 #include "engine/ui/UiImage.h"
 #include "engine/ui/UiText.h"
 #include "guides/model/GuidesManager.h"
-#include "guides/model/StepTracker.h"
 #include "guides/objects/GuideObjectEvents.h"
 #include "guides/objects/GuidesObject.h"
 #include "guides/objects/LabelManager.h"
-#include "guides/ui/GuidesUI.h"
 #include "guides/ui/StepPanel.h"
 #include "shell/SceneObjectExtensions.h"
 
@@ -44,13 +42,6 @@ void ShowThumbnail(UiImage& image, GuidesObject* model) {
   const std::shared_ptr<Sprite> thumbnail = model ? model->Thumbnail() : nullptr;
   image.SetSprite(thumbnail);
   image.Owner().SetActive(thumbnail != nullptr);
-}
-
-// The step panel's labels button comes and goes with the models.
-void RewriteCurrentStep() {
-  const StepTracker* steps = StepTracker::Instance;
-  if (steps && steps->IsStepLoaded() && GuidesUI::StepPanel())
-    GuidesUI::StepPanel()->WriteCurrentStep(steps->CurrentStep());
 }
 
 }  // namespace
@@ -98,7 +89,7 @@ void LabelsPanel::CreateModelButton(GuidesObject& model) {
     if (panel) panel->ModelButtonClicked(model);
   });
   modelButtons_[model.Key()] = button;
-  RewriteCurrentStep();
+  StepPanel::RewriteLoadedStep();  // its labels button is there only while there are models
 }
 
 void LabelsPanel::ModelDeleted(GuidesObject& model) {
@@ -110,7 +101,7 @@ void LabelsPanel::ModelDeleted(GuidesObject& model) {
     ShowSelectedModel(nullptr);
   }
   if (modelButtons_.empty()) SetPanelIsShowing(false);
-  RewriteCurrentStep();
+  StepPanel::RewriteLoadedStep();
 }
 
 void LabelsPanel::ClearPanel() {

@@ -37,10 +37,6 @@ void ProgressPanel::OnStart() {
   StepTracker::Instance->StartMonitoring(this);
 }
 
-void ProgressPanel::OnDestroy() {
-  if (StepTracker* steps = StepTracker::Instance) steps->StopMonitoring(this);
-}
-
 void ProgressPanel::ShowPanel(MessageType message) {
   errorMessage_ = message;
   message_->SetText(message == MessageType::Failed ? STEP_FAILED_TEXT : STEP_INCOMPLETE_TEXT);

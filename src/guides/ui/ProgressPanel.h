@@ -38,7 +38,6 @@ class ProgressPanel : public engine::Component, public IStepMonitor {
  protected:
   void OnWake() override;
   void OnStart() override;
-  void OnDestroy() override;
 
  private:
   engine::Ref<engine::SceneObject> panelObject_;

@@ -86,10 +86,6 @@ void StepPanel::OnStart() {
   Steps().StartMonitoring(this);
 }
 
-void StepPanel::OnDestroy() {
-  if (StepTracker* steps = StepTracker::Instance) steps->StopMonitoring(this);
-}
-
 void StepPanel::LoadAStep(Guid stepId) {
   WriteCurrentStep(stepId);
 }
@@ -112,6 +108,11 @@ void StepPanel::WriteCurrentStep(Guid stepId) {
   WriteTexts(stepId);
   ShowControls(stepId);
   WriteActionsRequiredPanel();
+}
+
+void StepPanel::RewriteLoadedStep() {
+  StepPanel* panel = GuidesUI::StepPanel();
+  if (panel && StepTracker::Instance && Steps().IsStepLoaded()) panel->WriteCurrentStep(Steps().CurrentStep());
 }
 
 void StepPanel::WriteTexts(Guid stepId) {

@@ -31,6 +31,7 @@ class StepPanel : public engine::Component, public IStepMonitor {
 
   void SetStepPanelActive(bool isActive);
   void WriteCurrentStep(engine::Guid stepId);
+  static void RewriteLoadedStep();   // after a change elsewhere that the panel shows
   void WriteActionsRequiredPanel();  // 0.1 s later, when all objects have registered what they require
 
   // The button's label stays "Next" whatever the text; one that isn't active is hidden.
@@ -67,7 +68,6 @@ class StepPanel : public engine::Component, public IStepMonitor {
 
  protected:
   void OnStart() override;
-  void OnDestroy() override;
 
  private:
   void EndEditing();

@@ -105,7 +105,7 @@ void ProductStructurePanel::RemoveModelButton(CADAssembly& assembly) {
 
 void ProductStructurePanel::OnMenuModeChanged(InteractionMenuMode mode) {
   using enum InteractionMenuMode;
-  isInCollaboration_ = mode == MultiUserHost || mode == MultiUserHostLayouts || mode == MultiUserClient;
+  isInCollaboration_ = IsInSession(mode);
   SetPanelIsAvailable(isInCollaboration_ || mode == SingleUserVisualisation || mode == SingleUserExperience ||
                       mode == SingleUserLayouts);
   UpdateHostState();

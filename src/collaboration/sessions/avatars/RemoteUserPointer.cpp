@@ -1,5 +1,6 @@
 #include "collaboration/sessions/avatars/RemoteUserPointer.h"
 
+#include "collaboration/sessions/pointers/StretchLaser.h"
 #include "engine/data/Fields.h"
 #include "engine/render/Renderable.h"
 #include "web/PreferenceManager.h"
@@ -22,13 +23,10 @@ void RemoteUserPointer::SetMaterial(const std::shared_ptr<engine::Material>& mat
 }
 
 void RemoteUserPointer::SetTransform(bool transmit, engine::Vec3 position, engine::Vec3 rotation, float length) {
-  constexpr float kBeamWidth = 0.002f;
   pose_.SetTarget(position, rotation);
   if (!Owner().IsActive()) pose_.Jump(Owner());
   Owner().SetActive(transmit);
-  beam_->SetLocalScale({kBeamWidth, kBeamWidth, length});
-  beam_->SetLocalPosition({0, 0, length / 2});
-  cursor_->SetLocalPosition({0, 0, length});
+  StretchLaser(*beam_, *cursor_, length);
 }
 
 }  // namespace brindlow

@@ -15,10 +15,10 @@
 #include "protocol/UserNetworkBehaviour.h"
 #include "review/checklists/ChecklistsManager.h"
 #include "shell/ApplicationManager.h"
+#include "shell/Diagnostics.h"
 #include "shell/MachineID.h"
 #include "shell/SessionState.h"
 #include "shell/TrueOrFalse.h"
-#include "web/PreferenceManager.h"
 #include "web/WebClientManager.h"
 
 namespace brindlow {
@@ -28,14 +28,6 @@ using engine::Log;
 
 COMPONENT(NetworkClientMain, FIELD(network_).Required(), FIELD(clientManager_).Required(),
           FIELD(remoteUserTemplate_).Required(), FIELD(updateTime_))
-
-namespace {
-
-bool IsVerbose() {
-  return PreferenceManager::Instance().IsVerboseDebug();
-}
-
-}  // namespace
 
 // The connection --------------------------------------------------------------------------------------
 
@@ -49,7 +41,7 @@ void NetworkClientMain::OnStart() {
   userName_ = MultiUserGlobals::AvatarData().userName;
   const std::shared_ptr<WebClientManager> platform = WebClientManager::Instance();
   const std::string hostName = platform ? platform->HostName() : "";
-  if (IsVerbose()) Log::Info("NetworkClientMain.Start Connecting to server {}:{}", hostName, MultiUserGlobals::Port());
+  VerboseDebug::Log("NetworkClientMain.Start Connecting to server {}:{}", hostName, MultiUserGlobals::Port());
 
   ClientServerManager::CreateInstance(clientManager_);
   RegisterSessionObjects(*network_);
@@ -81,11 +73,11 @@ engine::Routine NetworkClientMain::MonitorStart() {
   if (hasStarted_) co_return;
   error_ = "Communication with the server has been lost.";
   if (isConnected_) co_return Disconnect();
-  network_->Shutdown();  // the transport would go on calling for half a minute
+  network_->Shutdown();  // else the transport retries for half a minute
 }
 
 void NetworkClientMain::Disconnect() {
-  if (IsVerbose()) Log::Info("NetworkClientMain.Disconnect isConnected={}", TrueOrFalse(isConnected_));
+  VerboseDebug::Log("NetworkClientMain.Disconnect isConnected={}", TrueOrFalse(isConnected_));
   if (!isConnected_) return;
   isError_ = isConnected_ = false;
   network_->Shutdown();
@@ -100,19 +92,19 @@ void NetworkClientMain::ClientConnected(ClientId id) {
 }
 
 void NetworkClientMain::ClientDisconnected(ClientId id) {
-  if (IsVerbose()) Log::Info("Client Disconnected With ID {}", id);
+  VerboseDebug::Log("Client Disconnected With ID {}", id);
   MarkShutDown();
 }
 
-// Follows every other end of the connection.
+// Raised after every end of the connection, whoever ended it.
 void NetworkClientMain::ClientStopped() {
-  if (IsVerbose()) Log::Info("Client Stopped (False)");
+  VerboseDebug::Log("Client Stopped (False)");
   MarkShutDown();
   Disconnected();
 }
 
 void NetworkClientMain::NetworkFailure() {
-  if (IsVerbose()) Log::Info("[Network] Network Failure");
+  VerboseDebug::Log("[Network] Network Failure");
   isError_ = true;
   MarkShutDown();
 }
@@ -170,6 +162,10 @@ engine::Routine NetworkClientMain::HandOver(ClientId client) {
 }
 
 // The local user's network object -------------------------------------------------------------------------
+
+UserNetworkBehaviour* NetworkClientMain::LocalUser() {
+  return Instance ? Instance->LocalUserBehaviour() : nullptr;
+}
 
 UserNetworkBehaviour* NetworkClientMain::LocalUserBehaviour() const {
   return localUserBehaviour_;

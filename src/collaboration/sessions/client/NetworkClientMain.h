@@ -54,6 +54,7 @@ class NetworkClientMain : public engine::Component {
   void SetPresenterState(bool isPresenter);
   void ChangeHost(engine::ClientId client);  // passes the presenter's role on
 
+  static UserNetworkBehaviour* LocalUser();  // none outside a session, nor before the server has made it
   UserNetworkBehaviour* LocalUserBehaviour() const;
   void SetLocalUser(UserNetworkBehaviour& user);
   NetworkedActionManager* ActionManager() const;  // the channels; none before the relay has spawned

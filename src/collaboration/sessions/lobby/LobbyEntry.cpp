@@ -8,11 +8,11 @@
 #include "engine/ui/Toggle.h"
 #include "input/player/FadeView.h"
 #include "shell/ApplicationManager.h"
+#include "shell/Diagnostics.h"
 #include "shell/SceneObjectExtensions.h"
 #include "start/BootFilesManager.h"
 #include "ui/keyboard/KeyboardViewModel.h"
 #include "ui/menu/InteractionMenuManager.h"
-#include "web/PreferenceManager.h"
 
 namespace brindlow {
 
@@ -54,10 +54,6 @@ void CloseKeyboard() {
   if (keyboard && keyboard->IsShowing()) keyboard->Close();
 }
 
-bool IsVerbose() {
-  return PreferenceManager::Instance().IsVerboseDebug();
-}
-
 }  // namespace
 
 bool LobbyViewModel::IsNameValid(const std::string& name, const std::string& label) {
@@ -82,7 +78,7 @@ void LobbyViewModel::Fail(const std::string& title, const std::string& message) 
 // Create ------------------------------------------------------------------------------------------------
 
 void LobbyViewModel::CreateSession() {
-  CloseKeyboard();  // which gives the name its date back
+  CloseKeyboard();  // which appends the date to the session's name again
   const bool isUserNameValid = IsUserNameValid();
   if (!IsSessionNameValid() || !isUserNameValid)
     return Log::Warning(
@@ -102,7 +98,7 @@ Routine LobbyViewModel::Create() {
   MultiUserGlobals::Data data = HandOver(sessionName_, *port.Result);
   data.modelId = *modelId;
   if (hasLayout) data.experience = hub.DefaultLayoutExperienceName();
-  if (IsVerbose()) Log::Info("Create Session ({}, {}, {})", data.sessionName, data.port, data.avatar.ToString());
+  VerboseDebug::Log("Create Session ({}, {}, {})", data.sessionName, data.port, data.avatar.ToString());
   co_await LoadSessionScene(std::move(data));
 }
 
@@ -126,7 +122,7 @@ void LobbyViewModel::JoinSession(SessionData session) {
 
 Routine LobbyViewModel::Join(SessionData session) {
   MultiUserGlobals::Data data = HandOver(session.name, session.port);
-  if (IsVerbose()) Log::Info("Join Session ({}, {}, {})", data.sessionName, data.port, data.avatar.ToString());
+  VerboseDebug::Log("Join Session ({}, {}, {})", data.sessionName, data.port, data.avatar.ToString());
   co_await LoadSessionScene(std::move(data));
 }
 
@@ -150,9 +146,8 @@ Routine LobbyViewModel::Open(SessionData session) {
   MultiUserGlobals::Data data = HandOver(sessionName_, *port.Result);
   data.modelId = *modelId;
   data.experience = session.savedExperienceName;
-  if (IsVerbose())
-    Log::Info("Open Saved ({}, {}, {}, {}, {})", data.sessionName, data.port, data.avatar.ToString(),
-              data.modelId.ToText(), data.experience);
+  VerboseDebug::Log("Open Saved ({}, {}, {}, {}, {})", data.sessionName, data.port, data.avatar.ToString(),
+                    data.modelId.ToText(), data.experience);
   co_await LoadSessionScene(std::move(data));
 }
 
@@ -174,7 +169,7 @@ void LobbyViewModel::OpenSessionFromShareLink(const ShareLinkSessionData& link) 
   StartRoutine(OpenWhenReady(link.GetSavedSessionDataFromShareLink()));
 }
 
-// The user's name and avatar come with the first frame and the load that it starts.
+// The first frame reads the user's name and begins to load the avatar.
 Routine LobbyViewModel::OpenWhenReady(SessionData session) {
   co_await engine::Until([this] { return isInitialised_ && !serverDataLoad_.IsRunning(); });
   progressPanel_->SetProgress(1);

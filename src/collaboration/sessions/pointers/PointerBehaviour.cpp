@@ -2,6 +2,7 @@
 
 #include "collaboration/sessions/client/ArePlausible.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
+#include "collaboration/sessions/pointers/StretchLaser.h"
 #include "engine/data/Fields.h"
 #include "input/pointer/GazeRayHandler.h"
 #include "shell/ApplicationManager.h"
@@ -84,17 +85,14 @@ void PointerBehaviour::Send() {
     pointerNetworkBehaviour_->SetClientTransformServerRpc(pose.position, pose.angles, pose.size);
 }
 
-// The pointers of those who don't present lie at the origin without a length, and are not drawn.
+// Only the presenter's pointers have a length; the others are not drawn.
 void PointerBehaviour::Follow() {
-  constexpr float kBeamWidth = 0.002f;
   throttle_.Reset();
   SceneObject& object = pointerNetworkBehaviour_->Owner();
   if (length_ <= 0) return visuals_->SetActive(false);
   visuals_->IsActive() ? pose_.Step(object) : pose_.Jump(object);
   visuals_->SetActive(true);
-  pointer_->SetLocalScale({kBeamWidth, kBeamWidth, length_});
-  pointer_->SetLocalPosition({0, 0, length_ / 2});
-  cursor_->SetLocalPosition({0, 0, length_});
+  StretchLaser(*pointer_, *cursor_, length_);
 }
 
 }  // namespace brindlow

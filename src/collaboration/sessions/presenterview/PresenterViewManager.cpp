@@ -34,10 +34,6 @@ COMPONENT(PresenterViewManager, FIELD(presenterViewPanelBehaviour_).Required(), 
 
 namespace {
 
-UserNetworkBehaviour* LocalUser() {
-  return NetworkClientMain::Instance ? NetworkClientMain::Instance->LocalUserBehaviour() : nullptr;
-}
-
 const RemoteUserBehaviour* FindUser(ClientId id) {
   const ClientNetworkBehaviour* client = MultiUserConnectionsManager::Instance->GetClient(id);
   return client ? client->RemoteUser() : nullptr;
@@ -90,7 +86,7 @@ void PresenterViewManager::ShowViewerPage(const char* header, bool mayRequest) {
   presenterViewImage_->SetActive(false);
 }
 
-// In the stream's proportions, but as large as the panel allows: its few pixels would make a stamp.
+// Enlarged to fit the panel, in the stream's aspect ratio: the stream has few pixels.
 void PresenterViewManager::ShowStream() {
   constexpr Vec2 kRoom(880, 560);
   const Vec2 size = glm::max(Vec2(hostVideoSize_), Vec2(1));
@@ -108,7 +104,7 @@ void PresenterViewManager::SetConnectionCount(int count) {
 // The viewer ------------------------------------------------------------------------------------------
 
 void PresenterViewManager::RequestHostView() {
-  UserNetworkBehaviour* user = LocalUser();
+  UserNetworkBehaviour* user = NetworkClientMain::LocalUser();
   if (!user) return;
   user->HostViewRequestServerRpc(user->ClientID());
   ShowViewerPage("Awaiting Response", false);
@@ -163,7 +159,7 @@ void PresenterViewManager::OnUserDisconnected(ClientNetworkBehaviour* user) {
 void PresenterViewManager::HostViewRequestResponse(ClientId client, bool isAccepted) {
   RemoveRequest(client);
   const bool isReady = isAccepted && currentConnectionCount_ < maxAvailableConnections_;
-  if (UserNetworkBehaviour* user = LocalUser())
+  if (UserNetworkBehaviour* user = NetworkClientMain::LocalUser())
     user->HostViewResponseServerRpc(client, isReady, isReady ? currentWebRTCConnectionString_ : "",
                                     webRTCNetworkManager_->GetVideoFeedWidth(),
                                     webRTCNetworkManager_->GetVideoFeedHeight());
@@ -178,7 +174,7 @@ void PresenterViewManager::BeginWebRTCNetworkRequest() {
   ShowFirstPage("Awaiting Requests", false);
   presenterInitialPanel_->SetActive(false);
   presenterPanel_->SetActive(true);
-  presenterRequestViewPanel_->SetActive(false);  // nobody can be accepted before the server stands
+  presenterRequestViewPanel_->SetActive(false);  // nobody can be accepted before the server is established
   presenterPanelHeaderText_->SetText("Establishing Server");
   // Whoever knows the address can watch, so it ends in a random part.
   std::string secret = Guid::New().ToText();

@@ -20,8 +20,7 @@ void PresenterViewPanelBehaviour::Initialise() {
 }
 
 void PresenterViewPanelBehaviour::OnMenuModeChanged(InteractionMenuMode mode) {
-  using enum InteractionMenuMode;
-  if (mode == MultiUserHost || mode == MultiUserHostLayouts || mode == MultiUserClient) SetPanelIsAvailable(true);
+  if (IsInSession(mode)) SetPanelIsAvailable(true);
 }
 
 void PresenterViewPanelBehaviour::DestroyPanel() {

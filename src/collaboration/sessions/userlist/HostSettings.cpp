@@ -10,21 +10,14 @@ namespace brindlow {
 COMPONENT(HostSettings, FIELD(permissionsDropdown_).Required(), METHOD(OpenHostSettingsButtonPressed),
           METHOD(CloseButtonPressed))
 
-namespace {
-
-UserNetworkBehaviour* LocalUser() {
-  return NetworkClientMain::Instance ? NetworkClientMain::Instance->LocalUserBehaviour() : nullptr;
-}
-
-}  // namespace
-
 void HostSettings::OnEnable() {
-  if (const UserNetworkBehaviour* user = LocalUser())
+  if (const UserNetworkBehaviour* user = NetworkClientMain::LocalUser())
     permissionsDropdown_->ChangeCommentsPermissionDisplayState(user->DefaultCommentsPermissions());
 }
 
 void HostSettings::SetCommentsPermissions(CommentsPermissions permissions) {
-  if (UserNetworkBehaviour* user = LocalUser()) user->SetDefaultCommentsPermissionsServerRpc(permissions);
+  if (UserNetworkBehaviour* user = NetworkClientMain::LocalUser())
+    user->SetDefaultCommentsPermissionsServerRpc(permissions);
 }
 
 }  // namespace brindlow

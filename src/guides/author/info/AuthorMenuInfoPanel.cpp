@@ -119,7 +119,6 @@ void AuthorMenuInfoPanel::OnWake() {
 
 void AuthorMenuInfoPanel::OnDestroy() {
   ClearOutlineEffects();
-  if (StepTracker::Instance) StepTracker::Instance->StopMonitoring(this);
 }
 
 void AuthorMenuInfoPanel::SetPanelActiveState(bool active) {

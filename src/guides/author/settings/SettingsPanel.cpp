@@ -12,7 +12,6 @@
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
 #include "guides/model/GuidesSettings.h"
-#include "guides/model/StepTracker.h"
 #include "guides/ui/GuidesUI.h"
 #include "guides/ui/QuitGuidePanel.h"
 #include "guides/ui/StepPanel.h"
@@ -38,11 +37,6 @@ namespace {
 
 GuidesManager& Session() {
   return *GuidesManager::Instance;
-}
-
-void RewriteStep() {
-  if (StepTracker::Instance->IsStepLoaded())
-    GuidesUI::StepPanel()->WriteCurrentStep(StepTracker::Instance->CurrentStep());
 }
 
 }  // namespace
@@ -80,7 +74,7 @@ void SettingsPanel::TextAlignmentOptionsToggled(bool isOn) {
 
 void SettingsPanel::OnPassLevelSliderValueChanged(float value) {
   passLevelText_->SetText(fmt::format("{} %", value));
-  Session().DataManager().SetPassRate(static_cast<int>(std::lrint(value)));  // halves to the even neighbour
+  Session().DataManager().SetPassRate(static_cast<int>(std::lrint(value)));  // rounds halves to even
 }
 
 // Protection ------------------------------------------------------------------------------------------
@@ -112,13 +106,13 @@ Routine SettingsPanel::SaveProtected() {
   Session().DataManager().SetGuideProtected(true);
   const bool isSaved = co_await GuidesUI::QuitPanel()->SaveProtectedGuide();
   if (!isSaved) Session().DataManager().SetGuideProtected(false);
-  RewriteStep();
+  StepPanel::RewriteLoadedStep();
   ShowProtection();
 }
 
 void SettingsPanel::OnUnprotectGuideConfirmed() {
   Session().DataManager().SetGuideProtected(false);
-  RewriteStep();
+  StepPanel::RewriteLoadedStep();
   ShowProtection();
 }
 

@@ -44,7 +44,6 @@ void AutoPlaybackManager::OnStart() {
 
 void AutoPlaybackManager::OnDestroy() {
   if (isAutoPlayback_) SetAutoPlaybackModeOn(false);
-  if (StepTracker::Instance) StepTracker::Instance->StopMonitoring(this);
 }
 
 void AutoPlaybackManager::SetAutoPlaybackModeOn(bool isOn) {

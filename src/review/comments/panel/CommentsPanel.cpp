@@ -73,7 +73,7 @@ void CommentsPanel::Initialise(CommentsViewModel& viewModel) {
   session.CommentsPermissionsChanged.Add(this, &CommentsPanel::OnCommentsPermissionsChanged);
   SetInterfaceState(CommentListing);
   errorPanel_->SetCloseAction([this] {
-    if (!HasIncompleteComment()) ClearMenuToggles();  // else the label of a failed upload would go
+    if (!HasIncompleteComment()) ClearMenuToggles();  // else this would delete the label of a failed upload
   });
   videoCommentRecordButton_->SetInteractable(false);  // videos are recorded for checklist steps only
 }
@@ -93,8 +93,7 @@ void CommentsPanel::SetPanelIsShowing(bool isShowing) {
 }
 
 void CommentsPanel::OnMenuModeChanged(InteractionMenuMode mode) {
-  SetPanelIsAvailable(mode == InteractionMenuMode::MultiUserHost || mode == InteractionMenuMode::MultiUserHostLayouts ||
-                      mode == InteractionMenuMode::MultiUserClient);
+  SetPanelIsAvailable(IsInSession(mode));
 }
 
 CommentsViewModel* CommentsPanel::CommentsVM() const {
@@ -334,7 +333,8 @@ std::vector<Ref<InteractionMenuToggle>> CommentsPanel::Toggles() const {
   return {partSelectToggle_, partAttachToggle_, stickyNoteToggle_};
 }
 
-// The menu has no toggle group for a follower, whose shared pointer would set a pin at the same press.
+// A follower's menu has no toggle group, so the other modes are switched off here. So is the shared pointer: the
+// trigger press would also place a pin.
 void CommentsPanel::BeginMode(const InteractionMenuToggle* toggle) {
   SwitchOffTogglesBut(toggle);
   if (SessionState::Instance().IsFollower() && IMiscellaneousRow::Instance)
@@ -387,7 +387,7 @@ void CommentsPanel::SetCommentsBlockingPanel(bool mayWrite) {
   if (!mayWrite && IsMakingComment())
     errorPanel_->ShowError("Comments Permissions", "Permission to write comments has been revoked.", true);
   passiveUserRecordBlockingPanel_->SetActive(!inReviewTab_ && !mayWrite);
-  if (!mayWrite && !HasIncompleteComment()) ClearMenuToggles();  // under the cover they would go on placing
+  if (!mayWrite && !HasIncompleteComment()) ClearMenuToggles();  // the blocking panel only covers them
 }
 
 void CommentsPanel::OnCommentsPermissionsChanged(CommentsPermissions permissions) {
@@ -414,7 +414,7 @@ void CommentsPanel::NotifyCommentsChanged(ClientId client, bool hasListingChange
   if (!ICommentsSession::Instance->IsLocalClient(client)) RefreshCommentsListing(false);
 }
 
-// By the presenter, so that the comments are found again with the session.
+// Only the presenter saves. The session can then be opened again with its comments.
 void CommentsPanel::SaveCurrentSession() {
   if (SessionState::Instance().IsPresenter() && ISessionControl::Instance)
     engine::StartRoutine(ISessionControl::Instance->AutoSaveCurrentSession());
