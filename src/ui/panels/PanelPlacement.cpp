@@ -93,7 +93,7 @@ void OpenBesideView(BasePanelBehaviour& panel) {
     for (const BasePanelBehaviour* other : PanelsManager::Instance->AllAvailablePanels()) {
       if (other == &panel || !other->IsShowing() || !other->FullPanelRectTransform()) continue;
       const engine::Vec3 place = other->Owner().Position();
-      if (glm::distance(place, panel.Owner().Position()) < HalfWidth(*other)) return panel.Owner().SetPosition(place);
+      if (glm::distance(place, panel.Owner().Position()) < other->Width() / 2) return panel.Owner().SetPosition(place);
     }
   });
 }
