@@ -3,6 +3,7 @@
 #include <fmt/ranges.h>
 
 #include "shell/ApplicationManager.h"
+#include "shell/SessionState.h"
 #include "ui/menu/InteractionMenuManager.h"
 
 using namespace engine;
@@ -147,7 +148,12 @@ void Walk::EnterSession(bool isExpected) {
     program_.Play("switch off DefaultLayout");
     wayfinder_.Click("Create session");
   }
-  const auto isIn = [&] { return driver_.IsShown("RemoteUser > Presenter") || driver_.IsShown("ModelBrowser"); };
+  const auto isIn = [&] {
+    // Remembered from the last session.
+    const bool areOthersHidden = !ApplicationManager::Instance().IsShowingAvatars();
+    return driver_.IsShown("RemoteUser > Presenter") || driver_.IsShown("ModelBrowser") ||
+           (areOthersHidden && SessionState::Instance().IsFollower());
+  };
   driver_.WaitFor("the session", isIn, kSecondsToJoin);
   wayfinder_.WaitUntilLoaded();
 }

@@ -28,7 +28,8 @@ class Ref {
     }
   }
   template <class U>
-  requires std::convertible_to<U*, T*> Ref(const Ref<U>& other) : target_(other.Get()), key_(other.Key()) {}
+    requires std::convertible_to<U*, T*>
+  Ref(const Ref<U>& other) : target_(other.Get()), key_(other.Key()) {}
 
   T* Get() const {
     return target_ && detail::GenerationOf(static_cast<uint32_t>(key_)) == static_cast<uint32_t>(key_ >> 32) ? target_

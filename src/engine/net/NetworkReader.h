@@ -30,8 +30,10 @@ class NetworkReader {
   void Read(std::string& text);
 
   template <class Enum>
-  requires std::is_enum_v<Enum>
-  void Read(Enum& value) { value = static_cast<Enum>(ReadFixed<std::underlying_type_t<Enum>>()); }
+    requires std::is_enum_v<Enum>
+  void Read(Enum& value) {
+    value = static_cast<Enum>(ReadFixed<std::underlying_type_t<Enum>>());
+  }
   template <class T>
   void Read(std::vector<T>& array) {
     const uint32_t count = ReadFixed<uint32_t>();
@@ -49,8 +51,10 @@ class NetworkReader {
     value = Read<bool>() ? Nullable<T>(Read<T>()) : Nullable<T>(std::nullopt);
   }
   template <class Record>
-  requires requires(Record& record, NetworkReader& reader) { record.Read(reader); }
-  void Read(Record& record) { record.Read(*this); }
+    requires requires(Record& record, NetworkReader& reader) { record.Read(reader); }
+  void Read(Record& record) {
+    record.Read(*this);
+  }
 
   template <class T>
   T Read() {

@@ -33,8 +33,10 @@ class NetworkWriter {
   void Write(const char*) = delete;     // it would be taken for a bool
 
   template <class Enum>
-  requires std::is_enum_v<Enum>
-  void Write(Enum value) { WriteFixed(static_cast<std::underlying_type_t<Enum>>(value)); }
+    requires std::is_enum_v<Enum>
+  void Write(Enum value) {
+    WriteFixed(static_cast<std::underlying_type_t<Enum>>(value));
+  }
   template <class T>
   void Write(const std::vector<T>& array) {
     WriteFixed(static_cast<uint32_t>(array.size()));
@@ -50,8 +52,10 @@ class NetworkWriter {
     if (!value.IsAbsent()) Write(value.Value());
   }
   template <class Record>
-  requires requires(const Record& record, NetworkWriter& writer) { record.Write(writer); }
-  void Write(const Record& record) { record.Write(*this); }
+    requires requires(const Record& record, NetworkWriter& writer) { record.Write(writer); }
+  void Write(const Record& record) {
+    record.Write(*this);
+  }
 
   template <class... Values>
   void WriteAll(const Values&... values) {

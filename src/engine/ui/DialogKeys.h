@@ -12,8 +12,8 @@ namespace engine {
 
 class Button;
 
-// Lets Enter and Escape answer a dialog, as long as its middle is in view. Enter presses its accented button; Escape the
-// first of its buttons that `escapeButtons` names.
+// Lets Enter and Escape answer a dialog, as long as its middle is in view. Enter presses its accented button; Escape
+// the first of its buttons that `escapeButtons` names.
 class DialogKeys : public Component {
   RECORD(DialogKeys);
 

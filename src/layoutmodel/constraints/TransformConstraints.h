@@ -86,9 +86,7 @@ class TransformConstraints {
   // clang-format on
 
   static constexpr std::array kAxes{Axis::X, Axis::Y, Axis::Z};
-  static constexpr int Index(Axis axis) {
-    return static_cast<int>(axis);
-  }
+  static constexpr int Index(Axis axis) { return static_cast<int>(axis); }
 
  private:
   void DisallowOtherAxisLimits(Axis axis);
