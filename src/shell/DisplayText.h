@@ -30,7 +30,7 @@ float Remap(float value, float inputMin, float inputMax, float outputMin, float 
 
 }  // namespace FloatExtensions
 
-std::string ShortDecimalText(double value, int mostDecimals);  // "12.5": always with a point, no trailing zeros
+std::string ShortDecimalText(double value, int mostDecimals);  // "12.5", "12": with a point in every culture
 
 namespace VantorHelpers {
 

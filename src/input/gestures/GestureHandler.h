@@ -13,7 +13,8 @@ class GestureManager;
 class KelvaneControllerHandler;
 
 // The events of one controller's buttons and thumbstick, for tools. No press is raised while input is blocked, as by an
-// open overlay menu or a loading model.
+// open overlay menu or a loading model. Exception: the menu controller's trigger, whose press is raised then, but not
+// its release.
 class GestureHandler : public engine::Component {
   RECORD(GestureHandler);
 

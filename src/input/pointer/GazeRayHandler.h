@@ -85,8 +85,8 @@ class GazeRayHandler : public engine::Component, public IGazeRay {
   engine::Ref<KelvaneXRRayInteractor> rayInteractor_;
   engine::Ref<GrabControllerProximityHandler> grabControllerProximityHandler_;
   engine::Ref<IGazeEnterExitHandler> gazeHandler_;  // entered last
-  engine::Ref<engine::IPointerExitHandler>
-      exitHandler_;  // of the object that near grabbing entered, when that has no gaze handler
+  // Of the object that near grabbing entered, when that has no gaze handler.
+  engine::Ref<engine::IPointerExitHandler> exitHandler_;
   engine::RayHit hitInfo_;
   bool isOnUI_ = false;
   bool isHoveredOverOverride_ = false;

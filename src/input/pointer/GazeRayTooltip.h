@@ -34,8 +34,8 @@ class GazeRayTooltip : public engine::Component {
  private:
   void Show();
 
-  float offsetPercent_ =
-      0;  // of the ray's length, at which the text appears, as a fraction; 0 leaves its position alone
+  // Where the text appears, as a fraction of the ray's length; 0 leaves its position alone.
+  float offsetPercent_ = 0;
   float tooltipDelayTime_ = 1;
   float tooltipShowTime_ = 5;
   engine::Ref<engine::SceneObject> toolTipRoot_;

@@ -92,7 +92,8 @@ class InteractionMenuManager : public engine::Component,
   void SetCurrentDisplayedPanelRow(InteractionMenuRow* row);
   void HideCurrentDisplayedPanelRow();
 
-  // Groups of toggles, of which at most one is on. Adding and removing also sets and clears the toggles' group key.
+  // Groups of toggles, of which at most one is on. `AddTo…` and `RemoveFrom…` also set and clear the toggles' group
+  // key; the other two don't.
   void CreateInteractionToggleGroup(const std::string& key, const Toggles& toggles = {});
   void AddToInteractionToggleGroup(const std::string& key, InteractionMenuToggle* toggle);
   void AddToInteractionToggleGroup(const std::string& key, const Toggles& toggles);

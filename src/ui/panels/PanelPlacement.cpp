@@ -89,11 +89,18 @@ void OpenBesideMenu(BasePanelBehaviour& panel) {
 void OpenBesideView(BasePanelBehaviour& panel) {
   panel.SetSummonPanelAction([&panel] {
     PlaceFromEyes(panel, kBesideView);
-    if (!PanelsManager::Instance) return;
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera || !PanelsManager::Instance) return;
+    const engine::SceneObject& eyes = camera->Owner();
+    const engine::Vec3 wanted = panel.Owner().Position();
     for (const BasePanelBehaviour* other : PanelsManager::Instance->AllAvailablePanels()) {
       if (other == &panel || !other->IsShowing() || !other->FullPanelRectTransform()) continue;
-      const engine::Vec3 place = other->Owner().Position();
-      if (glm::distance(place, panel.Owner().Position()) < other->Width() / 2) return panel.Owner().SetPosition(place);
+      engine::Vec3 place = other->Owner().Position();
+      if (glm::distance(place, wanted) >= other->Width() / 2) continue;
+      // One that is farther away has stepped aside already, and stays there.
+      if (glm::distance(place, eyes.Position()) > glm::distance(wanted, eyes.Position()))
+        place -= eyes.Rotation() * PanelsManager::kStepAside;
+      return panel.Owner().SetPosition(place);
     }
   });
 }

@@ -23,16 +23,14 @@ bool Contains(const PanelsManager::KeptPanels& panels, const BasePanelBehaviour*
   return std::ranges::find(panels, panel, &Ref<BasePanelBehaviour>::Get) != panels.end();
 }
 
-// A shown panel that stands just where `panel` has come steps back and up, so that both title bars show.
-// The step is deep enough that panels which turn to the eyes don't cut through each other.
+// A shown panel that stands just where `panel` has come steps aside.
 void MakeRoomFor(const BasePanelBehaviour* panel, const SceneObject& eyes, PanelsManager::Panels others) {
-  constexpr Vec3 kStep{0.04f, 0.14f, 0.14f};
   constexpr float kSamePlace = 0.16f;
   std::erase(others, panel);
   for (BasePanelBehaviour* other : others) {
     if (!other->IsShowing() || glm::distance(other->Owner().Position(), panel->Owner().Position()) > kSamePlace)
       continue;
-    other->Owner().SetPosition(other->Owner().Position() + eyes.Rotation() * kStep);
+    other->Owner().SetPosition(other->Owner().Position() + eyes.Rotation() * PanelsManager::kStepAside);
     return MakeRoomFor(other, eyes, others);
   }
 }

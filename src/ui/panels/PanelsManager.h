@@ -19,6 +19,9 @@ class PanelsManager : public engine::Component {
  public:
   static constexpr int kOrder = -300;  // before the panels
   static inline engine::Ref<PanelsManager> Instance;
+  // How far a panel steps back, to the right and up for one that opens in its place, so that both title bars show. Deep
+  // enough that panels which turn to the eyes don't cut through each other.
+  static constexpr engine::Vec3 kStepAside{0.04f, 0.14f, 0.14f};
   using Panels = std::vector<BasePanelBehaviour*>;                  // for use at once
   using KeptPanels = std::vector<engine::Ref<BasePanelBehaviour>>;  // some may be gone later
 

@@ -80,12 +80,12 @@ void BaseTooltipManager::SetDefaultSizes() {
 }
 
 void BaseTooltipManager::OnUpdate() {
-  if (currentTargetSelectable_ && !currentTargetSelectable_->IsInteractable()) timer_.HideNow();
   if (timer_.MustShow(waitToTurnTooltipOff_)) {
     canvasGroup_->SetAlpha(0);
     tooltipPanel_->SetActive(true);
     StartRoutine(Reveal());
   }
+  if (currentTargetSelectable_ && !currentTargetSelectable_->IsInteractable()) timer_.HideNow();
   if (timer_.MustHide()) tooltipPanel_->SetActive(false);
 }
 
