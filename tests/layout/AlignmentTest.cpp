@@ -210,21 +210,23 @@ TEST_F(AlignmentTest, ADraggedFaceSnapsAndSticks) {
   program.Play("wait until gone LayoutRoot\nrelease trigger\nexpect no AlignmentTrackingPoint");
 }
 
-TEST_F(AlignmentTest, APushEndsOnTheFloor) {
+TEST_F(AlignmentTest, APushSlidesAlongTheFloor) {
   OpenWith("SnapGrab");
   const auto underside = [] { return -Reach(Trolley(), -engine::kUp); };
   const float floor = underside();
   const Vec3 start = Trolley().Owner().Position();
-  Trolley().Owner().SetPosition(start + Vec3(0, 0.3f, 0));
-  program.Play(R"(include close-menu
-                  move hand to 1.4 2.4 1.8
-                  point at "<default>/Tool trolley"
-                  hold trigger
-                  push 0 1
-                  wait 1.5
-                  release trigger)");
-  EXPECT_GT(Trolley().Owner().Position().z, start.z + 0.05f);
-  EXPECT_NEAR(underside(), floor, 0.01f);
+  program.Play("include close-menu");
+  for (const float height : {0.0f, 0.3f}) {
+    Trolley().Owner().SetPosition(start + Vec3(0, height, 0));
+    program.Play(R"(move hand to 1.4 2.4 1.8
+                    point at "<default>/Tool trolley"
+                    hold trigger
+                    push 0 1
+                    wait 1.5
+                    release trigger)");
+    EXPECT_GT(Trolley().Owner().Position().z, start.z + 0.05f) << height;
+    EXPECT_NEAR(underside(), floor, 0.01f) << height;
+  }
 }
 
 // A desk with another up axis takes the trolley's place, on the table top.

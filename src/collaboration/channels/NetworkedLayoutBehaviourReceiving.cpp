@@ -70,7 +70,7 @@ std::optional<int> AddedId(const LayoutRecord& edit) {
   return InstanceOf<record::AddComponent, record::AddFigure, record::AddPointCloud, record::AddSlice>(edit);
 }
 
-// The component's id that the edit announces. The ids of ungrouped details are never sent.
+// The id that an edit gives out, or shows to be spent. A detail's id is sent only with its removal.
 std::optional<int> AnnouncedId(const LayoutRecord& edit) {
   if (const std::optional<int> added = AddedId(edit)) return added;
   return InstanceOf<record::SceneryPart, record::ComponentPart, record::Remove>(edit);

@@ -97,7 +97,7 @@ void ComponentInstance::TakeStart() {
   BuildBounds(false);
 }
 
-// Deactivating the object has stopped its routines.
+// The object stops its routines right after this, so what they do is ended here.
 void ComponentInstance::OnDisable() {
   EndTransformAnimation();
   isTracking_ = false;

@@ -146,14 +146,15 @@ void SnappingGrabBehaviour::OnUpdate() {
   ShowIndicator();
 }
 
-// Also ends the ray at the point that is held. A push ends on the floor.
+// Also ends the ray at the point that is held. A push slides along the floor.
 void SnappingGrabBehaviour::PushOrPull() {
   const Vec3 forward = Pointer::Ray()->RayOriginForward();
   const float distance = glm::distance(trackingPoint_->Position(), Pointer::Ray()->RayOriginPosition());
-  float push = ThumbstickCarry::Push(Hand(), LayoutScale(), distance);
-  if (push > 0 && forward.y < 0) push = std::min(push, HeightAboveFloor() / -forward.y);
-  if (push != 0) trackingPoint_->SetPosition(trackingPoint_->Position() + forward * push);
-  Pointer::Ray()->SetPointerLength(distance + push);
+  const float push = ThumbstickCarry::Push(Hand(), LayoutScale(), distance);
+  Vec3 step = forward * push;
+  if (push > 0 && forward.y < 0) step.y = std::max(step.y, -HeightAboveFloor());
+  if (push != 0) trackingPoint_->SetPosition(trackingPoint_->Position() + step);
+  Pointer::Ray()->SetPointerLength(glm::distance(trackingPoint_->Position(), Pointer::Ray()->RayOriginPosition()));
 }
 
 // Of the lowest face, where the hand holds it: a stuck face keeps it elsewhere. Infinite without a floor.
@@ -164,9 +165,11 @@ float SnappingGrabBehaviour::HeightAboveFloor() const {
   const std::vector<ComponentInstance*> components = drag_->move.Components();
   if (components.empty()) return std::numeric_limits<float>::infinity();
   const float scale = LayoutScale();
-  Vec3 origin = components.front()->WorldCentre();
+  const auto bottom = [](const ComponentInstance* component) { return component->BoundingBoxMeshBounds().min.y; };
+  const ComponentInstance& base = *std::ranges::min(components, {}, bottom);
+  Vec3 origin = base.WorldCentre();
   origin.y = lowest + kSunk * scale;
-  const DropToSurface surfaces(kFloorLayers, &components.front()->Owner(), scale);
+  const DropToSurface surfaces(kFloorLayers, &base.Owner(), scale);
   const auto floor = surfaces.CastDown(origin, kDeepestFloor * scale);
   if (!floor) return std::numeric_limits<float>::infinity();
   const float heldAt = drag_->startPosition.y + trackingPoint_->Position().y - drag_->trackStart.y;

@@ -48,7 +48,7 @@ class SnappingGrabBehaviour : public engine::Component {
   virtual FaceRays Rays() const { return {}; }
   virtual AlignedSides* Sides() { return nullptr; }                    // none once the dragged models are gone
   virtual std::optional<engine::Vec3> TurnAxis() const { return {}; }  // none while it may not turn
-  virtual void OnFaceLeft(int /*side*/) {}                             // a stuck face has left its plane
+  virtual void OnFaceLeft(int /*side*/) {}  // when a drag begins: it was moved since the last one
   virtual void OnStuckFace(int /*side*/, const SnappingHit&) {}
   virtual void OnFreeFace(int /*side*/, const RayStruct&, const std::optional<SnappingHit>&) {}
   virtual void OnSetDown(bool /*hasSnapped*/) {}  // moves made here are part of the undo record
