@@ -223,6 +223,7 @@ TEST_F(AlignmentTest, APushSlidesAlongTheFloor) {
                     hold trigger
                     push 0 1
                     wait 1.5
+                    push 0 0
                     release trigger)");
     EXPECT_GT(Trolley().Owner().Position().z, start.z + 0.05f) << height;
     EXPECT_NEAR(underside(), floor, 0.01f) << height;
