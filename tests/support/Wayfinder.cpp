@@ -78,12 +78,13 @@ void Wayfinder::Open(const Destination& destination) {
 
 void Wayfinder::Click(const std::string& target) {
   engine::Log::Info("[Wayfinder] {}", target);
-  for (ControlPresser::Control control; !control;) {  // a list that is refreshed meanwhile replaces its rows
+  ControlPresser::Control control;
+  do {  // again if a list was refreshed, which replaces its rows, or if a panel was in the way
     WaitUntilLoaded();
     driver_.WaitFor(
         target, [&] { return (control = ControlPresser::Find(target)).Get() != nullptr; }, kPatienceForControls);
     if (presser_.Press(control)) return;
-  }
+  } while (!control || !PutCoverAway(*control).empty());
   driver_.Fail(target + " is out of reach");
 }
 
