@@ -1,5 +1,6 @@
 // Listings: pages for the model browser, and whole ones for the cache.
 #include "engine/core/Log.h"
+#include "engine/core/Tasks.h"
 #include "shell/TrueOrFalse.h"
 #include "web/ListingPageQuery.h"
 #include "web/PreferenceManager.h"
@@ -41,7 +42,8 @@ Job<Reply<std::shared_ptr<CADFile>>> WebClientManager::GetCADFileAsync(engine::G
       files.Result->front()->SetExperienceReferences();
       return {std::move(files.Result->front()), ""};
     }
-    engine::Log::Error("GetCADFileAsync({}) Error: {}", modelID.ToText(), files.Error);
+    if (!engine::AreJobsEnding())  // the program's end breaks the call off
+      engine::Log::Error("GetCADFileAsync({}) Error: {}", modelID.ToText(), files.Error);
     return {{}, files.Error};
   });
 }
