@@ -134,6 +134,18 @@ TEST_F(EditingTest, ThePresentersEditsWaitForTheirComponent) {
   EXPECT_FALSE(History().CanUndo());
 }
 
+TEST_F(EditingTest, AComponentThatThePresenterRestoresIsLockedOnlyIfHeSaysSo) {
+  ASSERT_TRUE(FindComponent(kCabinet)->LinkedLayoutData()->IsLocked());
+  const engine::Guid model = FindComponent(kCabinet)->ModelId();
+  for (const bool isLocked : {false, true}) {
+    Controller().ComponentRemove(kCabinet, true);
+    Run(Controller().ComponentAdd(kCabinet, model, true, {}));
+    if (isLocked) Controller().ComponentLock(kCabinet);
+    WaitForLoads();
+    driver.WaitFor("the lock", [=] { return FindComponent(kCabinet)->LinkedLayoutData()->IsLocked() == isLocked; });
+  }
+}
+
 TEST_F(EditingTest, APlaceholderStandsInForAModelThatOnlyThePresenterHas) {
   const engine::Guid unknown = sample_layout::ModelId("ff");
   driver.GetLog().ExpectError(unknown.ToText());

@@ -243,6 +243,7 @@ class LayoutBehaviour : public engine::Component,
   void WhenLoaded(int instance, InteractionMode kind, std::function<void(ComponentInstance&)> edit);
   engine::Task<bool> AddRemoteModel(int instance, engine::Guid modelId, std::optional<engine::Guid> outputId,
                                     bool isComponent, std::vector<engine::Guid> additiveExperiences);
+  std::shared_ptr<LayoutComponent> RecordOfRestored(int instance, engine::Guid fileId) const;
   engine::Routine SplitOffWhenLoaded(int sceneryInstance, int componentInstance, std::string meshName);
 
   // Set in the scene.

@@ -79,14 +79,22 @@ engine::Task<bool> LayoutBehaviour::AddRemoteModel(int instance, Guid modelId, s
     co_return false;
   }
 
-  // A restored component keeps its record, because this user may be the next to save the layout.
-  const auto removed = registry_->GetRemovedLayoutData(instance);
   layoutManager_->LoadModel({.file = file,
                              .instanceId = instance,
                              .isComponent = isComponent,
                              .additiveExperiences = std::move(additiveExperiences),
-                             .savedLayoutComponent = removed && removed->GUID == fileId ? removed->Clone() : nullptr});
+                             .savedLayoutComponent = RecordOfRestored(instance, fileId)});
   co_return true;
+}
+
+// A restored component keeps its record, because this user may be the next to save the layout. Not its lock: if it has
+// one by now, the presenter publishes that after it.
+std::shared_ptr<LayoutComponent> LayoutBehaviour::RecordOfRestored(int instance, Guid fileId) const {
+  const auto removed = registry_->GetRemovedLayoutData(instance);
+  if (!removed || removed->GUID != fileId) return nullptr;
+  std::shared_ptr<LayoutComponent> record = removed->Clone();
+  if (record->Type == LayoutComponent::ComponentType::Locked) record->Type = LayoutComponent::ComponentType::Movable;
+  return record;
 }
 
 void LayoutBehaviour::PoseableComponentAdd(int instance, const std::string& poseableModelName) {

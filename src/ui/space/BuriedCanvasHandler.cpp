@@ -22,14 +22,13 @@ constexpr size_t kSamplesPerCheck = 16;  // for each watched object
 
 // Whether something stands before the middle of the surface, or cuts through it anywhere.
 bool IsCovered(const UiImage& surface, Vec3 eyes, LayerMask obstacles) {
-  constexpr float kHalfThickness = 0.002f, kLargestPanel = 3;  // metres
+  constexpr float kHalfThickness = 0.002f;  // metres
   const std::array<Vec3, 4> corners = RectOf(surface.Owner()).WorldCorners();
   const Vec3 middle = (corners[0] + corners[2]) * 0.5f;
   const Vec3 toMiddle = middle - eyes;
   if (Physics::CastRay({eyes, Normalized(toMiddle)}, glm::length(toMiddle), obstacles)) return true;
   const Vec3 halfSize(glm::distance(corners[0], corners[3]) / 2, glm::distance(corners[0], corners[1]) / 2,
                       kHalfThickness);
-  if (halfSize.x * 2 > kLargestPanel) return false;  // the veil behind the system menu always cuts through the floor
   return !Physics::OverlapBox(middle, halfSize, surface.Owner().Rotation(), obstacles).empty();
 }
 
