@@ -11,6 +11,7 @@
 #include "shell/IPlayerRig.h"
 #include "shell/IVisitTool.h"
 #include "shell/MainThreadInvoker.h"
+#include "shell/UnsavedWork.h"
 
 namespace brindlow {
 
@@ -141,8 +142,10 @@ void ApplicationManager::Home() {
 }
 
 void ApplicationManager::Exit() {
-  Exiting();
-  engine::Application::Get().Quit();
+  UnsavedWork::Instance().Leave([this] {
+    Exiting();
+    engine::Application::Get().Quit();
+  });
 }
 
 void ApplicationManager::ToggleFullscreenMode() {

@@ -10,6 +10,7 @@
 #include "manipulation/sectioning/SectioningViewModel.h"
 #include "scenes/minimap/MinimapPanel.h"
 #include "shell/ApplicationManager.h"
+#include "shell/UnsavedWork.h"
 #include "ui/menu/InteractionMenuManager.h"
 
 namespace brindlow {
@@ -29,6 +30,7 @@ void CoreUISceneManager::OnStart() {
     ApplicationManager::Instance().SetMetaDataDisplay(metaDataPanel_);
     metaDataPanel_->MinimisePanel();
   }
+  UnsavedWork::Instance().GuardProgram();
   if (progressToStartUp_) InteractionMenuManager::Instance->OnReady.Set(this, [this] { ProgressToStartUp(); });
 }
 

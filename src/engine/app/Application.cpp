@@ -194,11 +194,15 @@ void Application::Use(std::unique_ptr<XrDevice> device) {
 }
 
 void Application::HandleLoss() {
-  if (!devices_->Current().MayComeBack()) return Quit();  // its wearer has chosen "exit" in the run-time's menu
-  Log::Warning("[Devices] The headset is gone: the program goes on in the {}", window_ ? "window" : "background");
+  const bool wasLeft = !devices_->Current().MayComeBack();  // its wearer has chosen "exit" in the run-time's menu
+  if (!wasLeft)
+    Log::Warning("[Devices] The headset is gone: the program goes on in the {}", window_ ? "window" : "background");
   UseStandIn();
   standIn_->AskForPlacement(XrDevice::Placement::Recentre);
-  BeginSearch("the connection to it was lost");
+  if (!wasLeft) return BeginSearch("the connection to it was lost");
+  // No search meanwhile: the headset is still there, and would take the question from the window.
+  whyNoHeadset_ = "you have left it";
+  RequestEnd({.canAsk = window_ != nullptr, .stay = [this] { BeginSearch("you have left it"); }});
 }
 
 void Application::BeginSearch(std::string reason) {
@@ -249,6 +253,10 @@ void Application::Quit(int exitCode) {
   exitCode_ = exitCode;
 }
 
+void Application::RequestEnd(EndRequest request) {
+  OnEndRequested ? OnEndRequested(std::move(request)) : Quit();
+}
+
 bool Application::IsFullscreen() const {
   return window_ && window_->IsFullscreen();
 }
@@ -297,7 +305,10 @@ int Application::PlayScript(const std::filesystem::path& file) {
 }
 
 bool Application::RunFrame() {
-  if (exitGuard_.WasInterrupted()) Quit();
+  if (exitGuard_.WasInterrupted()) {
+    if (!std::exchange(wasInterrupted_, true)) RequestEnd({.canAsk = false, .stay = nullptr});
+    exitGuard_.Postpone();
+  }
   if (isEnding_) return false;
   Keyboard::Get().BeginFrame();
   if (window_) HandleWindowEvents();
@@ -330,7 +341,7 @@ void Application::Handle(const WindowEvent& event) {
   const bool areKeysTaken = AreKeysTaken();
   const auto key = isKey ? FieldKey(event.text) : std::nullopt;
   Keyboard::Get().Handle(event);
-  if (event.kind == WindowEvent::Kind::CloseAsked) Quit();
+  if (event.kind == WindowEvent::Kind::CloseAsked) RequestEnd({});
   // A key that is held must not answer the dialog that it has opened; Alt and Enter switch to full screen.
   if ((key == engine::Key::Enter || key == engine::Key::Escape) &&
       (isRepeat || Keyboard::Get().IsButtonHeld("Fullscreen Toggle Alt")))

@@ -7,6 +7,7 @@
 #include "engine/app/ApplicationOptions.h"
 #include "engine/app/ExitGuard.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Event.h"
 #include "engine/core/Tasks.h"
 #include "engine/core/World.h"
 #include "engine/devices/FramePacer.h"
@@ -47,6 +48,14 @@ class Application : public Object {
   int Run();
   bool RunFrame();  // one frame; false once the program is to end
   void Quit(int exitCode = 0);
+
+  // The wish to end the program: the window is closed, the headset's wearer has chosen to exit, or a signal has come.
+  struct EndRequest {
+    bool canAsk = true;          // whether there is somebody to ask about unsaved work
+    std::function<void()> stay;  // what to do if they would rather go on; may be empty
+  };
+  void RequestEnd(EndRequest request);
+  Callback<EndRequest> OnEndRequested;  // calls Quit when the program may end; without it that is at once
 
   // For tests and scripts: takes control of head and hands from the user or headset.
   Driver& GetDriver();
@@ -89,6 +98,7 @@ class Application : public Object {
   int failedOpenings_ = 0;  // in a row, of a headset that was found
   FramePacer pacer_{120};
   Stopwatch sinceLastFrame_;
+  bool wasInterrupted_ = false;
   bool isEnding_ = false;
   int exitCode_ = 0;
 };

@@ -15,6 +15,13 @@ namespace {
 // Semaphores, because a signal handler may post them.
 sem_t deadlineStarted, hasEnded;
 std::atomic<bool> wasInterrupted = false;
+std::atomic<time_t> deadlineBegan = 0;  // monotonic seconds
+
+timespec Now() {
+  timespec now{};
+  clock_gettime(CLOCK_MONOTONIC, &now);
+  return now;
+}
 
 void OnSignal(int signal) {
   if (wasInterrupted.exchange(true)) _exit(128 + signal);
@@ -24,11 +31,14 @@ void OnSignal(int signal) {
 void Watch() {
   while (sem_wait(&deadlineStarted) != 0) {
   }
-  timespec deadline{};
-  clock_gettime(CLOCK_MONOTONIC, &deadline);
+  timespec deadline = Now();
   deadline.tv_sec += ExitGuard::kSecondsToEnd;
   while (sem_clockwait(&hasEnded, CLOCK_MONOTONIC, &deadline) != 0) {
-    if (errno == EINTR) continue;
+    const time_t postponed = deadlineBegan + ExitGuard::kSecondsToEnd;
+    if (errno == EINTR || postponed > deadline.tv_sec) {
+      deadline.tv_sec = std::max(deadline.tv_sec, postponed);
+      continue;
+    }
     Log::Error("[Exit] The program has not shut down within {} s and is ended", ExitGuard::kSecondsToEnd);
     Preferences::Instance().Flush();
     _exit(1);
@@ -41,6 +51,7 @@ ExitGuard::ExitGuard() {
   sem_init(&deadlineStarted, 0, 0);
   sem_init(&hasEnded, 0, 0);
   wasInterrupted = false;
+  deadlineBegan = 0;
   watcher_ = std::thread(Watch);
   std::signal(SIGINT, OnSignal);
   std::signal(SIGTERM, OnSignal);
@@ -60,6 +71,10 @@ bool ExitGuard::WasInterrupted() const {
 
 void ExitGuard::StartDeadline() {
   sem_post(&deadlineStarted);
+}
+
+void ExitGuard::Postpone() {
+  deadlineBegan = Now().tv_sec;
 }
 
 }  // namespace engine

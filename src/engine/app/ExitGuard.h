@@ -17,6 +17,7 @@ class ExitGuard {
 
   bool WasInterrupted() const;
   void StartDeadline();  // after it the preferences are saved, and the process ends with 1
+  void Postpone();       // the deadline begins anew: the program is alive, and still has to finish something
 
  private:
   std::thread watcher_;

@@ -11,6 +11,7 @@
 #include "input/hints/ControllerTooltipsManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SceneObjectExtensions.h"
+#include "shell/UnsavedWork.h"
 #include "ui/IModelSelection.h"
 #include "ui/keyboard/KeyboardViewModel.h"
 #include "ui/menu/InteractionMenuRow.h"
@@ -21,6 +22,7 @@
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/ProgressPanelViewModel.h"
 #include "ui/messages/QuestionDialogViewModel.h"
+#include "ui/messages/UnsavedWorkDialog.h"
 #include "ui/panels/BasePanelBehaviour.h"
 #include "ui/panels/PanelsManager.h"
 #include "ui/panels/SinglePanelManager.h"
@@ -51,7 +53,7 @@ void SendBehindMenu(BasePanelBehaviour& panel, const SceneObject& eyes, float me
 COMPONENT(InteractionMenuManager, FIELD(interactionMenuCanvasGO_).Required(), FIELD(gridContainer_).Required(),
           FIELD(gridHeader_), FIELD(overlayPanelContainer_).Required(), FIELD(selectModelContainer_).Required(),
           FIELD(menuDistanceFromCamera_), FIELD(selectableDisabledAlpha_), FIELD(rowDisabledAlpha_),
-          FIELD(progressPanelVM_), FIELD(errorPanelVM_), FIELD(keyboardVM_), FIELD(questionDialogVM_),
+          FIELD(progressPanelVM_), FIELD(errorPanelVM_), FIELD(keyboardVM_), FIELD(questionDialogVM_), FIELD(unsavedWorkDialog_),
           FIELD(useAutoRotate_), FIELD(staticRotation_), FIELD(singlePanelManager_).Required(),
           FIELD(singlePanelAnchor_).Required(), FIELD(fadeInCurve_).Required(), FIELD(fadeInTime_),
           FIELD(fadeOutCurve_).Required(), FIELD(fadeOutTime_), FIELD(menuSpeedMultiplier_),
@@ -81,6 +83,7 @@ void InteractionMenuManager::ShareDialogs() {
   if (keyboardVM_) hub.SetKeyboardVM(keyboardVM_);
   if (errorPanelVM_) hub.SetErrorDisplay(errorPanelVM_);
   if (progressPanelVM_) hub.SetProgressIndicator(progressPanelVM_);
+  if (unsavedWorkDialog_) IUnsavedWorkDialog::Instance = unsavedWorkDialog_;
 }
 
 void InteractionMenuManager::OnStart() {
@@ -112,6 +115,7 @@ void InteractionMenuManager::SetInteractionMenuMode(Mode mode) {
 
 void InteractionMenuManager::EnterMode(Mode mode) {
   currentMenuMode_ = mode;
+  if (mode != Mode::SelectModel && mode != Mode::NoInteraction) UnsavedWork::Instance().Resume();
   MenuModeChanged(mode);
   mode = currentMenuMode_;  // a handler may have set another one
   ApplyModeToAddComponentPanel();

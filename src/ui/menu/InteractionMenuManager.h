@@ -27,6 +27,7 @@ class KeyboardViewModel;
 class ProgressPanelViewModel;
 class QuestionDialogViewModel;
 class SinglePanelManager;
+class UnsavedWorkDialog;
 
 // Tools of layouts that take the menu over for a while.
 enum class InteractionMenuOverrideState { None, LayoutComponentManipulationAnalysis, ComponentAnimationSetup };
@@ -150,6 +151,7 @@ class InteractionMenuManager : public engine::Component,
   engine::Ref<ErrorPanelViewModel> errorPanelVM_;
   engine::Ref<KeyboardViewModel> keyboardVM_;
   engine::Ref<QuestionDialogViewModel> questionDialogVM_;
+  engine::Ref<UnsavedWorkDialog> unsavedWorkDialog_;
   bool useAutoRotate_ = true;  // the single panel turns to the user by itself; else it follows its anchor
   float staticRotation_ = 20;  // degrees
   engine::Ref<brindlow::SinglePanelManager> singlePanelManager_;

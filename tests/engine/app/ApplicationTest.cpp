@@ -129,6 +129,24 @@ TEST_F(ApplicationTest, TheRuntimesExitEndsTheProgram) {
   EXPECT_LT(frames, 10);
 }
 
+TEST_F(ApplicationTest, WhoeverHasUnsavedWorkKeepsTheProgramAfterTheRuntimesExit) {
+  std::vector<Application::EndRequest> requests;
+  application->OnEndRequested.Set(nullptr, [&](const auto& request) { requests.push_back(request); });
+  headset->EndSession();
+  RunFrames(10);
+  ASSERT_EQ(requests.size(), 1u);
+  EXPECT_FALSE(Devices::Get().Current().HasDisplay());
+  application->GetDriver().Click("Start");
+  EXPECT_EQ(clicks, 1) << "the question can be answered without the headset";
+
+  std::raise(SIGTERM);
+  RunFrames(10);
+  ASSERT_EQ(requests.size(), 2u);
+  EXPECT_FALSE(requests[1].canAsk);
+  application->Quit();
+  EXPECT_FALSE(application->RunFrame());
+}
+
 TEST_F(ApplicationTest, AFrozenRuntimeDoesNotKeepTheProgramAlive) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
   const auto freeze = [&](int signals) {

@@ -1,0 +1,128 @@
+#include "shell/UnsavedWork.h"
+
+#include "engine/app/Application.h"
+#include "engine/core/Log.h"
+#include "shell/ApplicationManager.h"
+#include "shell/RunningSave.h"
+
+namespace brindlow {
+
+using Answer = IUnsavedWorkDialog::Answer;
+
+namespace {
+
+// Shows what is being saved while it lives. A keeper may show a progress of its own instead.
+class Progress {
+ public:
+  explicit Progress(const std::string& name) : indicator_(ApplicationManager::Instance().ProgressIndicator()) {
+    if (indicator_) indicator_->ShowProgress("Saving " + name + "...", nullptr, true);
+  }
+  ~Progress() {
+    if (indicator_) indicator_->SetProgress(1, true);
+  }
+  Progress(const Progress&) = delete;
+
+ private:
+  engine::Ref<IProgressIndicator> indicator_;
+};
+
+engine::Routine QuitAfterSaves() {
+  while (RunningSave::IsAny()) co_await engine::NextFrame();
+  engine::Application::Get().Quit();
+}
+
+}  // namespace
+
+UnsavedWork& UnsavedWork::Instance() {
+  static UnsavedWork instance;
+  return instance;
+}
+
+void UnsavedWork::Register(engine::Object* owner, Keeper keeper) {
+  std::erase_if(entries_, [](const auto& entry) { return !entry->owner; });
+  entries_.push_back(std::make_shared<Entry>(Entry{owner, std::move(keeper)}));
+}
+
+UnsavedWork::Entries UnsavedWork::FindEntries(WayOut wayOut) const {
+  Entries found;
+  for (const auto& entry : entries_)
+    if (entry->owner && !entry->isSettled && entry->keeper.find(wayOut)) found.push_back(entry);
+  return found;
+}
+
+std::vector<UnsavedItem> UnsavedWork::Find(WayOut wayOut) const {
+  std::vector<UnsavedItem> items;
+  for (const auto& entry : FindEntries(wayOut)) items.push_back(*entry->keeper.find(wayOut));
+  return items;
+}
+
+// Leaving ---------------------------------------------------------------------------------------------
+
+void UnsavedWork::Leave(std::function<void()> leave, std::function<void()> stay, WayOut wayOut) {
+  const Order replaced = std::exchange(order_, {std::move(leave), std::move(stay), wayOut});
+  if (replaced.stay) replaced.stay();
+  if (settling_.IsRunning() && answer_) return;  // it goes on with this order once the saves have ended
+  if (settling_.IsRunning()) IUnsavedWorkDialog::Instance->Withdraw();
+  settling_.Stop();
+  if (FindEntries(wayOut).empty()) return Finish(&Order::leave);
+  settling_ = engine::StartRoutine(Settle());
+}
+
+void UnsavedWork::Resume() {
+  for (const auto& entry : entries_) entry->isSettled = false;
+}
+
+engine::Routine UnsavedWork::Settle() {
+  std::string failure;
+  for (std::vector<UnsavedItem> unsaved = Find(order_.wayOut); !unsaved.empty(); unsaved = Find(order_.wayOut)) {
+    answer_.reset();
+    IUnsavedWorkDialog::Instance->Ask(unsaved, failure, [this](Answer answer) { answer_ = answer; });
+    while (!answer_) co_await engine::NextFrame();
+    if (answer_ == Answer::Cancel) co_return Finish(&Order::stay);
+    if (answer_ == Answer::DoNotSave) {
+      DropAll();
+      break;
+    }
+    failure = co_await SaveAll(answer_ == Answer::SaveAsNew ? SaveAs::New : SaveAs::Overwrite);
+  }
+  Finish(&Order::leave);
+}
+
+engine::Task<std::string> UnsavedWork::SaveAll(SaveAs saveAs) {
+  const RunningSave running;
+  for (const auto& entry : FindEntries(order_.wayOut)) {
+    const std::optional<UnsavedItem> item = entry->owner ? entry->keeper.find(order_.wayOut) : std::nullopt;
+    if (!item || !(item->canOverwrite || item->canSaveAsNew)) continue;
+    const Progress progress(item->name);
+    const SaveOutcome outcome = co_await entry->keeper.save(saveAs);
+    if (!outcome.isSaved) {
+      engine::Log::Info("[Leaving] {} was not saved: {}", item->name, outcome.reason);
+      co_return outcome.reason;
+    }
+    entry->isSettled = true;
+  }
+  co_return "";
+}
+
+void UnsavedWork::DropAll() {
+  for (const auto& entry : FindEntries(order_.wayOut)) {
+    entry->isSettled = true;
+    if (entry->keeper.drop) entry->keeper.drop();
+  }
+}
+
+void UnsavedWork::Finish(std::function<void()> Order::*action) {
+  const Order order = std::exchange(order_, {});
+  if (action == &Order::stay || order.wayOut == WayOut::HandingOver) Resume();
+  if (order.*action) (order.*action)();
+}
+
+void UnsavedWork::GuardProgram() {
+  const auto end = [this](engine::Application::EndRequest request) {
+    const auto quit = [] { engine::StartRoutine(QuitAfterSaves()); };
+    request.canAsk ? Leave(quit, std::move(request.stay)) : quit();
+  };
+  engine::Application::Get().OnEndRequested.Set(nullptr, end);
+}
+
+}  // namespace brindlow
