@@ -16,6 +16,7 @@ struct Letter : IUndoAction {
     log += letter;
   }
   void Redo() override { log += static_cast<char>(std::toupper(letter)); }
+  void NetworkUndoAction(IUndoActionListener&) const override {}
   std::string& log;
   char letter;
 };

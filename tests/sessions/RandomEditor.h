@@ -10,6 +10,7 @@
 #include "inspection/measuring/MeasurementBehaviour.h"
 #include "inspection/measuring/RulerLine.h"
 #include "inspection/structure/ProductStructureManager.h"
+#include "layout/editing/grab/GrabManager.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "layout/editing/tools/MeshLineRenderer.h"
 #include "layoutmodel/components/BaseComponentManager.h"
@@ -19,6 +20,7 @@
 #include "layoutmodel/library/LibraryManager.h"
 #include "layoutmodel/undo/EditActions.h"
 #include "layoutmodel/undo/GroupingAction.h"
+#include "layoutmodel/undo/MoveRecorder.h"
 #include "layoutmodel/undo/UndoManager.h"
 #include "manipulation/box/ManipulationManager.h"
 #include "manipulation/materials/MaterialValues.h"
@@ -94,20 +96,41 @@ class RandomEditor : private Dice {
   }
   MeshNodeViewModel* Part() { return PartOf(Component()); }
 
-  void MoveTo(ComponentInstance& component, Vec3 position) {
-    component.ManipulationStart(false);
-    component.SetLocalPose({position, engine::FromAngles({0, 15.0f * Below(24), 0})});
-    component.ManipulationEnd();
+  // As a hand carries them: below a holder, from which they return to their parents.
+  void Carry(const std::vector<ComponentInstance*>& components) {
+    MoveRecorder recorder(components);
+    engine::SceneObject* holder = engine::World::Get().Create("Holder");
+    holder->SetPosition(components.front()->Owner().Position());
+    for (ComponentInstance* component : components) {
+      GrabManager::Instance->RememberParent(*component);
+      component->SetTracking(true);
+      component->Owner().SetParent(holder);
+    }
+    const engine::SceneObject& layout = BaseComponentManager::Instance->Owner();
+    holder->SetPose(layout.ToWorld(Point()), engine::FromAngles({0, 15.0f * Below(24), 0}));
+    for (ComponentInstance* component : components) {
+      component->SetTracking(false);
+      GrabManager::Instance->RestoreParent(*component);
+    }
+    recorder.Commit();
+    engine::World::Get().Destroy(holder);
   }
   void Move() {
-    if (ComponentInstance* component = Component(); component && !component->LinkedLayoutData()->IsLocked())
-      MoveTo(*component, Point());
+    ComponentInstance* component = Component();
+    if (!component) return;
+    const auto* member = component->Owner().Get<GroupedComponent>();
+    const std::vector<ComponentInstance*> carried =
+        member ? GroupingManager::Instance->GetGroupedComponentCollection(member->GroupedIndex())
+               : std::vector{component};
+    if (std::ranges::none_of(carried,
+                             [](const ComponentInstance* each) { return each->LinkedLayoutData()->IsLocked(); }))
+      Carry(carried);
   }
   void MovePart() {
     SceneryAssembly* hall = BaseComponentManager::Instance->GetSceneryForInstance(0);
     MeshNodeViewModel* part = PartOf(hall);
     if (part && part->Owner().Parent() != &hall->Owner() && &part->Owner() != &hall->Owner())
-      MoveTo(*ComponentInstance::EnsureComponentInstance(part->Owner(), hall->Owner()), Point());
+      Carry({ComponentInstance::EnsureComponentInstance(part->Owner(), hall->Owner())});
   }
   void Delete() {
     if (ComponentInstance* component = Component())
@@ -118,13 +141,11 @@ class RandomEditor : private Dice {
     if (!component) return;
     const int id = component->InstanceId();
     if (component->LinkedLayoutData()->Type == LayoutComponent::ComponentType::Locked) {
-      History().Add(std::make_shared<UnlockAction>(id));
       Layout().ComponentUnlocked(id);
-      Hub().UndoActionListener()->Unlock(id);
+      History().Record(std::make_shared<UnlockAction>(id));
     } else if (component->LinkedLayoutData()->Type == LayoutComponent::ComponentType::Movable) {
-      History().Add(std::make_shared<LockAction>(id));
       Layout().ComponentLocked(id);
-      Hub().UndoActionListener()->Lock(id);
+      History().Record(std::make_shared<LockAction>(id));
     }
   }
   void Group() {
@@ -133,8 +154,7 @@ class RandomEditor : private Dice {
     const auto* member = component->Owner().Get<GroupedComponent>();
     const auto action = std::make_shared<GroupingAction>(component, member ? member->GroupedIndex() : -1, Below(4) - 1);
     action->Redo();
-    History().Add(action);
-    action->NetworkUndoAction(*Hub().UndoActionListener());
+    History().Record(action);
   }
   void Undo() { History().Undo(); }
   void Redo() { History().Redo(); }

@@ -47,9 +47,7 @@ void LayoutBehaviour::LoadPointCloud(std::shared_ptr<CADFile> file, uint32_t rea
   layoutManager_->LoadPointCloud(file, id, readOneInEvery, [layout = engine::Ref(this), id] {
     if (layout) layout->DeletePointCloud(id);
   });
-  UndoManager::Instance().Add(std::make_shared<AddPointCloudAction>(id, file->Id, readOneInEvery));
-  if (IUndoActionListener* undo = ApplicationManager::Instance().UndoActionListener())
-    undo->AddPointCloud(id, file->Id, readOneInEvery);
+  UndoManager::Instance().Record(std::make_shared<AddPointCloudAction>(id, file->Id, readOneInEvery));
   if (Listener()) Listener()->PointCloudAdd(id, file->Id, readOneInEvery);
 }
 

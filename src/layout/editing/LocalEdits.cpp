@@ -31,13 +31,9 @@ using Type = LayoutComponent::ComponentType;
 
 namespace {
 
-IUndoActionListener* UndoListener() {
-  return ApplicationManager::Instance().UndoActionListener();
-}
-
 template <class Action, class... Values>
-void RecordForUndo(const Values&... values) {
-  UndoManager::Instance().Add(std::make_shared<Action>(values...));
+void Record(const Values&... values) {
+  UndoManager::Instance().Record(std::make_shared<Action>(values...));
 }
 
 PickedComponent UnderPointer() {
@@ -121,8 +117,7 @@ void LayoutBehaviour::AddFigure(const Choice& choice) {
   layoutManager_->LoadPosedModel(choice.file, id, true, [&](SceneObject* figure) {
     if (choice.onComplete) choice.onComplete(figure);
     if (!figure) return;
-    RecordForUndo<AddPosedAction>(id, name, figure->LocalPosition(), figure->LocalRotation(), true);
-    if (UndoListener()) UndoListener()->AddPosed(id, name, figure->LocalPosition(), figure->LocalRotation(), true);
+    Record<AddPosedAction>(id, name, figure->LocalPosition(), figure->LocalRotation(), true);
     LayoutState::Instance().ComponentPlaced(id);
     RefreshBrowser();
   });
@@ -138,8 +133,7 @@ void LayoutBehaviour::AddModel(const Choice& choice) {
     if (onComplete) onComplete(model);
     if (!model) return;
     const Pose pose{model->LocalPosition(), model->LocalRotation()};
-    RecordForUndo<AddAction>(id, modelId, pose.position, pose.rotation, isComponent, additive);
-    if (UndoListener()) UndoListener()->Add(id, modelId, pose.position, pose.rotation, isComponent, additive);
+    Record<AddAction>(id, modelId, pose.position, pose.rotation, isComponent, additive);
     RefreshBrowser();
     SceneUpdates::RenderMinimap();
   };
@@ -192,14 +186,10 @@ void LayoutBehaviour::DeleteComponentByInstance(ComponentInstance* instance, boo
   if (Listener()) Listener()->ComponentRemove(id, true);
   instance->EndTransformAnimation();
   const auto [position, rotation] = instance->LayoutPose();
-  if (posedModel) {
-    RecordForUndo<DeletePosedAction>(id, instance->CADFile()->Name, position, rotation, true);
-    if (UndoListener()) UndoListener()->DeletePosed(id, instance->CADFile()->Name, position, rotation, true);
-  } else {
-    const std::vector<Guid>& additive = record->AdditiveExperiences;
-    RecordForUndo<DeleteAction>(id, instance->ModelId(), position, rotation, true, additive);
-    if (UndoListener()) UndoListener()->Delete(id, instance->ModelId(), position, rotation, true, additive);
-  }
+  if (posedModel)
+    Record<DeletePosedAction>(id, instance->CADFile()->Name, position, rotation, true);
+  else
+    Record<DeleteAction>(id, instance->ModelId(), position, rotation, true, record->AdditiveExperiences);
   RemoveComponent(id, true);
 }
 
@@ -207,8 +197,7 @@ void LayoutBehaviour::RemoveFocusedScenery(SceneryAssembly& scenery) {
   const int id = scenery.InstanceId();
   const Pose pose{scenery.Owner().LocalPosition(), scenery.Owner().LocalRotation()};
   if (Listener()) Listener()->ComponentRemove(id, false);
-  RecordForUndo<DeleteAction>(id, scenery.CadFile->Id, pose.position, pose.rotation, false, std::vector<Guid>());
-  if (UndoListener()) UndoListener()->Delete(id, scenery.CadFile->Id, pose.position, pose.rotation, false, {});
+  Record<DeleteAction>(id, scenery.CadFile->Id, pose.position, pose.rotation, false, std::vector<Guid>());
   RemoveComponent(id, false);
 }
 
@@ -227,17 +216,15 @@ void LayoutBehaviour::UserLockComponent() {
   if (!record) return;
   const int id = picked.Original->InstanceId();
   if (record->Type == Type::Locked) {
-    RecordForUndo<UnlockAction>(id);
     ComponentUnlocked(id);
+    Record<UnlockAction>(id);
     picked.Instance->ShowBoundingBox(selectionBehaviour_->CurrentHighlightMaterial());
     PointerTooltip::Show(picked.Original->CADFile()->Name);
-    if (UndoListener()) UndoListener()->Unlock(id);
   } else if (record->Type == Type::Movable) {
-    RecordForUndo<LockAction>(id);
     ComponentLocked(id);
+    Record<LockAction>(id);
     picked.Instance->ShowBoundingBox(boxLockedMaterial_);
     PointerTooltip::ShowWithType(*picked.Original, *record);
-    if (UndoListener()) UndoListener()->Lock(id);
   }
 }
 

@@ -1,6 +1,7 @@
 #include "layoutmodel/undo/EditActions.h"
 
 #include "layoutmodel/ILayoutEdits.h"
+#include "layoutmodel/undo/UndoActions.h"
 
 namespace brindlow {
 
@@ -21,6 +22,15 @@ void AddAction::Redo() {
     edits->ComponentAdded(instanceId_, modelId_, isComponent_, pose_.position, pose_.rotation, additiveExperiences_);
 }
 
+void AddAction::NetworkUndoAction(IUndoActionListener& listener) const {
+  listener.Add(instanceId_, modelId_, pose_.position, pose_.rotation, isComponent_, additiveExperiences_);
+}
+
+template <>
+void DeleteAction::NetworkUndoAction(IUndoActionListener& listener) const {
+  listener.Delete(instanceId_, modelId_, pose_.position, pose_.rotation, isComponent_, additiveExperiences_);
+}
+
 AddPosedAction::AddPosedAction(int instanceId, std::string poseableName, engine::Vec3 position, engine::Quat rotation,
                                bool isComponent)
     : instanceId_(instanceId),
@@ -37,6 +47,15 @@ void AddPosedAction::Redo() {
     edits->PosedComponentAdded(instanceId_, poseableName_, pose_.position, pose_.rotation);
 }
 
+void AddPosedAction::NetworkUndoAction(IUndoActionListener& listener) const {
+  listener.AddPosed(instanceId_, poseableName_, pose_.position, pose_.rotation, isComponent_);
+}
+
+template <>
+void DeletePosedAction::NetworkUndoAction(IUndoActionListener& listener) const {
+  listener.DeletePosed(instanceId_, poseableName_, pose_.position, pose_.rotation, isComponent_);
+}
+
 void AddPointCloudAction::Undo() {
   if (ILayoutEdits* edits = ILayoutEdits::Instance) edits->PointCloudRemove(instanceId_);
 }
@@ -46,12 +65,29 @@ void AddPointCloudAction::Redo() {
     edits->AddPointCloudUndoHandler(instanceId_, modelId_, readOneInEvery_);
 }
 
+void AddPointCloudAction::NetworkUndoAction(IUndoActionListener& listener) const {
+  listener.AddPointCloud(instanceId_, modelId_, readOneInEvery_);
+}
+
+// Deleting a scan can't be undone, so nobody makes this record but a peer.
+template <>
+void DeletePointCloudAction::NetworkUndoAction(IUndoActionListener&) const {}
+
 void LockAction::Undo() {
   if (ILayoutEdits* edits = ILayoutEdits::Instance) edits->ComponentUnlocked(instanceId_);
 }
 
 void LockAction::Redo() {
   if (ILayoutEdits* edits = ILayoutEdits::Instance) edits->ComponentLocked(instanceId_);
+}
+
+void LockAction::NetworkUndoAction(IUndoActionListener& listener) const {
+  listener.Lock(instanceId_);
+}
+
+template <>
+void UnlockAction::NetworkUndoAction(IUndoActionListener& listener) const {
+  listener.Unlock(instanceId_);
 }
 
 void UngroupAction::Undo() {
@@ -65,6 +101,10 @@ bool UngroupAction::MustWaitToRedo() const {
 
 void UngroupAction::Redo() {
   if (ILayoutEdits* edits = ILayoutEdits::Instance) edits->RedoUngroup(instanceId_, nodeName_);
+}
+
+void UngroupAction::NetworkUndoAction(IUndoActionListener& listener) const {
+  listener.Ungroup(instanceId_, nodeName_);
 }
 
 }  // namespace brindlow

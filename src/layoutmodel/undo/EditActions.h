@@ -18,8 +18,9 @@ class AddAction : public IUndoAction {
             std::vector<engine::Guid> additiveExperiences);
   void Undo() override;
   void Redo() override;
+  void NetworkUndoAction(IUndoActionListener& listener) const override;
 
- private:
+ protected:
   int instanceId_;
   engine::Guid modelId_;
   engine::Pose pose_;
@@ -33,8 +34,9 @@ class AddPosedAction : public IUndoAction {
                  bool isComponent);
   void Undo() override;
   void Redo() override;
+  void NetworkUndoAction(IUndoActionListener& listener) const override;
 
- private:
+ protected:
   int instanceId_;
   std::string poseableName_;
   engine::Pose pose_;
@@ -47,8 +49,9 @@ class AddPointCloudAction : public IUndoAction {
       : instanceId_(instanceId), modelId_(modelId), readOneInEvery_(readOneInEvery) {}
   void Undo() override;
   void Redo() override;
+  void NetworkUndoAction(IUndoActionListener& listener) const override;
 
- private:
+ protected:
   int instanceId_;
   engine::Guid modelId_;
   uint32_t readOneInEvery_;
@@ -59,8 +62,9 @@ class LockAction : public IUndoAction {
   explicit LockAction(int instanceId) : instanceId_(instanceId) {}
   void Undo() override;
   void Redo() override;
+  void NetworkUndoAction(IUndoActionListener& listener) const override;
 
- private:
+ protected:
   int instanceId_;
 };
 
@@ -69,6 +73,7 @@ class UngroupAction : public IUndoAction {
   UngroupAction(int instanceId, std::string nodeName) : instanceId_(instanceId), nodeName_(std::move(nodeName)) {}
   void Undo() override;
   void Redo() override;
+  void NetworkUndoAction(IUndoActionListener& listener) const override;
   bool MustWaitToRedo() const override;
 
  private:
@@ -83,11 +88,21 @@ class InverseAction : public Action {
   using Action::Action;
   void Undo() override { Action::Redo(); }
   void Redo() override { Action::Undo(); }
+  void NetworkUndoAction(IUndoActionListener& listener) const override;
 };
 
 using DeleteAction = InverseAction<AddAction>;
 using DeletePosedAction = InverseAction<AddPosedAction>;
 using DeletePointCloudAction = InverseAction<AddPointCloudAction>;
 using UnlockAction = InverseAction<LockAction>;
+
+template <>
+void DeleteAction::NetworkUndoAction(IUndoActionListener& listener) const;
+template <>
+void DeletePosedAction::NetworkUndoAction(IUndoActionListener& listener) const;
+template <>
+void DeletePointCloudAction::NetworkUndoAction(IUndoActionListener& listener) const;
+template <>
+void UnlockAction::NetworkUndoAction(IUndoActionListener& listener) const;
 
 }  // namespace brindlow

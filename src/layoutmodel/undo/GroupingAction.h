@@ -5,7 +5,6 @@
 namespace brindlow {
 
 class ComponentInstance;
-class IUndoActionListener;
 
 // The undo record of a component joining, leaving or changing its group; -1 is no group.
 class GroupingAction : public IUndoAction {
@@ -16,7 +15,7 @@ class GroupingAction : public IUndoAction {
 
   void Undo() override { MoveTo(previousGroupIndex_); }
   void Redo() override { MoveTo(newGroupIndex_); }
-  void NetworkUndoAction(IUndoActionListener& listener) const;
+  void NetworkUndoAction(IUndoActionListener& listener) const override;
 
  private:
   void MoveTo(int groupIndex) const;

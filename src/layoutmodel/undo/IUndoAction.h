@@ -2,6 +2,8 @@
 
 namespace brindlow {
 
+class IUndoActionListener;
+
 // One edit on the undo stacks. It names its objects by instance id or full path, so that it still works after they
 // were deleted and made again.
 class IUndoAction {
@@ -9,6 +11,7 @@ class IUndoAction {
   virtual ~IUndoAction() = default;
   virtual void Undo() = 0;
   virtual void Redo() = 0;
+  virtual void NetworkUndoAction(IUndoActionListener& listener) const = 0;  // tells it the whole content
   virtual bool MustWaitToRedo() const { return false; }  // the object that it acts on is still loading
 };
 

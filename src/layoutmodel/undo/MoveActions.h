@@ -18,7 +18,7 @@ class BaseMoveAction : public IUndoAction {
   void Undo() final;
   void Redo() final;
   void SetRedoPosition();  // from where the objects are now
-  void NetworkUndoAction(IUndoActionListener& listener) const;
+  void NetworkUndoAction(IUndoActionListener& listener) const final;
   bool NetworkUndoActionBlocked() const;                      // while the undo manager ignores moves
   virtual std::shared_ptr<BaseMoveAction> Clone() const = 0;  // without the redo pose
   virtual std::string_view TypeName() const = 0;

@@ -7,7 +7,6 @@
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/components/Hierarchy.h"
 #include "layoutmodel/undo/UndoManager.h"
-#include "shell/ApplicationManager.h"
 
 namespace brindlow {
 
@@ -50,10 +49,7 @@ void MoveRecorder::Commit() {
     models.push_back({entry.instanceId, std::exchange(entry.start, now), now});
   }
   if (models.empty()) return;
-  const auto record = std::make_shared<MultiModelMoveAction>(models, true);
-  if (IUndoActionListener* listener = ApplicationManager::Instance().UndoActionListener())
-    record->NetworkUndoAction(*listener);
-  UndoManager::Instance().Add(record);
+  UndoManager::Instance().Record(std::make_shared<MultiModelMoveAction>(models, true));
 }
 
 }  // namespace brindlow

@@ -84,6 +84,12 @@ void UndoManager::ShowAvailability(bool canUndo, bool canRedo) {
 
 // The stacks --------------------------------------------------------------------------------------
 
+void UndoManager::Record(std::shared_ptr<IUndoAction> action) {
+  if (IUndoActionListener* listener = ApplicationManager::Instance().UndoActionListener())
+    action->NetworkUndoAction(*listener);
+  Add(std::move(action));
+}
+
 void UndoManager::Add(std::shared_ptr<IUndoAction> record) {
   if (const auto* move = dynamic_cast<const BaseMoveAction*>(record.get()); move && isIgnoringMoveActions_) {
     Log::Info("UndoManager Add called with action of type {} while ignoring move actions is true, not adding to stack",

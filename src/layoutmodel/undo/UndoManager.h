@@ -38,7 +38,8 @@ class UndoManager : public engine::Object, public IUndoActionHandler {
 
   bool CanUndo() const { return isActive_ && !actionHistory_.empty(); }
   bool CanRedo() const { return isActive_ && !redoActions_.empty(); }
-  void Add(std::shared_ptr<IUndoAction> record);  // also empties the redo stack
+  void Record(std::shared_ptr<IUndoAction> action);  // of an edit that this user has made: adds and publishes it
+  void Add(std::shared_ptr<IUndoAction> record);     // also empties the redo stack
   void AddToRedo(std::shared_ptr<IUndoAction> record);
   // If the previous step restored a model that is still loading, these wait until it is there, as they may act on it.
   void Undo() { Request(Step::Undo); }

@@ -45,13 +45,10 @@ void GroupingBehaviour::GroupComponent() {
 
 void GroupingBehaviour::ChangeGroup(const ComponentInstance& component, int previousIndex, int newIndex) const {
   GroupingManager& groups = *GroupingManager::Instance;
-  const ApplicationManager& hub = ApplicationManager::Instance();
   groups.GroupingComponent(component.InstanceId(), newIndex);
-  if (ILayoutActionListener* listener = hub.LayoutActionListener())
+  if (ILayoutActionListener* listener = ApplicationManager::Instance().LayoutActionListener())
     listener->GroupComponent(component.InstanceId(), newIndex, groups.GroupColour(*currentGroupCollectionIndex_));
-  const auto record = std::make_shared<GroupingAction>(&component, previousIndex, newIndex);
-  UndoManager::Instance().Add(record);
-  if (IUndoActionListener* listener = hub.UndoActionListener()) record->NetworkUndoAction(*listener);
+  UndoManager::Instance().Record(std::make_shared<GroupingAction>(&component, previousIndex, newIndex));
 }
 
 }  // namespace brindlow

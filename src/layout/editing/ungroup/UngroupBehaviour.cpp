@@ -119,16 +119,11 @@ engine::Routine UngroupBehaviour::LoadDetail(engine::Ref<UngroupNode> node, int 
       giveUp();  // the load queue has shown why
     } else {
       node->LinkUngroupedReplacement(*model);
-      if (cause == UngroupNode::Cause::User) RecordUngroup(entry.Name);
+      if (cause == UngroupNode::Cause::User)
+        UndoManager::Instance().Record(std::make_shared<UngroupAction>(ModelInstanceId(), entry.Name));
     }
   };
   ProductionLayoutManager::Instance->LoadUngroupSubModel(folder->string(), entry.File, detailId, onLoaded);
-}
-
-void UngroupBehaviour::RecordUngroup(const std::string& nodeName) const {
-  UndoManager::Instance().Add(std::make_shared<UngroupAction>(ModelInstanceId(), nodeName));
-  if (IUndoActionListener* listener = SessionState::Publish(ApplicationManager::Instance().UndoActionListener()))
-    listener->Ungroup(ModelInstanceId(), nodeName);
 }
 
 }  // namespace brindlow

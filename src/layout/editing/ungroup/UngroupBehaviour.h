@@ -26,7 +26,6 @@ class UngroupBehaviour : public engine::Component {
   void CreateDictionary(const UngroupDefinition& definition);
   void OnUngroupModeChanged(bool inUngroupMode);
   engine::Routine LoadDetail(engine::Ref<UngroupNode> node, int detailId, UngroupNode::Cause cause);
-  void RecordUngroup(const std::string& nodeName) const;
 
   std::map<std::string, engine::Ref<UngroupNode>> ungroupDict_;
   engine::Guid modelId_;
