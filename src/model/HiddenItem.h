@@ -1,13 +1,12 @@
 #pragma once
 
-#include "engine/core/Component.h"
-#include "engine/data/Record.h"
+#include "model/MeshVisibility.h"
 
 namespace brindlow {
 
-// Marks a renderer whose part the user has hidden, for tools that switch renderers for reasons of their own.
-class HiddenItem : public engine::Component {
-  RECORD(HiddenItem);
+// A view of MeshVisibility: the user has hidden the part of this mesh.
+struct HiddenItem {
+  static bool IsOn(const engine::SceneObject& mesh) { return MeshVisibility::IsHidden(mesh, MeshVisibility::Person); }
 };
 
 }  // namespace brindlow

@@ -6,6 +6,7 @@
 #include "engine/render/Renderable.h"
 #include "engine/render/Texture.h"
 #include "model/ILayoutModelInstance.h"
+#include "model/MeshVisibility.h"
 
 namespace brindlow {
 
@@ -30,16 +31,16 @@ class ThumbnailPose {
       const bool isOfModel = owner.Layer() == engine::kCadModelLayer;
       if (!isOfModel && !allLayers) continue;
       if (isOfModel || box_.IsEmpty()) box_.Grow(renderer->WorldBounds());
-      before_.push_back({renderer, owner.Layer(), renderer->IsEnabled()});
-      if (isOfModel) renderer->SetEnabled(true);
+      before_.push_back({&owner, owner.Layer()});
+      if (isOfModel) MeshVisibility::Expose(owner, MeshVisibility::kAllReasons);
     }
-    for (const Before& before : before_) before.renderer->Owner().SetLayer(kPhotoLayer);
+    for (const Before& before : before_) before.object->SetLayer(kPhotoLayer);
   }
   ThumbnailPose(const ThumbnailPose&) = delete;
   ~ThumbnailPose() {
     for (const Before& before : before_) {
-      before.renderer->Owner().SetLayer(before.layer);
-      before.renderer->SetEnabled(before.wasEnabled);
+      before.object->SetLayer(before.layer);
+      MeshVisibility::Expose(*before.object, 0);
     }
     object_.SetLocalRotation(rotation_);
   }
@@ -48,9 +49,8 @@ class ThumbnailPose {
 
  private:
   struct Before {
-    engine::Renderable* renderer;
+    SceneObject* object;
     int layer;
-    bool wasEnabled;
   };
   SceneObject& object_;
   engine::Quat rotation_;

@@ -6,7 +6,7 @@
 #include "engine/math/Math.h"
 #include "engine/physics/MeshCollider.h"
 #include "experiences/animation/AnimationManager.h"
-#include "model/HiddenItem.h"
+#include "model/MeshVisibility.h"
 #include "model/tree/AssemblyManager.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "shell/ApplicationManager.h"
@@ -123,7 +123,7 @@ class AnimationsTest : public WholeProgramTest {
 TEST_F(AnimationsTest, PlaysAt24FramesASecondWithoutCollidersAndStopsAtTheEnd) {
   auto* motor = Part("Motor").GetBelow<engine::MeshCollider>();
   auto* hidden = Part("Base frame").GetBelow<engine::MeshCollider>();
-  hidden->Owner().Add<HiddenItem>();
+  MeshVisibility::Hide(hidden->Owner(), MeshVisibility::Person);
   Player().Play();
   driver.Wait(1);
   EXPECT_NEAR(Player().CurrentFrame(), 24, 1);

@@ -71,7 +71,6 @@ TEST_F(HidingTest, APartHiddenTwiceOrDestroyedLeavesTheStackUsable) {
   Hiding().Hide(Part("Motor"), true);
   engine::World::Get().DestroyNow(&Part("Motor"));
   EXPECT_EQ(Hiding().Show(), &cover);
-  EXPECT_EQ(Hiding().Show(), &cover);
   EXPECT_EQ(LookOf(cover), Look::Solid);
   EXPECT_EQ(Hiding().Show(), nullptr);
   EXPECT_FALSE(Hiding().ShowAll());
@@ -89,6 +88,38 @@ TEST_F(HidingTest, HiddenPartsChangeWithTheStyleAndCanBeShownInEither) {
     Settle();
     EXPECT_EQ(LookOf(unit), Look::Solid);
     EXPECT_EQ(NodeOf(unit).VisibilityState(), Visible);
+  }
+}
+
+TEST_F(HidingTest, OfAHiddenAssemblyEachPartIsShownAndHiddenByItselfInBothStyles) {
+  SceneObject &unit = Part("Gear unit"), &cover = Part("Cover"), &housing = Part("Housing");
+  for (const Look hidden : {Look::Gone, Look::SeeThrough}) {
+    Hiding().SetHideMode(hidden == Look::SeeThrough);
+    Hiding().Hide(unit, true);
+    Hiding().Show(cover, true);
+    for (int i = 0; i < 2; ++i) {
+      Hiding().SetHideMode(!Hiding().IsTransparent());
+      Settle();
+      EXPECT_EQ(LookOf(cover), Look::Solid);
+      EXPECT_EQ(NodeOf(cover).VisibilityState(), Visible);
+      EXPECT_EQ(NodeOf(housing).VisibilityState(), Hidden);
+    }
+    EXPECT_EQ(LookOf(housing), hidden);
+    Hiding().Hide(unit, true);  // what was shown of it, too
+    Settle();
+    EXPECT_EQ(LookOf(cover), hidden);
+    Hiding().Show(cover, true);
+    Hiding().Hide(cover, true);
+    EXPECT_EQ(LookOf(cover), hidden);
+
+    // Once all its parts are shown, "show last" goes on to what was hidden before.
+    Hiding().ShowAll();
+    Hiding().Hide(Part("Motor"), true);
+    Hiding().Hide(unit, true);
+    for (const CADNode* child : NodeOf(unit).Children()) Hiding().Show(*child->Transform(), true);
+    Settle();
+    EXPECT_EQ(Hiding().Show(), &Part("Motor"));
+    EXPECT_FALSE(Hiding().CanShow());
   }
 }
 

@@ -4,6 +4,7 @@
 #include "engine/math/Math.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Template.h"
+#include "model/MeshVisibility.h"
 
 namespace brindlow {
 namespace {
@@ -44,7 +45,7 @@ TEST_F(NodePhotographerTest, ShowsEachPartAloneAndWholeAndLeavesItAsItWas) {
   SceneObject* red = world.Create("Red");
   SceneObject* blue = world.Create("Blue");
   MeshRenderer* hidden = AddCube(red, {1, 0, 0});
-  hidden->SetEnabled(false);
+  MeshVisibility::Hide(hidden->Owner(), MeshVisibility::Person);
   red->SetAngles({10, 70, 0});
   const Quat rotation = red->LocalRotation();
   AddCube(blue, {0, 0, 1});

@@ -3,6 +3,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Copy.h"
 #include "LoadedModel.h"
+#include "model/MeshVisibility.h"
 #include "model/outline/ActiveOutlineEffects.h"
 #include "model/outline/SmoothNormals.h"
 #include "model/tree/AssemblyDictionary.h"
@@ -35,6 +36,11 @@ class ProductStructureTest : public testing::Test, protected LoadedModel {
     co_await self->assembly->AssignNodeComponents(AssemblyManager::Instance().ListComponents(), nullptr, 0, &slice);
   }
   SceneObject* Part(const char* path) { return container->FindChild(std::string("Cart/") + path); }
+  static void HideSeeThrough(const engine::MeshRenderer& renderer) {
+    MeshVisibility::SetSeeThrough(true);
+    MeshVisibility::Hide(renderer.Owner(), MeshVisibility::Person);
+    MeshVisibility::SetSeeThrough(false);  // for the next ones
+  }
   std::vector<std::string> Paths() {
     std::vector<std::string> paths;
     for (const MeshTree* part : AssemblyManager::Instance().ListInstances()) paths.push_back(part->InstanceName());
@@ -113,12 +119,11 @@ TEST_F(ProductStructureTest, MovedPartsGoBack) {
 
 TEST_F(ProductStructureTest, SeeThroughPartsGetTheirFirstMaterialsBack) {
   LoadMain(samples::Cart());
-  auto* plate = Part("Plate")->Get<MeshNodeViewModel>();
   auto* renderer = Part("Plate/MESH_Top")->Get<engine::MeshRenderer>();
   const auto own = renderer->SharedMaterial();
-  plate->ChangeMaterials(true);
+  HideSeeThrough(*renderer);
   EXPECT_EQ(renderer->SharedMaterial(), ModelMaterials::Current().TransparentMaterial);
-  plate->ChangeMaterials(false);
+  MeshVisibility::Show(renderer->Owner(), MeshVisibility::Person);
   EXPECT_EQ(renderer->SharedMaterial(), own);
 }
 
@@ -128,10 +133,10 @@ TEST_F(ProductStructureTest, OutlinesEndOnPartsThatWereMadeSeeThroughMeanwhile) 
   auto* renderer = Part("Plate/MESH_Top")->Get<engine::MeshRenderer>();
   const auto own = renderer->SharedMaterials();
   ActiveOutlineEffects::Add(plate->AssemblyNode(), false);
-  plate->ChangeMaterials(true);
+  HideSeeThrough(*renderer);
   EXPECT_EQ(renderer->ExtraPasses().size(), 2u);
   ActiveOutlineEffects::Remove(plate->AssemblyNode(), false);
-  plate->ChangeMaterials(false);
+  MeshVisibility::Show(renderer->Owner(), MeshVisibility::Person);
   EXPECT_EQ(renderer->SharedMaterials(), own);
   EXPECT_TRUE(renderer->ExtraPasses().empty());
 }
@@ -151,7 +156,6 @@ TEST_F(ProductStructureTest, AnOutlineLeavesNoTraceInMaterialsOrCopies) {
 
 TEST_F(ProductStructureTest, MaterialOverridesStackAndEndInAnyOrder) {
   LoadMain(samples::Cart());
-  auto* plate = Part("Plate")->Get<MeshNodeViewModel>();
   auto& renderer = *Part("Plate/MESH_Top")->Get<engine::MeshRenderer>();
   const auto named = [](std::string name) { return std::make_shared<engine::Material>("Lit", std::move(name)); };
   const auto shown = [&] { return renderer.SharedMaterial()->Name(); };
@@ -160,14 +164,14 @@ TEST_F(ProductStructureTest, MaterialOverridesStackAndEndInAnyOrder) {
   section.Apply(renderer);
   MaterialOverride::SetOwnMaterials(renderer, {named("paint")});
   EXPECT_EQ(shown(), "cut paint");
-  plate->ChangeMaterials(true);
+  HideSeeThrough(renderer);
   EXPECT_EQ(shown(), "cut " + ModelMaterials::Current().TransparentMaterial->Name());
   section.Clear();
   EXPECT_EQ(renderer.SharedMaterial(), ModelMaterials::Current().TransparentMaterial);
-  plate->ChangeMaterials(false);
+  MeshVisibility::Show(renderer.Owner(), MeshVisibility::Person);
   EXPECT_EQ(shown(), "paint");
   section.Apply(renderer);
-  world.DestroyNow(&plate->Owner());  // before the override ends
+  world.DestroyNow(Part("Plate"));  // before the override ends
 }
 
 TEST_F(ProductStructureTest, OutlinesGoOnTopOfTheMaterials) {

@@ -8,8 +8,9 @@
 #include "engine/render/MeshShapes.h"
 #include "engine/scene/Copy.h"
 #include "engine/scene/Template.h"
-#include "model/HiddenItem.h"
+#include "model/MeshVisibility.h"
 #include "model/tree/MeshNodeViewModel.h"
+#include "scenes/transition/AllPartsNear.h"
 #include "scenes/transition/QuadTree.h"
 #include "scenes/transition/QuadTreeBoxContainer.h"
 #include "scenes/transition/QuadTreeItem.h"
@@ -59,6 +60,9 @@ class RoomTransitionTest : public testing::Test {
   std::string SeenFrom(int part) {
     driver.StandAt({PlaceOf(part), 0, 1});
     driver.RunFrames(3);
+    return Seen();
+  }
+  std::string Seen() const {
     std::string seen;
     for (const MeshRenderer* mesh : meshes)
       seen += ".Mb!"[mesh->IsEnabled() + 2 * mesh->Owner().GetInParents<QuadTreeBoxContainer>()->IsProxyShown()];
@@ -81,6 +85,15 @@ TEST_F(RoomTransitionTest, NearPartsAreMeshesFurtherOnesBoxesAndTheRestIsGone) {
   EXPECT_EQ(SeenFrom(7), ".....bbM.");
   EXPECT_EQ(SeenFrom(3), ".bbMbb..M");
 
+  MeshVisibility::Hide(meshes[5]->Owner(), MeshVisibility::Person);
+  {
+    const AllPartsNear forThePlan;
+    EXPECT_EQ(Seen(), "MMMMM.MMM");
+  }
+  EXPECT_EQ(Seen(), ".bbMb...M");
+  MeshVisibility::Show(meshes[5]->Owner(), MeshVisibility::Person);
+  EXPECT_EQ(Seen(), ".bbMbb..M");
+
   TransitionManager::Instance->DisableQuadTrees();
   EXPECT_EQ(SeenFrom(0), "MMMMMMMMM");
   TransitionManager::Instance->EnableQuadTrees();
@@ -94,7 +107,7 @@ TEST_F(RoomTransitionTest, APartThatTheUserHasHiddenStaysHidden) {
   SeenFrom(0);
   const auto& item = *meshes[7]->Owner().Get<QuadTreeItem>();
   EXPECT_TRUE(item.RendererDisabled());
-  meshes[7]->Owner().Add<HiddenItem>();
+  MeshVisibility::Hide(meshes[7]->Owner(), MeshVisibility::Person);
   EXPECT_EQ(SeenFrom(7)[7], '.');
   EXPECT_FALSE(item.RendererDisabled());
 }

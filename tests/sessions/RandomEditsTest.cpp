@@ -54,7 +54,7 @@ void DescribeParts(Lines& lines) {
       const Color colour = node->GetOutlineEffectColor(false);
       if (node->IsHighlighted()) lines.insert("outline " + name + Text({colour.r, colour.g, colour.b}));
       for (const SceneObject* child : node->Transform()->Children())
-        if (child->Get<HiddenItem>() && child->Name().starts_with("MESH_"))
+        if (HiddenItem::IsOn(*child) && child->Name().starts_with("MESH_"))
           lines.insert("hidden " + name + " " + child->Name());
     }
   }

@@ -23,7 +23,10 @@ void ViewerButtons::OpenGearDrive() {
 }
 
 void ViewerButtons::TryThem() {
-  const auto isAnyHidden = [] { return engine::World::Get().Find<brindlow::HiddenItem>(engine::Reach::InactiveToo); };
+  const auto isAnyHidden = [] {
+    const auto meshes = engine::World::Get().FindAll<brindlow::MeshVisibility>(engine::Reach::InactiveToo);
+    return std::ranges::any_of(meshes, [](const auto* mesh) { return brindlow::HiddenItem::IsOn(mesh->Owner()); });
+  };
   program_.Play("include close-menu\nlook at ModelHolder\npoint at Cover/MESH_Hood\ninclude click-left-stick 1");
   driver_.WaitFor("the left thumbstick to hide a part", isAnyHidden);
   program_.Play("press grip left");

@@ -3,7 +3,7 @@
 #include "engine/data/Fields.h"
 #include "engine/physics/MeshCollider.h"
 #include "experiences/animation/AnimationActions.h"
-#include "model/HiddenItem.h"
+#include "model/MeshVisibility.h"
 #include "model/tree/AssemblyManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SessionState.h"
@@ -195,7 +195,7 @@ void AnimationViewModel::SetPlaybackReady(bool isReady) {
 void AnimationViewModel::SetCollidersEnabledState(bool isEnabled) {
   if (std::exchange(collidersEnabled_, isEnabled) == isEnabled) return;
   for (engine::MeshCollider* collider : colliders_)
-    if (collider && !(isEnabled && collider->Owner().Get<HiddenItem>())) collider->SetEnabled(isEnabled);
+    if (collider) MeshVisibility::Set(collider->Owner(), MeshVisibility::Animation, !isEnabled);
 }
 
 }  // namespace brindlow

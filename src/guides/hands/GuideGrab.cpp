@@ -6,6 +6,7 @@
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/undo/UndoManager.h"
 #include "manipulation/Pointer.h"
+#include "model/MeshVisibility.h"
 
 namespace brindlow {
 
@@ -22,10 +23,9 @@ GuideGrab::GuideGrab(GuidesGrabBehaviour& hand, ComponentInstance& instance)
 }
 
 void GuideGrab::Carry() {
-  for (auto* collider : instance_->Owner().GetAllBelow<engine::Collider>()) {
-    if (!collider->IsEnabled()) continue;
-    collider->SetEnabled(false);
-    disabledColliders_.emplace_back(collider);
+  for (const auto* collider : instance_->Owner().GetAllBelow<engine::Collider>()) {
+    MeshVisibility::Hide(collider->Owner(), MeshVisibility::Carried);
+    carriedMeshes_.emplace_back(&collider->Owner());
   }
   instance_->Owner().SetParent(holder_);
   instance_->SetTracking(true);
@@ -52,8 +52,8 @@ void GuideGrab::GiveBack() {
     object.SetSiblingIndex(std::min(siblingIndex_, previousParent_->ChildCount() - 1));
   }
   instance_->SetTracking(false);
-  for (engine::Collider* collider : disabledColliders_)
-    if (collider) collider->SetEnabled(true);
+  for (engine::SceneObject* mesh : carriedMeshes_)
+    if (mesh) MeshVisibility::Show(*mesh, MeshVisibility::Carried);
 }
 
 }  // namespace brindlow

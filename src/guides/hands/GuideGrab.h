@@ -43,7 +43,7 @@ class GuideGrab {
   engine::Ref<engine::SceneObject> previousParent_;
   int siblingIndex_;
   engine::Vec3 localScale_;
-  std::vector<engine::Ref<engine::Collider>> disabledColliders_;
+  std::vector<engine::Ref<engine::SceneObject>> carriedMeshes_;
 };
 
 }  // namespace brindlow

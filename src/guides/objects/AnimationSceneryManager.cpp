@@ -11,6 +11,7 @@
 #include "guides/objects/GuidesObject.h"
 #include "input/player/FadeView.h"
 #include "layoutmodel/components/BaseComponentManager.h"
+#include "model/MeshVisibility.h"
 
 using namespace engine;
 
@@ -65,10 +66,9 @@ void AnimationSceneryManager::HideScenery() {
   // Only the drawing is switched off: the surroundings' objects also hold the light, the floor and the viewer itself.
   skyScene_ = World::Get().ActiveScene();
   for (SceneObject* root : skyScene_->Roots()) {
-    for (Renderable* renderer : root->GetAllBelow<Renderable>()) {
-      if (!renderer->IsEnabled()) continue;
-      renderer->SetEnabled(false);
-      hiddenRenderers_.emplace_back(renderer);
+    for (const Renderable* renderer : root->GetAllBelow<Renderable>()) {
+      MeshVisibility::Hide(renderer->Owner(), MeshVisibility::Scenery);
+      undrawnObjects_.emplace_back(&renderer->Owner());
     }
   }
   defaultSky_ = std::exchange(Surroundings::Of(*skyScene_).sky, alternativeSky_);
@@ -86,8 +86,8 @@ void AnimationSceneryManager::Hide(SceneObject& object) {
 }
 
 void AnimationSceneryManager::ShowScenery() {
-  for (Renderable* renderer : std::exchange(hiddenRenderers_, {}))
-    if (renderer) renderer->SetEnabled(true);
+  for (SceneObject* object : std::exchange(undrawnObjects_, {}))
+    if (object) MeshVisibility::Show(*object, MeshVisibility::Scenery);
   for (SceneObject* object : std::exchange(hiddenObjects_, {}))
     if (object) object->SetActive(true);
   if (Scene* scene = std::exchange(skyScene_, nullptr)) {

@@ -10,7 +10,6 @@
 namespace engine {
 class Button;
 class Material;
-class Renderable;
 }  // namespace engine
 
 namespace brindlow {
@@ -44,9 +43,9 @@ class AnimationSceneryManager : public engine::Component, public IStepMonitor {
 
   engine::Ref<engine::Button> hideShowButton_;
   std::shared_ptr<engine::Material> alternativeSky_, defaultSky_;
-  std::vector<engine::Ref<engine::SceneObject>> hiddenObjects_;  // those that were on
-  std::vector<engine::Ref<engine::Renderable>> hiddenRenderers_;
-  engine::Ref<engine::Scene> skyScene_;  // whose sky is replaced; none while scenery shows
+  std::vector<engine::Ref<engine::SceneObject>> hiddenObjects_;   // those that were on
+  std::vector<engine::Ref<engine::SceneObject>> undrawnObjects_;  // of the surroundings
+  engine::Ref<engine::Scene> skyScene_;                           // whose sky is replaced; none while scenery shows
   engine::RoutineHandle fade_;
   bool isFadingOut_ = false;
   bool isHidingScenery_ = false;

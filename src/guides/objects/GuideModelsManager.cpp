@@ -4,7 +4,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
-#include "engine/physics/MeshCollider.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/ui/Sprite.h"
 #include "experiences/animation/AnimationManager.h"
@@ -24,6 +23,7 @@
 #include "layout/editing/ProductionLayoutManager.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/LayoutModelInstance.h"
+#include "model/MeshVisibility.h"
 #include "scenes/pointclouds/PointCloudManager.h"
 #include "scenes/pointclouds/PointCloudReadManager.h"
 #include "shell/SceneObjectExtensions.h"
@@ -376,8 +376,7 @@ void GuideModelsManager::ShowModel(const SceneObject& model, bool isShown) {
   }
   model.EachBelow<engine::MeshRenderer>(engine::Reach::InactiveToo, [&](engine::MeshRenderer* renderer) {
     if (renderer->Owner().Layer() != engine::kCadModelLayer) return false;
-    renderer->SetEnabled(isShown || isShownAsHidden);
-    if (auto* collider = renderer->Owner().Get<engine::MeshCollider>()) collider->SetEnabled(renderer->IsEnabled());
+    MeshVisibility::Set(renderer->Owner(), MeshVisibility::GuideStep, !isShown && !isShownAsHidden);
     if (hiddenLook_) isShownAsHidden ? hiddenLook_->Apply(*renderer) : hiddenLook_->Remove(*renderer);
     return false;
   });

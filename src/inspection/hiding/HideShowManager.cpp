@@ -27,11 +27,8 @@ void NetworkVisibilityStateChange(bool isVisible, const SceneObject& component) 
   if (part && Peers()) Peers()->SetInstanceVisibility(0, isVisible, part->InstanceName());
 }
 
-bool RemoveFirst(std::vector<Ref<SceneObject>>& objects, const SceneObject& object) {
-  const auto found = std::ranges::find(objects, object.Key(), &Ref<SceneObject>::Key);
-  if (found == objects.end()) return false;
-  objects.erase(found);
-  return true;
+bool Remove(std::vector<Ref<SceneObject>>& objects, const SceneObject& object) {
+  return std::erase_if(objects, [&](const Ref<SceneObject>& listed) { return listed.Key() == object.Key(); }) > 0;
 }
 
 }  // namespace
@@ -41,6 +38,7 @@ void HideShowManager::OnWake() {
     engine::Log::Error("multiple hideShowManagers found?");
   else
     Instance = this;
+  MeshVisibility::SetSeeThrough(false);
   AssemblyDictionary::NodeShown.Add(this, &HideShowManager::RemoveFromHiddenStructsIfPresent);
   delayedRequests_.SetCondition([] { return ApplicationManager::Instance().IsEverythingLoaded(); });
   switching_.Finished.Add(this, [] { SceneUpdates::RenderMinimap(); });
@@ -66,7 +64,7 @@ void HideShowManager::RemoveFromInstances(const SceneObject& modelRoot) {
   for (const MeshNodeViewModel* part : modelRoot.GetAllBelow<MeshNodeViewModel>(Reach::ActiveOnly)) {
     const auto found = instances_.find(part->InstanceName());
     if (part->InstanceName().empty() || found == instances_.end()) continue;
-    if (const MeshNodeViewModel* tabled = found->second; tabled && RemoveFirst(hiddenComponents_, tabled->Owner())) {
+    if (const MeshNodeViewModel* tabled = found->second; tabled && Remove(hiddenComponents_, tabled->Owner())) {
       hiddenStructs_.erase(tabled->Owner().Key());
       NetworkVisibilityStateChange(true, tabled->Owner());
     }
@@ -94,15 +92,16 @@ SceneObject* HideShowManager::GetInstanceObject(const std::string& instanceName)
 void HideShowManager::Hide(SceneObject& component, bool updateParents) {
   delayedRequests_.CatchUp();
   hiddenComponents_.emplace_back(&component);
-  if (hiddenStructs_.contains(component.Key())) return;
-  Conceal(component, updateParents);
+  if (hiddenStructs_.contains(component.Key()) && !IsPartlyShown(component)) return;
+  const auto record = hiddenStructs_[component.Key()] = std::make_shared<HiddenStruct>();
+  switching_.Add({&component, Change::Hide, record, updateParents});
   NetworkVisibilityStateChange(false, component);
   Changed();
 }
 
 void HideShowManager::Show(SceneObject& component, bool updateParents) {
   delayedRequests_.CatchUp();
-  RemoveFirst(hiddenComponents_, component);
+  Remove(hiddenComponents_, component);
   Reveal(component, updateParents);
   ForgetHiddenBelow(component);
   NetworkVisibilityStateChange(true, component);
@@ -121,8 +120,8 @@ SceneObject* HideShowManager::Show() {
 bool HideShowManager::ShowAll() {
   DropDestroyedParts();
   if (hiddenComponents_.empty()) return false;
-  RevealAll();
-  hiddenComponents_.clear();
+  for (SceneObject* component : std::exchange(hiddenComponents_, {})) Reveal(*component, true);
+  hiddenStructs_.clear();
   if (IHideShowActionListener* peers = Peers()) {
     delayedRequests_.Clear();  // the other users do the same on this message
     peers->ShowAllInstances();
@@ -135,23 +134,20 @@ bool HideShowManager::CanShow() const {
   return std::ranges::any_of(hiddenComponents_, [](const SceneObject* component) { return component != nullptr; });
 }
 
-bool HideShowManager::IsSeeThrough(const SceneObject& component) const {
-  if (!isTransparent_) return false;
-  for (const SceneObject* object = &component; object; object = object->Parent())
-    if (hiddenStructs_.contains(object->Key())) return true;
-  return false;
+// Of its parts some may have been shown since it was hidden.
+bool HideShowManager::IsPartlyShown(const SceneObject& component) const {
+  auto* part = component.Get<MeshNodeViewModel>();
+  const CADNode* node = part ? part->AssemblyNode() : nullptr;
+  return switching_.IsBusy() || (node && node->VisibilityState() != CADNode::VisStates::Hidden);
 }
 
 void HideShowManager::SetHideMode(bool useTransparency) {
-  if (useTransparency == isTransparent_) return;
+  if (useTransparency == IsTransparent()) return;
+  MeshVisibility::SetSeeThrough(useTransparency);
   DropDestroyedParts();
-  // Entries without a record have been shown since: part by part, or once after they were hidden twice.
-  std::erase_if(hiddenComponents_,
-                [this](const Ref<SceneObject>& part) { return !hiddenStructs_.contains(part.Key()); });
-  RevealAll();
-  isTransparent_ = useTransparency;
   for (SceneObject* component : hiddenComponents_)
-    if (!hiddenStructs_.contains(component->Key())) Conceal(*component, true);
+    if (const auto hidden = hiddenStructs_.find(component->Key()); hidden != hiddenStructs_.end())
+      switching_.Add({component, Change::UpdateStyle, hidden->second});
   Changed();
 }
 
@@ -163,24 +159,16 @@ void HideShowManager::Reset() {
 }
 
 void HideShowManager::RemoveFromHiddenStructsIfPresent(SceneObject* objectToRemove) {
-  // Transparent parts don't count as hidden in the product structure, so it can't report that all is shown.
-  if (objectToRemove && !isTransparent_) hiddenStructs_.erase(objectToRemove->Key());
-}
-
-void HideShowManager::Conceal(SceneObject& component, bool updateParents) {
-  const auto record = hiddenStructs_[component.Key()] = std::make_shared<HiddenStruct>();
-  switching_.Add({&component, isTransparent_ ? Change::MakeSeeThrough : Change::Hide, record, updateParents});
+  // One that is about to be hidden again stays.
+  if (!objectToRemove || switching_.IsWaiting(*objectToRemove)) return;
+  hiddenStructs_.erase(objectToRemove->Key());
+  if (Remove(hiddenComponents_, *objectToRemove)) Changed();
 }
 
 void HideShowManager::Reveal(SceneObject& component, bool updateParents) {
   const auto entry = hiddenStructs_.extract(component.Key());
   const auto record = entry ? entry.mapped() : nullptr;
-  switching_.Add({&component, isTransparent_ ? Change::MakeOpaque : Change::Show, record, updateParents});
-}
-
-void HideShowManager::RevealAll() {
-  for (SceneObject* component : hiddenComponents_) Reveal(*component, true);
-  hiddenStructs_.clear();
+  switching_.Add({&component, Change::Show, record, updateParents});
 }
 
 // The parts below were shown together with the component.

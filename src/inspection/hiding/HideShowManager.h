@@ -9,6 +9,7 @@
 #include "engine/data/Record.h"
 #include "inspection/hiding/HideShowActions.h"
 #include "inspection/hiding/PartVisibilityQueue.h"
+#include "model/MeshVisibility.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "shell/RemoteEditQueue.h"
 
@@ -40,12 +41,11 @@ class HideShowManager : public engine::Component, public IHideShowActionHandler 
   engine::SceneObject* Show();  // the part that was hidden last; none when nothing is hidden
   bool ShowAll();               // false when nothing was hidden
   bool CanShow() const;
-  bool IsSeeThrough(const engine::SceneObject& component) const;  // by itself or with an ancestor
-  bool IsTransparent() const { return isTransparent_; }
+  bool IsTransparent() const { return MeshVisibility::IsSeeThrough(); }
   void SetHideMode(bool useTransparency);                   // also for the parts that are hidden already
   bool IsSwitching() const { return switching_.IsBusy(); }  // large sub-assemblies take several frames
   void Reset();                                             // forgets what is hidden, without showing it
-  void RemoveFromHiddenStructsIfPresent(engine::SceneObject* objectToRemove);
+  void RemoveFromHiddenStructsIfPresent(engine::SceneObject* objectToRemove);  // all its parts have been shown
   static inline engine::Event<> Changed;  // CanShow or IsTransparent may have changed
 
   // Other users' edits --------------------------------------------------------------------------
@@ -64,9 +64,8 @@ class HideShowManager : public engine::Component, public IHideShowActionHandler 
  private:
   using HiddenStruct = PartVisibilityQueue::HiddenStruct;
 
-  void Conceal(engine::SceneObject& component, bool updateParents);
+  bool IsPartlyShown(const engine::SceneObject& component) const;
   void Reveal(engine::SceneObject& component, bool updateParents);
-  void RevealAll();
   void ForgetHiddenBelow(const engine::SceneObject& component);
   void DropDestroyedParts();
   bool ApplyRemote(bool visibility, const std::string& instanceName);
@@ -74,7 +73,6 @@ class HideShowManager : public engine::Component, public IHideShowActionHandler 
   std::unordered_map<std::string, engine::Ref<MeshNodeViewModel>> instances_;
   std::vector<engine::Ref<engine::SceneObject>> hiddenComponents_;             // oldest first; may hold a part twice
   std::unordered_map<uint64_t, std::shared_ptr<HiddenStruct>> hiddenStructs_;  // by the key of the part's object
-  bool isTransparent_ = false;
   PartVisibilityQueue switching_;
   RemoteEditQueue delayedRequests_{kMaximumTries};
 };

@@ -1,14 +1,10 @@
 #include "inspection/hiding/PartVisibilityQueue.h"
 
 #include "engine/core/Log.h"
-#include "engine/core/World.h"
-#include "engine/physics/MeshCollider.h"
 #include "engine/render/MeshRenderer.h"
-#include "model/HiddenItem.h"
+#include "model/MeshVisibility.h"
 #include "model/ModelLayers.h"
 #include "model/tree/MeshNodeViewModel.h"
-#include "scenes/transition/QuadTreeItem.h"
-#include "shell/ApplicationManager.h"
 
 namespace brindlow {
 
@@ -19,31 +15,13 @@ namespace {
 
 constexpr size_t kSiblingsPerObject = 32;  // looking at so many siblings takes as long as switching one object
 
-bool IsCulledByRoomTransition(const SceneObject& mesh) {
-  const auto* item = mesh.Get<QuadTreeItem>();
-  return item && item->RendererDisabled() && ApplicationManager::Instance().IsTransitionMode();
-}
-
-void SetMeshHidden(SceneObject& mesh, bool isHidden) {
-  if (auto* collider = mesh.Get<engine::MeshCollider>()) collider->SetEnabled(!isHidden);
-  auto* renderer = mesh.Get<engine::MeshRenderer>();
-  if (!renderer) return;
-  if (isHidden)
-    mesh.GetOrAdd<HiddenItem>();
-  else if (auto* marker = mesh.Get<HiddenItem>())
-    mesh.World().DestroyNow(marker);
-  renderer->SetEnabled(!isHidden && !IsCulledByRoomTransition(mesh));
-  if (auto* item = mesh.Get<QuadTreeItem>()) item->DisableBoxBoundsCheck();
-}
-
 void Switch(SceneObject& object, Change change) {
+  if (change == Change::UpdateStyle) return MeshVisibility::UpdateStyle(object);
+  const bool isHidden = change == Change::Hide;
+  if (!isHidden || (IsModelLayer(object.Layer()) && object.Get<engine::MeshRenderer>()))
+    MeshVisibility::Set(object, MeshVisibility::Person, isHidden);
   auto* part = object.Get<MeshNodeViewModel>();
-  if (change == Change::MakeSeeThrough || change == Change::MakeOpaque) {
-    if (part) part->ChangeMaterials(change == Change::MakeSeeThrough);
-    return;
-  }
-  if (IsModelLayer(object.Layer())) SetMeshHidden(object, change == Change::Hide);
-  if (CADNode* node = part ? part->AssemblyNode() : nullptr) node->SetComponentHideState(change == Change::Hide, false);
+  if (CADNode* node = part ? part->AssemblyNode() : nullptr) node->SetComponentHideState(isHidden, false);
 }
 
 // Returns the number of siblings that were looked at.
@@ -63,6 +41,10 @@ size_t AnnounceToParents(SceneObject& object, bool isHidden) {
 void PartVisibilityQueue::Add(Request request) {
   requests_.push_back(std::move(request));
   if (!worker_.IsRunning()) worker_ = engine::StartRoutine(Work());
+}
+
+bool PartVisibilityQueue::IsWaiting(const SceneObject& part) const {
+  return std::ranges::any_of(requests_, [&](const Request& request) { return request.part.Key() == part.Key(); });
 }
 
 void PartVisibilityQueue::Clear() {

@@ -11,11 +11,15 @@
 
 namespace brindlow {
 
-// Switches the renderers, colliders and materials of parts, in the order of the requests. A small part is switched
-// inside the call; a large sub-assembly takes several frames. Main thread.
+// Hides and shows the meshes of parts for the user, in the order of the requests. A small part is switched inside the
+// call; a large sub-assembly takes several frames. Main thread.
 class PartVisibilityQueue {
  public:
-  enum class Change { Hide, Show, MakeSeeThrough, MakeOpaque };
+  enum class Change {
+    Hide,
+    Show,
+    UpdateStyle  // of the record's objects, to MeshVisibility::IsSeeThrough
+  };
   // The objects at and below a part at the time it was hidden. Showing uses this list, so that objects that were moved
   // out of the part since then are shown too.
   using HiddenStruct = std::vector<engine::Ref<engine::SceneObject>>;
@@ -34,7 +38,8 @@ class PartVisibilityQueue {
   void Add(Request request);
   void Clear();  // drops what has not been done yet
   bool IsBusy() const { return !requests_.empty(); }
-  engine::Event<> Finished;  // the last request has been carried out
+  bool IsWaiting(const engine::SceneObject& part) const;  // a request for the very part isn't finished
+  engine::Event<> Finished;                               // the last request has been carried out
 
  private:
   static constexpr size_t kObjectsPerFrame = 1200;

@@ -119,11 +119,11 @@ void ProductStructurePanelNode::OnHideToggled(bool) {
   HideShowManager* manager = HideShowManager::Instance;
   engine::SceneObject* part = pairedNode_ ? pairedNode_->Transform() : nullptr;
   if (!manager || !part) return;
-  if (pairedNode_->VisibilityState() == CADNode::VisStates::Visible && !manager->IsSeeThrough(*part))
+  if (pairedNode_->VisibilityState() == CADNode::VisStates::Visible)
     manager->Hide(*part, true);
   else
     manager->Show(*part, true);
-  SetToggleVisuals(static_cast<int>(pairedNode_->VisibilityState()));  // a transparent part counts as visible
+  SetToggleVisuals(static_cast<int>(pairedNode_->VisibilityState()));
 }
 
 void ProductStructurePanelNode::OnOutlineToggled(bool isOn) {

@@ -10,6 +10,7 @@
 #include "layout/alignment/snapping/AlignmentSnappingManager.h"
 #include "layout/editing/poses/PoseController.h"
 #include "layoutmodel/components/ComponentInstance.h"
+#include "model/MeshVisibility.h"
 #include "model/tree/MeshNodeViewModel.h"
 
 namespace brindlow {
@@ -191,14 +192,14 @@ AlignableSurface* AlignableObject::Surface(AlignableSurfaceSide side) const {
 
 void AlignableObject::SetModelColliderState(bool isEnabled) {
   if (isEnabled) {
-    for (engine::MeshCollider* collider : std::exchange(meshColliders_, {}))
-      if (collider) collider->SetEnabled(true);
+    for (engine::SceneObject* mesh : std::exchange(carriedMeshes_, {}))
+      if (mesh) MeshVisibility::Show(*mesh, MeshVisibility::Carried);
     return;
   }
-  for (auto* collider : Owner().GetAllBelow<engine::MeshCollider>()) {
-    if (!collider->IsEnabled() || collider->Owner().Layer() != engine::kCadModelLayer) continue;
-    collider->SetEnabled(false);
-    meshColliders_.emplace_back(collider);
+  for (const auto* collider : Owner().GetAllBelow<engine::MeshCollider>()) {
+    if (collider->Owner().Layer() != engine::kCadModelLayer) continue;
+    MeshVisibility::Hide(collider->Owner(), MeshVisibility::Carried);
+    carriedMeshes_.emplace_back(&collider->Owner());
   }
 }
 

@@ -93,8 +93,9 @@ class AlignableObject : public engine::Component {
   engine::Ref<engine::SceneObject> surfaceHolder_, planeHolder_;
   std::array<engine::Ref<AlignableSurface>, kSideCount> alignmentSurfaces_;
   std::array<engine::Ref<engine::SceneObject>, kSideCount> snappingSurfaces_;
-  std::shared_ptr<engine::Material> surfaceMaterial_;             // none: the template's
-  std::vector<engine::Ref<engine::MeshCollider>> meshColliders_;  // that SetModelColliderState has switched off
+  std::shared_ptr<engine::Material> surfaceMaterial_;  // none: the template's
+  std::vector<engine::Ref<engine::SceneObject>>
+      carriedMeshes_;  // whose colliders SetModelColliderState has switched off
   AlignedSides currentAlignedSides_{};
   bool hasPlaneCollision_ = false;
   bool isRegistered_ = false;

@@ -2,12 +2,10 @@
 
 #include "engine/core/Log.h"
 #include "engine/math/Math.h"
-#include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "model/builder/NodeBounds.h"
 #include "model/ModelLayers.h"
-#include "model/ModelMaterials.h"
 #include "model/tree/CADAssembly.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ExperienceState.h"
@@ -113,18 +111,6 @@ void MeshNodeViewModel::SetHiddenState(bool isHidden, bool recursively) {
     node->isHidden_ = isHidden;
     return false;
   });
-}
-
-void MeshNodeViewModel::ChangeMaterials(bool isTransparent) {
-  if (isTransparent == (seeThrough_ != nullptr)) return;
-  seeThrough_ = nullptr;
-  if (isTransparent)
-    seeThrough_ = std::make_unique<MaterialOverride>(MaterialOverride::Stage::SeeThrough,
-                                                     ModelMaterials::Current().TransparentMaterial);
-  for (SceneObject* child : Owner().Children()) {
-    if (auto* collider = child->Get<engine::Collider>()) collider->SetEnabled(!isTransparent);
-    if (auto* renderer = child->Get<Renderable>(); renderer && seeThrough_) seeThrough_->Apply(*renderer);
-  }
 }
 
 // Size ----------------------------------------------------------------------------------------

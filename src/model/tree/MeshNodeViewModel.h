@@ -7,7 +7,6 @@
 #include "engine/core/Component.h"
 #include "engine/math/Types.h"
 #include "engine/render/Renderable.h"
-#include "model/MaterialOverride.h"
 #include "model/outline/IOutlinable.h"
 #include "model/tree/CADNode.h"
 #include "shell/PointerInterfaces.h"
@@ -45,8 +44,6 @@ class MeshNodeViewModel : public engine::Component,
   bool IsHidden() const { return isHidden_; }
   void SetIsHidden(bool isHidden) { isHidden_ = isHidden; }
   void SetHiddenState(bool isHidden, bool recursively);
-  // The part's own meshes are drawn see-through and let rays pass.
-  void ChangeMaterials(bool isTransparent);
 
   // Size --------------------------------------------------------------------------------------
   void SetBounds(const BoundsData& bounds);
@@ -80,7 +77,6 @@ class MeshNodeViewModel : public engine::Component,
   engine::Ref<CADAssembly> assembly_;
   engine::Ref<CADNode> node_;
   engine::Ref<OutlineExt> outline_;  // of a part that has generated its bounds itself
-  std::unique_ptr<MaterialOverride> seeThrough_;
   engine::Bounds meshBounds_, rendererBounds_;
   engine::Vec3 centreR_{0}, viewRotation_{0};
   float globalScale_ = 1;

@@ -7,6 +7,7 @@
 #include "model/tree/MeshNodeViewModel.h"
 #include "scenes/minimap/MinimapElement.h"
 #include "scenes/minimap/MinimapPanel.h"
+#include "scenes/transition/AllPartsNear.h"
 #include "ui/panels/PanelsManager.h"
 
 using namespace engine;
@@ -103,6 +104,7 @@ Routine MinimapManager::RenderAfterFrames(int frames) {
 void MinimapManager::RenderCamera() {
   if (!IsMaximised()) return;
   OnBeforeMinimapRender();
+  const AllPartsNear wholeModel;
   RenderWithoutShadows(*minimapCamera_);
   OnAfterMinimapRender();
   PlaceIcons(waypointElements_);

@@ -5,7 +5,7 @@
 #include "engine/math/Math.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Template.h"
-#include "model/HiddenItem.h"
+#include "model/MeshVisibility.h"
 #include "scenes/transition/QuadTree.h"
 #include "scenes/transition/QuadTreeItem.h"
 
@@ -28,7 +28,7 @@ void QuadTreeBoxContainer::DetermineBoxSize(std::span<MeshRenderer* const> rende
   Bounds bounds;
   for (MeshRenderer* renderer : renderers) {
     bounds.Grow(Transformed(renderer->LocalBounds(), toLocal * renderer->Owner().LocalToWorld()));
-    renderer->Owner().GetOrAdd<QuadTreeItem>()->Initialise(*renderer, rootParent, *this);
+    renderer->Owner().GetOrAdd<QuadTreeItem>()->Initialise(rootParent, *this);
   }
   if (bounds.IsEmpty()) return;
   if (!proxy_) proxy_ = proxy.Make(&Owner())->Get<MeshRenderer>();
@@ -43,6 +43,10 @@ void QuadTreeBoxContainer::OnDestroy() {
 
 bool QuadTreeBoxContainer::IsProxyShown() const {
   return proxy_ && proxy_->IsEnabled();
+}
+
+void QuadTreeBoxContainer::HideProxy() {
+  if (proxy_) proxy_->SetEnabled(false);
 }
 
 std::vector<QuadTreeBoxContainer::CellCount>::iterator QuadTreeBoxContainer::Find(const QuadTree& cell) {
@@ -72,8 +76,10 @@ void QuadTreeBoxContainer::LostParent(QuadTree& cell) {
 
 void QuadTreeBoxContainer::EnableCheck() {
   std::erase_if(cells_, [](const CellCount& known) { return !known.cell; });
-  if (proxy_)
-    proxy_->SetEnabled(!cells_.empty() && !AnyCell(&QuadTree::MeshRenderingActive) && !Owner().GetBelow<HiddenItem>());
+  if (!proxy_) return;
+  const auto isHidden = [](const MeshVisibility* mesh) { return !MeshVisibility::IsDrawnNearby(mesh->Owner()); };
+  proxy_->SetEnabled(!cells_.empty() && !AnyCell(&QuadTree::MeshRenderingActive) &&
+                     !Owner().EachBelow<MeshVisibility>(Reach::ActiveOnly, isHidden));
 }
 
 void QuadTreeBoxContainer::DisableCheck() {

@@ -24,6 +24,7 @@ class QuadTreeBoxContainer : public engine::Component {
   void DetermineBoxSize(std::span<engine::MeshRenderer* const> renderers, engine::SceneObject& rootParent,
                         engine::Template& proxy);
   bool IsProxyShown() const;
+  void HideProxy();  // until the next check
 
   // One of its items has entered or left the cell.
   void FoundParent(QuadTree& cell);

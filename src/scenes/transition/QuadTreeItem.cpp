@@ -1,19 +1,30 @@
 #include "scenes/transition/QuadTreeItem.h"
 
 #include "engine/data/Fields.h"
-#include "engine/render/MeshRenderer.h"
-#include "model/HiddenItem.h"
 #include "scenes/transition/QuadTree.h"
 #include "scenes/transition/QuadTreeBoxContainer.h"
+#include "scenes/transition/RefSet.h"
 
 using namespace engine;
 
 namespace brindlow {
 
-COMPONENT(QuadTreeItem, FIELD(meshRenderer_), FIELD(rootParent_), FIELD(container_), FIELD(rendererDisabled_))
+COMPONENT(QuadTreeItem, FIELD(rootParent_), FIELD(container_))
 
-void QuadTreeItem::Initialise(MeshRenderer& renderer, SceneObject& rootParent, QuadTreeBoxContainer& container) {
-  meshRenderer_ = &renderer;
+namespace {
+
+RefSet<QuadTreeItem>& FarItems() {
+  static RefSet<QuadTreeItem> items;
+  return items;
+}
+
+}  // namespace
+
+void QuadTreeItem::EachFarItem(const std::function<void(QuadTreeItem&)>& visit) {
+  FarItems().ForEach(visit);
+}
+
+void QuadTreeItem::Initialise(SceneObject& rootParent, QuadTreeBoxContainer& container) {
   rootParent_ = &rootParent;
   container_ = &container;
 }
@@ -23,25 +34,26 @@ bool QuadTreeItem::AnyCell(bool (QuadTree::*asks)() const) const {
 }
 
 void QuadTreeItem::Show() {
-  rendererDisabled_ = false;
-  if (meshRenderer_ && !Owner().Get<HiddenItem>()) meshRenderer_->SetEnabled(true);
+  if (!RendererDisabled()) return;
+  MeshVisibility::Show(Owner(), MeshVisibility::Room);
+  FarItems().Remove(*this);
 }
 
-void QuadTreeItem::EnableCheck() {
-  if (meshRenderer_ && !meshRenderer_->IsEnabled()) Show();
+void QuadTreeItem::Hide() {
+  if (RendererDisabled()) return;
+  MeshVisibility::Hide(Owner(), MeshVisibility::Room);
+  FarItems().Add(*this);
 }
 
 void QuadTreeItem::DisableCheck() {
   if (cells_.empty()) return Show();
-  if (!meshRenderer_ || AnyCell(&QuadTree::MeshRenderingActive)) return;
-  meshRenderer_->SetEnabled(false);
-  rendererDisabled_ = true;
+  if (!AnyCell(&QuadTree::MeshRenderingActive)) Hide();
 }
 
 void QuadTreeItem::DisableBoxBoundsCheck() {
   if (!container_) return;
   const bool wantsProxy = cells_.empty()
-                              ? !rendererDisabled_ && !Owner().Get<HiddenItem>()
+                              ? !RendererDisabled() && MeshVisibility::IsDrawnNearby(Owner())
                               : !AnyCell(&QuadTree::MeshRenderingActive) && AnyCell(&QuadTree::BoxRenderingActive);
   if (wantsProxy)
     container_->EnableCheck();
@@ -68,7 +80,6 @@ void QuadTreeItem::ForceReset() {
 
 // The copy of a part lies in no cell yet, whatever the original showed.
 void QuadTreeItem::OnWake() {
-  if (rendererDisabled_) Show();
   if (container_) container_->DisableCheck();
 }
 

@@ -1,39 +1,40 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "engine/core/SceneObject.h"
 #include "engine/data/Record.h"
-
-namespace engine {
-class MeshRenderer;
-}
+#include "model/MeshVisibility.h"
 
 namespace brindlow {
 
 class QuadTree;
 class QuadTreeBoxContainer;
 
-// Beside a part's renderer, which it switches: on while any of its cells asks for meshes, or while it lies in none.
-// It never switches on what the user has hidden.
-class QuadTreeItem : public engine::Component {
+// Beside a part's renderer, which it hides while none of its cells asks for meshes. It shows one that lies in no cell.
+class QuadTreeItem : public engine::Component, public IMeshStandIn {
   RECORD(QuadTreeItem);
 
  public:
   using Cells = std::vector<engine::Ref<QuadTree>>;
 
   // `container` holds the proxy that stands in for this renderer, and hears of the cells it enters and leaves.
-  void Initialise(engine::MeshRenderer& renderer, engine::SceneObject& rootParent, QuadTreeBoxContainer& container);
+  void Initialise(engine::SceneObject& rootParent, QuadTreeBoxContainer& container);
   engine::SceneObject* RootParent() const { return rootParent_; }
-  bool RendererDisabled() const { return rendererDisabled_; }  // by room transition
+  bool RendererDisabled() const { return MeshVisibility::IsHidden(Owner(), MeshVisibility::Room); }
+  static void EachFarItem(const std::function<void(QuadTreeItem&)>& visit);  // whose renderer is disabled
+  QuadTreeBoxContainer* Container() const { return container_; }
   const Cells& GetCurrentQuadTreeParentCollection() const { return cells_; }
 
-  void EnableCheck();
+  void EnableCheck() { Show(); }
   void DisableCheck();
+  void Hide();                   // until a cell asks for it
   void DisableBoxBoundsCheck();  // brings the proxy in line with the cells
   void AddParent(QuadTree& cell);
   void ForgetParent(QuadTree& cell);
   void ForceReset();  // forgets all cells and shows the part
+  void OnDrawnNearbyChanged() override { DisableBoxBoundsCheck(); }
 
  protected:
   void OnWake() override;
@@ -44,10 +45,8 @@ class QuadTreeItem : public engine::Component {
   void Show();
 
   Cells cells_;
-  engine::Ref<engine::MeshRenderer> meshRenderer_;
   engine::Ref<engine::SceneObject> rootParent_;
   engine::Ref<QuadTreeBoxContainer> container_;
-  bool rendererDisabled_ = false;
 };
 
 }  // namespace brindlow

@@ -143,7 +143,7 @@ Task<QuadTreeManager::Items> QuadTreeManager::MakeProxies(TimeSlice* slice) {
     owner.GetOrAdd<QuadTreeBoxContainer>()->DetermineBoxSize(renderers, Owner(), *proxyTemplate);
     for (MeshRenderer* renderer : renderers) {
       items.emplace_back(renderer->Owner().Get<QuadTreeItem>());
-      if (PartsBeginHidden() && items.back()->GetCurrentQuadTreeParentCollection().empty()) renderer->SetEnabled(false);
+      if (PartsBeginHidden() && items.back()->GetCurrentQuadTreeParentCollection().empty()) items.back()->Hide();
     }
   };
   if (nodes.size() > kMostNodesOfSmallModel) {

@@ -1,9 +1,0 @@
-#include "model/HiddenItem.h"
-
-#include "engine/data/Fields.h"
-
-namespace brindlow {
-
-COMPONENT(HiddenItem)
-
-}  // namespace brindlow
