@@ -15,6 +15,7 @@
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/messages/ProgressDisplays.h"
 #include "web/IsPlatformEnabled.h"
+#include "web/WebClientManager.h"
 #include "web/PreferenceManager.h"
 
 namespace brindlow {
@@ -58,6 +59,7 @@ void SelectModelViewModel::OnStart() {
     keyboard->KeyboardClosed.Add(this, &SelectModelViewModel::OnKeyboardClosed);
   if (InteractionMenuManager* menu = InteractionMenuManager::Instance)
     menu->MenuModeChanged.Add(this, &SelectModelViewModel::OnMenuModeChanged);
+  WebClientManager::SignInChanged.Add(this, &SelectModelViewModel::ShowSignInState);
   if (hub.IsInPanoramicKioskMode() && currentViewType_ != ModelsViewType::Panoramic)
     engine::StartRoutine(LaunchPanoramaInKioskMode());
 }
@@ -67,7 +69,6 @@ void SelectModelViewModel::OnEnable() {
   refreshButton_->Owner().SetActive(IsPlatformEnabled() || selectModelMenuType_ != MenuType::Main);
   refreshButton_->SetInteractable(IsPlatformEnabled());
   if (!DisplayModeList::IsOffered(currentViewType_)) ChangeModelDisplayState(ModelsViewType::Models);
-  UpdateWebStatus();
   ApplyStoredChoices();
   ShowControlsOfView();
   SetListingManagerState();
@@ -82,8 +83,13 @@ void SelectModelViewModel::ApplyStoredChoices() {
     cachedOnlyToggle_->SetOnQuietly(hub.IsShowingCachedFilesOnly());
     projectsToggle_->SetOnQuietly(hub.IsGroupedByProject());
   }
+  ShowSignInState();
+}
+
+void SelectModelViewModel::ShowSignInState() {
+  UpdateWebStatus();
   if (!commonToggle_) return;
-  commonToggle_->SetOnQuietly(!IsSignedIn() || hub.IsShowingCommonFiles());
+  commonToggle_->SetOnQuietly(!IsSignedIn() || ApplicationManager::Instance().IsShowingCommonFiles());
   commonToggle_->Owner().SetActive(IsSignedIn());
 }
 

@@ -104,6 +104,7 @@ class SelectModelViewModel : public engine::Component, public IModelSelection {
 
   Tiles CollectTiles(const engine::SceneObject* container);
   void ApplyStoredChoices();
+  void ShowSignInState();
   void UpdateWebStatus();
   void OnMenuModeChanged(InteractionMenuMode mode);
   void RefreshDataError(const std::string& title, const std::string& message, bool setOnClose);

@@ -60,6 +60,10 @@ void SignInViewModel::OnStart() {
     shareLinkSessionLabel_->SetText(bootFiles->SessionData()->Name);
   }
   ShowState();
+  WebClientManager::SignInChanged.Add(this, [this] {
+    ShowState();
+    SignInStatusChanged(IsSignedIn());
+  });
   StartRoutine(FillRememberedPassword());
 }
 

@@ -3,7 +3,9 @@
 
 #include "engine/core/Log.h"
 #include "shell/ApplicationManager.h"
+#include "shell/MainThreadInvoker.h"
 #include "web/Escaping.h"
+#include "web/RefusalText.h"
 #include "web/WebClientManager.h"
 
 namespace brindlow {
@@ -56,41 +58,46 @@ Job<std::string> WebClientManager::CheckValidOstrelAsync() {
   });
 }
 
+std::string WebClientManager::SignIn(SignInRequest request) {
+  const auto isAccepted = request.IsAccepted;
+  try {
+    const HttpReply reply = signIn_.SignIn(std::move(request));
+    if (!isAccepted(reply)) {
+      Log::Info("[WebServer] Failed to sign in [{}]", reply.StatusName());
+      return "Failed to sign in: " + RefusalText(reply);
+    }
+  } catch (const std::exception& error) {
+    return ErrorHandler(nullptr, error);
+  }
+  MainThreadInvoker::Invoke([] { SignInChanged(); });
+  ApplicationManager::Instance().NotifyOstrelConnectionChanged();
+  return "";
+}
+
 Job<std::string> WebClientManager::SignInAsync(std::string name, std::string password) {
   return Run([name = std::move(name), password = std::move(password)](WebClientManager& self) -> std::string {
     if (!self.isEnabled_) return "server not enabled";
-    const Reply<HttpReply> reply =
-        self.Send({.Method = "POST",
-                   .Address = "SignIn",
-                   .Body = "Email=" + Escaping::Uri(name) + "&Password=" + Escaping::Data(password),
-                   .ContentType = kFormContentType,
-                   .MayEndAsGet = true});
-    if (!reply) return reply.Error.empty() ? "Failed to sign in" : reply.Error;
-    if (reply.Result->Status != 200 || !SaysSuccessful(reply.Result->Body)) {
-      Log::Info("Failed to sign in [{}]", reply.Result->StatusName());
-      return "Failed to sign in: " + reply.Result->Body;
-    }
-    self.SetSignedInUserName(name);
-    ApplicationManager::Instance().NotifyOstrelConnectionChanged();
-    return "";
+    const HttpRequest request{.Method = "POST",
+                              .Address = "SignIn",
+                              .Body = "Email=" + Escaping::Uri(name) + "&Password=" + Escaping::Data(password),
+                              .ContentType = kFormContentType,
+                              .MayEndAsGet = true};
+    const auto isAccepted = [](const HttpReply& reply) { return reply.Status == 200 && SaysSuccessful(reply.Body); };
+    return self.SignIn({request, name, isAccepted});
   });
 }
 
 Job<std::string> WebClientManager::SignInOIDCAsync(std::string idToken, std::string accessToken, std::string userName) {
   return Run([idToken = std::move(idToken), accessToken = std::move(accessToken),
-              userName = std::move(userName)](WebClientManager& self) -> std::string {
-    const Reply<HttpReply> reply = self.Send({.Method = "POST",
-                                              .Address = "OidcSignIn",
-                                              .Headers = {{"Authorization", "Bearer " + accessToken}},
-                                              .Body = "id_token=" + Escaping::Uri(idToken),
-                                              .ContentType = "application/x-www-form-urlencoded",
-                                              .MayEndAsGet = true});
-    if (!reply) return reply.Error;
-    Log::Info("[WebServer] OidcSignIn: {}", reply.Result->StatusName());
-    if (reply.Result->Status != 200) return CallFailed(*reply.Result);
-    self.SetSignedInUserName(userName);
-    ApplicationManager::Instance().NotifyOstrelConnectionChanged();
-    return "";
+              userName = std::move(userName)](WebClientManager& self) {
+    const HttpRequest request{.Method = "POST",
+                              .Address = "OidcSignIn",
+                              .Headers = {{"Authorization", "Bearer " + accessToken}},
+                              .Body = "id_token=" + Escaping::Uri(idToken),
+                              .ContentType = "application/x-www-form-urlencoded",
+                              .MayEndAsGet = true};
+    const auto isAccepted = [](const HttpReply& reply) { return reply.Status == 200; };
+    return self.SignIn({request, userName, isAccepted});
   });
 }
 

@@ -95,7 +95,7 @@ Job<WebClientManager::AnchorReply> WebClientManager::DownloadWorldAnchorAsync(st
       return true;
     };
     try {
-      self.session_.Send(request);
+      self.signIn_.Send(request);
     } catch (const std::exception& error) {
       self.ErrorHandler(nullptr, error);
     }

@@ -2,6 +2,7 @@
 #include "engine/data/Json.h"
 #include "shell/Diagnostics.h"
 #include "shell/TrueOrFalse.h"
+#include "web/RefusalText.h"
 #include "web/WebClientManager.h"
 
 namespace brindlow {
@@ -19,6 +20,16 @@ std::string FirstFileError(const SaveExperienceResponse& response) {
   return "";
 }
 
+// The platform may refuse a package in the form in which it answers a stored one.
+std::string ReasonOf(const HttpReply& refusal) {
+  try {
+    const auto response = engine::ReadJson<SaveExperienceResponse>(refusal.Body);
+    if (!response.error.empty()) return response.error;
+  } catch (const std::exception&) {  // plain text
+  }
+  return RefusalText(refusal);
+}
+
 }  // namespace
 
 WebClientManager::SaveReply WebClientManager::ExportExperienceFile(
@@ -31,29 +42,20 @@ WebClientManager::SaveReply WebClientManager::ExportExperienceFile(
   if (idOverride) request.Parts.push_back({"Id", idOverride->ToText(), ""});
   request.Parts.push_back({"file", std::string(engine::AsText(data)), fileName});
 
-  SaveExperienceResponse response;
-  const Reply<HttpReply> reply = Send(request);
-  const int status = reply ? reply.Result->Status : 503;
-  const std::string failed = "Error: " + expType + " Save Failed";
-  if (reply) {
-    VerboseDebug::Log("[WebServer] Export {}:[{}] {}", expType, reply.Result->StatusName(), reply.Result->Body);
-    try {
-      response = engine::ReadJson<SaveExperienceResponse>(reply.Result->Body);
-    } catch (const std::exception& error) {
-      // A page of a proxy or a sign-in form may answer 200 too: nothing was saved then.
-      ErrorHandler(&*reply.Result, error);
-      response.error = failed;
-    }
-  }
-  if (status == 503) {
-    response.error = "Error: Unable to Save " + expType + " - Check Permissions";
-  } else if (status != 200) {
-    response.error = failed;
-  } else {
+  const std::string failed = "Error: " + expType + " Save Failed\n";
+  const Reply<HttpReply> reply = Store(request);
+  if (!reply) return SaveExperienceResponse{.error = failed + reply.Error};
+  VerboseDebug::Log("[WebServer] Export {}:[{}] {}", expType, reply.Result->StatusName(), reply.Result->Body);
+  if (reply.Result->Status != 200) return SaveExperienceResponse{.error = failed + ReasonOf(*reply.Result)};
+  try {
+    auto response = engine::ReadJson<SaveExperienceResponse>(reply.Result->Body);
     response.experienceName = nameOverride;
     if (response.error.empty()) response.error = FirstFileError(response);
+    return response;
+  } catch (const std::exception& error) {
+    // A page of a proxy or a sign-in form may answer 200 too: nothing was saved then.
+    return SaveExperienceResponse{.error = failed + ErrorHandler(&*reply.Result, error)};
   }
-  return response;
 }
 
 Job<WebClientManager::SaveReply> WebClientManager::ExportFactoryLayoutAsync(Guid modelId, Bytes data,
@@ -97,9 +99,9 @@ Job<std::string> WebClientManager::UploadMaterialConfigurationAsync(Guid modelId
                      {"Overwrite", "False", ""}};
     if (!zipBytes.empty())
       request.Parts.push_back({"file", std::string(engine::AsText(zipBytes)), "MaterialConfiguration.exp"});
-    const Reply<HttpReply> reply = self.Send(request);
+    const Reply<HttpReply> reply = self.Store(request);
     if (!reply) return reply.Error;
-    return reply.Result->Status == 200 ? "" : "Failed to upload material configuration";
+    return reply.Result->Status == 200 ? "" : RefusalText(*reply.Result);
   });
 }
 

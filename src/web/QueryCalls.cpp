@@ -3,6 +3,7 @@
 #include "shell/ApplicationManager.h"
 #include "shell/MainThreadInvoker.h"
 #include "web/Escaping.h"
+#include "web/RefusalText.h"
 #include "web/WebClientManager.h"
 
 namespace brindlow {
@@ -31,22 +32,20 @@ Job<Reply<SessionComment>> WebClientManager::GetCommentAsync(std::string comment
   });
 }
 
-Job<std::string> WebClientManager::DeleteById(std::string path, Guid id, std::string failure, bool showsReply) {
+Job<std::string> WebClientManager::DeleteById(std::string path, Guid id) {
   return Run([=](WebClientManager& self) -> std::string {
     const Reply<HttpReply> reply = self.PostText(path, "Id=" + id.ToText());
     if (!reply) return reply.Error;
-    if (reply.Result->Status == 200) return "";
-    return showsReply && !reply.Result->Body.empty() ? reply.Result->Body : failure;
+    return reply.Result->Status == 200 ? "" : RefusalText(*reply.Result);
   });
 }
 
 Job<std::string> WebClientManager::DeleteCommentAsync(Guid commentID) {
-  return DeleteById("MultiUserSessions/DeleteComments", commentID, "Failed to delete Comment", true);
+  return DeleteById("MultiUserSessions/DeleteComments", commentID);
 }
 
 Job<std::string> WebClientManager::DeleteTemplateInstanceAsync(Guid templateInstanceID) {
-  return DeleteById("MultiUserSessions/DeleteTemplateInstances", templateInstanceID,
-                    "Failed to delete Checklist Instance", false);
+  return DeleteById("MultiUserSessions/DeleteTemplateInstances", templateInstanceID);
 }
 
 Job<Reply<std::vector<ChecklistIdentifier>>> WebClientManager::GetAvailableChecklistsAsync() {
@@ -73,7 +72,7 @@ Job<Reply<Guid>> WebClientManager::CheckoutNewTemplateInstanceAsync(Guid templat
                                                      "&Description=" + Escaping::FormValue(templateDescription) +
                                                      "&SessionName=" + Escaping::Data(sessionName));
     if (!reply) return {{}, reply.Error};
-    if (reply.Result->Status != 200) return {{}, "Failed to checkout Checklist"};
+    if (reply.Result->Status != 200) return {{}, RefusalText(*reply.Result)};
     const std::optional<Guid> id = Guid::Parse(engine::Trim(reply.Result->Body));
     if (!id) return {{}, "Failed to checkout Checklist - invalid Guid returned (" + reply.Result->Body + ")"};
     return {*id, ""};

@@ -3,6 +3,7 @@
 #include "engine/data/Text.h"
 #include "shell/ApplicationManager.h"
 #include "web/Escaping.h"
+#include "web/RefusalText.h"
 #include "web/WebClientManager.h"
 
 namespace brindlow {
@@ -91,11 +92,10 @@ Job<Reply<int>> WebClientManager::CreateSessionAsync(std::string userName, std::
     }
     const Reply<HttpReply> reply = self.PostText("MultiUserSessions/Start", form);
     if (!reply) return {{}, reply.Error};
-    const std::string& body = reply.Result->Body;
     if (reply.Result->Status == kConflict)
       return {{}, "The session could not be opened as it may currently be running - try to join the session"};
-    if (reply.Result->Status != 200) return {{}, body.empty() ? "The session could not be created." : body};
-    const std::optional<int> port = engine::ParseInt(body);
+    if (reply.Result->Status != 200) return {{}, "The session could not be created.\n" + RefusalText(*reply.Result)};
+    const std::optional<int> port = engine::ParseInt(reply.Result->Body);
     if (!port) return {{}, "The session could not be created."};
     return {*port, ""};
   });
@@ -104,8 +104,10 @@ Job<Reply<int>> WebClientManager::CreateSessionAsync(std::string userName, std::
 void WebClientManager::NotifyConnectToSessionAsync(std::string id, std::string sessionName) {
   if (!isEnabled_) return;
   Run([=](WebClientManager& self) {
-    self.PostText("MultiUserSessions/UserConnection",
-                  "MachineId=" + Escaping::Data(id) + "&SessionName=" + Escaping::Data(sessionName));
+    self.Send({.Method = "POST",
+               .Address = "MultiUserSessions/UserConnection",
+               .Body = "MachineId=" + Escaping::Data(id) + "&SessionName=" + Escaping::Data(sessionName),
+               .ContentType = kFormContentType});
   });
 }
 
@@ -115,7 +117,7 @@ Job<std::string> WebClientManager::CloseSessionAsync(std::string sessionName) {
     const Reply<HttpReply> reply = self.PostText("MultiUserSessions/Stop", "name=" + Escaping::Data(sessionName));
     if (!reply) return reply.Error;
     if (reply.Result->Status == 200) return "";
-    return reply.Result->Body.empty() ? "Failed to close session." : reply.Result->Body;
+    return RefusalText(*reply.Result);
   });
 }
 
@@ -128,7 +130,7 @@ Job<std::string> WebClientManager::SaveSessionAsync(std::string sessionName, eng
     const Reply<HttpReply> reply = self.PostText("MultiUserSessions/Save", form);
     if (!reply) return reply.Error;
     if (reply.Result->Status == 200) return "";
-    return reply.Result->Body.empty() ? "Failed to save session." : reply.Result->Body;
+    return RefusalText(*reply.Result);
   });
 }
 

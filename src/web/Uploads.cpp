@@ -5,6 +5,7 @@
 #include "shell/TrueOrFalse.h"
 #include "shell/VectorExtensions.h"
 #include "web/Escaping.h"
+#include "web/RefusalText.h"
 #include "web/SessionIdentity.h"
 #include "web/WebClientManager.h"
 
@@ -56,8 +57,9 @@ Job<std::optional<std::string>> WebClientManager::ExportGuideAsync(std::string g
     HttpRequest request{.Method = "POST", .Address = "Guides"};
     request.Parts = {{"Name", guideName, ""},  {"Id", guideId, ""},      {"Overwrite", TrueOrFalse(overwrite), ""},
                      {"Folder", folderId, ""}, {"Layout", layoutId, ""}, File("file", data, "guide.exp")};
-    const Reply<HttpReply> reply = self.Send(request);
-    return reply && reply.Result->Status == 200 ? guideName : reply.Error;
+    const Reply<HttpReply> reply = self.Store(request);
+    if (!reply) return reply.Error;
+    return reply.Result->Status == 200 ? guideName : RefusalText(*reply.Result);
   });
 }
 
@@ -66,9 +68,9 @@ Job<Reply<Guid>> WebClientManager::ExportNonProcMediaAsync(Bytes data, std::stri
       mediaType == "PathAnalysisVideo" ? StampedName("PathAnalysisVideo", ".mp4") : StampedName("Image", ".png");
   return Run([=, data = std::move(data)](WebClientManager& self) -> Reply<Guid> {
     if (!self.isEnabled_) return {{}, "not enabled"};
-    const Reply<HttpReply> reply = self.Send(MediaUpload(data, mediaType, fileName));
+    const Reply<HttpReply> reply = self.Store(MediaUpload(data, mediaType, fileName));
     if (!reply) return {{}, reply.Error};
-    if (reply.Result->Status != 200) return {{}, "media export failed with code " + reply.Result->StatusName()};
+    if (reply.Result->Status != 200) return {{}, RefusalText(*reply.Result)};
     if (reply.Result->Body.empty()) return {{}, "No content available"};
     try {
       const auto response = engine::ReadJson<UploadNonProcMediaResponse>(reply.Result->Body);
@@ -84,9 +86,9 @@ Job<WebClientManager::StatusReply> WebClientManager::ExportImageAsync(Bytes data
   const std::string fileName = StampedName(imageType == "360ViewerImage" ? "360Image" : "Image", ".png");
   return Run([=, data = std::move(data)](WebClientManager& self) -> StatusReply {
     if (!self.isEnabled_) return {503, "not available"};
-    const Reply<HttpReply> reply = self.Send(MediaUpload(data, imageType, fileName));
+    const Reply<HttpReply> reply = self.Store(MediaUpload(data, imageType, fileName));
     if (!reply) return {503, reply.Error};
-    return {reply.Result->Status, reply.Result->Status == 200 ? "" : reply.Result->Body};
+    return {reply.Result->Status, reply.Result->Status == 200 ? "" : RefusalText(*reply.Result)};
   });
 }
 
@@ -122,9 +124,9 @@ Job<Reply<Guid>> WebClientManager::UploadCommentAsync(CommentData comment, std::
         } catch (const std::exception& error) {
           return {{}, self.ErrorHandler(nullptr, error)};
         }
-        const Reply<HttpReply> reply = self.Send(request);
+        const Reply<HttpReply> reply = self.Store(request);
         if (!reply) return {{}, reply.Error};
-        if (reply.Result->Status != 200) return {{}, "Failed to upload comment (" + reply.Result->Reason + ")"};
+        if (reply.Result->Status != 200) return {{}, RefusalText(*reply.Result)};
         return {StoredId(reply.Result->Body), ""};
       });
 }
@@ -142,10 +144,9 @@ Job<std::string> WebClientManager::UpdateCommentAsync(Guid commentID, std::optio
     if (newDisplayOffset)
       request.Parts.push_back({"DisplayOffset", VectorExtensions::ToFullString(*newDisplayOffset), ""});
     AddUnlessEmpty(request, "CommentText", newCommentText);
-    const Reply<HttpReply> reply = self.Send(request);
+    const Reply<HttpReply> reply = self.Store(request);
     if (!reply) return reply.Error;
-    if (reply.Result->Status == 200) return "";
-    return reply.Result->Body.empty() ? "Failed to update comment (" + reply.Result->Reason + ")" : reply.Result->Body;
+    return reply.Result->Status == 200 ? "" : RefusalText(*reply.Result);
   });
 }
 
@@ -165,9 +166,9 @@ Job<std::string> WebClientManager::UploadChecklistAsync(ChecklistUpload checklis
     if (!isAdhoc) request.Parts.push_back({"TemplateInstanceId", templateInstanceID.ToText(), ""});
     AddUnlessEmpty(request, "ExperienceName", checklist.ExperienceName);
     if (!checklist.ZipData.empty()) request.Parts.push_back(File("file", checklist.ZipData, "Checklist.zip"));
-    const Reply<HttpReply> reply = self.Send(request);
+    const Reply<HttpReply> reply = self.Store(request);
     if (!reply) return reply.Error;
-    return reply.Result->Status == 200 ? "" : "Failed to upload Checklist";
+    return reply.Result->Status == 200 ? "" : RefusalText(*reply.Result);
   });
 }
 
@@ -176,9 +177,9 @@ Job<WebClientManager::StatusReply> WebClientManager::UploadWorldAnchorAsync(std:
     if (!self.isEnabled_) return {503, "not enabled"};
     HttpRequest request{.Method = "POST", .Address = "MultiUserSessions/Anchor/" + Escaping::Name(name)};
     request.Parts = {{"WorldAnchor", "Self", ""}, File("file", anchor, "sharedanchor.dat")};
-    const Reply<HttpReply> reply = self.Send(request);
+    const Reply<HttpReply> reply = self.Store(request);
     if (!reply) return {503, reply.Error};
-    return {reply.Result->Status, ""};
+    return {reply.Result->Status, reply.Result->Status == 200 ? "" : RefusalText(*reply.Result)};
   });
 }
 

@@ -4,12 +4,16 @@
 #include <unistd.h>
 
 #include <fstream>
+#include <future>
 
 #include "engine/core/Log.h"
 #include "shell/ApplicationManager.h"
 #include "shell/Diagnostics.h"
+#include "shell/MainThreadInvoker.h"
 #include "shell/StringExtensions.h"
 #include "web/DownloadAdvice.h"
+#include "web/ISignInPrompt.h"
+#include "web/RefusalText.h"
 
 namespace brindlow {
 
@@ -70,6 +74,25 @@ class ArrivingFile {
   bool isKept_ = false;
 };
 
+// Waits for the user's answer. False also when nobody can ask, or another platform was chosen.
+bool AskToSignIn(const WebClientManager* client, const std::string& reason) {
+  constexpr std::chrono::milliseconds kLookTime{100};
+  if (engine::IsMainThread()) return false;  // it would wait for itself
+  auto promise = std::make_shared<std::promise<bool>>();
+  std::future<bool> answer = promise->get_future();
+  engine::OnMainThread([promise = std::move(promise), client, reason] {
+    if (ISignInPrompt::Instance && client == WebClientManager::Instance().get())
+      ISignInPrompt::Instance->Ask(reason, [promise](bool isSignedIn) { promise->set_value(isSignedIn); });
+  });
+  while (answer.wait_for(kLookTime) != std::future_status::ready)
+    if (engine::AreJobsEnding()) return false;
+  try {
+    return answer.get();
+  } catch (const std::future_error&) {  // the question is gone, and nobody has answered
+    return false;
+  }
+}
+
 }  // namespace
 
 WebClientManager::WebClientManager(const std::string& webURL)
@@ -111,17 +134,11 @@ engine::Guid WebClientManager::ServerID() const {
 }
 
 bool WebClientManager::IsSignedIn() const {
-  return !SignedInUserName().empty() && session_.HasCookies();
+  return signIn_.IsSignedIn();
 }
 
 std::string WebClientManager::SignedInUserName() const {
-  std::lock_guard lock(mutex_);
-  return signedInUserName_;
-}
-
-void WebClientManager::SetSignedInUserName(std::string name) {
-  std::lock_guard lock(mutex_);
-  signedInUserName_ = std::move(name);
+  return signIn_.UserName();
 }
 
 std::string WebClientManager::UserName() const {
@@ -129,9 +146,16 @@ std::string WebClientManager::UserName() const {
 }
 
 void WebClientManager::SignOut() {
-  SetSignedInUserName("");
-  session_.ExpireCookies();
+  signIn_.SignOut();
+  MainThreadInvoker::Invoke([] { SignInChanged(); });
   ApplicationManager::Instance().NotifyOstrelConnectionChanged();
+}
+
+void WebClientManager::OnSignInEnded(const HttpReply& refusal) {
+  MainThreadInvoker::Invoke([reason = RefusalText(refusal)] {
+    SignInChanged();
+    if (ISignInPrompt::Instance) ISignInPrompt::Instance->Ask(reason, [](bool) {});
+  });
 }
 
 Reply<std::string> WebClientManager::GetText(const std::string& url) {
@@ -142,16 +166,24 @@ Reply<std::string> WebClientManager::GetText(const std::string& url) {
   return {std::move(reply.Result->Body), ""};
 }
 
-Reply<HttpReply> WebClientManager::PostText(const std::string& uri, const std::string& contentText) {
-  return Send({.Method = "POST", .Address = uri, .Body = contentText, .ContentType = kFormContentType});
-}
-
 Reply<HttpReply> WebClientManager::Send(const HttpRequest& request) {
   try {
-    return {session_.Send(request), ""};
+    return {signIn_.Send(request), ""};
   } catch (const std::exception& error) {
     return {{}, ErrorHandler(nullptr, error)};
   }
+}
+
+Reply<HttpReply> WebClientManager::Store(const HttpRequest& request) {
+  Reply<HttpReply> reply = Send(request);
+  while (reply && reply.Result->Status == SignInKeeper::kUnauthorized && !IsSignedIn() &&
+         AskToSignIn(this, RefusalText(*reply.Result)))
+    reply = Send(request);
+  return reply;
+}
+
+Reply<HttpReply> WebClientManager::PostText(const std::string& uri, const std::string& contentText) {
+  return Store({.Method = "POST", .Address = uri, .Body = contentText, .ContentType = kFormContentType});
 }
 
 bool WebClientManager::DownloadToFile(const std::string& requestUri, const std::filesystem::path& fileName,
@@ -184,7 +216,7 @@ bool WebClientManager::DownloadToFile(const std::string& requestUri, const std::
   bool isWhole = false;
   std::error_code storageError;
   try {
-    session_.Send(request);
+    signIn_.Send(request);
     if (length >= 1 && received == length) {
       file.Keep();
       isWhole = true;

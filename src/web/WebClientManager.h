@@ -9,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Event.h"
 #include "engine/core/Tasks.h"
 #include "engine/data/Guid.h"
 #include "engine/data/Xml.h"
@@ -20,6 +21,7 @@
 #include "web/records/PlatformRecords.h"
 #include "web/records/ProjectFolder.h"
 #include "web/Reply.h"
+#include "web/SignInKeeper.h"
 
 namespace brindlow {
 
@@ -50,11 +52,13 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   std::string WebURL() const { return session_.BaseAddress(); }
   std::string HostName() const { return session_.HostName(); }
   engine::Guid ServerID() const;  // names the local cache of this server's data; empty until the check
-  bool IsSignedIn() const;
-  std::string SignedInUserName() const;  // the e-mail address
-  void SetSignedInUserName(std::string name);
+  bool IsSignedIn() const;        // no longer once the platform has refused to renew the sign-in
+  // The e-mail address. Stays until the user signs out, also when the platform has ended the sign-in.
+  std::string SignedInUserName() const;
   std::string UserName() const;  // what stands before its "@"
   void SignOut();                // without a call to the platform
+  // IsSignedIn may have changed. Raised on the main thread.
+  static inline engine::Event<> SignInChanged;
 
   // Connection and sign-in (ConnectionCalls.cpp) -----------------------------------------------------
   // Each gives an error text, empty on success.
@@ -182,15 +186,20 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   template <class T>
   Reply<T> GetXML(const std::string& requestUri, engine::XmlRead how = {}, double timeoutSeconds = TIMEOUT);
   Reply<std::string> GetText(const std::string& url);
-  Reply<HttpReply> PostText(const std::string& uri, const std::string& contentText);
   Reply<HttpReply> Send(const HttpRequest& request);  // whatever the status
+  // For what the user wants done there. When that takes a sign-in, it asks for one, waits for it and goes on: so never
+  // wait for such a call on the main thread.
+  Reply<HttpReply> Store(const HttpRequest& request);
+  Reply<HttpReply> PostText(const std::string& uri, const std::string& contentText);  // by Store
+  std::string SignIn(SignInRequest request);
+  static void OnSignInEnded(const HttpReply& refusal);
   // True when the whole file has arrived: until then nothing stands under its name. Progress runs from
   // 0 to 1 on this thread, and ends with 1 also after a failure.
   bool DownloadToFile(const std::string& requestUri, const std::filesystem::path& fileName,
                       const ProgressCallback& progress, double timeoutSeconds = TIMEOUT);
   engine::Job<bool> Download(std::string requestUri, std::filesystem::path fileName, ProgressCallback progress,
                              Done done = nullptr, double timeoutSeconds = TIMEOUT);
-  engine::Job<std::string> DeleteById(std::string path, engine::Guid id, std::string failure, bool showsReply);
+  engine::Job<std::string> DeleteById(std::string path, engine::Guid id);
   SaveReply ExportExperienceFile(const std::string& expType, const std::string& fileName, engine::Guid modelId,
                                  const engine::Bytes& data, std::optional<bool> shouldOverwrite,
                                  const std::string& nameOverride, std::optional<engine::Guid> idOverride);
@@ -204,11 +213,11 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   }
 
   HttpSession session_;
+  SignInKeeper signIn_{session_, &WebClientManager::OnSignInEnded};
   std::atomic<bool> isEnabled_ = true;
   std::atomic<uint64_t> latestCheck_ = 0;  // only its outcome counts
-  mutable std::mutex mutex_;               // for the two below
-  engine::Guid serverID_;
-  std::string signedInUserName_;
+  mutable std::mutex mutex_;
+  engine::Guid serverID_;  // with the mutex
 };
 
 template <class T>
@@ -216,7 +225,7 @@ Reply<T> WebClientManager::GetXML(const std::string& requestUri, engine::XmlRead
   if (!isEnabled_) return {{}, "not enabled"};
   HttpReply reply;
   try {
-    reply = session_.Send({.Address = requestUri, .TimeoutSeconds = timeoutSeconds});
+    reply = signIn_.Send({.Address = requestUri, .TimeoutSeconds = timeoutSeconds});
     if (reply.Status == 200) return {engine::ReadXml<T>(std::string_view(reply.Body), how), ""};
   } catch (const std::exception& error) {
     return {{}, ErrorHandler(reply.Status ? &reply : nullptr, error)};

@@ -122,8 +122,10 @@ TEST_F(EndpointsTest, ExperiencesAreSavedAndComeBack) {
   EXPECT_EQ(std::filesystem::file_size(folder_ / "a"), package.size());
 
   Switch("expire-sessions=1");
+  EXPECT_EQ(Client().ExportWaypointExperienceAsync(kLine, package, true).Result()->error, "");  // it signs in again
+  Client().SignOut();
   EXPECT_EQ(Client().ExportWaypointExperienceAsync(kLine, package, true).Result()->error,
-            "Error: Waypoints Save Failed");
+            "Error: Waypoints Save Failed\nPlease sign in first.");
 }
 
 TEST_F(EndpointsTest, CommentsAndChecklists) {

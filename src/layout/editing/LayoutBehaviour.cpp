@@ -299,7 +299,7 @@ void LayoutBehaviour::ShowClosePrompt(std::function<void()> closeAction) {
   if (layoutManager_->IsAuthoring())
     return question.Show("Do you want to leave Authoring mode?", Buttons::YesNo, leave);
   if (!registry_->StoredLayout()) return leave();  // it never opened: there is nothing to save
-  if (IsSignedIn())
+  if (HasSignedIn())
     return AskToSaveAndLeave(leave, std::bind_front(&LayoutBehaviour::ShowClosePrompt, this, closeAction));
   question.Show(
       fmt::format("Do you want to leave {} mode?", layoutManager_->IsDesignReview() ? "Design Review" : "Layout"),

@@ -28,7 +28,7 @@ void MenuRowLayoutManage::OnMenuModeChanged(InteractionMenuMode mode) {
   if (!isShown) LeaveWallMode();
   SetAllSelectablesActiveState(isShown);
   Owner().SetActive(isShown);
-  capture360ImageButton_->SetSelectableActiveState(IsSignedIn());
+  capture360ImageButton_->SetSelectableActiveState(HasSignedIn());
   SetSaveState(CanSave());
   for (engine::SceneObject* control : dynamicWallsControls_)
     control->SetActive(PreferenceManager::Instance().EnableDynamicWalls());
@@ -48,7 +48,7 @@ void MenuRowLayoutManage::LeaveWallMode() {
 }
 
 bool MenuRowLayoutManage::CanSave() {
-  return IsSignedIn() && !LayoutState::Instance().IsAuthoring && !ExperienceState::Instance().IsTableTop() &&
+  return HasSignedIn() && !LayoutState::Instance().IsAuthoring && !ExperienceState::Instance().IsTableTop() &&
          !SessionState::Instance().IsFollower();
 }
 
