@@ -146,17 +146,11 @@ void SelectModelViewModel::UpdateWebStatus() {
 }
 
 void SelectModelViewModel::ShowError(const std::string& title, const std::string& message) {
-  if (IErrorDisplay* display = ApplicationManager::Instance().ErrorDisplay()) display->ShowError(title, message, true);
+  if (IErrorDisplay* display = ApplicationManager::Instance().ErrorDisplay()) display->ShowError(title, message);
 }
 
-void SelectModelViewModel::RefreshDataError(const std::string& title, const std::string& message, bool setOnClose) {
+void SelectModelViewModel::RefreshDataError(const std::string& title, const std::string& message) {
   Relist();  // what was fetched before
-  IErrorDisplay* display = ApplicationManager::Instance().ErrorDisplay();
-  if (display && setOnClose && selectModelMenuType_ == MenuType::Main)
-    display->SetCloseAction([browser = engine::Ref(this), display] {
-      display->SetCloseAction(nullptr);  // later errors don't send the user home
-      if (browser) browser->ExitScene();
-    });
   ShowError(title, message);
 }
 

@@ -107,7 +107,7 @@ class SelectModelViewModel : public engine::Component, public IModelSelection {
   void ShowSignInState();
   void UpdateWebStatus();
   void OnMenuModeChanged(InteractionMenuMode mode);
-  void RefreshDataError(const std::string& title, const std::string& message, bool setOnClose);
+  void RefreshDataError(const std::string& title, const std::string& message);
 
   SelectableListingFilterOptions FilterOptions() const;
   void ChangeTab(bool isOn, EDataViewMode mode);

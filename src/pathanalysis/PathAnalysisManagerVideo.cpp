@@ -116,7 +116,7 @@ engine::Routine PathAnalysisManager::MonitorVideoRecording(engine::Ref<VideoCapt
     if (currentlyRecordingPostRecordingVideo_) CancelPostRecordingVideo();
     DestroyCurrentVideoCaptureManager();
     SetCaptureVideoNextRecording(false);  // without a video the recording has no time limit
-    pathPanel_->ErrorPanel()->ShowError("Recording Error", state->errorMessage, true);
+    pathPanel_->ErrorPanel()->ShowError("Recording Error", state->errorMessage);
   }
   if (IsRecordingInProgress()) pathPanel_->DisplayRecordingCompletedInterface(recordingManager_->CurrentGroup());
 }
@@ -236,7 +236,7 @@ engine::Routine PathAnalysisManager::UploadVideo(Definition definition, std::sha
   }
   std::erase(*definition->PathVideos, video);
   InteractionMenuManager::Instance->ErrorDisplayInterface()->ShowError(
-      "Video Upload Error", "Error occurred while trying to upload video: " + reply.Error, true);
+      "Video Upload Error", "Error occurred while trying to upload video: " + reply.Error);
 }
 
 std::filesystem::path PathAnalysisManager::GetFilePathForPathVideo(const PathVideo& video) {

@@ -9,10 +9,11 @@ namespace brindlow {
 class IErrorDisplay {
  public:
   virtual ~IErrorDisplay() = default;
-  // Runs at every close until replaced.
-  virtual void SetCloseAction(std::function<void()> onClose) = 0;
-  // With `forceActiveRecursively` also switches on the panel's ancestors.
-  virtual void ShowError(const std::string& title, const std::string& message, bool forceActiveRecursively = false) = 0;
+  // `onClose` belongs to this message alone and runs once, after the user has closed it. Closing should seldom do more
+  // than that: never leave a session, or what the user is working on. With `forceActiveRecursively` the panel's
+  // ancestors are switched on too.
+  virtual void ShowError(const std::string& title, const std::string& message, std::function<void()> onClose = nullptr,
+                         bool forceActiveRecursively = true) = 0;
 };
 
 }  // namespace brindlow

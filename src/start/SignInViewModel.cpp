@@ -46,7 +46,6 @@ void SignInViewModel::OnStart() {
   userNameField_->SetText(userName);
   rememberMeToggle_->Changed.Add(this, [this](bool) { StartRoutine(ShowWhetherPasswordIsKept()); });
   rememberMeToggle_->SetOn(!userName.empty());
-  errorPanel_->SetCloseAction(nullptr);
 
   userNameField_->Changed.Add(this, [this](const std::string&) { CheckIfValid(); });
   passwordField_->Changed.Add(this, [this](const std::string&) { CheckIfValid(); });
@@ -163,7 +162,7 @@ engine::Routine SignInViewModel::MonitorSignIn(std::string userName, std::string
     co_return;
   }
   ShowState();
-  if (!hasSignedIn) errorPanel_->ShowError("Sign In", "Failed to sign in.\n" + error, true);
+  if (!hasSignedIn) errorPanel_->ShowError("Sign In", "Failed to sign in.\n" + error);
   progressPanel_->SetProgress(1);
   SignInStatusChanged(hasSignedIn);
 }

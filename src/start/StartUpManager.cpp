@@ -212,7 +212,7 @@ void StartUpManager::SetCurrentUIState(UIState newState) {
         SoftwareVersionManager::Instance().GetSoftwareDataByType(SoftwareType::Pelagon);
     if (!server || !VersionNumberData::Create(server->Version))
       return errorPanel_->ShowError("Collaboration Not Available",
-                                    "Unable to find Collaboration Software, please check Ostrel installation", true);
+                                    "Unable to find Collaboration Software, please check Ostrel installation");
   }
   startUpGroup_->SetActive(newState == UIState::StartUp);
   multiUserLobbyGroup_->SetActive(newState == UIState::MultiUserLobby);
@@ -228,7 +228,7 @@ engine::Routine StartUpManager::MonitorVisualisationSceneLoad() {
   engine::StartRoutine(FadeInAfter(load));
   co_await engine::Until([load] { return load.IsDone(); });  // unless it fails, this scene is gone by then
   progressPanel_->SetProgress(1);
-  errorPanel_->ShowError("Single User", "The scene can't be loaded. The log tells why.", true);
+  errorPanel_->ShowError("Single User", "The scene can't be loaded. The log tells why.");
 }
 
 }  // namespace brindlow

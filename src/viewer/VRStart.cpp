@@ -94,11 +94,6 @@ void VRStart::OnStart() {
     browser->ModelSelected.Add(this, [this](auto file, auto experience, bool, auto) { LoadModel(file, experience); });
     browser->ExitScene.Add(this, &VRStart::ExitViewer);
   }
-  if (IErrorDisplay* errors = Hub().ErrorDisplay()) {
-    errors->SetCloseAction([viewer = engine::Ref(this)] {
-      if (viewer && viewer->view_ == ViewType::ErrorView) viewer->view_ = ViewType::SelectModel;
-    });
-  }
   if (AnimationManager::Instance) AnimationManager::Instance->SetActiveState(true);
   ShowModelSelection();
   if (NavigationBehaviour::Instance) NavigationBehaviour::Instance->StartNavigation();
@@ -111,11 +106,7 @@ engine::Routine VRStart::MonitorStart() {
   co_await engine::NextFrame();
   while (worldSceneVM_->IsLoadingScene()) co_await engine::NextFrame();
   IErrorDisplay* errors = Hub().ErrorDisplay();
-  if (!worldSceneVM_->IsError() || !errors) co_return;
-  errors->SetCloseAction([viewer = engine::Ref(this)] {
-    if (viewer) viewer->ExitViewer();
-  });
-  errors->ShowError("World Scene", "A valid scene could not be loaded.", true);
+  if (errors && worldSceneVM_->IsError()) errors->ShowError("World Scene", "A valid scene could not be loaded.");
 }
 
 void VRStart::ExitViewer() {
@@ -201,7 +192,11 @@ void VRStart::Fail(const std::string& title, const std::string& message) {
     if (menu && menu->InteractionMenuMode() != InteractionMenuMode::SelectModel) browser->Show();
     browser->EnableMenu();
   }
-  if (IErrorDisplay* errors = Hub().ErrorDisplay()) errors->ShowError(title, message, true);
+  IErrorDisplay* errors = Hub().ErrorDisplay();
+  if (!errors) return;
+  errors->ShowError(title, message, [viewer = engine::Ref(this)] {
+    if (viewer && viewer->view_ == ViewType::ErrorView) viewer->view_ = ViewType::SelectModel;
+  });
 }
 
 Task<> VRStart::OpenModel(std::shared_ptr<CADFile> file) {

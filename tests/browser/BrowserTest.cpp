@@ -89,14 +89,13 @@ TEST_F(BrowserTest, ADownloadStaysWithItsRecordWhenThePageTurns) {
   program.Play("expect no \"Cache/Progress\"");
 }
 
-TEST_F(BrowserTest, AFirstListingThatFailsLeadsHomeAndIsTriedAgain) {
+TEST_F(BrowserTest, AFirstListingThatFailsCanBeTriedAgain) {
   program.Platform().SetSwitch("fail-every", "1");
   program.Play("click \"Work on your own\"\nwait for \"Model Selection\" 30\nwait 2");
   program.Platform().SetSwitch("fail-every", "0");
   program.Play(R"(click "Error > Close"
-                  wait for "Work on your own" 30
-                  wait until idle
-                  click "Work on your own"
+                  expect "Nothing to show here."
+                  click "ModelBrowser > Refresh"
                   wait for "Tiles/Machines" 30)");
 }
 

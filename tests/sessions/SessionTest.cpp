@@ -188,7 +188,7 @@ TEST_F(SessionTest, AuthoringLoadsTheModelAgainAsANewLayout) {
   EXPECT_EQ(ExperienceData::Experience->File, "missingexp");
 }
 
-TEST_F(SessionTest, AnUnreadableAnnouncementIsIgnoredAndAnUnknownModelEndsTheSession) {
+TEST_F(SessionTest, AnUnreadableAnnouncementIsIgnoredAndAnUnknownModelLeavesTheSessionOpen) {
   driver.GetLog().ExpectError("The session names a model or experience that can't be read.");
   Announce("no id", ExperienceType::Visualization);
   Announce(kGearDrive, static_cast<ExperienceType>(77));
@@ -196,8 +196,10 @@ TEST_F(SessionTest, AnUnreadableAnnouncementIsIgnoredAndAnUnknownModelEndsTheSes
   program.Play(R"(allow error "There is no such model."
                   wait for "Failed to acquire File" 30
                   expect no LayoutRoot
-                  click "Error > Close")");
-  driver.WaitFor("the session's end", [] { return !NetworkClientMain::Instance->IsConnected(); });
+                  click "Error > Close"
+                  expect "ModelBrowser > Search")");
+  driver.Wait(1);
+  EXPECT_TRUE(NetworkClientMain::Instance->IsConnected());
 }
 
 TEST_F(SessionTest, AWorldSceneLeavesPeopleWhereTheyStand) {

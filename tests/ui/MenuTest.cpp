@@ -128,7 +128,7 @@ TEST_F(MenuTest, DialogsShowWhileTheMenuIsHiddenAndAfterAnotherHasClosed) {
   menu.SetInteractionMenuMode(Mode::NoInteraction);
   driver->Wait(0.3f);
   for (int time = 0; time < 2; ++time) {
-    menu.ErrorDisplayInterface()->ShowError("No luck", "It failed.", false);
+    menu.ErrorDisplayInterface()->ShowError("No luck", "It failed.");
     driver->Click("Error/Buttons/Close");
     driver->WaitUntilGone("No luck");
   }

@@ -35,29 +35,59 @@ TEST_F(MessagesTest, KeysAnswerOnlyADialogInView) {
   EXPECT_FALSE(panel.IsActive());
 }
 
-TEST_F(MessagesTest, ClosingRunsTheActionAndHidesWhatIsLeftEmpty) {
+TEST_F(MessagesTest, ClosingHidesWhatIsLeftEmpty) {
   SceneObject* holder = engine::World::Get().Create("Holder");
   for (const char* name : {"ErrorPanel", "MessagePanel"}) {
     SceneObject& panel = Make(name);
     panel.SetParent(holder);
     holder->SetActive(false);
-    std::vector<bool> shownAtClose;
-    const auto close = [&] { shownAtClose.push_back(panel.IsActive()); };
-    if (auto* error = panel.Get<ErrorPanelViewModel>()) {
-      error->SetCloseAction(close);
-      error->ShowError("Title", "<b>Text</b> & <tag>", true);
-    } else {
-      panel.Get<MessagePanelViewModel>()->SetCloseAction(close);
-      panel.Get<MessagePanelViewModel>()->ShowMessage("Title", "<b>Text</b> & <tag>");
-    }
+    auto* error = panel.Get<ErrorPanelViewModel>();
+    error ? error->ShowError("Title", "<b>Text</b> & <tag>")
+          : panel.Get<MessagePanelViewModel>()->ShowMessage("Title", "<b>Text</b> & <tag>");
     EXPECT_TRUE(panel.IsActiveInHierarchy());
     EXPECT_EQ(TextOf(panel, "Head/Title"), "Title");
     driver->Click("Buttons/Close");
-    const bool isError = panel.Get<ErrorPanelViewModel>() != nullptr;
-    EXPECT_THAT(shownAtClose, ElementsAre(isError)) << "an error's action runs before it is hidden";
     EXPECT_FALSE(panel.IsActive());
-    EXPECT_EQ(holder->IsActive(), !isError);
+    EXPECT_EQ(holder->IsActive(), error == nullptr) << "message panels leave what is around them";
   }
+}
+
+TEST_F(MessagesTest, ACloseActionBelongsToItsMessageAlone) {
+  SceneObject& panel = Make("ErrorPanel");
+  auto& errors = *panel.Get<ErrorPanelViewModel>();
+  std::vector<std::string> done;
+  const auto act = [&](const char* text) { return [&done, text] { done.emplace_back(text); }; };
+  const auto close = [&](const char* title) {
+    EXPECT_TRUE(panel.IsActive());
+    EXPECT_EQ(TextOf(panel, "Head/Title"), title);
+    driver->Click("Buttons/Close");
+  };
+
+  errors.ShowError("First", "Text", [&] {
+    done.emplace_back("first");
+    errors.ShowError("Next", "Text");
+  });
+  close("First");
+  close("Next");
+  EXPECT_FALSE(panel.IsActive());
+  EXPECT_THAT(done, ElementsAre("first"));
+
+  // A later message doesn't keep an earlier one from being read and acted on.
+  errors.ShowError("Lost", "Text", act("lost"));
+  errors.ShowError("Lost", "Text", act("lost again"));
+  errors.ShowError("Plain", "Text");
+  errors.ShowError("Refused", "Text", act("refused"));
+  close("Refused");
+  close("Lost");
+  EXPECT_FALSE(panel.IsActive());
+  EXPECT_THAT(done, ElementsAre("first", "refused", "lost again"));
+
+  errors.ShowError("Forgotten", "Text", act("forgotten"));
+  panel.SetActive(false);  // with the scene that it was about
+  errors.ShowError("Later", "Text");
+  close("Later");
+  EXPECT_FALSE(panel.IsActive());
+  EXPECT_THAT(done, testing::SizeIs(3));
 }
 
 TEST_F(MessagesTest, EnterAndEscapeAnswerTheDialogOpenedLast) {
@@ -72,7 +102,7 @@ TEST_F(MessagesTest, EnterAndEscapeAnswerTheDialogOpenedLast) {
     error.Owner().SetActive(false);
     question.Show(
         "Save?", buttons, [&] { answer = "yes"; }, [&] { answer = "no"; }, [&] { answer = "cancel"; });
-    error.ShowError("Title", "Text", true);
+    error.ShowError("Title", "Text");
     driver->PressKey(key);
     EXPECT_FALSE(error.Owner().IsActive());
     EXPECT_EQ(answer, "");
@@ -143,7 +173,7 @@ TEST_F(MessagesTest, ProgressBlocksWhatStandsAroundIt) {
 TEST_F(MessagesTest, TheProgramsOwnPanelsComeBeforeTheUser) {
   driver->LookAt(engine::Vec3(5, 1.6f, 0));
   IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay();
-  errors->ShowError("Lost", "The server is gone.", true);
+  errors->ShowError("Lost", "The server is gone.");
   driver->RunFrames(2);
   EXPECT_TRUE(driver->IsShown("The server is gone."));
   driver->Click("Error/Buttons/Close");
@@ -170,6 +200,10 @@ TEST_F(MessagesTest, QuestionsShowTheirButtonsAndRunOneAction) {
   driver->Click("Cancel");
   EXPECT_THAT(answers, ElementsAre("no")) << "no action was given";
   EXPECT_FALSE(panel.IsActive());
+  dialog.Show("Leave?", QuestionDialogViewModel::Buttons::All, answer("left"), nullptr, answer("stayed"));
+  driver->Click("Yes");
+  dialog.Cancel();  // as code does that puts away whatever is asked
+  EXPECT_THAT(answers, ElementsAre("no", "left")) << "the question was answered before";
 }
 
 }  // namespace

@@ -127,8 +127,8 @@ void ListingManager::RefreshListingData() {
   (refreshManager_.*refresh)(true);
 }
 
-void ListingManager::OnRefreshError(const std::string& errorTitle, const std::string& errorMessage, bool setOnClose) {
-  OnRefreshErrorAction(errorTitle, errorMessage, setOnClose);
+void ListingManager::OnRefreshError(const std::string& errorTitle, const std::string& errorMessage) {
+  OnRefreshErrorAction(errorTitle, errorMessage);
   Current().SetInitialRefreshState(true);  // a listing that has never arrived is tried again when it is next asked for
 }
 

@@ -24,7 +24,7 @@ class ListingManager : public engine::Object {
 
   // Of the browser that changed the display mode last.
   engine::Callback<> RefreshCompleteAction;  // the listing has changed: ask for it again
-  engine::Callback<const std::string&, const std::string&, bool> OnRefreshErrorAction;
+  engine::Callback<const std::string&, const std::string&> OnRefreshErrorAction;
   engine::Event<> CachedFilesChanged;  // a file has come into the cache or left it
 
   // The mode ------------------------------------------------------------------------------------------
@@ -61,7 +61,7 @@ class ListingManager : public engine::Object {
   std::vector<SelectableListingManager*> All();
   void MakeCurrent(EDataViewMode mode);
   void SetLibraryManager(LibraryManager* libraryManager);
-  void OnRefreshError(const std::string& errorTitle, const std::string& errorMessage, bool setOnClose);
+  void OnRefreshError(const std::string& errorTitle, const std::string& errorMessage);
   void OnServerCacheChanged();
   void OnCachedFilesChanged();
   void OnModelRecordChanged(std::shared_ptr<CADFile> file);

@@ -74,7 +74,7 @@ engine::Routine SelectableRefreshManager::MonitorRefresh(std::string kind, Acqui
   refresh_ = {};
   ShowProgress(1);
   if (error)
-    OnRefreshErrorAction(error->title, error->message, error->setsCloseAction);
+    OnRefreshErrorAction(error->title, error->message);
   else
     OnRefreshCompleteAction();
 }
@@ -104,7 +104,7 @@ engine::Routine SelectableRefreshManager::AcquireProjectList(bool forceRefresh) 
 SelectableRefreshManager::Outcome SelectableRefreshManager::AcquireModelList(bool forceRefresh) {
   auto load = std::make_shared<LoadModelSelection>(forceRefresh);
   co_await MonitorLoad(load, "Model");
-  if (load->IsError()) co_return RefreshError{"Model Selection", load->Error(), true};
+  if (load->IsError()) co_return RefreshError{"Model Selection", load->Error()};
   if (load->Result().empty()) {
     listingManager_.ClearModels();
     co_return RefreshError{"Model Selection", "No models are available.\n\nPlease try again later."};

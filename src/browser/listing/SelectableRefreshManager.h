@@ -20,8 +20,7 @@ class SelectableRefreshManager : public engine::Object {
   explicit SelectableRefreshManager(ListingManager& listingManager) : listingManager_(listingManager) {}
 
   engine::Event<> OnRefreshCompleteAction;
-  // Title, message, and whether closing the error should leave the scene.
-  engine::Event<const std::string&, const std::string&, bool> OnRefreshErrorAction;
+  engine::Event<const std::string&, const std::string&> OnRefreshErrorAction;  // title and message
 
   bool IsRefreshing() const { return refresh_.IsRunning(); }
   // Each fetches the project folders first.
@@ -34,7 +33,6 @@ class SelectableRefreshManager : public engine::Object {
  private:
   struct RefreshError {
     std::string title, message;
-    bool setsCloseAction = false;
   };
   using Outcome = engine::Task<std::optional<RefreshError>>;
   using Acquire = Outcome (SelectableRefreshManager::*)(bool forceRefresh);

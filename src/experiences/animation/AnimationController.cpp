@@ -58,7 +58,7 @@ engine::Routine AnimationController::MonitorLoad(Experiences experiences) {
 }
 
 void AnimationController::ShowErrorMessage(const std::string& message) const {
-  if (linkedPreviewRow_) linkedPreviewRow_->ErrorPanelVM()->ShowError("Animation Load Error", message);
+  if (linkedPreviewRow_) linkedPreviewRow_->ErrorPanelVM()->ShowError("Animation Load Error", message, nullptr, false);
 }
 
 engine::Routine AnimationController::SetGuidesAnimatedModel() {

@@ -66,7 +66,7 @@ std::vector<PanoramicPoint> ReadPackage(const fs::path& package) {
 }  // namespace
 
 void PanoramicManager::ShowError(const std::string& message) {
-  if (IErrorDisplay* errors = Hub().ErrorDisplay()) errors->ShowError("Panorama", message, true);
+  if (IErrorDisplay* errors = Hub().ErrorDisplay()) errors->ShowError("Panorama", message);
 }
 
 void PanoramicManager::FailToOpen(const std::string& message) {

@@ -18,9 +18,6 @@ void SnapshotSequenceManager::OnWake() {
 }
 
 void SnapshotSequenceManager::OnStart() {
-  errorPanelVM_->SetCloseAction([self = engine::Ref(this)] {
-    if (self) self->DestroyPlayer();
-  });
   StartRoutine(Load());
 }
 
@@ -32,10 +29,11 @@ engine::Routine SnapshotSequenceManager::Load() {
                             .progress = &BackgroundLoad::Progress};
   co_await ShowProgressOf(work, progressPanelVM_.Get(), "Processing Snapshot Sequence Experience...");
   if (!snapshotSeqVM_) co_return;
-  if (loader->IsError())
-    errorPanelVM_->ShowError("Snapshot Sequence Experience", loader->Error());
-  else
-    snapshotSeqVM_->ShowView(loader->ZipFileNames().front(), reader->Snapshots());
+  if (!loader->IsError()) co_return snapshotSeqVM_->ShowView(loader->ZipFileNames().front(), reader->Snapshots());
+  const auto destroyPlayer = [self = engine::Ref(this)] {
+    if (self) self->DestroyPlayer();
+  };
+  errorPanelVM_->ShowError("Snapshot Sequence Experience", loader->Error(), destroyPlayer, false);
 }
 
 // The player has moved to the other floating panels, so it doesn't end with this scene by itself.

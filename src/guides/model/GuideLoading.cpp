@@ -91,12 +91,15 @@ Routine GuidesManager::LoadGuideManager(std::shared_ptr<Guide> guide) {
     loading_ = {};  // or ExitGuides would stop this routine
     ExitGuides();
     if (IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay())
-      errors->ShowError("Error loading Guide", failure.what(), true);
+      errors->ShowError("Error loading Guide", failure.what());
   } catch (const std::exception& failure) {
     Log::Error("Error loading Guide: {}", failure.what());
     GuidesUI::GuideStartPanel()->HideProgressPanel();
     GuidesUI::Instance->PlaceInFrontOfHead();
-    GuidesUI::StepPanel()->ShowErrorPanel("Error:", std::string("The guide can't be opened.\n") + failure.what());
+    GuidesUI::StepPanel()->ShowErrorPanel("Error:", std::string("The guide can't be opened.\n") + failure.what(),
+                                          [guides = engine::Ref(this)] {
+                                            if (guides) guides->OnDeniedPermissions();
+                                          });
   }
 }
 

@@ -249,7 +249,7 @@ void GhostParent::SnapToGhost() {
     sounds->Tap(engine::Camera::Main()->Owner().Position());
   GuidesUI::StepPanel()->WriteActionsRequiredPanel();
   if (!reached->SnapCommentText().empty())
-    GuideSnapCommentManager::Instance->SnapEventPanel()->ShowError("Success", reached->SnapCommentText(), true);
+    GuideSnapCommentManager::Instance->SnapEventPanel()->ShowError("Success", reached->SnapCommentText());
 }
 
 // Auto-move -------------------------------------------------------------------------------------------

@@ -69,8 +69,7 @@ engine::Task<bool> GuideAssembly::InitialiseFromData(std::shared_ptr<brindlow::C
         "Assembly upgrades:",
         fmt::format("Data for {} is no longer compatible and has been deleted from the guide. \n Please re-import the "
                     "assembly.",
-                    name_),
-        [] {});
+                    name_));
     Delete();
     co_return false;
   }

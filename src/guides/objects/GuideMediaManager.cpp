@@ -39,7 +39,7 @@ GuideMediaManager::SpritePtr SpriteOf(std::string name, Image image) {
 
 // Waits until the user has read it, since the next one would take its place.
 Routine ShowError(std::string message) {
-  GuideStartPanel::Instance->ShowErrorPanel("Error:", message, [] {});
+  GuideStartPanel::Instance->ShowErrorPanel("Error:", message);
   co_await Until([] { return !GuideStartPanel::Instance->IsShowingError(); });
 }
 

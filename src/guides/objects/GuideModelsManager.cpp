@@ -246,8 +246,8 @@ engine::Routine GuideModelsManager::ReportMissingModel(int modelIndex) {
 engine::Routine GuideModelsManager::ReportMissing(std::string kind, std::string name, engine::Guid id) {
   const std::string message = fmt::format(
       "Failed to find {0} '{1}' \nwith Id {2} \non the server. The {0} will not be loaded.", kind, name, id.ToText());
-  if (startingModelsLoaded_) co_return GuidesUI::StepPanel()->ShowErrorPanel("Error:", message, [] {});
-  GuideStartPanel::Instance->ShowErrorPanel("Error:", message, [] {});
+  if (startingModelsLoaded_) co_return GuidesUI::StepPanel()->ShowErrorPanel("Error:", message);
+  GuideStartPanel::Instance->ShowErrorPanel("Error:", message);
   co_await UntilMessageIsRead();
 }
 
@@ -255,7 +255,7 @@ void GuideModelsManager::ReportFailure(const std::string& reason) const {
   engine::Log::Error("[Guide] {}", reason);
   // A model that an author fails to add must not cost them their unsaved work.
   std::function<void()> onClose;
-  if (startingModelsLoaded_) onClose = [] {};
+  if (!startingModelsLoaded_) onClose = [] { GuidesManager::Instance->OnDeniedPermissions(); };
   GuidesUI::StepPanel()->ShowErrorPanel("Error:", reason, std::move(onClose));
 }
 

@@ -128,8 +128,7 @@ void GuideStartPanel::HideProgressPanel() {
 
 void GuideStartPanel::ShowErrorPanel(const std::string& title, const std::string& message,
                                      std::function<void()> closeAction) {
-  if (closeAction) errorPanel_->SetCloseAction(std::move(closeAction));
-  errorPanel_->ShowError(title, message);
+  errorPanel_->ShowError(title, message, std::move(closeAction), false);
 }
 
 bool GuideStartPanel::IsShowingError() const {

@@ -83,8 +83,7 @@ void QuitGuidePanel::ShowButtons(bool forOperator, bool forAuthor) {
 
 void QuitGuidePanel::ShowErrorPanel(const std::string& title, const std::string& message,
                                     std::function<void()> onClose) {
-  errorPanel_->SetCloseAction(std::move(onClose));
-  errorPanel_->ShowError(title, message);
+  errorPanel_->ShowError(title, message, std::move(onClose), false);
 }
 
 // Saving ----------------------------------------------------------------------------------------------

@@ -208,9 +208,7 @@ void StepPanel::SetGenerateTetherButtonActive(bool isActive) {
 }
 
 void StepPanel::ShowErrorPanel(const std::string& title, const std::string& message, std::function<void()> onClose) {
-  if (!onClose) onClose = [] { Session().OnDeniedPermissions(); };
-  errorPanelVM_->SetCloseAction(std::move(onClose));
-  errorPanelVM_->ShowError(title, message, true);
+  errorPanelVM_->ShowError(title, message, std::move(onClose));
 }
 
 void StepPanel::ShowIncorrectActionPanel(const std::string&) {

@@ -47,7 +47,7 @@ engine::Routine PMIExperienceManager::WatchLoad(std::shared_ptr<ExperienceFileLo
   if (!linkedPreviewRow_) co_return;
 
   if (loader->IsError()) {
-    linkedPreviewRow_->ErrorPanelVM().ShowError("PMI Load Error", loader->Error());
+    linkedPreviewRow_->ErrorPanelVM().ShowError("PMI Load Error", loader->Error(), nullptr, false);
   } else if (modelRoot_) {
     pmiViewModel_->ShowPMIView(reader->PMIDefinitions(), *modelRoot_);
     if (!ExperienceState::Instance().IsLayoutOpen()) panel_->OnPMISelected(*this);

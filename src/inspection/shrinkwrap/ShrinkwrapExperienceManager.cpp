@@ -32,12 +32,10 @@ engine::Routine ShrinkwrapExperienceManager::Load() {
 }
 
 void ShrinkwrapExperienceManager::Fail(const std::string& error) {
-  IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay();
-  if (!errors) return;
-  errors->SetCloseAction([manager = engine::Ref(this)] {
-    if (manager) manager->Exit();
-  });
-  errors->ShowError("Shrinkwrap Experience", error, true);
+  if (IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay())
+    errors->ShowError("Shrinkwrap Experience", error, [manager = engine::Ref(this)] {
+      if (manager) manager->Exit();
+    });
 }
 
 void ShrinkwrapExperienceManager::UpdateShrinkwrapMode(bool) {

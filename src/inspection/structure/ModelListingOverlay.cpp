@@ -118,7 +118,7 @@ void ModelListingOverlay::ManipulationBoxEncapsulateModel(const CADAssembly& ass
   ManipulationBoxRequested();
   const auto failure = box->ManipulateSpecifiedModel(*target, target, !scenery);
   IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay();
-  if (failure && errors) errors->ShowError(failure->title, failure->message, true);
+  if (failure && errors) errors->ShowError(failure->title, failure->message);
 }
 
 }  // namespace brindlow

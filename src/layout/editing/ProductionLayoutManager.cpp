@@ -173,9 +173,10 @@ void ProductionLayoutManager::ChooseKind() {
 void ProductionLayoutManager::FailToOpen(const std::string& error) {
   isOpening_ = false;
   UpdateGestures();
-  ErrorPanelViewModel& panel = *layoutMenuManager_->ErrorVM();
-  panel.SetCloseAction([] { Hub().ShowModelSelection(); });
-  panel.ShowError(Title(designReview_), error, true);
+  const auto chooseAnother = [layout = engine::Ref(this)] {  // a follower waits in the session for the presenter to
+    if (layout && !SessionState::Instance().IsFollower()) Hub().ShowModelSelection();
+  };
+  layoutMenuManager_->ErrorVM()->ShowError(Title(designReview_), error, chooseAnother);
 }
 
 SceneObject& ProductionLayoutManager::AddBaseScenery(engine::Quat rotation) {

@@ -98,7 +98,7 @@ Routine PanoramicCapture::Upload(ImageCaptureManager::Picture picture) {
                                      "360 image successfully captured and uploaded to the Ostrel.");
   } else if (IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay()) {
     errors->ShowError("Error Uploading 360 Image",
-                      fmt::format("Error: {}        Return Code: {}", reply.Text, HttpStatusName(reply.Status)), true);
+                      fmt::format("Error: {}        Return Code: {}", reply.Text, HttpStatusName(reply.Status)));
   }
 }
 

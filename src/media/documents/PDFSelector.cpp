@@ -127,7 +127,7 @@ Routine PDFSelector::MonitorDocumentLoads() {
 void PDFSelector::PDFLoadFunction(const fs::path& file, const std::string& name) {
   if (std::error_code ignored; !fs::is_regular_file(file, ignored)) {
     if (IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay())
-      errors->ShowError("Document Download Error", fmt::format("\"{}\" could not be downloaded.", name), true);
+      errors->ShowError("Document Download Error", fmt::format("\"{}\" could not be downloaded.", name));
     return;
   }
   SceneObject* viewer = viewerTemplate_->Make();

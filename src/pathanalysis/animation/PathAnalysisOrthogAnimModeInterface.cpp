@@ -149,7 +149,7 @@ void PathAnalysisOrthogAnimModeInterface::OnSpeedValueChanged(const std::string&
   if (!valueString.empty()) {
     const std::optional<double> speed = engine::ParseUserNumber(valueString);
     if (!speed) {
-      Panel()->ErrorPanel()->ShowError("Animation Setup Error", "Input Field Only Accepts Numbers", true);
+      Panel()->ErrorPanel()->ShowError("Animation Setup Error", "Input Field Only Accepts Numbers");
       speedInputField_->EndEdit();
       return speedInputField_->SetTextQuietly(previousInputFieldValue_);
     }

@@ -106,8 +106,8 @@ void PathAnalysisPageVideoOptions::RecordVideo() {
   const auto definition = Manager().Panel()->OverviewPage()->CurrentPathAnalysisDefinition();
   if (!definition) return;
   if (headViewToggle_->IsOn() && HasHeadView(*definition))
-    return Manager().Panel()->ErrorPanel()->ShowError(
-        "Invalid Video Type", "The current path already has a head view video recording.", true);
+    return Manager().Panel()->ErrorPanel()->ShowError("Invalid Video Type",
+                                                      "The current path already has a head view video recording.");
   OnCloseButtonPressed();
   Manager().EnablePostRecordingVideoSetup();
   Manager().StartRecordingVideoCapture(true);

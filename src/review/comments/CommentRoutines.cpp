@@ -42,7 +42,7 @@ Routine BaseCommentsViewModel::MonitorUploadComment(Placed placed, bool overwrit
 
   // The review page still holds the capture and the text.
   if (!overwrite) commentsPanel_->SetInterfaceState(CommentsPanel::InterfaceState::ReviewBeforeSubmission);
-  commentsPanel_->ErrorPanel()->ShowError("Upload Comment", error, true);
+  commentsPanel_->ShowError("Upload Comment", error);
 }
 
 void BaseCommentsViewModel::FinishUpload(bool wasEdit) {
@@ -111,7 +111,7 @@ Routine BaseCommentsViewModel::DownloadComment(SessionComment comment) {
   if (!media.error.empty()) {
     commentsPanel_->ReturnToCommentsListing();
     StopViewingComment();
-    co_return commentsPanel_->ErrorPanel()->ShowError("Comment Download", media.error, true);
+    co_return commentsPanel_->ShowError("Comment Download", media.error);
   }
   commentType_ = BaseCommentsManager::GetCommentTypeFromText(comment.Type);
   if (commentType_ == CommentType::Picture) commentsPanel_->DisplayPictureComment(comment, media.picture);

@@ -62,7 +62,7 @@ void CommentsManager::CancelScreenshot() {
 }
 
 void CommentsManager::DisplayRecordingErrorPanel() {
-  commentsPanel_->ErrorPanel()->ShowError("Recording Error", "Recording Error Message", true);
+  commentsPanel_->ShowError("Recording Error", "Recording Error Message");
 }
 
 }  // namespace brindlow

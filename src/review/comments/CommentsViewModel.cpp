@@ -120,7 +120,7 @@ Routine CommentsViewModel::MonitorVideoRecording(Recording recording) {
 void CommentsViewModel::FailRecording(const std::string& message) {
   capture_ = {};  // the monitor that calls this ends by itself
   CancelCommentRecording();
-  commentsPanel_->ErrorPanel()->ShowError("Recording Error", message, true);
+  commentsPanel_->ShowError("Recording Error", message);
 }
 
 }  // namespace brindlow

@@ -111,7 +111,7 @@ void PointCloudUI::OnReadEnded() {
 
 void PointCloudUI::ShowError(const std::string& errorName, const std::string& errorMessage) {
   SetFileReadOptionsGroupInteractable(false);
-  errorPanel_->ShowError(errorName, errorMessage, true);
+  errorPanel_->ShowError(errorName, errorMessage);
 }
 
 }  // namespace brindlow

@@ -11,28 +11,44 @@ FIELDS(BaseErrorPanelViewModel, FIELD(titleText_).Required(), FIELD(errorText_).
 COMPONENT(ErrorPanelViewModel, BASE(BaseErrorPanelViewModel), FIELD(PanelShowCallback))
 
 void BaseErrorPanelViewModel::ShowError(const std::string& title, const std::string& message,
-                                        bool forceActiveRecursively) {
-  titleText_->SetText(title);
-  errorText_->SetText(message);
+                                        std::function<void()> onClose, bool forceActiveRecursively) {
+  if (!Owner().IsActive())
+    covered_.clear();  // the panel was put away with all that it had to say
+  else if (message_.onClose && (message_.title != title || message_.text != message))
+    covered_.push_back(std::move(message_));
+  Display({title, message, std::move(onClose)});
   if (forceActiveRecursively)
     SceneObjectExtensions::EnsureActive(&Owner());
   else
     Owner().SetActive(true);
 }
 
+void BaseErrorPanelViewModel::Display(Message message) {
+  message_ = std::move(message);
+  titleText_->SetText(message_.title);
+  errorText_->SetText(message_.text);
+}
+
 void BaseErrorPanelViewModel::Close() {
-  const std::function<void()> action = onClose_;  // which may set another one
+  const std::function<void()> action = std::exchange(message_.onClose, nullptr);
+  if (std::vector<Message> covered = std::exchange(covered_, {}); !covered.empty()) {
+    Message last = std::move(covered.back());
+    covered.pop_back();
+    ShowError(last.title, last.text, std::move(last.onClose));
+    covered_ = std::move(covered);
+  }
   if (action) action();
 }
 
-void ErrorPanelViewModel::ShowError(const std::string& title, const std::string& message, bool forceActiveRecursively) {
-  BaseErrorPanelViewModel::ShowError(title, message, forceActiveRecursively);
+void ErrorPanelViewModel::ShowError(const std::string& title, const std::string& message, std::function<void()> onClose,
+                                    bool forceActiveRecursively) {
+  BaseErrorPanelViewModel::ShowError(title, message, std::move(onClose), forceActiveRecursively);
   PanelShowCallback();
 }
 
 void ErrorPanelViewModel::Close() {
+  SceneObjectExtensions::DeactivateParentHierarchy(&Owner());  // before the action, which may show the next message
   BaseErrorPanelViewModel::Close();
-  SceneObjectExtensions::DeactivateParentHierarchy(&Owner());
 }
 
 }  // namespace brindlow

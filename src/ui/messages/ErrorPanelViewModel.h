@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "engine/core/Ref.h"
@@ -17,8 +19,9 @@ class BaseErrorPanelViewModel : public engine::Component, public IErrorDisplay {
   RECORD(BaseErrorPanelViewModel);
 
  public:
-  void SetCloseAction(std::function<void()> onClose) final { onClose_ = std::move(onClose); }
-  void ShowError(const std::string& title, const std::string& message, bool forceActiveRecursively = false) override;
+  // A message that still has something to do at its close comes back when a later one has been closed.
+  void ShowError(const std::string& title, const std::string& message, std::function<void()> onClose = nullptr,
+                 bool forceActiveRecursively = true) override;
   virtual void Close();
 
   void OnClose() { Close(); }  // the button
@@ -26,7 +29,15 @@ class BaseErrorPanelViewModel : public engine::Component, public IErrorDisplay {
  private:
   engine::Ref<engine::UiText> titleText_;
   engine::Ref<engine::UiText> errorText_;
-  std::function<void()> onClose_;
+
+  struct Message {
+    std::string title, text;
+    std::function<void()> onClose;
+  };
+  void Display(Message message);
+
+  Message message_;               // on show, if the panel is
+  std::vector<Message> covered_;  // by later ones, the first at the front
 };
 
 // Tells the user of a failure. Give it to whoever asks for an IErrorDisplay.
@@ -36,8 +47,9 @@ class ErrorPanelViewModel : public BaseErrorPanelViewModel {
  public:
   engine::Event<> PanelShowCallback;  // after each show
 
-  void ShowError(const std::string& title, const std::string& message, bool forceActiveRecursively = false) override;
-  void Close() override;  // runs the close action, then hides the panel and what would be left empty around it
+  void ShowError(const std::string& title, const std::string& message, std::function<void()> onClose = nullptr,
+                 bool forceActiveRecursively = true) override;
+  void Close() override;  // also hides what would be left empty around the panel
 };
 
 }  // namespace brindlow

@@ -22,8 +22,6 @@ void BaseMessagePanelViewModel::Close() {
     SceneObjectExtensions::DeactivateParentHierarchy(&Owner());
   else
     Owner().SetActive(false);
-  const std::function<void()> action = onClose_;  // a copy: the action may replace itself
-  if (action) action();
 }
 
 void MessagePanelViewModel::ShowMessage(const std::string& title, const std::string& message) {

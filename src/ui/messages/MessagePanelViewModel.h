@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
 #include "engine/core/Component.h"
@@ -19,8 +18,6 @@ class BaseMessagePanelViewModel : public engine::Component {
   RECORD(BaseMessagePanelViewModel);
 
  public:
-  // Runs at every close until replaced, after the panel is hidden.
-  void SetCloseAction(std::function<void()> onClose) { onClose_ = std::move(onClose); }
   // Switches on the panel's ancestors too.
   virtual void ShowMessage(const std::string& title, const std::string& message);
   void Close();
@@ -31,7 +28,6 @@ class BaseMessagePanelViewModel : public engine::Component {
   engine::Ref<engine::UiText> titleText_;
   engine::Ref<engine::UiText> messageText_;
   bool isClosingParents_ = false;  // those that are left without anything shown
-  std::function<void()> onClose_;
 };
 
 // Tells the user something.

@@ -32,8 +32,9 @@ void QuestionDialogViewModel::SetTitleText(const std::string& title) {
     engine::Log::Error("Attempted to set title text of QDVM where titleText reference is null");
 }
 
-void QuestionDialogViewModel::Answer(const Action& action) {
-  const Action chosen = action;  // which may ask the next question
+void QuestionDialogViewModel::Answer(Action& action) {
+  const Action chosen = std::move(action);
+  yesCallback_ = noCallback_ = cancelCallback_ = nullptr;  // an answered question can't be dismissed again
   SceneObjectExtensions::DeactivateParentHierarchy(&Owner());
   if (chosen) chosen();
 }

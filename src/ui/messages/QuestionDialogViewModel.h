@@ -35,7 +35,7 @@ class QuestionDialogViewModel : public engine::Component {
   void Cancel();
 
  private:
-  void Answer(const Action& action);
+  void Answer(Action& action);
 
   engine::Ref<engine::UiText> questionText_;
   engine::Ref<engine::SceneObject> yesButton_, noButton_, cancelButton_;

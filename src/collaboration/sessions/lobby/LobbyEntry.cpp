@@ -58,7 +58,7 @@ void CloseKeyboard() {
 
 bool LobbyViewModel::IsNameValid(const std::string& name, const std::string& label) {
   const std::optional<std::string> reason = SessionNames::ValidateCustomName(name, label);
-  if (reason) errorPanel_->ShowError(label + " Invalid", *reason, true);
+  if (reason) errorPanel_->ShowError(label + " Invalid", *reason);
   return !reason;
 }
 
@@ -71,7 +71,7 @@ void LobbyViewModel::BeginEntry(const std::string& message, Routine entry) {
 }
 
 void LobbyViewModel::Fail(const std::string& title, const std::string& message) {
-  errorPanel_->ShowError(title, message, true);
+  errorPanel_->ShowError(title, message);
   progressPanel_->SetProgress(1);
 }
 

@@ -159,7 +159,7 @@ engine::Routine LobbyViewModel::RefreshList(Sessions* sessions, engine::Ref<Sess
   list->ShowLoading();
   const Sessions::Outcome outcome = co_await sessions->Refresh();
   list->Show(sessions->Items());
-  if (outcome.error) errorPanel_->ShowError(errorTitle, "Failed to obtain session list.\n" + *outcome.error, true);
+  if (outcome.error) errorPanel_->ShowError(errorTitle, "Failed to obtain session list.\n" + *outcome.error);
 }
 
 void LobbyViewModel::RefreshServerData() {
@@ -181,7 +181,7 @@ engine::Routine LobbyViewModel::LoadServerData() {
   progressPanel_->SetProgress(1);
   inviteButton_->SetInteractable(!profiles.error);
   if (profiles.error)
-    errorPanel_->ShowError("Get User Profiles", "Failed to obtain user profiles.\n" + *profiles.error, true);
+    errorPanel_->ShowError("Get User Profiles", "Failed to obtain user profiles.\n" + *profiles.error);
 }
 
 // The keyboard ----------------------------------------------------------------------------------------------

@@ -66,7 +66,6 @@ void MultiUserManager::OnWake() {
   Hub().OnShowMenu.Set(this, [this] { ShowMultiUserHostMenu(); });
   Hub().OnStartAuthoringMode.Set(this, [this] { StartAuthoring(); });
   FollowPresentersParts();
-  errorPanelVM_->SetCloseAction(ExitAction());
   client_->OnPresenterStateChange.Add(this, &MultiUserManager::PresenterStateChanged);
   client_->Disconnected.Add(this, &MultiUserManager::ClientDisconnected);
 }
@@ -171,8 +170,7 @@ void MultiUserManager::FailSession(const std::string& title, const std::string& 
 void MultiUserManager::ShowErrorPanelMessage(const std::string& title, const std::string& message, bool canSaveSession,
                                              std::function<void()> onClose) {
   canSaveSession_ = canSaveSession;
-  errorPanelVM_->SetCloseAction(std::move(onClose));
-  errorPanelVM_->ShowError(title, message, true);
+  errorPanelVM_->ShowError(title, message, std::move(onClose));
 }
 
 // The role ------------------------------------------------------------------------------------------------

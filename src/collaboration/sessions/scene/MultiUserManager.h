@@ -34,8 +34,7 @@ struct AcquireCADFileResult;
 enum class ExperienceType : int;
 
 // Runs the scene "MultiUser": waits for the connection and this user's role, follows changes of that role with the
-// menu and the tools, loads the shared model, and leads back to the lobby. Closing any error leaves the session, unless
-// it was shown with another close action.
+// menu and the tools, loads the shared model, and leads back to the lobby.
 class MultiUserManager : public engine::Component, public ISessionControl {
   RECORD(MultiUserManager);
 

@@ -99,7 +99,7 @@ engine::Routine MultiUserManager::ExitWhenDisconnected() {
   ApplicationManager& hub = ApplicationManager::Instance();
   if (InteractionMenuManager* menu = InteractionMenuManager::Instance)
     menu->SetInteractionMenuMode(InteractionMenuMode::NoInteraction);
-  if (canSaveSession_ && !IsErrorShowing())
+  if (canSaveSession_)
     co_await SaveSession();
   else
     co_await engine::NextFrame();

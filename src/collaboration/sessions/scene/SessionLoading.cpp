@@ -87,8 +87,11 @@ void MultiUserManager::StopLoading() {
   if (ILoadManager::Instance) ILoadManager::Instance->CancelLoad();  // components that a layout asked for
 }
 
+// The presenter chooses another model; the others wait for it in the session.
 void MultiUserManager::FailLoad(const std::string& title, const std::string& message) {
-  ShowErrorPanelMessage(title, message, canSaveSession_, ExitAction());
+  if (!hasModel_) Hub().SetCurrentBaseCADFile(nullptr);
+  if (isPresenter_) ShowModelSelection();
+  ShowErrorPanelMessage(title, message, canSaveSession_, nullptr);
 }
 
 // The model -----------------------------------------------------------------------------------------------
@@ -114,7 +117,6 @@ engine::Routine MultiUserManager::MonitorModelLoad(Guid id, std::vector<Guid> ad
       co_await MonitorCADFileLoad(file, std::move(additiveExperiences));
     } catch (const std::exception& failure) {
       FailLoad(file->Name, std::string("Failed to download file:\n") + failure.what());
-      if (client_->IsActiveHost()) ShowModelSelection();
     }
   } else if (record.Error.empty()) {
     FailLoad("Unrecognised File ID", "The requested CAD model could not be found!");

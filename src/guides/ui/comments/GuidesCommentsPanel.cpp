@@ -158,7 +158,7 @@ Routine GuidesCommentsPanel::UpdateProgressPanel(bool result) {
   progressPanel_->SetProgress(1);
   if (!result) {
     SetPanelIsShowing(true);
-    co_return errorPanel_->ShowError("Error:", "Comment saving failed. \n Try again.");
+    co_return errorPanel_->ShowError("Error:", "Comment saving failed. \n Try again.", nullptr, false);
   }
   commentSavedFooter_->SetActive(true);
   co_await Seconds(kSavedMessageTime);

@@ -146,8 +146,7 @@ void InteractionMenuLayoutManager::OnMenuModeChanged(InteractionMenuMode mode) {
 // Called by the layout ----------------------------------------------------------------------------------
 
 void InteractionMenuLayoutManager::ShowError(const std::string& title, const std::string& message) {
-  errorPanelVM_->SetCloseAction(nullptr);
-  errorPanelVM_->ShowError(title, message, true);
+  errorPanelVM_->ShowError(title, message);
 }
 
 void InteractionMenuLayoutManager::SetShowsLoadProgress(bool isShown) {

@@ -48,7 +48,7 @@ class InteractionMenuLayoutManager : public engine::Component {
   // The key of the toggle group that allows only one active tool.
   const std::string& LayoutActiveActionToggleGroupKey() const { return activeActionKey_; }
 
-  void ShowError(const std::string& title, const std::string& message);  // closing it does nothing more
+  void ShowError(const std::string& title, const std::string& message);
   // Whether ProgressVM is the application's progress indicator, on which each model load reports.
   void SetShowsLoadProgress(bool isShown);
 

@@ -56,9 +56,7 @@ void LayoutSaveCustomNamePanel::Confirm() {
   const std::string name = customNameInputField_->Text();
   std::string reason;
   if (ValidateCustomName(name, reason)) return Close(name);
-  if (!errorPanelVM_) return;
-  errorPanelVM_->SetCloseAction(nullptr);
-  errorPanelVM_->ShowError("Save As", reason, true);
+  if (errorPanelVM_) errorPanelVM_->ShowError("Save As", reason);
 }
 
 void LayoutSaveCustomNamePanel::Cancel() {

@@ -72,9 +72,6 @@ void CommentsPanel::Initialise(CommentsViewModel& viewModel) {
   OnPresenterStateChanged(session.IsPresenter());
   session.CommentsPermissionsChanged.Add(this, &CommentsPanel::OnCommentsPermissionsChanged);
   SetInterfaceState(CommentListing);
-  errorPanel_->SetCloseAction([this] {
-    if (!HasIncompleteComment()) ClearMenuToggles();  // else this would delete the label of a failed upload
-  });
   videoCommentRecordButton_->SetInteractable(false);  // videos are recorded for checklist steps only
 }
 
@@ -110,6 +107,13 @@ ProgressPanelViewModel* CommentsPanel::ProgressPanel() const {
 
 ErrorPanelViewModel* CommentsPanel::ErrorPanel() const {
   return errorPanel_;
+}
+
+void CommentsPanel::ShowError(const std::string& title, const std::string& message) {
+  errorPanel_->ShowError(title, message, [panel = engine::Ref(this)] {
+    // Else this would delete the label of a failed upload.
+    if (panel && !panel->HasIncompleteComment()) panel->ClearMenuToggles();
+  });
 }
 
 // Pages ---------------------------------------------------------------------------------------------------
@@ -385,7 +389,7 @@ bool CommentsPanel::CanWriteComments() {
 
 void CommentsPanel::SetCommentsBlockingPanel(bool mayWrite) {
   if (!mayWrite && IsMakingComment())
-    errorPanel_->ShowError("Comments Permissions", "Permission to write comments has been revoked.", true);
+    ShowError("Comments Permissions", "Permission to write comments has been revoked.");
   passiveUserRecordBlockingPanel_->SetActive(!inReviewTab_ && !mayWrite);
   if (!mayWrite && !HasIncompleteComment()) ClearMenuToggles();  // the blocking panel only covers them
 }

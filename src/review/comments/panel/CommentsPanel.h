@@ -51,6 +51,7 @@ class CommentsPanel : public BasePanelBehaviour, public ICommentsToggles {
   CommentsViewModel* CommentsVM() const;  // none before Initialise
   ProgressPanelViewModel* ProgressPanel() const;
   ErrorPanelViewModel* ErrorPanel() const;
+  void ShowError(const std::string& title, const std::string& message);
 
   // Pages ---------------------------------------------------------------------------------------------------
   InterfaceState CurrentInterfaceState() const { return currentInterfaceState_; }

@@ -96,7 +96,7 @@ Routine BasePlacedComment::Delete(Ref<BasePlacedComment> label, Guid id) {
 
 void BasePlacedComment::ShowError(const std::string& title, const std::string& message) {
   if (!errorPanel_) return Log::Error("No linked Error Panel");
-  errorPanel_->ShowError(title, message, true);
+  errorPanel_->ShowError(title, message);
 }
 
 // Visibility ----------------------------------------------------------------------------------------------
