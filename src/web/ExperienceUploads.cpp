@@ -1,4 +1,5 @@
 // Edited experiences, saved as packages of a model.
+#include "engine/core/Log.h"
 #include "engine/data/Json.h"
 #include "shell/Diagnostics.h"
 #include "shell/TrueOrFalse.h"
@@ -46,7 +47,10 @@ WebClientManager::SaveReply WebClientManager::ExportExperienceFile(
   const Reply<HttpReply> reply = Store(request);
   if (!reply) return SaveExperienceResponse{.error = failed + reply.Error};
   VerboseDebug::Log("[WebServer] Export {}:[{}] {}", expType, reply.Result->StatusName(), reply.Result->Body);
-  if (reply.Result->Status != 200) return SaveExperienceResponse{.error = failed + ReasonOf(*reply.Result)};
+  if (reply.Result->Status != 200) {
+    engine::Log::Error("[WebServer] Refused: {}  Response [{}]", reply.Result->Address, reply.Result->StatusName());
+    return SaveExperienceResponse{.error = failed + ReasonOf(*reply.Result)};
+  }
   try {
     auto response = engine::ReadJson<SaveExperienceResponse>(reply.Result->Body);
     response.experienceName = nameOverride;

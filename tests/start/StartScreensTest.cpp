@@ -137,7 +137,8 @@ TEST_F(StartScreensTest, SignsInAndRemembersThePasswordWhereItBelongs) {
   ApplicationManager::Instance().Home();
   driver->RunFrames(3);
   const auto passwordField = [&] {
-    return engine::World::Get().FindObject("Password", engine::Reach::InactiveToo)->Get<engine::InputField>();
+    const engine::SceneObject* panel = engine::World::Get().FindObject("SignIn panel", engine::Reach::InactiveToo);
+    return panel->FindChild("Content/SignIn/Password")->Get<engine::InputField>();
   };
   driver->WaitFor("the remembered password", [&] { return passwordField()->Text() == kPassword; });
   WebClientManager::Create(kNowhere);
