@@ -6,10 +6,12 @@
 namespace {
 
 // Of all the tour's programs, from their first picture to their end.
-double LongestFrameOf(const std::string& name) {
+double LongestFrameOf(const std::string& name, const std::filesystem::path& log) {
   Tour tour(std::filesystem::absolute(SOURCE_FOLDER "/assets/tours") / (name + ".script"), {"--script-measured"});
+  tour.LogTo(log);
   tour.Platform().SetSwitch("delay", "2000");
-  if (!tour.Run() || tour.LongestFrames().empty()) throw std::runtime_error("the tour \"" + name + "\" failed");
+  if (!tour.Run() || tour.LongestFrames().empty())
+    throw std::runtime_error("the tour \"" + name + "\" failed: see " + log.string());
   double longest = 0;
   for (const Tour::LongestFrame& frame : tour.LongestFrames()) {
     if (std::getenv("BENCH_PHASES")) fmt::print(stderr, "{}\n{}", frame.program, frame.phases);
@@ -22,9 +24,11 @@ double LongestFrameOf(const std::string& name) {
 
 FIGURES(Stall, {"app.stall", "ms", 30}) {
   bench::DropDrawing();
+  const std::filesystem::path log = std::filesystem::absolute(BINARY_FOLDER) / "logs/app.stall.txt";
+  std::filesystem::remove(log);
   double longest = 0;
   for (const char* name : {"browser", "layouts", "guide", "review"}) {
-    longest = std::max(longest, LongestFrameOf(name));
+    longest = std::max(longest, LongestFrameOf(name, log));
   }
   bench::Report("app.stall", longest);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <fcntl.h>
 #include <poll.h>
 #include <sys/prctl.h>
 
@@ -33,6 +34,11 @@ class Tour {
   }
 
   PlatformProcess& Platform() { return stage_.Platform(); }
+  // What the programs print is added to this file, in place of the console.
+  void LogTo(const std::filesystem::path& file) {
+    std::filesystem::create_directories(file.parent_path());
+    log_ = file;
+  }
   // With the option --script-measured: one for each program that has come to its script's end or to a restart.
   const std::vector<LongestFrame>& LongestFrames() const { return longestFrames_; }
 
@@ -79,6 +85,10 @@ class Tour {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     for (const auto& [name, value] : stage_.EnvironmentOf(program.name)) setenv(name.c_str(), value.c_str(), 1);
     if (microphone_) microphone_->Choose();
+    if (!log_.empty()) {
+      const int log = open(log_.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0644);
+      if (log < 0 || dup2(log, STDOUT_FILENO) < 0 || dup2(log, STDERR_FILENO) < 0) _exit(1);
+    }
     // If an option is given twice, the later one counts.
     std::vector<std::string> command{binary, "--pictures", pictures_};
     command.insert(command.end(), options_.begin(), options_.end());
@@ -158,6 +168,7 @@ class Tour {
   }
 
   const std::filesystem::path script_, pictures_;
+  std::filesystem::path log_;
   const std::vector<std::string> options_;
   std::optional<FileMicrophone> microphone_;  // of programs that are started from now on
   TourStage stage_;

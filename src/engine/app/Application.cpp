@@ -114,7 +114,7 @@ bool Application::Open(std::string& fault) {
   world_ = std::make_unique<World>();
   world_->AddStep(Phase::Devices, this, [this] { devices_->Distribute(); });
   world_->AddStep(Phase::Render, this, [this] { Draw(); });
-  if (desktop_ && options_.script.empty()) DesktopHelp::Make();
+  if (window_ && standIn_ && options_.script.empty()) DesktopHelp::Make();
   if (window_)
     UserInterface::Get().Input().SetClipboard(
         {Window::ReadClipboard, [](std::string_view text) { Window::WriteClipboard(std::string(text)); }});
@@ -162,27 +162,20 @@ bool Application::UseHeadset(std::string& reason) {
   std::unique_ptr<XrDevice> headset = OpenHeadset(renderer_->Context(), reason);
   if (!headset) return false;
   renderer_->Context().SetWaitForScreen(false);
-  if (desktop_) window_->HoldMouse(false);
+  if (window_) window_->HoldMouse(false);
   HideDesktopHelp();
-  desktop_ = nullptr;
   standIn_ = nullptr;
   Use(std::move(headset));
   return true;
 }
 
 void Application::UseStandIn() {
-  std::unique_ptr<SimulatedDevice> device;
-  if (window_) {
-    auto desktop = std::make_unique<DesktopDevice>();
-    desktop->SetMeasure(MeasureSight);
-    desktop_ = desktop.get();
-    device = std::move(desktop);
-    renderer_->Context().SetWaitForScreen(true);
-  } else {
-    device = std::make_unique<SimulatedDevice>();
-  }
+  auto device = std::make_unique<DesktopDevice>();
+  device->SetMeasure(MeasureSight);
+  device->SetScripted(!window_);
   standIn_ = device.get();
-  if (world_ && desktop_) DesktopHelp::Make();
+  if (window_) renderer_->Context().SetWaitForScreen(true);
+  if (world_ && window_) DesktopHelp::Make();
   Use(std::move(device));
 }
 
@@ -237,11 +230,12 @@ void Application::HideDesktopHelp() {
 
 Driver& Application::GetDriver() {
   if (!standIn_) UseStandIn();
-  if (desktop_) desktop_->SetScripted(true);
   HideDesktopHelp();
   if (!driver_) {
+    standIn_->SetScripted(true);
     driver_ = std::make_unique<Driver>(
         *standIn_, [this] { return RunFrame(); }, options_.fixedStep);
+    driver_->ProvideDesk(*standIn_, [this](const WindowEvent& event) { Handle(event); });
     driver_->SetPictures(options_.isScriptMeasured ? "" : options_.pictures, options_.size);
   }
   return *driver_;
@@ -312,7 +306,7 @@ bool Application::RunFrame() {
   if (isEnding_) return false;
   Keyboard::Get().BeginFrame();
   if (window_) HandleWindowEvents();
-  if (desktop_) UpdateDesktopView();
+  if (standIn_) UpdateDesktopView();
   devices_->Current().Update();
   if (devices_->Current().GetPresence() == XrDevice::Presence::Lost) HandleLoss();
   if (search_ && !driver_) LookForHeadset();
@@ -328,10 +322,10 @@ double Application::StepOfFrame() {
 }
 
 void Application::HandleWindowEvents() {
-  for (const WindowEvent& event : window_->TakeEvents()) Handle(event);
-  if (!desktop_) return;
-  if (AreKeysTaken()) desktop_->ReleaseKeys();
-  window_->HoldMouse(desktop_->IsLooking() || desktop_->IsTwisting());
+  const bool isScripted = driver_ && IsAtDesk();  // then the script has mouse and keys
+  for (const WindowEvent& event : window_->TakeEvents())
+    if (!isScripted || event.kind == WindowEvent::Kind::CloseAsked) Handle(event);
+  if (standIn_) window_->HoldMouse(!isScripted && (standIn_->IsLooking() || standIn_->IsTwisting()));
 }
 
 void Application::Handle(const WindowEvent& event) {
@@ -347,13 +341,13 @@ void Application::Handle(const WindowEvent& event) {
       (isRepeat || Keyboard::Get().IsButtonHeld("Fullscreen Toggle Alt")))
     return;
   if (key == engine::Key::Escape && DesktopHelp::Current() && DesktopHelp::Current()->CloseCard()) return;
-  if (desktop_) desktop_->Handle(event, !areKeysTaken);
+  if (standIn_) standIn_->Handle(event, !areKeysTaken);
   if (event.kind == WindowEvent::Kind::Text && input.WantsText()) input.Type(event.text);
   if (key && areKeysTaken) input.Press({*key, event.shift, event.control});
 }
 
 bool Application::IsAtDesk() const {
-  return desktop_ && !desktop_->IsScripted();
+  return standIn_ && !standIn_->IsScripted();
 }
 
 float Application::WindowAspect() const {
@@ -363,10 +357,11 @@ float Application::WindowAspect() const {
 
 void Application::UpdateDesktopView() {
   const Camera* camera = Camera::Main();
-  desktop_->SetView(camera ? camera->FieldOfView() : 60, WindowAspect());
+  if (AreKeysTaken()) standIn_->ReleaseKeys();
+  standIn_->SetView(camera ? camera->FieldOfView() : 60, WindowAspect());
   DesktopHelp* help = DesktopHelp::Current();
   if (!help) return;
-  help->SetHolding(desktop_->IsHolding());
+  help->SetHolding(standIn_->IsHolding());
   if (!whyNoHeadset_.empty())
     help->SetHeadsetStatus(
         fmt::format("No headset: {}.{}", whyNoHeadset_, search_ ? " It is used as soon as it is there." : ""));

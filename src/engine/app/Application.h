@@ -20,7 +20,6 @@ class Devices;
 class Driver;
 class HeadsetSearch;
 class Renderer;
-class SimulatedDevice;
 class Window;
 class XrDevice;
 
@@ -39,7 +38,7 @@ class Application : public Object {
   const ApplicationOptions& Options() const { return options_; }
   World& GetWorld() { return *world_; }
   bool HasDisplay() const { return window_ != nullptr; }
-  bool IsAtDesk() const;  // the user steers with mouse and keyboard
+  bool IsAtDesk() const;  // the user, or a script, steers with mouse and keyboard
   float WindowAspect() const;
   bool IsFullscreen() const;
   void SetFullscreen(bool on);
@@ -89,8 +88,7 @@ class Application : public Object {
   std::unique_ptr<World> world_;
   std::unique_ptr<Driver> driver_;
 
-  SimulatedDevice* standIn_ = nullptr;     // the device in use while there is no headset
-  DesktopDevice* desktop_ = nullptr;       // the same, with a window
+  DesktopDevice* standIn_ = nullptr;       // the device in use while there is no headset
   std::unique_ptr<HeadsetSearch> search_;  // while there is no headset and one is wanted
   std::optional<Job<std::string>> look_;
   Stopwatch sinceLook_;

@@ -1,5 +1,6 @@
 #include "engine/devices/DesktopDevice.h"
 
+#include "engine/core/Clock.h"
 #include "engine/math/Math.h"
 
 namespace engine {
@@ -8,6 +9,7 @@ namespace {
 using Kind = WindowEvent::Kind;
 
 constexpr float kDegreesPerPixel = 0.15f;
+constexpr float kSteepest = 89;         // degrees up or down
 constexpr float kTwistPerPixel = 0.4f;  // degrees
 constexpr float kRollSpeed = 90;        // degrees a second
 constexpr float kWalkSpeed = 1.8f;      // metres a second
@@ -51,7 +53,28 @@ void DesktopDevice::SetView(float fieldOfView, float aspect) {
 void DesktopDevice::SetScripted(bool isScripted) {
   isScripted_ = isScripted;
   LetGo();
-  for (Hand hand : kHands) Edit(hand).isPointing = true;
+  LookAlong(Head().pose.rotation * kForward);
+  speed_ = Vec3(0);
+  twist_ = kNoRotation;
+  isPressing_ = raisesOtherHand_ = false;
+  for (Hand hand : kHands) {
+    Edit(hand) = {.isTracked = true};
+    SetHand(hand, RestingPose(Head().pose, hand));
+  }
+}
+
+void DesktopDevice::LookAlong(Vec3 direction) {
+  const Vec3 along = Normalized(direction);
+  angles_ = {glm::clamp(-glm::degrees(std::asin(glm::clamp(along.y, -1.0f, 1.0f))), -kSteepest, kSteepest),
+             glm::degrees(std::atan2(along.x, along.z))};
+}
+
+std::optional<Vec2> DesktopDevice::PlaceInWindow(Vec3 point) const {
+  const Vec3 seen = glm::inverse(Head().pose.rotation) * (point - Head().pose.position);
+  if (seen.z <= 0) return {};
+  const Vec2 place = (Vec2(seen) / seen.z / Vec2(viewSlope_ * aspect_, viewSlope_) + 1.0f) / 2.0f;
+  if (glm::any(glm::lessThan(place, Vec2(0))) || glm::any(glm::greaterThan(place, Vec2(1)))) return {};
+  return place;
 }
 
 // Events ----------------------------------------------------------------------------------------------
@@ -160,9 +183,7 @@ void DesktopDevice::ChooseHand() {
 // Head and hands --------------------------------------------------------------------------------------
 
 void DesktopDevice::Update() {
-  const auto now = std::chrono::steady_clock::now();
-  const float seconds = std::chrono::duration<float>(now - std::exchange(last_, now)).count();
-  Move(std::min(seconds, 0.1f));  // a pause must not carry the person elsewhere
+  Move(std::min(Clock::RealStep(), 0.1f));  // a pause must not carry the person elsewhere
 }
 
 void DesktopDevice::Move(float seconds) {
@@ -182,7 +203,7 @@ void DesktopDevice::Move(float seconds) {
 }
 
 void DesktopDevice::Turn(Vec2 pixels) {
-  angles_.x = glm::clamp(angles_.x - pixels.y * kDegreesPerPixel, -89.0f, 89.0f);
+  angles_.x = glm::clamp(angles_.x - pixels.y * kDegreesPerPixel, -kSteepest, kSteepest);
   angles_.y = std::remainder(angles_.y + pixels.x * kDegreesPerPixel, 360.0f);
 }
 

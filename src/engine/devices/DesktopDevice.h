@@ -1,6 +1,5 @@
 #pragma once
 
-#include <chrono>
 #include <deque>
 #include <functional>
 #include <limits>
@@ -23,9 +22,11 @@ class DesktopDevice : public SimulatedDevice {
     std::function<std::optional<float>(const Ray&)> surface;
   };
 
-  std::string HeadsetName() const override { return "Desktop"; }
-  std::string RuntimeName() const override { return "Desktop view"; }
-  std::string ControllerName(Hand) const override { return "Desktop controller"; }
+  std::string HeadsetName() const override { return isScripted_ ? SimulatedDevice::HeadsetName() : "Desktop"; }
+  std::string RuntimeName() const override { return isScripted_ ? SimulatedDevice::RuntimeName() : "Desktop view"; }
+  std::string ControllerName(Hand hand) const override {
+    return isScripted_ ? SimulatedDevice::ControllerName(hand) : "Desktop controller";
+  }
 
   // `takesKeys` is false while they go to a text field or a dialog. Events take effect in order, and a press or
   // release has a frame to itself: it happens where the mouse was then, however slow the frames are.
@@ -42,9 +43,16 @@ class DesktopDevice : public SimulatedDevice {
   void TraceUntilRelease() { isTracing_ = isPressing_; }
   bool IsHolding() const { return isPressing_ && !isTracing_ && !sight_.surface; }  // the wheel pushes and pulls
 
-  // While a script plays, the person's mouse and keys do nothing.
+  // While a script moves head and hands itself, mouse and keys do nothing.
   void SetScripted(bool isScripted);
   bool IsScripted() const { return isScripted_; }
+
+  // For scripts that use mouse and keys.
+  bool HasEvents() const { return !events_.empty(); }  // that wait for a frame of their own
+  Hand HandInUse() const { return hand_; }
+  bool RaisesOtherHand() const { return raisesOtherHand_; }
+  void LookAlong(Vec3 direction);                       // in the tracking space, as the right mouse button does
+  std::optional<Vec2> PlaceInWindow(Vec3 point) const;  // of a point in the tracking space; none out of view
   bool IsLooking() const { return buttons_.contains(WindowEvent::kRight); }  // the mouse turns the head
   bool IsTwisting() const { return IsDown("T"); }                            // or the hand
 
@@ -90,7 +98,6 @@ class DesktopDevice : public SimulatedDevice {
   float aspect_ = 1.6f;
   bool isScripted_ = false;
   std::function<Sight(const Ray&)> measure_;
-  std::chrono::steady_clock::time_point last_{};
 
   // The hand that the mouse moves. Its ray goes from its shoulder through `target_`, which is under the mouse.
   Hand hand_ = Hand::Right;

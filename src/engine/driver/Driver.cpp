@@ -8,6 +8,7 @@
 #include "engine/core/Routine.h"
 #include "engine/core/Workers.h"
 #include "engine/core/World.h"
+#include "engine/driver/DeskUser.h"
 #include "engine/driver/View.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/GlyphAtlas.h"

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <functional>
 #include <map>
+#include <memory>
 #include <optional>
 #include <stdexcept>
 #include <string>
@@ -17,6 +18,10 @@
 #include "engine/driver/LogWatch.h"
 
 namespace engine {
+
+class DeskUser;
+class DesktopDevice;
+struct WindowEvent;
 
 // What a command of the Driver throws when it can't be done. `what` also tells what was on screen
 // and where its picture is.
@@ -42,6 +47,8 @@ class Driver {
   // its own clock.
   Driver(SimulatedDevice& device, std::function<bool()> runFrame, std::optional<double> fixedStep);
   ~Driver();
+  // Makes SetAtDesk possible. `desk` is the same device; `handle` takes what mouse and keys do.
+  void ProvideDesk(DesktopDevice& desk, std::function<void(const WindowEvent&)> handle);
 
   // Waits for the target to show.
   SceneObject& Require(std::string_view target);
@@ -51,7 +58,7 @@ class Driver {
   void LookAt(std::string_view target);
   void LookAt(Vec3 point);
   void StandAt(Vec3 feet);  // walks there at once
-  // The hand follows the target until it points at something else, moves, or holds a button.
+  // The hand follows the target until it points at something else, moves, or presses what is no panel.
   void PointAt(std::string_view target, Hand hand = Hand::Right);
   void PointAt(Vec3 point, Hand hand = Hand::Right);
   // These take several frames, as a real hand does, and keep the buttons as they are.
@@ -81,6 +88,11 @@ class Driver {
   void Type(std::string_view text);                          // into the selected field
   void Fill(std::string_view field, std::string_view text);  // clicks it and replaces its text
   void PressKey(std::string_view key);                       // "Enter", "Backspace", "Left", …
+
+  // From here on the person sits at a desk, and uses head, hands and buttons with mouse and keys: one hand points.
+  void SetAtDesk(bool on);
+  void HoldKey(const std::string& key);  // any of the keyboard: "F", "Left Shift"
+  void ReleaseKey(const std::string& key);
 
   void LoseController(Hand hand);
   void FindController(Hand hand);
@@ -171,12 +183,18 @@ class Driver {
   Aim& AimOf(Hand hand) { return aims_[static_cast<int>(hand)]; }
   Pose PoseOf(Hand hand) const { return device_.Controller(hand).grip.pose; }
   Vec3 PointOf(const Place& place, Hand hand);
+  Vec3 WhereFrom(Hand hand) const;
+  void TurnHead(Quat rotation);
+  void RequireHeadset();
   void SetButton(Button button, Hand hand, bool isDown);
+  void StopFollowingParts(Hand hand);
   void Expect(std::string_view target, const Check& check);
   void ExpectChange(std::string_view target, const std::function<std::string(const Pose&, const Pose&)>& check);
 
   SimulatedDevice& device_;
   std::function<bool()> runFrame_;
+  std::function<std::unique_ptr<DeskUser>()> sitDown_;
+  std::unique_ptr<DeskUser> desk_;  // while the script works at a desk
   std::optional<double> fixedStep_;
   bool isRealTime_ = false;
   bool wantsLockstep_ = true;

@@ -1,6 +1,7 @@
 // What the driver does with head, hands and keys.
 #include "engine/core/Clock.h"
 #include "engine/devices/PoseFollower.h"
+#include "engine/driver/DeskUser.h"
 #include "engine/driver/Driver.h"
 #include "engine/driver/View.h"
 #include "engine/math/Math.h"
@@ -54,8 +55,15 @@ void Driver::LookAt(std::string_view target) {
 void Driver::LookAt(Vec3 point) {
   const Pose head = device_.Head().pose;
   const Quat wanted = LookRotation(XrOrigin::ToTracking(point) - head.position);
-  Glide(glide_, [&](float part) { device_.SetHead({head.position, glm::slerp(head.rotation, wanted, part)}); });
+  Glide(glide_, [&](float part) { TurnHead(glm::slerp(head.rotation, wanted, part)); });
   RunFrames(kFramesToNotice);
+}
+
+void Driver::TurnHead(Quat rotation) {
+  if (desk_)
+    desk_->LookAlong(rotation * kForward);
+  else
+    device_.SetHead({device_.Head().pose.position, rotation});
 }
 
 void Driver::StandAt(Vec3 feet) {
@@ -72,12 +80,27 @@ void Driver::TurnHands() {
     std::optional<Vec3> point = aim.point;
     if (aim.target) point = View::CentreOf(*aim.target) + aim.target->Rotation() * aim.offset;
     if (!point) continue;
+    if (desk_) {
+      if (hand == desk_->HandInUse()) desk_->MoveMouse(XrOrigin::ToTracking(*point));
+      continue;
+    }
     const Vec3 place = PoseOf(hand).position;
     device_.SetHand(hand, {place, LookRotation(XrOrigin::ToTracking(*point) - place)});
   }
 }
 
+// What a hand may point at is seen from here.
+Vec3 Driver::WhereFrom(Hand hand) const {
+  return XrOrigin::ToWorld(desk_ ? device_.Head().pose : PoseOf(hand)).position;
+}
+
 void Driver::TurnHandTo(Vec3 point, Hand hand, float seconds) {
+  if (desk_) {
+    desk_->Take(hand);
+    if (!desk_->Sees(XrOrigin::ToTracking(point))) LookAt(point);
+    AimOf(hand) = {.point = point};
+    return RunFrames(kFramesToNotice);
+  }
   const Pose held = PoseOf(hand);
   const Quat wanted = LookRotation(XrOrigin::ToTracking(point) - held.position);
   AimOf(hand) = {};
@@ -93,7 +116,7 @@ void Driver::PointAt(Vec3 point, Hand hand) {
 
 void Driver::PointAt(std::string_view name, Hand hand) {
   const Ref<SceneObject> target(&Require(name));
-  const Vec3 spot = View::SpotOn(*target, XrOrigin::ToWorld(PoseOf(hand)).position);
+  const Vec3 spot = View::SpotOn(*target, WhereFrom(hand));
   const Vec3 offset = glm::inverse(target->Rotation()) * (spot - View::CentreOf(*target));
   TurnHandTo(spot, hand, glide_);
   if (!target) Fail(fmt::format("\"{}\" went away", name));
@@ -107,12 +130,13 @@ void Driver::PointAt(std::string_view name, Hand hand) {
 Vec3 Driver::PointOf(const Place& place, Hand hand) {
   if (const Vec3* point = std::get_if<Vec3>(&place)) return *point;
   const SceneObject& target = Require(std::get<std::string>(place));
-  return View::SpotOn(target, XrOrigin::ToWorld(PoseOf(hand)).position);
+  return View::SpotOn(target, WhereFrom(hand));
 }
 
 // Moving the hands ------------------------------------------------------------------------------------
 
 void Driver::MoveHand(Hand hand, const Pose& wanted) {
+  RequireHeadset();
   const Pose held = PoseOf(hand);
   AimOf(hand) = {};
   Glide(std::max(glide_, kSecondsOfAMove), [&](float part) {
@@ -132,6 +156,7 @@ void Driver::MoveHandBy(Vec3 metres, Hand hand) {
 }
 
 void Driver::Twist(Vec3 degrees, Hand hand) {
+  RequireHeadset();
   const Pose held = PoseOf(hand);
   AimOf(hand) = {};
   Glide(std::max(glide_, kSecondsOfAMove), [&](float part) {
@@ -141,16 +166,19 @@ void Driver::Twist(Vec3 degrees, Hand hand) {
 }
 
 void Driver::Raise(Hand hand) {
+  if (desk_) return desk_->Raise(hand, true);
   MoveHand(hand, SimulatedDevice::RaisedPose(device_.Head().pose, hand));
 }
 
 void Driver::Rest(Hand hand) {
+  if (desk_) return desk_->Raise(hand, false);
   MoveHand(hand, SimulatedDevice::RestingPose(device_.Head().pose, hand));
 }
 
 // Pressing and typing ---------------------------------------------------------------------------------
 
 void Driver::SetButton(Button button, Hand hand, bool isDown) {
+  if (desk_) return desk_->SetButton(button, hand, isDown);
   ControllerState& state = device_.Edit(hand);
   switch (button) {
     case Button::Trigger:
@@ -171,8 +199,14 @@ void Driver::SetButton(Button button, Hand hand, bool isDown) {
   }
 }
 
+// Else the hand and what it has taken hold of would chase each other.
+void Driver::StopFollowingParts(Hand hand) {
+  const Aim& aim = AimOf(hand);
+  if (!aim.target || !aim.target->Get<RectTransform>()) AimOf(hand) = {};
+}
+
 void Driver::Hold(Button button, Hand hand) {
-  AimOf(hand) = {};  // else hand and held thing would chase each other
+  AimOf(hand) = {};
   SetButton(button, hand, true);
   RunFrames(kFramesOfAPress);
 }
@@ -183,6 +217,7 @@ void Driver::Release(Button button, Hand hand) {
 }
 
 void Driver::Press(Button button, Hand hand) {
+  StopFollowingParts(hand);
   SetButton(button, hand, true);
   RunFrames(kFramesOfAPress);
   Release(button, hand);
@@ -200,9 +235,13 @@ void Driver::ReleaseBoth(Button button) {
 }
 
 void Driver::PushThumbstick(Vec2 value, Hand hand) {
-  ControllerState& state = device_.Edit(hand);
-  state.thumbstick = value;
-  state.thumbstickTouch = value != Vec2(0);
+  if (desk_) {
+    desk_->PushThumbstick(value, hand);
+  } else {
+    ControllerState& state = device_.Edit(hand);
+    state.thumbstick = value;
+    state.thumbstickTouch = value != Vec2(0);
+  }
   RunFrames(kFramesOfAPress);
 }
 
@@ -213,7 +252,6 @@ void Driver::Click(std::string_view target, Hand hand) {
   });
   PointAt(target, hand);
   Press(Button::Trigger, hand);
-  if (!AimOf(hand).target || !AimOf(hand).target->Get<RectTransform>()) AimOf(hand) = {};  // it may be carried now
 }
 
 void Driver::Drag(const Place& from, const Place& to, Button button, Hand hand) {
@@ -238,6 +276,7 @@ void Driver::Slide(std::string_view slider, float fraction, Hand hand) {
 }
 
 void Driver::Scroll(Vec2 lines, Hand hand) {
+  if (desk_) return desk_->TurnWheel(lines);
   device_.Edit(hand).scroll = lines;
   Frame();
   device_.Edit(hand).scroll = Vec2(0);
@@ -275,7 +314,40 @@ void Driver::PressKey(std::string_view name) {
   Frame();
 }
 
+// At a desk --------------------------------------------------------------------------------------------
+
+void Driver::ProvideDesk(DesktopDevice& desk, std::function<void(const WindowEvent&)> handle) {
+  sitDown_ = [=, this, &desk] { return std::make_unique<DeskUser>(desk, handle, [this] { Frame(); }); };
+}
+
+void Driver::SetAtDesk(bool on) {
+  if (on == (desk_ != nullptr)) return;
+  if (!sitDown_) Fail("there is no desk beside a headset");
+  for (Hand hand : kHands) AimOf(hand) = {};
+  desk_.reset();
+  if (on) desk_ = sitDown_();
+  RunFrames(kFramesToNotice);
+}
+
+void Driver::HoldKey(const std::string& key) {
+  if (!desk_) Fail("keys steer the program only after \"desk on\"");
+  desk_->SetKey(key, true);
+  RunFrames(kFramesOfAPress);
+}
+
+void Driver::ReleaseKey(const std::string& key) {
+  if (desk_) desk_->SetKey(key, false);
+  RunFrames(kFramesOfAPress);
+}
+
+void Driver::RequireHeadset() {
+  if (desk_) Fail("only a person with a headset can do this: see \"desk off\"");
+}
+
+// The headset ------------------------------------------------------------------------------------------
+
 void Driver::LoseController(Hand hand) {
+  RequireHeadset();
   device_.SetTracked(hand, false);
   RunFrames(kFramesToNotice);
 }
@@ -286,6 +358,7 @@ void Driver::FindController(Hand hand) {
 }
 
 void Driver::TakeOff() {
+  RequireHeadset();
   device_.SetPresence(XrDevice::Presence::Absent);
   RunFrames(kFramesToNotice);
 }

@@ -211,6 +211,8 @@ const ScriptCommand kCommands[] = {
      [](Words& w) -> Action {
        return Call{&Driver::Press, w.NamedButton(), w.HandOrRight()};
      }},
+    {"hold key", "NAME", WithText<&Driver::HoldKey>},
+    {"release key", "NAME", WithText<&Driver::ReleaseKey>},
     {"hold", "BUTTON [HAND | both]", WithButton<&Driver::Hold, &Driver::HoldBoth>},
     {"release", "BUTTON [HAND | both]", WithButton<&Driver::Release, &Driver::ReleaseBoth>},
     {"push", "X Y [HAND]", ReadPush},
@@ -224,6 +226,14 @@ const ScriptCommand kCommands[] = {
     {"key", "KEY",
      [](Words& w) -> Action {
        return Call{&Driver::PressKey, w.NamedKey()};
+     }},
+    {"desk on", "",
+     [](Words&) -> Action {
+       return Call{&Driver::SetAtDesk, true};
+     }},
+    {"desk off", "",
+     [](Words&) -> Action {
+       return Call{&Driver::SetAtDesk, false};
      }},
     {"lose", "HAND", WithHand<&Driver::LoseController>},
     {"find", "HAND", WithHand<&Driver::FindController>},

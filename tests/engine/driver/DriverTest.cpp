@@ -112,6 +112,18 @@ TEST_F(DriverTest, DoesNotPointThroughWalls) {
   EXPECT_EQ(clicks, 0);
 }
 
+TEST_F(DriverTest, AHandDoesNotChaseWhatItPresses) {
+  Driver& driver = application->GetDriver();
+  SceneObject& part = *World::Get().Create("Part");
+  part.SetPosition({1, 1, 2});
+  driver.PointAt("Part");
+  const auto hand = [] { return Devices::Get().Current().Controller(Hand::Right).aim.pose.rotation; };
+  const Quat before = hand();
+  World::Get().AddStep(Phase::Update, &part, [&] { part.SetPosition(part.Position() + Vec3(0.1f, 0, 0)); });
+  driver.Press(Driver::Button::Trigger);
+  EXPECT_LT(AngleBetween(before, hand()), 0.01f);
+}
+
 TEST_F(DriverTest, ALostControllerLetsGo) {
   Driver& driver = application->GetDriver();
   driver.PointAt("Load model");
