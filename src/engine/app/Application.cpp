@@ -11,7 +11,7 @@
 #include "engine/devices/PoseFollower.h"
 #include "engine/driver/Driver.h"
 #include "engine/driver/Script.h"
-#include "engine/physics/Physics.h"
+#include "engine/physics/SightRay.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
@@ -60,7 +60,7 @@ Ray InWorld(const Ray& tracked) {
 DesktopDevice::Sight MeasureSight(const Ray& ray) {
   const PointerHit panel = UiInput::Get().Cast({.ray = InWorld(ray), .reach = kReach});
   const std::optional<RayHit> part =
-      panel && panel.canvas->IsOnTop() ? PanelColliderAt(panel, InWorld(ray)) : Physics::CastRay(InWorld(ray), kReach);
+      panel && panel.canvas->IsOnTop() ? PanelColliderAt(panel, InWorld(ray)) : CastSightRay(InWorld(ray), kReach);
   if (part && (!panel || part->distance < panel.distance)) return {part->distance};
   if (!panel) return {};
   const auto surface = [canvas = Ref<Canvas>(panel.canvas)](const Ray& other) -> std::optional<float> {

@@ -4,7 +4,7 @@
 #include "engine/core/World.h"
 #include "engine/devices/Devices.h"
 #include "engine/devices/PoseFollower.h"
-#include "engine/physics/Physics.h"
+#include "engine/physics/SightRay.h"
 #include "engine/render/Camera.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/MeshRenderer.h"
@@ -135,7 +135,7 @@ void PlainRig::OnBeforeRender() {
     const PointerHit& hit = UserInterface::Get().Input().Hit(RayOf(hand));
     std::optional<float> distance;
     if (hit) distance = hit.distance;
-    if (const auto solid = Physics::CastRay(ray, distance.value_or(kReach))) distance = solid->distance;
+    if (const auto solid = CastSightRay(ray, distance.value_or(kReach))) distance = solid->distance;
     pointer.beam->SetPoint(0, ray.At(0.06f));
     pointer.beam->SetPoint(1, ray.At(distance.value_or(kIdleBeam)));
     pointer.dot->SetActive(distance.has_value());

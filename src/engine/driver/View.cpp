@@ -2,7 +2,7 @@
 
 #include "engine/core/World.h"
 #include "engine/driver/Wildcards.h"
-#include "engine/physics/Physics.h"
+#include "engine/physics/SightRay.h"
 #include "engine/render/Camera.h"
 #include "engine/render/IsPointInView.h"
 #include "engine/render/Renderable.h"
@@ -108,7 +108,7 @@ Vec3 View::SpotOn(const SceneObject& object, Vec3 from) {
   const float reach = glm::distance(from, bounds.Centre()) + glm::length(bounds.Size());
   for (const Vec3 point : GridIn(bounds)) {
     if (point == from) continue;
-    const std::optional<RayHit> hit = Physics::CastRay({from, glm::normalize(point - from)}, reach);
+    const std::optional<RayHit> hit = CastSightRay({from, glm::normalize(point - from)}, reach);
     if (hit && hit->object->IsSelfOrBelow(&object)) return hit->point;
   }
   return bounds.Centre();

@@ -5,6 +5,7 @@
 #include "engine/math/Math.h"
 #include "engine/physics/Hull.h"
 #include "engine/physics/MeshShape.h"
+#include "engine/render/SectionCut.h"
 
 namespace engine {
 namespace {
@@ -59,25 +60,27 @@ Bounds MeshCollider::WorldBounds() const {
   return mesh_ ? Transformed(mesh_->LocalBounds(), Owner().LocalToWorld()) : Bounds();
 }
 
-std::optional<Collider::Entry> MeshCollider::Enter(const Ray& ray, float length) const {
+std::optional<Collider::Entry> MeshCollider::Enter(const Ray& ray, float length, const SectionCut* cut) const {
   if (!mesh_) return std::nullopt;
+  const bool isTwoSided = isTwoSided_ || cut;
   Mat4 toLocal = Owner().WorldToLocal();
   Vec3 origin(toLocal * Vec4(ray.origin, 1));
   Vec3 direction = Mat3(toLocal) * ray.direction;  // distances stay those of the world
   MeshShape& shape = Shape();
   int nearest = -1;
   shape.Search(length, RayReach(origin, direction), [&](uint32_t triangle) {
-    std::optional<float> distance = EnterTriangle(origin, direction, shape.Triangle(triangle), isTwoSided_);
+    std::optional<float> distance = EnterTriangle(origin, direction, shape.Triangle(triangle), isTwoSided);
     int number = static_cast<int>(triangle);
     if (!distance || *distance < 0 || *distance > length) return;
     if (nearest >= 0 && *distance == length && nearest < number) return;
+    if (cut && cut->Removes(ray.At(*distance))) return;
     length = *distance;
     nearest = number;
   });
   if (nearest < 0) return std::nullopt;
   auto [a, b, c] = shape.Triangle(nearest);
   Vec3 normal = glm::normalize(glm::cross(b - a, c - a) * Mat3(toLocal));
-  return Entry{length, isTwoSided_ && glm::dot(normal, ray.direction) > 0 ? -normal : normal, nearest};
+  return Entry{length, isTwoSided && glm::dot(normal, ray.direction) > 0 ? -normal : normal, nearest};
 }
 
 Vec3 MeshCollider::ClosestPoint(Vec3 point) const {

@@ -8,6 +8,7 @@
 namespace engine {
 
 class MeshShape;
+struct SectionCut;
 
 // The triangles of a mesh, hit on their front sides unless it is two-sided.
 class MeshCollider : public Collider {
@@ -24,9 +25,15 @@ class MeshCollider : public Collider {
   Vec3 ClosestPoint(Vec3 point) const override;
 
  protected:
-  std::optional<Entry> Enter(const Ray& ray, float length) const override;
+  std::optional<Entry> Enter(const Ray& ray, float length) const override { return Enter(ray, length, nullptr); }
 
  private:
+  friend class PhysicsScene;
+  // Only what the cut leaves, from both sides: it shows the inside.
+  std::optional<Entry> EnterCut(const Ray& ray, float length, const SectionCut& cut) const {
+    return Enter(ray, length, &cut);
+  }
+  std::optional<Entry> Enter(const Ray& ray, float length, const SectionCut* cut) const;
   bool AnyPiece(const Bounds& near, const HullTest& test) const override;
   void Refresh() override;
   std::optional<Bounds> PlacedLocalBounds() const override { return localBounds_; }

@@ -4,6 +4,7 @@
 #include "engine/core/World.h"
 #include "engine/math/Math.h"
 #include "engine/physics/MeshCollider.h"
+#include "engine/render/SectionCut.h"
 
 namespace engine {
 namespace {
@@ -125,7 +126,8 @@ void PhysicsScene::Update() {
 
 // Queries -----------------------------------------------------------------------------------------
 
-std::optional<RayHit> PhysicsScene::CastRay(const Ray& ray, float length, LayerMask layers, const SceneObject* within) {
+std::optional<RayHit> PhysicsScene::CastRay(const Ray& ray, float length, LayerMask layers, const SceneObject* within,
+                                            const SectionCut* cut) {
   Update();
   Collider* nearest = nullptr;
   Collider::Entry entry;
@@ -133,7 +135,8 @@ std::optional<RayHit> PhysicsScene::CastRay(const Ray& ray, float length, LayerM
     int layer = collider.Owner().Layer();
     if (!layers.Has(layer) || layer == kIgnoreRaycastLayer || !collider.IsActiveAndEnabled()) return;
     if (within && !collider.Owner().IsSelfOrBelow(within)) return;
-    std::optional<Collider::Entry> found = collider.Enter(ray, length);
+    const auto* mesh = cut && SectionCut::Concerns(collider.Owner()) ? dynamic_cast<MeshCollider*>(&collider) : nullptr;
+    std::optional<Collider::Entry> found = mesh ? mesh->EnterCut(ray, length, *cut) : collider.Enter(ray, length);
     if (!found || (nearest && found->distance == length && ByOrder(nearest, &collider))) return;
     nearest = &collider;
     entry = *found;

@@ -13,6 +13,7 @@
 namespace engine {
 
 class Mesh;
+struct SectionCut;
 
 // All colliders that were ever enabled and still exist, and the contacts of trigger volumes.
 class PhysicsScene {
@@ -25,8 +26,9 @@ class PhysicsScene {
   void Remove(Collider& collider);
   void Update();  // follows what has moved; every query begins with it
 
-  // With `within`, only colliders on that object and below it count.
-  std::optional<RayHit> CastRay(const Ray& ray, float length, LayerMask layers, const SceneObject* within);
+  // With `within`, only colliders on that object and below it count; with `cut`, only what that leaves.
+  std::optional<RayHit> CastRay(const Ray& ray, float length, LayerMask layers, const SceneObject* within,
+                                const SectionCut* cut = nullptr);
   std::vector<Collider*> Overlap(const Hull& hull, LayerMask layers);
   static RayHit MakeHit(const Ray& ray, const Collider::Entry& entry, Collider& collider);
 

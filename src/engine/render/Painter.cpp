@@ -9,6 +9,7 @@
 #include "engine/render/Lighting.h"
 #include "engine/render/Material.h"
 #include "engine/render/ReflectionProbe.h"
+#include "engine/render/SectionCut.h"
 #include "engine/render/StudioLight.h"
 #include "engine/render/Surroundings.h"
 #include "engine/render/Texture.h"
@@ -46,18 +47,15 @@ gpu::Stream Write(gpu::Device& device, const T& data) {
 }
 
 void DescribeSections(FrameData& frame) {
-  static const PropertyId kCentre("_SectionCentre"), kScale("_SectionScale"), kPoint("_SectionPoint");
-  static const PropertyId kPlane("_SectionPlane"), kRadius("_Radius");
-  static const PropertyId kDirections[] = {"_SectionDirX", "_SectionDirY", "_SectionDirZ"};
-  static const PropertyId kKeywords[] = {"CLIP_BOX", "CLIP_PLANE", "CLIP_SPHERE"};
-  frame.sectionCentre = ShaderGlobals::GetVector(kCentre);
-  frame.sectionScale = ShaderGlobals::GetVector(kScale);
-  frame.sectionPoint = Vec4(Vec3(ShaderGlobals::GetVector(kPoint)), ShaderGlobals::GetFloat(kRadius));
-  frame.sectionPlane = ShaderGlobals::GetVector(kPlane);
-  for (int i = 0; i < 3; ++i) {
-    frame.sectionDirections[i] = ShaderGlobals::GetVector(kDirections[i]);
-    frame.sectionOn[i] = ShaderGlobals::IsKeywordEnabled(kKeywords[i]);
-  }
+  const SectionCut cut = SectionCut::Current();
+  frame.sectionCentre = Vec4(cut.centre, 0);
+  for (int i = 0; i < 3; ++i) frame.sectionDirections[i] = Vec4(cut.directions[i], 0);
+  frame.sectionScale = Vec4(cut.size, 0);
+  frame.sectionPoint = Vec4(cut.point, cut.radius);
+  frame.sectionPlane = Vec4(cut.normal, 0);
+  frame.sectionOn[0] = cut.hasBox;
+  frame.sectionOn[1] = cut.hasPlane;
+  frame.sectionOn[2] = cut.hasSphere;
 }
 
 // Looks at one side of a cube map, with the axes of its texture.

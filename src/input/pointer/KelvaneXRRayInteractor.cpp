@@ -2,6 +2,7 @@
 
 #include "engine/data/Fields.h"
 #include "engine/devices/Devices.h"
+#include "engine/physics/SightRay.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/PanelCollider.h"
 #include "engine/ui/UiInput.h"
@@ -73,14 +74,14 @@ void KelvaneXRRayInteractor::PointAtPanels() {
 }
 
 float KelvaneXRRayInteractor::DistanceToObstacle(const Ray& ray) const {
-  const std::optional<RayHit> hit = engine::Physics::CastRay(ray, maxRayDistance_, raycastLayerMask_);
+  const std::optional<RayHit> hit = engine::CastSightRay(ray, maxRayDistance_, raycastLayerMask_);
   if (!hit) return kNowhere;
   return CanvasOf(*hit) ? hit->distance + kPanelDepth : hit->distance;
 }
 
 PointerRaycast KelvaneXRRayInteractor::GetCurrentRaycast() const {
   if (!smoothPointerHandler_->IsPointing()) return {};
-  return Decide(engine::Physics::CastRay(CurrentRay(), maxRayDistance_, raycastLayerMask_));
+  return Decide(engine::CastSightRay(CurrentRay(), maxRayDistance_, raycastLayerMask_));
 }
 
 PointerRaycast KelvaneXRRayInteractor::GetCurrentCurvedRaycast(std::span<const Vec3> linePoints) const {
@@ -90,7 +91,7 @@ PointerRaycast KelvaneXRRayInteractor::GetCurrentCurvedRaycast(std::span<const V
     const float length = glm::length(step);
     if (length <= 0) continue;
     const Ray segment{linePoints[i - 1], step / length};
-    if (auto hit = engine::Physics::CastRay(segment, length, raycastLayerMask_)) {
+    if (auto hit = engine::CastSightRay(segment, length, raycastLayerMask_)) {
       hit->distance += travelled;
       return Decide(std::move(hit));
     }

@@ -5,7 +5,7 @@
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
 #include "engine/physics/Collider.h"
-#include "engine/physics/Physics.h"
+#include "engine/physics/SightRay.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderable.h"
 #include "engine/ui/Canvas.h"
@@ -247,8 +247,8 @@ void RulerLine::KeepLabelLegible() {
   const Vec3 eye = camera->Owner().Position();
   const auto isCovered = [eye](Vec3 corner) {
     const float distance = glm::distance(eye, corner);
-    return distance > 0 && engine::Physics::CastRay({eye, (corner - eye) / distance}, distance,
-                                                    engine::LayerMask::Of(engine::kCadModelLayer));
+    return distance > 0 && engine::CastSightRay({eye, (corner - eye) / distance}, distance,
+                                                engine::LayerMask::Of(engine::kCadModelLayer));
   };
   const bool isOnTop = isCovered(label.Position()) || std::ranges::any_of(RectOf(label).WorldCorners(), isCovered);
   if (auto* canvas = label.Get<engine::Canvas>(); canvas->IsOnTop() != isOnTop) canvas->SetOnTop(isOnTop);

@@ -5,7 +5,9 @@
 #include "../../support/TempFolder.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CapsuleCollider.h"
+#include "engine/physics/SightRay.h"
 #include "engine/physics/SphereCollider.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/scene/Assets.h"
 #include "engine/scene/Scenes.h"
 #include "Scenery.h"
@@ -93,6 +95,35 @@ TEST_F(PhysicsTest, RaysHitEachKindOfCollider) {
     EXPECT_EQ(hit->collider, c.collider);
     EXPECT_FALSE(Physics::CastRay({owner.Position() + c.origin, c.direction}, c.distance - 0.01f));
   }
+}
+
+// A box from -1 to 1 with a wall at 5 behind it, seen along x while a plane, a box or a sphere removes what is not
+// within.
+TEST_F(PhysicsTest, SightPassesWhatIsCutAwayAndMeetsTheInside) {
+  MeshCollider* part = MakeMesh();
+  MakeMesh({6, 0, 0});
+  auto material = std::make_shared<Material>("Unlit");
+  part->Owner().Add<MeshRenderer>()->SetSharedMaterial(material);
+  const auto distance = [] {
+    const auto hit = CastSightRay({{-5, 0.1f, 0.2f}, {1, 0, 0}}, 100);
+    return hit ? hit->distance : 0;
+  };
+  ShaderGlobals::SetVector("_SectionPoint", Vec4(0));
+  ShaderGlobals::SetVector("_SectionPlane", Vec4(-1, 0, 0, 0));  // removes x < 0
+  ShaderGlobals::EnableKeyword("CLIP_PLANE");
+  EXPECT_FLOAT_EQ(distance(), 4) << "its material isn't cut";
+  material->SetInt("_PerformSectioning", 1);
+  EXPECT_FLOAT_EQ(distance(), 6) << "the far side, from within";
+  EXPECT_FLOAT_EQ(Physics::CastRay({{-5, 0, 0}, {1, 0, 0}}, 100)->distance, 4) << "things fall as before";
+  ShaderGlobals::SetVector("_SectionPoint", Vec4(3, 0, 0, 0));
+  EXPECT_FLOAT_EQ(distance(), 10) << "the wall";
+  ShaderGlobals::DisableKeyword("CLIP_PLANE");
+  ShaderGlobals::SetVector("_SectionPoint", Vec4(1, 0, 0, 0));
+  ShaderGlobals::SetFloat("_Radius", 0.5f);
+  ShaderGlobals::EnableKeyword("CLIP_SPHERE");
+  EXPECT_FLOAT_EQ(distance(), 6);
+  ShaderGlobals::DisableKeyword("CLIP_SPHERE");
+  EXPECT_FLOAT_EQ(distance(), 4);
 }
 
 TEST_F(PhysicsTest, TheTriangleOfAMeshIsNamed) {

@@ -6,7 +6,7 @@
 #include "engine/data/Fields.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Collider.h"
-#include "engine/physics/Physics.h"
+#include "engine/physics/SightRay.h"
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/ui/Sprite.h"
@@ -146,7 +146,7 @@ ToolActivator* Tool::PointedActivator() {
   const SceneObject* object = ray.IsOnUI() ? nullptr : ray.FocusedObject();
   Vec3 point = ray.Position();
   for (int passed = 0; passed < kMostShapes && object && object->GetInParents<GuideShape>(); ++passed) {
-    const auto hit = Physics::CastRay({point + ray.GazeDirection() * kPastSurface, ray.GazeDirection()}, kReach);
+    const auto hit = CastSightRay({point + ray.GazeDirection() * kPastSurface, ray.GazeDirection()}, kReach);
     if (!hit) return nullptr;
     object = hit->object;
     point = hit->point;

@@ -1,0 +1,13 @@
+#include "engine/physics/SightRay.h"
+
+#include "engine/physics/PhysicsScene.h"
+#include "engine/render/SectionCut.h"
+
+namespace engine {
+
+std::optional<RayHit> CastSightRay(const Ray& ray, float length, LayerMask layers) {
+  const SectionCut cut = SectionCut::Current();
+  return PhysicsScene::Get().CastRay(ray, length, layers, nullptr, cut.IsOn() ? &cut : nullptr);
+}
+
+}  // namespace engine
