@@ -12,9 +12,9 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float kSmallPositionOffset = 0.001f;
-constexpr float kSurfaceCheckTolerance = 0.005f;
-constexpr int kMostOwnHits = 16;
+constexpr float kSunk = 0.2f;
+constexpr float kDeepestFloor = 100;
+constexpr int kMostOwnHits = 100;
 constexpr std::string_view kScanTag = "Cintoo";  // floors in scans are rough, so they count as level
 
 Vec3 InBoxAxes(const DropToSurface::Box& box, Vec3 direction) {
@@ -44,6 +44,10 @@ DropToSurface::Box DropToSurface::Box::Of(const engine::SceneObject& unitCube) {
   return {unitCube.Position(), unitCube.Rotation(), unitCube.WorldScale()};
 }
 
+float DropToSurface::Box::LowestHeight() const {
+  return centre.y - glm::dot(glm::abs(InBoxAxes(*this, engine::kUp)), size * 0.5f);
+}
+
 std::optional<DropToSurface::Surface> DropToSurface::CastDown(Vec3 origin, float length, float leastUpwards) const {
   for (int i = 0; i < kMostOwnHits && length > 0; ++i) {
     const auto hit = engine::Physics::CastRay({origin, -engine::kUp}, length, surfaces_);
@@ -59,15 +63,26 @@ std::optional<DropToSurface::Surface> DropToSurface::CastDown(Vec3 origin, float
   return std::nullopt;
 }
 
-bool DropToSurface::IsOnSurface(const Box& box) const {
-  const float tolerance = kSurfaceCheckTolerance * viewScale_;
-  return CastDown(Underside(box) + engine::kUp * (tolerance + kSmallPositionOffset * viewScale_), 2 * tolerance)
-      .has_value();
+std::optional<float> DropToSurface::LevelFloorUnder(const Box& box) const {
+  const float tolerance = (surfaceCheckTolerance + smallPositionOffset) * viewScale_;
+  const auto floor = CastDown(Underside(box) + engine::kUp * tolerance, 2 * tolerance);
+  return floor && engine::AreEqual(floor->up, engine::kUp) ? std::optional(floor->point.y) : std::nullopt;
+}
+
+std::optional<DropToSurface::Surface> DropToSurface::CastFromWithin(const Box& box, float depth,
+                                                                    float leastUpwards) const {
+  const Vec3 underside = Underside(box);
+  const float sunk = std::min(box.centre.y - underside.y, kSunk * viewScale_);
+  return CastDown(underside + engine::kUp * sunk, sunk + depth * viewScale_, leastUpwards);
+}
+
+std::optional<DropToSurface::Surface> DropToSurface::FindFloor(const Box& box) const {
+  return CastFromWithin(box, kDeepestFloor, 0);
 }
 
 std::optional<DropToSurface::Surface> DropToSurface::FindSurface(const Box& box) const {
-  const float distance = std::clamp(glm::length(box.size) / viewScale_ * SnapPercent, MinSnapDistance, MaxSnapDistance);
-  return CastDown(Underside(box), distance * viewScale_);
+  const float distance = glm::length(box.size) / viewScale_ * SnapPercent;
+  return CastFromWithin(box, std::clamp(distance, MinSnapDistance, MaxSnapDistance), kLeastUpwards);
 }
 
 Quat DropToSurface::TurnOnto(const Box& box, const Surface& surface) {
@@ -82,7 +97,7 @@ Vec3 DropToSurface::CentreOn(const Box& box, const Surface& surface) {
 void DropToSurface::ShowIndicator(engine::SceneObject& indicator, const Box& box, const Surface& surface) {
   const int upright = ClosestAxis(box, surface.up), forward = (upright + 1) % 3, right = (upright + 2) % 3;
   const Vec3 heading = AxisOf(TurnOnto(box, surface) * box.rotation, forward);
-  indicator.SetPose(surface.point + surface.up * kSmallPositionOffset, engine::LookRotation(heading, surface.up));
+  indicator.SetPose(surface.point + surface.up * smallPositionOffset, engine::LookRotation(heading, surface.up));
   const float parentScale = indicator.Parent() ? indicator.Parent()->WorldScale().x : 1;
   indicator.SetLocalScale(Vec3(box.size[right], 1, box.size[forward]) / parentScale);
   indicator.SetActive(true);

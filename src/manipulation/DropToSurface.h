@@ -13,6 +13,9 @@ class DropToSurface {
   static constexpr float MaxSnapDistance = 2;
   static constexpr float MinSnapDistance = 0.2f;
   static constexpr float SnapPercent = 0.25f;  // of the box's diagonal
+  static constexpr float kLeastUpwards = 0.707f;
+  static constexpr float surfaceCheckTolerance = 0.005f;  // how far a box that stands on a surface may be from it
+  static constexpr float smallPositionOffset = 0.001f;    // of the indicator
 
   struct Box {
     engine::Vec3 centre{0};
@@ -20,6 +23,7 @@ class DropToSurface {
     engine::Vec3 size{1};
 
     static Box Of(const engine::SceneObject& unitCube);
+    float LowestHeight() const;  // of its corners
   };
   struct Surface {
     engine::Vec3 point{0};
@@ -31,10 +35,11 @@ class DropToSurface {
       : surfaces_(surfaces), carried_(carried), viewScale_(viewScale) {}
 
   // The first surface below `origin`. None if the y component of its normal is `leastUpwards` or less.
-  std::optional<Surface> CastDown(engine::Vec3 origin, float length, float leastUpwards = 0.707f) const;
-  bool IsOnSurface(const Box& box) const;
-  // Below the box's centre and within snapping distance of its underside; none when steeper than 45 degrees.
-  std::optional<Surface> FindSurface(const Box& box) const;
+  std::optional<Surface> CastDown(engine::Vec3 origin, float length, float leastUpwards = kLeastUpwards) const;
+  std::optional<float> LevelFloorUnder(const Box& box) const;  // the height of the floor that the box stands on
+  // These look below the box's centre. They also find a surface that the underside has sunk into by up to 20 cm.
+  std::optional<Surface> FindFloor(const Box& box) const;    // however deep
+  std::optional<Surface> FindSurface(const Box& box) const;  // within snapping distance; none steeper than 45 degrees
 
   // The smallest turn that lays one of the box's faces flat on the surface.
   static engine::Quat TurnOnto(const Box& box, const Surface& surface);
@@ -44,6 +49,8 @@ class DropToSurface {
   static void ShowIndicator(engine::SceneObject& indicator, const Box& box, const Surface& surface);
 
  private:
+  std::optional<Surface> CastFromWithin(const Box& box, float depth, float leastUpwards) const;
+
   engine::LayerMask surfaces_;
   engine::Ref<engine::SceneObject> carried_;
   float viewScale_;

@@ -170,6 +170,8 @@ TEST_F(UndoTest, AMoveIsRecordedInTheLayoutsFrameWhileTheComponentIsStillHeld) {
   component.Owner().SetParent(component.OriginalParentTransform);
   undo.Undo();
   EXPECT_EQ(component.Owner().LocalPosition(), Vec3(1, 0, 0));
+  MoveRecorder(component).Commit();  // a press without a move
+  EXPECT_FALSE(undo.CanUndo());
   undo.Redo();
   EXPECT_THAT(component.Owner().LocalPosition(), IsNear(Vec3(1, 0, 5)));
 }

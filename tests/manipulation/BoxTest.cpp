@@ -1,5 +1,6 @@
 #include "manipulation/box/FreeMoveGrab.h"
 #include "manipulation/constraints/TransformConstraintsPanel.h"
+#include "manipulation/MoveSteps.h"
 #include "ManipulationScene.h"
 
 namespace {
@@ -22,7 +23,7 @@ class BoxTest : public ManipulationScene {
     floor->SetPosition({0, -50, 0});
     floor->SetLocalScale(Vec3(100));
     floor->Add<engine::BoxCollider>();
-    return {.drop = DropToSurface({}, nullptr), .floorIndicator = world.CreateInactive("Indicator")};
+    return {.surfaces = engine::LayerMask(), .landingMark = world.CreateInactive("Indicator")};
   }
 };
 
@@ -66,9 +67,9 @@ TEST_F(BoxTest, ADroppedBoxStandsFlatUnlessItsTiltIsLocked) {
     grabbed.constraints->ConstrainRotation(Axis::X, isLocked);
     FreeMoveGrab grab(grabbed, Vec3(0), setup);
     grab.MoveTo({1, -1, 0});
-    EXPECT_FALSE(setup.floorIndicator->IsActive());
+    EXPECT_FALSE(setup.landingMark->IsActive());
     grab.MoveTo({1, -2.2f, 0});
-    EXPECT_TRUE(setup.floorIndicator->IsActive());
+    EXPECT_TRUE(setup.landingMark->IsActive());
     grab.End();
     EXPECT_THAT(grabbed.root->Position(), IsNear(Vec3(1, isLocked ? 0.68301f : 0.5f, 0)));
     EXPECT_NEAR(engine::AngleBetween(grabbed.root->Up(), kUp), isLocked ? 30 : 0, 0.1f);
@@ -82,6 +83,44 @@ TEST_F(BoxTest, ABoxSlidesOnItsSurfaceUntilItIsLiftedClear) {
   EXPECT_THAT(grabbed.root->Position(), IsNear(Vec3(1, 0.5f, 0)));
   grab.MoveTo({1, 0.6f, 0});
   EXPECT_THAT(grabbed.root->Position(), IsNear(Vec3(1, 1.1f, 0)));
+}
+
+TEST_F(BoxTest, AClickMovesNothingHoweverTheBoxHangs) {
+  const FreeMoveGrab::Setup setup = AboveFloor();
+  for (const float increment : {0.0f, 0.5f}) {
+    GrabbedBox grabbed = Grabbed({0.2f, 0.7f, 0}, {30, 0, 0});
+    grabbed.increment = increment;
+    const engine::Quat rotation = grabbed.root->Rotation();
+    FreeMoveGrab grab(grabbed, Vec3(0), setup);
+    for (const float tremor : {0.004f, -0.004f}) grab.MoveTo(Vec3(tremor));
+    EXPECT_FALSE(setup.landingMark->IsActive());
+    grab.End();
+    EXPECT_EQ(grabbed.root->Position(), Vec3(0.2f, 0.7f, 0));
+    EXPECT_EQ(grabbed.root->Rotation(), rotation);
+  }
+}
+
+TEST_F(BoxTest, ABoxThatIsTurnedOverStaysOnItsFloor) {
+  const GrabbedBox grabbed = Grabbed({0, 1, 0});
+  FreeMoveGrab::Setup setup = AboveFloor();
+  setup.size = {1, 2, 4};
+  FreeMoveGrab grab(grabbed, Vec3(0), setup);
+  float degrees = 0;
+  grab.BeginQuarterTurn({0, 1}, engine::kNoRotation, degrees);
+  grab.End();
+  EXPECT_THAT(grabbed.root->Position(), IsNear(Vec3(0, 2, 0)));
+}
+
+TEST_F(BoxTest, OnTheTableTopStepsAreATenth) {
+  LayoutState::Instance().MoveIncrement = 0.5f;
+  ShrinkToTableTop();
+  GrabbedBox grabbed = Grabbed({0.05f, 0.5f, 0});
+  grabbed.increment = MoveSteps::Current();
+  AxisMoveGrab(grabbed, Vec3(0), kRight).MoveTo({0.12f, 0, 0});
+  EXPECT_THAT(grabbed.root->Position(), IsNear(Vec3(0.15f, 0.5f, 0)));
+  FreeMoveGrab(grabbed, Vec3(0), AboveFloor()).MoveTo({0.02f, 0.28f, 0.06f});
+  EXPECT_THAT(grabbed.root->Position(), IsNear(Vec3(0.15f, 0.8f, 0.05f)));
+  LayoutState::Instance().MoveIncrement = 0;
 }
 
 TEST_F(BoxTest, TheLastRequestDuringABuildWinsAndComponentsReturnToTheirParents) {

@@ -31,13 +31,15 @@ engine::Quat Constrained(engine::Quat rotation, const TransformConstraints& cons
 GuideGripGrab::GuideGripGrab(GuidesGrabBehaviour& hand, ComponentInstance& instance)
     : GuideGrab(hand, instance), isInScenery_(instance.Scenery()) {
   hand.TrackingPoint()->SetLocalPose(engine::Vec3(0), engine::kNoRotation);
-  holder_->SetParent(hand.TrackingPoint());
+  hold_.Take(*holder_, *hand.TrackingPoint());
   Carry();
   inHand_ = {instance.Owner().LocalPosition(), instance.Owner().LocalRotation()};
   Pointer::Hand()->SetBlockTrigger(true);
 }
 
 void GuideGripGrab::Update() {
+  hold_.Follow();
+  if (!hold_.IsFollowing()) return;
   const TransformConstraints* constraints = instance_->Constraints().get();
   if (!constraints || !constraints->HasConstraint()) return;
   engine::SceneObject& object = instance_->Owner();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "guides/hands/GuideGrab.h"
+#include "manipulation/GripHold.h"
 
 namespace brindlow {
 
@@ -14,6 +15,7 @@ class GuideGripGrab : public GuideGrab {
   void SetDown() override { Update(); }
   void OnReleased() override;
 
+  GripHold hold_;
   engine::Pose inHand_;  // relative to the holder, before constraints are applied
   bool isInScenery_;
 };

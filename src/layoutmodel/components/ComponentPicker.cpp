@@ -26,9 +26,7 @@ ComponentInstance* NearestInstance(const engine::SceneObject& focused) {
 }  // namespace
 
 std::vector<ComponentInstance*> PickedComponent::Members() const {
-  if (GroupIndex >= 0 && GroupingManager::Instance)
-    return GroupingManager::Instance->GetGroupedComponentCollection(GroupIndex);
-  return Instance ? std::vector{Instance} : std::vector<ComponentInstance*>();
+  return Instance ? GroupingManager::MovedWith(*Instance) : std::vector<ComponentInstance*>();
 }
 
 PickedComponent ComponentPicker::UnderRay(const GazeRayHandler* ray) {

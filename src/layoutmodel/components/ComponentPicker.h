@@ -23,7 +23,7 @@ struct PickedComponent {
   bool IsLocked = false;  // itself, or a member of its group
 
   bool IsComponent() const { return Instance && !Scenery; }
-  std::vector<ComponentInstance*> Members() const;  // that move with it: its group, or itself
+  std::vector<ComponentInstance*> Members() const;  // see GroupingManager::MovedWith
 };
 
 // Finds the component under a ray, for all tools that pick one.

@@ -147,6 +147,13 @@ std::vector<ComponentInstance*> GroupingManager::GetGroupedComponentCollection(i
   return components;
 }
 
+std::vector<ComponentInstance*> GroupingManager::MovedWith(ComponentInstance& component) {
+  const auto* member = component.Owner().Get<GroupedComponent>();
+  if (!member || !Instance) return {&component};
+  std::vector<ComponentInstance*> group = Instance->GetGroupedComponentCollection(member->GroupedIndex());
+  return group.empty() ? std::vector{&component} : group;
+}
+
 int GroupingManager::GetGroupedCollectionCount(int index) const {
   return static_cast<int>(Members(index).size());
 }

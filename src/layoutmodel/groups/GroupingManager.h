@@ -35,6 +35,8 @@ class GroupingManager : public engine::Component {
   // The members that are not swapped out; none for an index that was never used.
   std::optional<std::vector<GroupedComponent*>> GetGroupedCollection(int index) const;
   std::vector<ComponentInstance*> GetGroupedComponentCollection(int index) const;
+  // What every tool moves as one: the members of the component's group, or else itself.
+  static std::vector<ComponentInstance*> MovedWith(ComponentInstance& component);
   int GetGroupedCollectionCount(int index) const;                          // of all members
   std::vector<Group> GetAllGroupedCollections() const { return groups_; }  // in the order of their making
 

@@ -3,12 +3,32 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/math/Math.h"
+#include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/components/Hierarchy.h"
 #include "layoutmodel/undo/UndoManager.h"
 
 namespace brindlow {
+
+namespace {
+
+// Holding a component far from the origin already changes its pose by some hundredths of a millimetre.
+constexpr float kLeastMove = 1e-4f;  // metres at full scale
+constexpr float kLeastTurn = 1e-4f;  // between quaternions: a hundredth of a degree
+
+// A part's parent may count in millimetres.
+float MetresPerUnit(const engine::SceneObject* parent) {
+  const BaseComponentManager* layout = BaseComponentManager::Instance;
+  return parent ? parent->WorldScale().x / (layout ? layout->WorldScale() : 1) : 1;
+}
+
+bool AreApart(const engine::Pose& a, const engine::Pose& b, float metresPerUnit) {
+  const engine::Quat turned = glm::dot(a.rotation, b.rotation) < 0 ? -b.rotation : b.rotation;
+  return glm::distance(a.position, b.position) * metresPerUnit > kLeastMove ||
+         glm::length(a.rotation - turned) > kLeastTurn;
+}
+
+}  // namespace
 
 MoveRecorder::MoveRecorder(std::span<ComponentInstance* const> components) {
   for (ComponentInstance* component : components)
@@ -34,14 +54,12 @@ engine::Pose MoveRecorder::Entry::Now() const {
 
 bool MoveRecorder::HasMoved() const {
   return std::any_of(entries_.begin(), entries_.end(), [](const Entry& entry) {
-    if (!entry.component) return false;
-    const engine::Pose now = entry.Now();
-    return !engine::AreEqual(now.position, entry.start.position) ||
-           engine::AngleBetween(now.rotation, entry.start.rotation) > 0;
+    return entry.component && AreApart(entry.Now(), entry.start, MetresPerUnit(entry.parent));
   });
 }
 
 void MoveRecorder::Commit() {
+  if (!HasMoved()) return;
   std::vector<UndoRedoModelStruct> models;
   for (Entry& entry : entries_) {
     if (!entry.component) continue;

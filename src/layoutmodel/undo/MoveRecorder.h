@@ -22,8 +22,9 @@ class MoveRecorder {
   explicit MoveRecorder(std::span<ComponentInstance* const> components);
   explicit MoveRecorder(ComponentInstance& component);
 
-  bool HasMoved() const;
-  // Records the move so far, even if it is empty, and starts the next one here. The components may still be held.
+  bool HasMoved() const;  // by more than the rounding of poses
+  // Records the move so far and starts the next one here. The components may still be held. Without a move it does
+  // nothing, so that a press alone leaves what can be redone.
   void Commit();
 
  private:

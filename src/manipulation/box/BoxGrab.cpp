@@ -36,6 +36,10 @@ bool GrabbedBox::Allows(Quat turn) const {
   return engine::AngleBetween(rotation, Constrained(rotation)) == 0;
 }
 
+void BoxGrab::MoveTo(Vec3 grabPoint) {
+  if (moveStart_.HasBegun(grabPoint - initialGrabPoint_)) Drag(std::exchange(grabPoint_, grabPoint), grabPoint);
+}
+
 void FreeRotateGrab::Drag(Vec3 from, Vec3 to) {
   if (from != to) box_.TurnAboutCentre(TurnOfDrag(from, to, box_.Centre()));
 }

@@ -4,6 +4,7 @@
 
 #include "engine/core/SceneObject.h"
 #include "layoutmodel/constraints/TransformConstraints.h"
+#include "manipulation/MoveStart.h"
 
 namespace brindlow {
 
@@ -12,7 +13,7 @@ struct GrabbedBox {
   engine::Ref<engine::SceneObject> root;
   engine::Ref<engine::SceneObject> frame;             // below the root: the centre and axes of the box
   std::shared_ptr<TransformConstraints> constraints;  // may be none
-  float increment = 0;                                // of moves, in metres; 0: free
+  float increment = 0;                                // of moves, in the world; 0: free
 
   engine::Vec3 Centre() const { return frame->Position(); }
   void TurnAboutCentre(engine::Quat turn) const;
@@ -27,13 +28,14 @@ class BoxGrab {
       : box_(std::move(box)), initialGrabPoint_(grabPoint), grabPoint_(grabPoint) {}
   virtual ~BoxGrab() = default;
 
-  void MoveTo(engine::Vec3 grabPoint) { Drag(std::exchange(grabPoint_, grabPoint), grabPoint); }  // each frame
+  void MoveTo(engine::Vec3 grabPoint);  // each frame
   virtual void End() {}
 
  protected:
   virtual void Drag(engine::Vec3 from, engine::Vec3 to) = 0;
 
   GrabbedBox box_;
+  MoveStart moveStart_;
   const engine::Vec3 initialGrabPoint_;
 
  private:

@@ -5,13 +5,12 @@
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
 #include "engine/physics/Collider.h"
-#include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/SceneUpdates.h"
-#include "layoutmodel/LayoutState.h"
 #include "layoutmodel/undo/MoveRecorder.h"
 #include "layoutmodel/undo/UndoManager.h"
 #include "manipulation/box/FreeMoveGrab.h"
 #include "manipulation/box/ManipulationManager.h"
+#include "manipulation/MoveSteps.h"
 #include "manipulation/Pointer.h"
 #include "manipulation/sectioning/SectionBoxUpdater.h"
 #include "manipulation/sectioning/SectioningManager.h"
@@ -102,7 +101,7 @@ void ManipulationHandler::OpenUndoRecord() {
 }
 
 std::unique_ptr<BoxGrab> ManipulationHandler::MakeGrab(const ManipulationHandle* handle) {
-  const GrabbedBox box{manipulationBoxRoot_, frame_, currentConstraints_, LayoutState::Instance().MoveIncrement};
+  const GrabbedBox box{manipulationBoxRoot_, frame_, currentConstraints_, MoveSteps::Current()};
   const Vec3 point = PointerPosition();
   const auto axisAfter = [this](HandleType ofX) {
     return glm::mat3_cast(frame_->Rotation())[static_cast<int>(currentActiveHandleType_) - static_cast<int>(ofX)];
@@ -118,15 +117,13 @@ std::unique_ptr<BoxGrab> ManipulationHandler::MakeGrab(const ManipulationHandle*
     case HandleType::OrthPositionY:
     case HandleType::OrthPositionZ:
       return std::make_unique<AxisMoveGrab>(box, point, axisAfter(HandleType::OrthPositionX));
-    case HandleType::Position: {
-      FreeMoveGrab::Setup setup{
-          .size = boundsBox_->WorldScale(),
-          .floorIndicator = floorIndicator_,
-          .viewScale = BaseComponentManager::Instance ? BaseComponentManager::Instance->WorldScale() : 1,
-          .isSceneryPart = isSceneryAssy_};
-      if (dropToFloorAvailable_) setup.drop.emplace(layerMask_, manipulationBoxRoot_, setup.viewScale);
-      return std::make_unique<FreeMoveGrab>(box, point, setup);
-    }
+    case HandleType::Position:
+      return std::make_unique<FreeMoveGrab>(
+          box, point,
+          FreeMoveGrab::Setup{.size = BoxedSize(),
+                              .surfaces = dropToFloorAvailable_ ? std::optional(layerMask_) : std::nullopt,
+                              .landingMark = floorIndicator_,
+                              .isSceneryPart = isSceneryAssy_});
     case HandleType::Sectioning:
       currentSectionPlane_ = handle->GetHandleIndex();
       sectioningBox_->SetActive(true);
@@ -136,6 +133,12 @@ std::unique_ptr<BoxGrab> ManipulationHandler::MakeGrab(const ManipulationHandle*
       break;
   }
   return nullptr;
+}
+
+// The box that is shown is larger: it leaves some headroom, and doesn't become smaller than its handles.
+Vec3 ManipulationHandler::BoxedSize() const {
+  return currentManipulatables_.empty() ? boundsBox_->WorldScale()
+                                        : glm::abs(currentBoundingBoxSize_) * frame_->WorldScale();
 }
 
 void ManipulationHandler::BeginFreeMove() {

@@ -103,6 +103,7 @@ class ManipulationHandler : public engine::Component {
   void RecordCurrentDesignReviewDisassembledComponents();
 
   std::unique_ptr<BoxGrab> MakeGrab(const ManipulationHandle* handle);
+  engine::Vec3 BoxedSize() const;  // of what it encloses, in the world
   void BeginFreeMove();
   void EndFreeMove();
   void OpenUndoRecord();

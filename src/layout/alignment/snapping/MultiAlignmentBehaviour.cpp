@@ -8,6 +8,7 @@
 #include "engine/render/Renderable.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/components/ComponentPicker.h"
+#include "layoutmodel/groups/GroupingManager.h"
 #include "ui/menu/InteractionMenuToggle.h"
 
 namespace brindlow {
@@ -35,6 +36,12 @@ engine::Bounds BoundsOfMeshes(const std::vector<AlignableObject*>& models) {
   return all;
 }
 
+// With its group.
+void Translate(const AlignableObject& model, Vec3 offset) {
+  for (ComponentInstance* component : GroupingManager::MovedWith(*model.GetComponentInstance()))
+    RigidMove::Translate(*component, offset);
+}
+
 // The first stays; the last keeps only its coordinate along the axis.
 void LineUp(const std::vector<AlignableObject*>& models, Axis axis) {
   const Vec3 first = OriginOf(*models.front());
@@ -42,7 +49,7 @@ void LineUp(const std::vector<AlignableObject*>& models, Axis axis) {
   if (axis != Axis::None) last[static_cast<int>(axis)] = OriginOf(*models.back())[static_cast<int>(axis)];
   for (size_t i = 1; i < models.size(); ++i) {
     const Vec3 place = engine::Lerp(first, last, static_cast<float>(i) / static_cast<float>(models.size() - 1));
-    RigidMove::Translate(*models[i]->GetComponentInstance(), place - OriginOf(*models[i]));
+    Translate(*models[i], place - OriginOf(*models[i]));
   }
 }
 
@@ -154,8 +161,19 @@ Axis MultiAlignmentBehaviour::CalculateLargestAxis(float absX, float absY, float
   return absX > 0 ? Axis::X : Axis::None;
 }
 
+std::vector<AlignableObject*> MultiAlignmentBehaviour::Row() const {
+  std::vector<AlignableObject*> row;
+  std::vector<ComponentInstance*> moved;
+  for (AlignableObject* model : Selection()) {
+    if (std::ranges::find(moved, model->GetComponentInstance()) != moved.end()) continue;
+    row.push_back(model);
+    std::ranges::copy(GroupingManager::MovedWith(*model->GetComponentInstance()), std::back_inserter(moved));
+  }
+  return row;
+}
+
 void MultiAlignmentBehaviour::SpaceAligningModels() {
-  const std::vector<AlignableObject*> models = Selection();
+  const std::vector<AlignableObject*> models = Row();
   if (models.empty()) return;
   const Vec3 span = glm::abs(OriginOf(*models.back()) - OriginOf(*models.front()));
   const Axis along = CalculateLargestAxis(span.x, span.y, span.z);
@@ -181,11 +199,11 @@ void MultiAlignmentBehaviour::SpaceAligningModels() {
 // Moves each model until its own face on that side lies in the plane.
 void MultiAlignmentBehaviour::SnapOntoPlane(int side, float coordinate) {
   const int axis = AxisOfSide(side);
-  for (AlignableObject* model : Selection()) {
+  for (AlignableObject* model : Row()) {
     const int face = model->SideFacing(DirectionOfSide(side));
     Vec3 offset(0);
     offset[axis] = coordinate - model->GetPositionOfSide(face)[axis];
-    RigidMove::Translate(*model->GetComponentInstance(), offset);
+    Translate(*model, offset);
     model->AddAlignedSide(face);
   }
 }

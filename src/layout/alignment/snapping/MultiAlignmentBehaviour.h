@@ -46,6 +46,7 @@ class MultiAlignmentBehaviour : public SnappingGrabBehaviour {
 
  private:
   std::vector<AlignableObject*> Selection() const;  // those that are still there and shown
+  std::vector<AlignableObject*> Row() const;        // of each group only the model that was picked first
   void ClearSelection();
   void ShowStateToggles(bool areShown);
   void SpaceAligningModels();

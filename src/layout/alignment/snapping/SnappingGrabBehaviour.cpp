@@ -13,8 +13,10 @@
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/components/ComponentPicker.h"
 #include "layoutmodel/components/SceneUpdates.h"
+#include "layoutmodel/groups/GroupingManager.h"
 #include "layoutmodel/undo/UndoManager.h"
 #include "manipulation/DropToSurface.h"
+#include "manipulation/MoveSteps.h"
 #include "manipulation/Pointer.h"
 #include "ui/controllers/ControllerOverlayManager.h"
 #include "ui/controllers/ControllerOverlayViewModel.h"
@@ -30,7 +32,7 @@ COMPONENT(SnappingGrabBehaviour, FIELD(alignmentIndicator_).Required(), FIELD(tr
 namespace {
 
 constexpr float kTolerance = 0.01f;  // metres at full scale
-constexpr float kStepsPerMetre = 10;
+constexpr float kStep = 0.1f;        // metres at full scale
 constexpr float kTurnsPerSecond = 4;
 constexpr auto kFloorLayers =
     engine::LayerMask::Of(engine::kDefaultLayer, engine::kCadModelLayer, engine::LayerNumber("SceneGeometry"));
@@ -39,9 +41,13 @@ std::optional<SnappingHit> CastFromBehind(const RayStruct& ray, float behind, fl
   return AlignmentSnappingManager::Instance->CastRay({ray.Position - ray.Direction * behind, ray.Direction}, length);
 }
 
-Vec3 OnGrid(Vec3 position) {
-  const engine::SceneObject& layout = BaseComponentManager::Instance->Owner();
-  return layout.ToWorld(glm::roundEven(layout.ToLocal(position) * kStepsPerMetre) / kStepsPerMetre);
+// The components of the models, and all that move with them.
+std::vector<ComponentInstance*> MovedWith(std::span<const AlignableObject* const> models) {
+  std::vector<ComponentInstance*> all;
+  for (const AlignableObject* model : models)
+    for (ComponentInstance* component : GroupingManager::MovedWith(*model->GetComponentInstance()))
+      if (std::ranges::find(all, component) == all.end()) all.push_back(component);
+  return all;
 }
 
 }  // namespace
@@ -99,8 +105,7 @@ bool SnappingGrabBehaviour::StartHolding() {
 
 void SnappingGrabBehaviour::BeginDrag(std::span<const AlignableObject* const> models, const engine::Pose& pivot,
                                       float diagonal) {
-  std::vector<ComponentInstance*> components;
-  for (const AlignableObject* model : models) components.push_back(model->GetComponentInstance());
+  const std::vector<ComponentInstance*> components = MovedWith(models);
   trackingPoint_ = Owner().World().Create("AlignmentTrackingPoint", &Hand().Owner());
   trackingPoint_->SetPosition(Pointer::Ray()->Position());
   drag_.emplace(Drag{.recorder = MoveRecorder(components),
@@ -108,7 +113,11 @@ void SnappingGrabBehaviour::BeginDrag(std::span<const AlignableObject* const> mo
                      .startPosition = pivot.position,
                      .trackStart = trackingPoint_->Position(),
                      .diagonal = diagonal});
-  for (ComponentInstance* component : components) component->SetTracking(true);
+  std::vector<const AlignableObject*> dragged;
+  for (ComponentInstance* component : components) {
+    component->SetTracking(true);
+    if (const auto* model = component->Owner().GetBelow<AlignableObject>()) dragged.push_back(model);
+  }
 
   UndoManager::Instance().SetState(false, false);
   GestureManager::Instance->SetNavigationEnabled(false);
@@ -119,7 +128,7 @@ void SnappingGrabBehaviour::BeginDrag(std::span<const AlignableObject* const> mo
     thumbstick_.ShowOverlay(*overlay, "ComponentGrab");
     overlay->SetTouchpadState(true);
   }
-  AlignmentSnappingManager::Instance->EnableAlignment(models);
+  AlignmentSnappingManager::Instance->EnableAlignment(dragged);
   ReleaseMovedFaces();
 }
 
@@ -140,8 +149,10 @@ void SnappingGrabBehaviour::OnUpdate() {
   if (!drag_) return;
   if (!Sides() || !trackingPoint_) return StopGripping();
   PushOrPull();
-  FollowPointer();
-  HoldStuckFaces();
+  if (drag_->start.HasBegun(trackingPoint_->Position() - drag_->trackStart)) {
+    FollowPointer();
+    HoldStuckFaces();
+  }
   SearchSnap();
   ShowIndicator();
 }
@@ -179,13 +190,15 @@ float SnappingGrabBehaviour::HeightAboveFloor() const {
 void SnappingGrabBehaviour::TouchDownHandler() {
   const float degrees = ThumbstickCarry::QuarterTurn(Hand());
   if (degrees == 0 || !drag_ || drag_->turn || !Sides()) return;
-  if (const std::optional<Vec3> axis = TurnAxis())
-    drag_->turn = QuarterTurn{Pivot().rotation, engine::AngleAxis(degrees, *axis) * Pivot().rotation};
+  const std::optional<Vec3> axis = TurnAxis();
+  if (!axis) return;
+  drag_->start.Begin();
+  drag_->turn = QuarterTurn{Pivot().rotation, engine::AngleAxis(degrees, *axis) * Pivot().rotation};
 }
 
 void SnappingGrabBehaviour::FollowPointer() {
   engine::Pose pivot{drag_->startPosition + (trackingPoint_->Position() - drag_->trackStart), Pivot().rotation};
-  if (incrementalMove_) pivot.position = OnGrid(pivot.position);
+  if (incrementalMove_) pivot.position = MoveSteps::OnGrid(pivot.position, kStep * LayoutScale());
   if (std::optional<QuarterTurn>& turn = drag_->turn) {
     pivot.rotation = turn->Advance(engine::Clock::Step() * kTurnsPerSecond);
     if (turn->IsComplete()) turn.reset();
@@ -216,7 +229,8 @@ void SnappingGrabBehaviour::SearchSnap() {
     if ((*Sides())[side]) continue;
     const auto hit = AlignmentSnappingManager::Instance->CastRay(rays[side], kAlignmentRayLength * scale);
     OnFreeFace(side, rays[side], hit);
-    if (hit && hit->distance <= kSnappingDistance * scale && (!best || hit->distance < best->hit.distance))
+    if (drag_->start.HasBegun() && hit && hit->distance <= kSnappingDistance * scale &&
+        (!best || hit->distance < best->hit.distance))
       best = Snap{side, *hit};
   }
 }

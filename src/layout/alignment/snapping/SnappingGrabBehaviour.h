@@ -6,6 +6,7 @@
 #include "layout/alignment/AlignableObject.h"
 #include "layout/alignment/RigidMove.h"
 #include "layoutmodel/undo/MoveRecorder.h"
+#include "manipulation/MoveStart.h"
 #include "manipulation/QuarterTurn.h"
 #include "ui/ToolScope.h"
 
@@ -41,7 +42,7 @@ class SnappingGrabBehaviour : public engine::Component {
   void StopListening();
   bool HasEvents() const { return buttons_.IsActive(); }
   bool StartHolding();  // false if a button is already held or drags may not start
-  // Turns are about the pivot, and the grid applies to its position.
+  // Takes along the groups of the models. Turns are about the pivot, and the grid applies to its position.
   void BeginDrag(std::span<const AlignableObject* const> models, const engine::Pose& pivot, float diagonal);
   const engine::Pose& Pivot() const { return drag_->move.Pivot(); }
 
@@ -65,6 +66,7 @@ class SnappingGrabBehaviour : public engine::Component {
     RigidMove move;
     engine::Vec3 startPosition, trackStart;
     float diagonal;
+    MoveStart start;
     std::optional<QuarterTurn> turn;
     std::optional<Snap> snap;
   };

@@ -16,12 +16,8 @@ namespace brindlow {
 namespace {
 
 std::vector<engine::Ref<ComponentInstance>> GrabSet(ComponentInstance& candidate) {
-  const auto* member = candidate.Owner().Get<GroupedComponent>();
-  if (!member) return {&candidate};
-  const std::vector<ComponentInstance*> group =
-      GroupingManager::Instance->GetGroupedComponentCollection(member->GroupedIndex());
-  if (group.empty()) return {&candidate};
-  return {group.begin(), group.end()};
+  const std::vector<ComponentInstance*> components = GroupingManager::MovedWith(candidate);
+  return {components.begin(), components.end()};
 }
 
 }  // namespace

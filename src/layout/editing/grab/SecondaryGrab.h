@@ -1,6 +1,7 @@
 #pragma once
 
 #include "layout/editing/grab/Grab.h"
+#include "manipulation/GripHold.h"
 
 namespace brindlow {
 
@@ -9,9 +10,14 @@ class SecondaryGrab : public Grab {
  public:
   SecondaryGrab(GrabBehaviour& hand, ComponentInstance& candidate) : Grab(hand, candidate) {}
 
+  void Update() override { hold_.Follow(); }
+
  private:
   bool TurnsWithBothHands() const override { return true; }
   void PlaceHolder(const engine::Bounds& around) override;
+  void OnCarrying() override;
+
+  GripHold hold_;
 };
 
 }  // namespace brindlow

@@ -49,8 +49,20 @@ void TwoHandedGrabManager::StartTwoHandedGrabbing(const GazeRayHandler& primaryR
     anchor.SetParent(home);
     anchor.SetRotation(engine::kNoRotation);
     projectionRotator_->SetPoints(primaryProjection_, secondaryProjection_, rotationEnabled);
+    primaryStart_ = primaryProjection_->Position();
+    secondaryStart_ = secondaryProjection_->Position();
+    moveStart_ = {};
+    if (primaryGrabBehaviour.CurrentMove()->HasMoved()) moveStart_.Begin();
+    projectionRotator_->SetEnabled(moveStart_.HasBegun());
   }
   componentInstance.Owner().SetParent(&anchor);
+}
+
+void TwoHandedGrabManager::OnUpdate() {
+  if (!projectionRotator_ || moveStart_.HasBegun() || !primaryProjection_ || !secondaryProjection_) return;
+  if (moveStart_.HasBegun(primaryProjection_->Position() - primaryStart_) ||
+      moveStart_.HasBegun(secondaryProjection_->Position() - secondaryStart_))
+    projectionRotator_->SetEnabled(true);
 }
 
 void TwoHandedGrabManager::StopTwoHandedGrabbing() {

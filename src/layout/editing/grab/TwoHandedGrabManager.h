@@ -2,6 +2,7 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/data/Record.h"
+#include "manipulation/MoveStart.h"
 
 namespace brindlow {
 
@@ -11,7 +12,7 @@ class GrabBehaviour;
 class OrientBetweenTwoPointsBehaviour;
 
 // While both hands hold the same components, these are children of an anchor that stays midway between the two held
-// points.
+// points, as soon as one of these has really moved.
 class TwoHandedGrabManager : public engine::Component {
   RECORD(TwoHandedGrabManager);
 
@@ -27,12 +28,15 @@ class TwoHandedGrabManager : public engine::Component {
 
  protected:
   void OnWake() override { Instance = this; }
+  void OnUpdate() override;
   void OnDestroy() override { RemoveProjections(); }
 
  private:
   void RemoveProjections();
 
   engine::Ref<engine::SceneObject> primaryProjection_, secondaryProjection_;
+  engine::Vec3 primaryStart_{0}, secondaryStart_{0};
+  MoveStart moveStart_;
   engine::Ref<OrientBetweenTwoPointsBehaviour> projectionRotator_;
 };
 
