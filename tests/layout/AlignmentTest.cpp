@@ -38,11 +38,6 @@ class AlignmentTest : public LayoutTest {
     program.Play("click Align/Slot/Exclusive\ninclude layout-cell Align " + tool);
   }
 
-  static ComponentInstance& Named(std::string_view name) {
-    for (ComponentInstance* component : Registry().GetComponentInstances())
-      if (component->Owner().Name() == name) return *component;
-    throw std::runtime_error("no such component");
-  }
   static ComponentInstance& Trolley() { return Named("Tool trolley"); }
   static ComponentInstance& Pallet() { return Named("Loaded pallet"); }
   static AlignableObject& Alignable(const ComponentInstance& component) {
@@ -208,6 +203,39 @@ TEST_F(AlignmentTest, ADraggedFaceSnapsAndSticks) {
   program.Play("point at \"<default>/Tool trolley\"\nhold trigger\nexpect AlignmentTrackingPoint");
   Manager().UnloadProductionLayout([] { ApplicationManager::Instance().ShowModelSelection(); });
   program.Play("wait until gone LayoutRoot\nrelease trigger\nexpect no AlignmentTrackingPoint");
+}
+
+TEST_F(AlignmentTest, TheSnapAndTheLineUpTakeGroupsAlong) {
+  OpenWith("SnapGrab");
+  program.Play("include close-menu");
+  ComponentInstance& rack = Named("Pallet rack");
+  const Vec3 apart = rack.Owner().Position() - Trolley().Owner().Position();
+  for (const ComponentInstance* member : {&Trolley(), &rack})
+    GroupingManager::Instance->GroupingComponent(member->InstanceId(), 0);
+  const auto expectTogether = [&] {
+    EXPECT_LT(glm::distance(rack.Owner().Position() - Trolley().Owner().Position(), apart), 0.001f);
+  };
+  PlaceTrolley(0.1f);
+  rack.Owner().SetPosition(Trolley().Owner().Position() + apart);
+  Drag(Vec3(0));
+  EXPECT_NEAR(Gap(), 0.1f, kExact) << "a click has snapped it";
+  Drag({0.05f, 0, 0});
+  EXPECT_NEAR(Gap(), 0, kExact);
+  expectTogether();
+
+  program.Play(R"(press trigger left
+    include layout-cell Align LineUp
+    include close-menu
+    point at "<default>/Loaded pallet"
+    press trigger
+    point at "<default>/Tool trolley"
+    press trigger
+    press trigger left
+    include layout-cell Align DragRow
+    include close-menu)");
+  Drag({0.3f, 0.3f, 0.2f});
+  EXPECT_NEAR(Trolley().Owner().Position().z, Pallet().Owner().Position().z, kExact);
+  expectTogether();
 }
 
 TEST_F(AlignmentTest, APushSlidesAlongTheFloor) {

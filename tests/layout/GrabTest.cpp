@@ -1,26 +1,16 @@
-#include <gtest/gtest.h>
-
 #include "../support/SetField.h"
 #include "engine/driver/View.h"
 #include "engine/math/Math.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/UiText.h"
+#include "HandEditingTest.h"
 #include "input/gestures/GestureManager.h"
 #include "input/pointer/GazeManager.h"
 #include "input/pointer/GazeRayHandler.h"
-#include "layout/editing/arrange/CopyPasteManager.h"
-#include "layout/editing/arrange/DeleteBehaviour.h"
-#include "layout/editing/arrange/ResetComponentManager.h"
-#include "layout/editing/grab/GrabBehaviour.h"
-#include "layout/editing/grab/GrabManager.h"
 #include "layout/editing/grab/TransformScaler.h"
 #include "layout/editing/menu/MenuRowLayoutManipulate.h"
 #include "layout/editing/panels/IncrementalOptionsViewModel.h"
-#include "layout/editing/poses/PoseController.h"
-#include "layoutmodel/groups/GroupingManager.h"
-#include "layoutmodel/library/PoseableModelManager.h"
 #include "layoutmodel/ProductionLayoutConfiguration.h"
-#include "LayoutTest.h"
 #include "ui/space/FollowPointer.h"
 #include "ui/tooltips/InvokeTipBehaviour.h"
 
@@ -29,25 +19,7 @@ using engine::Vec3;
 
 namespace {
 
-class GrabTest : public LayoutTest {
- protected:
-  void OpenAndGrab() {
-    Open();
-    program.Play("click \"AddComponentPanel > Minimise\"\ninclude layout-cell Manipulate Grab\npress trigger left");
-  }
-  static ComponentInstance& Named(std::string_view name) {
-    for (ComponentInstance* component : Registry().GetComponentInstances())
-      if (component->Owner().Name() == name) return *component;
-    throw std::runtime_error("no such component");
-  }
-  static GrabBehaviour& Right() { return *GrabManager::Instance->GrabBehaviourOf(ControllerHandedness::Right); }
-  static float Distance(const ComponentInstance& component, Vec3 place) {
-    return glm::distance(component.Owner().Position(), place);
-  }
-  static void Group(std::initializer_list<const char*> names) {
-    for (const char* name : names) GroupingManager::Instance->GroupingComponent(Named(name).InstanceId(), 0);
-  }
-};
+class GrabTest : public HandEditingTest {};
 
 TEST_F(GrabTest, AnInterruptedGrabLeavesNothingStuck) {
   OpenAndGrab();
@@ -76,9 +48,36 @@ TEST_F(GrabTest, AnInterruptedGrabLeavesNothingStuck) {
       EXPECT_LT(Distance(trolley, start), 1e-5f);
       EXPECT_FALSE(History().CanUndo());
     }
+}
 
+TEST_F(GrabTest, AClickMovesNothingAndKeepsWhatCanBeRedone) {
+  OpenAndGrab();
+  const ComponentInstance& trolley = Named("Tool trolley");
+  program.Play(R"(point at "<default>/Tool trolley"
+    hold grip
+    move hand by 0 0.1 0
+    release grip
+    hold grip
+    move hand by 0.5 0 0
+    release grip)");
+  History().Undo();
+  const engine::Pose hanging{trolley.Owner().Position(), trolley.Owner().Rotation()};
+  for (const std::string button : {"trigger", "grip"}) {
+    program.Play("rest right\npoint at \"<default>/Tool trolley\"\nhold " + button);
+    ASSERT_TRUE(trolley.HasActiveGrabs());
+    program.Play("move hand by 0.004 -0.004 0\nrelease " + button);
+    EXPECT_LT(Distance(trolley, hanging.position), 1e-5f) << button;
+    EXPECT_LT(engine::AngleBetween(trolley.Owner().Rotation(), hanging.rotation), 0.1f) << button;
+    ASSERT_TRUE(History().CanRedo()) << button;
+  }
+  History().Redo();
+  EXPECT_LT(Distance(trolley, hanging.position + Vec3(0.5f, 0, 0)), 0.001f);
+}
+
+TEST_F(GrabTest, LeavingTheLayoutEndsAGrab) {
+  OpenAndGrab();
   program.Play("point at \"<default>/Tool trolley\"\nhold grip");
-  const engine::Ref held(&trolley);
+  const engine::Ref held(&Named("Tool trolley"));
   Manager().UnloadProductionLayout([] { ApplicationManager::Instance().ShowModelSelection(); });
   program.Play("wait until gone LayoutRoot\nrelease grip\nexpect no GrabTrackingPoint");
   EXPECT_FALSE(held);
@@ -186,38 +185,9 @@ TEST_F(GrabTest, TheThumbstickClimbsASceneryOrMarksSeveralParts) {
   EXPECT_FALSE(part->IsBoundingBoxShowing());
 }
 
-TEST_F(GrabTest, APasteKeepsItsSetAndGoesOnAfterAFailedLoad) {
-  OpenAndGrab();
-  Group({"Tool trolley", "Loaded pallet", "Conveyor"});
-  Named("Loaded pallet").CADFile()->Id = engine::Guid::New();  // a model that the platform doesn't have
-  const size_t before = Registry().GetComponentInstances().size();
-  Controller().CopyPasteMode(true);
-  CopyPasteManager& clipboard = *CopyPasteManager::Instance;
-  clipboard.Copy(Named("Tool trolley"));
-  program.Play("allow error \"\"\npoint at 0 0.3 1");
-  Right().Gestures().GripPressed();
-  ASSERT_TRUE(clipboard.IsPasting());
-  clipboard.Copy(Named("Pallet rack"));
-  driver.WaitFor(
-      "the paste", [&] { return !clipboard.IsPasting(); }, 60);
-
-  EXPECT_EQ(Registry().GetComponentInstances().size(), before + 2);
-  const std::vector<ComponentInstance*> pasted = GroupingManager::Instance->GetGroupedComponentCollection(1);
-  ASSERT_EQ(pasted.size(), 2u);
-  const Vec3 spacing = Named("Conveyor").Owner().Position() - Named("Tool trolley").Owner().Position();
-  EXPECT_LT(Distance(*pasted[1], pasted[0]->Owner().Position() + spacing), 1e-4f);
-}
-
-TEST_F(GrabTest, AFigureIsGrabbedWholeAndPastedInItsPose) {
-  constexpr int kCarrying = 5;
-  OpenAndGrab();
-  Controller().LoadSelectedComponent(PoseableModelManager::Instance->GetPoseableModelByName("Worker"), nullptr, false,
-                                     nullptr);
-  ComponentInstance& figure = Named("Worker");
-  const Vec3 start(-0.5f, 1.175f, 2);
-  figure.Owner().SetPosition(start);
-  figure.UpdateStartingPositionAndRotation();
-  figure.Owner().GetBelow<PoseController>()->ChangePose(kCarrying);
+TEST_F(GrabTest, AFigureIsGrabbedWhole) {
+  ComponentInstance& figure = AddFigure();
+  const Vec3 start = figure.Owner().Position();
   Controller().GrabGhostSnapToggleValueChanged(true);
   program.Play("wait 1");
   for (const bool canSplit : {false, true})
@@ -229,71 +199,6 @@ TEST_F(GrabTest, AFigureIsGrabbedWholeAndPastedInItsPose) {
       History().Undo();
       driver.WaitFor("its way back", [&] { return Distance(figure, start) < 1e-4f; });
     }
-
-  Controller().CopyPasteMode(true);
-  const int id = Registry().CurrentInstanceId();
-  program.Play("point at -0.5 1.5 2\npress trigger\npoint at 0.6 0.3 2\npress grip");
-  for (const char* moment : {"pasted", "redone"}) {
-    driver.WaitFor(moment, [&] { return FindComponent(id); });
-    const ComponentInstance& copy = *FindComponent(id);
-    EXPECT_EQ(copy.Owner().GetBelow<PoseController>()->CurrentPoseIndex(), kCarrying) << moment;
-    EXPECT_EQ(dynamic_cast<LayoutComponentPoseable&>(*copy.LinkedLayoutData()).Pose, "5") << moment;
-    EXPECT_NEAR(copy.Owner().Position().y, start.y, 0.02f) << moment;
-    History().Undo();
-    History().Redo();
-  }
-}
-
-TEST_F(GrabTest, DeleteBehaviourMarksOnlyWhatCanBeDeleted) {
-  Open();
-  int presses = 0;
-  auto* deleting = engine::World::Get().Create("Deleting")->Add<DeleteBehaviour>();
-  SetField(*deleting, "boxDeleteMaterial", Right().BoxLockedMaterial());
-  for (int i = 0; i < 2; ++i) deleting->EnableDelete([&] { ++presses; });
-  program.Play(R"(click "AddComponentPanel > Minimise"
-    press trigger left
-    point at 0 0.3 1
-    expect "The main layout model cannot be deleted!"
-    point at "<default>/Tool trolley"
-    expect "Tool trolley/<BoundingBox>"
-    stand at -1 0 -6
-    look at "<default>/Switch cabinet"
-    point at "<default>/Switch cabinet"
-    expect Locked
-    expect no "<BoundingBox>")");
-  presses = 0;
-  program.Play("press trigger");
-  deleting->DisableDelete();
-  program.Play("press trigger");
-  EXPECT_EQ(presses, 1);
-}
-
-TEST_F(GrabTest, AMarkerFollowsThePointerAndAButtonShowsTheTipOfAnotherText) {
-  Open();
-  engine::World& world = engine::World::Get();
-  engine::SceneObject* marker = world.Create("Marker");
-  world.Create("MarkerDot", marker);
-  marker->Add<FollowPointer>();
-  engine::SceneObject* label = world.Create("Elsewhere");
-  label->Add<engine::UiText>()->SetText("Puts the panel away");
-  const engine::Ref tip(label->Add<TextTipBehaviour>());
-  label->SetActive(false);
-  engine::SceneObject* button = engine::View::Find("AddComponentPanel > Minimise");
-  SetField(*button->Add<InvokeTipBehaviour>(), "textTip", tip);
-  // The ray comes straight from a part, whose name must not take the button's tip away with it.
-  program.Play("wait until idle\nwait 1");
-  const auto corners = button->Get<engine::RectTransform>()->WorldCorners();
-  driver.PointAt(corners[3] + (corners[2] - corners[0]) * 0.5f);
-  ASSERT_TRUE(GazeManager::Instance->PointerRay()->IsOnHologram() && !GazeManager::Instance->PointerRay()->IsOnUI());
-  program.Play(R"(point at "AddComponentPanel > Minimise"
-    expect "Puts the panel away"
-    expect no MarkerDot
-    press trigger
-    press trigger left
-    point at 0 0.3 1
-    expect no "Puts the panel away"
-    expect position MarkerDot 0 0.3 1)");
-  EXPECT_GT(marker->Forward().y, 0.99f);
 }
 
 TEST_F(GrabTest, StepsFollowTheUnitAndTypedOnesStayInRange) {
@@ -335,29 +240,32 @@ TEST_F(GrabTest, BothGripsScaleByTheDistanceOfTheHands) {
   TransformScaler::Instance->SetScalingModeOff();
 }
 
-TEST_F(GrabTest, ResettingPutsASceneryPartBackInOneStep) {
-  OpenAndGrab();
-  program.Play(R"(stand at 4 0 0
-    look at 0 8 3
-    remember "Roof truss 4/MESH_Tubes"
-    point at "Steelwork/Roof truss 4"
-    hold grip
-    move hand by 0 -1 0
-    release grip)");
-  Controller().SetInteractionMode(InteractionMode::Reorient, true);
-  ResetComponentManager::Instance->SetMode(ResetComponentMode::ResetPosition);
-  program.Play(R"(point at "Steelwork/Roof truss 4"
-    press trigger
-    expect moved "Roof truss 4/MESH_Tubes" by 0 0 0
-    include undo 1
-    expect moved "Roof truss 4/MESH_Tubes" by 0 -1 0)");
-}
-
-TEST_F(GrabTest, PositioningBringsTheSceneryBeforeTheUser) {
+TEST_F(GrabTest, AMarkerFollowsThePointerAndAButtonShowsTheTipOfAnotherText) {
   Open();
-  program.Play("include layout-cell Arrange PositionScenery\npress trigger left\nstand at 3 0 1\nlook at 3 1.6 10");
-  program.Play("point at 3 0.3 3\nhold trigger\nexpect position \"<BoundingBox>\" 3 4.7 3 within 0.1");
-  program.Play("release trigger\nexpect no \"<BoundingBox>\"");
+  engine::World& world = engine::World::Get();
+  engine::SceneObject* marker = world.Create("Marker");
+  world.Create("MarkerDot", marker);
+  marker->Add<FollowPointer>();
+  engine::SceneObject* label = world.Create("Elsewhere");
+  label->Add<engine::UiText>()->SetText("Puts the panel away");
+  const engine::Ref tip(label->Add<TextTipBehaviour>());
+  label->SetActive(false);
+  engine::SceneObject* button = engine::View::Find("AddComponentPanel > Minimise");
+  SetField(*button->Add<InvokeTipBehaviour>(), "textTip", tip);
+  // The ray comes straight from a part, whose name must not take the button's tip away with it.
+  program.Play("wait until idle\nwait 1");
+  const auto corners = button->Get<engine::RectTransform>()->WorldCorners();
+  driver.PointAt(corners[3] + (corners[2] - corners[0]) * 0.5f);
+  ASSERT_TRUE(GazeManager::Instance->PointerRay()->IsOnHologram() && !GazeManager::Instance->PointerRay()->IsOnUI());
+  program.Play(R"(point at "AddComponentPanel > Minimise"
+    expect "Puts the panel away"
+    expect no MarkerDot
+    press trigger
+    press trigger left
+    point at 0 0.3 1
+    expect no "Puts the panel away"
+    expect position MarkerDot 0 0.3 1)");
+  EXPECT_GT(marker->Forward().y, 0.99f);
 }
 
 }  // namespace

@@ -20,6 +20,12 @@ class LayoutTest : public WholeProgramTest {
   static brindlow::BaseComponentManager& Registry() { return *brindlow::BaseComponentManager::Instance; }
   static brindlow::UndoManager& History() { return brindlow::UndoManager::Instance(); }
 
+  static brindlow::ComponentInstance& Named(std::string_view name) {
+    for (brindlow::ComponentInstance* component : Registry().GetComponentInstances())
+      if (component->Owner().Name() == name) return *component;
+    throw std::runtime_error("no such component");
+  }
+
   static std::shared_ptr<brindlow::CADFile> Model(const std::string& digits) {
     return brindlow::LibraryManager::Instance->GetCADFileFromGUID(sample_layout::ModelId(digits));
   }

@@ -1,0 +1,104 @@
+// Copying, deleting, resetting and positioning by hand.
+#include "../support/SetField.h"
+#include "engine/math/Math.h"
+#include "HandEditingTest.h"
+#include "input/gestures/GestureManager.h"
+#include "layout/editing/arrange/CopyPasteManager.h"
+#include "layout/editing/arrange/DeleteBehaviour.h"
+#include "layout/editing/arrange/ResetComponentManager.h"
+
+using namespace brindlow;
+using engine::Vec3;
+
+namespace {
+
+class ArrangeTest : public HandEditingTest {};
+
+TEST_F(ArrangeTest, APasteKeepsItsSetAndGoesOnAfterAFailedLoad) {
+  OpenAndGrab();
+  Group({"Tool trolley", "Loaded pallet", "Conveyor"});
+  Named("Loaded pallet").CADFile()->Id = engine::Guid::New();  // a model that the platform doesn't have
+  const size_t before = Registry().GetComponentInstances().size();
+  Controller().CopyPasteMode(true);
+  CopyPasteManager& clipboard = *CopyPasteManager::Instance;
+  clipboard.Copy(Named("Tool trolley"));
+  program.Play("allow error \"\"\npoint at 0 0.3 1");
+  Right().Gestures().GripPressed();
+  ASSERT_TRUE(clipboard.IsPasting());
+  clipboard.Copy(Named("Pallet rack"));
+  driver.WaitFor(
+      "the paste", [&] { return !clipboard.IsPasting(); }, 60);
+
+  EXPECT_EQ(Registry().GetComponentInstances().size(), before + 2);
+  const std::vector<ComponentInstance*> pasted = GroupingManager::Instance->GetGroupedComponentCollection(1);
+  ASSERT_EQ(pasted.size(), 2u);
+  const Vec3 spacing = Named("Conveyor").Owner().Position() - Named("Tool trolley").Owner().Position();
+  EXPECT_LT(Distance(*pasted[1], pasted[0]->Owner().Position() + spacing), 1e-4f);
+}
+
+TEST_F(ArrangeTest, AFigureIsPastedInItsPose) {
+  const float height = AddFigure().Owner().Position().y;
+  Controller().CopyPasteMode(true);
+  const int id = Registry().CurrentInstanceId();
+  program.Play("point at -0.5 1.5 2\npress trigger\npoint at 0.6 0.3 2\npress grip");
+  for (const char* moment : {"pasted", "redone"}) {
+    driver.WaitFor(moment, [&] { return FindComponent(id); });
+    const ComponentInstance& copy = *FindComponent(id);
+    EXPECT_EQ(copy.Owner().GetBelow<PoseController>()->CurrentPoseIndex(), kCarrying) << moment;
+    EXPECT_EQ(dynamic_cast<LayoutComponentPoseable&>(*copy.LinkedLayoutData()).Pose, "5") << moment;
+    EXPECT_NEAR(copy.Owner().Position().y, height, 0.02f) << moment;
+    History().Undo();
+    History().Redo();
+  }
+}
+
+TEST_F(ArrangeTest, DeleteBehaviourMarksOnlyWhatCanBeDeleted) {
+  Open();
+  int presses = 0;
+  auto* deleting = engine::World::Get().Create("Deleting")->Add<DeleteBehaviour>();
+  SetField(*deleting, "boxDeleteMaterial", Right().BoxLockedMaterial());
+  for (int i = 0; i < 2; ++i) deleting->EnableDelete([&] { ++presses; });
+  program.Play(R"(click "AddComponentPanel > Minimise"
+    press trigger left
+    point at 0 0.3 1
+    expect "The main layout model cannot be deleted!"
+    point at "<default>/Tool trolley"
+    expect "Tool trolley/<BoundingBox>"
+    stand at -1 0 -6
+    look at "<default>/Switch cabinet"
+    point at "<default>/Switch cabinet"
+    expect Locked
+    expect no "<BoundingBox>")");
+  presses = 0;
+  program.Play("press trigger");
+  deleting->DisableDelete();
+  program.Play("press trigger");
+  EXPECT_EQ(presses, 1);
+}
+
+TEST_F(ArrangeTest, ResettingPutsASceneryPartBackInOneStep) {
+  OpenAndGrab();
+  program.Play(R"(stand at 4 0 0
+    look at 0 8 3
+    remember "Roof truss 4/MESH_Tubes"
+    point at "Steelwork/Roof truss 4"
+    hold grip
+    move hand by 0 -1 0
+    release grip)");
+  Controller().SetInteractionMode(InteractionMode::Reorient, true);
+  ResetComponentManager::Instance->SetMode(ResetComponentMode::ResetPosition);
+  program.Play(R"(point at "Steelwork/Roof truss 4"
+    press trigger
+    expect moved "Roof truss 4/MESH_Tubes" by 0 0 0
+    include undo 1
+    expect moved "Roof truss 4/MESH_Tubes" by 0 -1 0)");
+}
+
+TEST_F(ArrangeTest, PositioningBringsTheSceneryBeforeTheUser) {
+  Open();
+  program.Play("include layout-cell Arrange PositionScenery\npress trigger left\nstand at 3 0 1\nlook at 3 1.6 10");
+  program.Play("point at 3 0.3 3\nhold trigger\nexpect position \"<BoundingBox>\" 3 4.7 3 within 0.1");
+  program.Play("release trigger\nexpect no \"<BoundingBox>\"");
+}
+
+}  // namespace
