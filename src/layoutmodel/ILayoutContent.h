@@ -21,7 +21,8 @@ class ILayoutContent {
   // Writes the feature's entry, or clears it. A worker reads the package afterwards, so pass copies of data that may
   // still change.
   virtual void WriteTo(LayoutPackage& package) = 0;
-  virtual std::string UnsavedChanges() const { return {}; }  // a warning for the user who leaves; empty: none
+  // Before the save of a user who leaves: takes what they have not yet decided to keep into the layout.
+  virtual void KeepUnfinishedWork() {}
 };
 
 }  // namespace brindlow

@@ -46,6 +46,7 @@ void PathAnalysisManager::Initialise() {
   OnMenuModeChanged(menu.InteractionMenuMode());
 
   BaseComponentManager::Instance->AddContent(this);
+  RegisterUnsavedWork();
   LayoutState::Instance().Saved.Add(this, &PathAnalysisManager::NotifyLayoutSaveCompleted);
   LayoutState::Instance().Saving.Add(this, [this] {
     if (currentlyRecordingPostRecordingVideo_) CancelPostRecordingVideo();  // its playback moves the components
@@ -87,9 +88,7 @@ void PathAnalysisManager::DisplayMultiplePathAnalysisDefinitionsOverview(PathAna
 
 void PathAnalysisManager::OnPresenterStateChanged(bool isHost) {
   if (isHost == isHost_) return;
-  if (isHost) {
-    changeHostUnsavedRecordingsWarningHasShown_ = false;
-  } else {
+  if (!isHost) {
     AbandonRecording();
     ClearUnsavedRecordings();
   }
@@ -104,12 +103,6 @@ void PathAnalysisManager::AbandonRecording() {
   recordingManager_->ClearCurrentRecorderGroup();
   if (currentlyRecordingPostRecordingVideo_) CancelPostRecordingVideo();
   DestroyCurrentVideoCaptureManager();
-}
-
-void PathAnalysisManager::ShowChangeHostUnsavedRecordingsWarning() {
-  Log::Error("Change Host Requested, but there are unsaved path analysis recordings");
-  if (changeHostUnsavedRecordingsWarningHasShown_) return;
-  pathPanel_->DisplayUnsavedContentWarning([this] { changeHostUnsavedRecordingsWarningHasShown_ = true; });
 }
 
 // Recording -----------------------------------------------------------------------------------------------

@@ -68,8 +68,6 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
 
   bool IsHost() const { return isHost_; }
   void OnPresenterStateChanged(bool isHost);  // losing the role discards running and unsaved recordings
-  bool ChangeHostUnsavedRecordingsWarningHasShown() const { return changeHostUnsavedRecordingsWarningHasShown_; }
-  void ShowChangeHostUnsavedRecordingsWarning();
 
   // Recording -------------------------------------------------------------------------------------------
   static float RecorderPollRate();  // seconds between samples
@@ -106,13 +104,13 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
   int UnsavedPathRecordingsCount() const { return static_cast<int>(newPathAnalysisDefsToSave_.size()); }
   int UnsavedDeletionsCount() const { return static_cast<int>(layoutInitialPathAnalysisGuidsToDelete_.size()); }
   bool HasUnsavedChanges() const { return UnsavedPathRecordingsCount() + UnsavedDeletionsCount() > 0; }
-  std::string GetUnsavedContentString() const;
+  std::string GetUnsavedContentString() const;  // also of a recording that runs or is being reviewed
 
   std::string_view PackageEntry() const override { return XML_FILENAME; }
   void ReadFrom(const LayoutPackage& stored) override;
   engine::Task<> PrepareSave() override;  // fetches the recordings that others have saved, and waits for uploads
   void WriteTo(LayoutPackage& package) override;
-  std::string UnsavedChanges() const override;
+  void KeepUnfinishedWork() override;
 
   // Motion analysis and animations (PathAnalysisManagerModes.cpp) -------------------------------------------
   void SetLinkedCMAManager(ComponentManipulationAnalysisManager* manager);
@@ -164,6 +162,7 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
   void OnRecorderGroupStarted(Group) { SetRecordingIsMonitoring(true); }
   void OnRecorderGroupStopped(Group, bool) { SetRecordingIsMonitoring(false); }
   engine::Routine CountDown(float delay, std::function<void(float)> onTick, std::function<void()> onComplete);
+  void RegisterUnsavedWork();
   void ForgetFinishedRecording();
   void AbandonRecording();
 
@@ -200,7 +199,6 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
   bool isCountingDown_ = false;
   bool isMonitoring_ = false;
   bool isHost_ = true;
-  bool changeHostUnsavedRecordingsWarningHasShown_ = false;
   bool currentlyManagingCMARecording_ = false;
   bool hasInitialised_ = false;
 

@@ -9,9 +9,16 @@
 #include "layout/editing/ProductionLayoutManager.h"
 #include "layoutmodel/package/LoadProductionLayoutFile.h"
 #include "pathanalysis/PathAnalysisManager.h"
+#include "pathanalysis/recording/PathRecorderGroup.h"
+#include "pathanalysis/recording/PathRecordingManager.h"
+#include "pathanalysis/ui/PathAnalysisOverviewInterface.h"
+#include "pathanalysis/ui/PathAnalysisPanel.h"
 #include "shell/ApplicationManager.h"
+#include "shell/DisplayText.h"
 #include "shell/Managers.h"
+#include "shell/UnsavedWork.h"
 #include "web/cache/FileCacheManager.h"
+#include "web/IsPlatformEnabled.h"
 
 namespace brindlow {
 
@@ -182,16 +189,41 @@ void PathAnalysisManager::ClearUnsavedRecordings() {
 }
 
 std::string PathAnalysisManager::GetUnsavedContentString() const {
-  const int recordings = UnsavedPathRecordingsCount(), deletions = UnsavedDeletionsCount();
+  const int recordings = UnsavedPathRecordingsCount() + (recordingManager_->CurrentGroup() ? 1 : 0);
+  const int deletions = UnsavedDeletionsCount();
   return (recordings ? Counted(recordings, "recording") : "") + (recordings && deletions ? " and " : "") +
          (deletions ? Counted(deletions, "deletion") : "");
 }
 
-std::string PathAnalysisManager::UnsavedChanges() const {
-  if (!HasUnsavedChanges()) return {};
-  const bool isOne = UnsavedPathRecordingsCount() + UnsavedDeletionsCount() == 1;
-  return fmt::format("{} {} not been saved to a Layout\nSave the Layout to retain {}", GetUnsavedContentString(),
-                     isOne ? "has" : "have", isOne ? "this change" : "these changes");
+// Leaving -------------------------------------------------------------------------------------------------
+
+// They are saved with their layout. Only a new presenter's question comes to `save`: on all other ways out the layout
+// is unsaved as well, and has been saved before.
+void PathAnalysisManager::RegisterUnsavedWork() {
+  const auto find = [this](UnsavedWork::WayOut) -> std::optional<UnsavedItem> {
+    const std::string content = GetUnsavedContentString();
+    if (!isHost_ || content.empty()) return std::nullopt;
+    return UnsavedItem{.name = "Recorded paths", .details = content, .canOverwrite = IsSignedIn()};
+  };
+  const auto save = [](UnsavedWork::SaveAs saveAs) { return ProductionLayoutManager::Instance->SaveToLeave(saveAs); };
+  UnsavedWork::Instance().Register(this, {.find = find, .save = save});
+}
+
+void PathAnalysisManager::KeepUnfinishedWork() {
+  const Group group = recordingManager_->CurrentGroup();
+  if (!group) return;
+  if (group->HasRecordersInProgress()) StopRecorderGroup(false);
+  const bool isUnderReview = pathPanel_->CurrentInterfaceState() == InterfaceState::RecordingCompleted;
+  const Definition recording =
+      isUnderReview ? pathPanel_->OverviewPage()->CurrentPathAnalysisDefinition() : group->GetDefinition(true);
+  if (recording->Name.empty() || !CheckNewInstanceNameIsUnique(recording->Name)) {
+    std::vector<std::string> names;
+    for (const Definition& other : GetDefinitionsToSaveToLayout()) names.push_back(other->Name);
+    recording->Name = VantorHelpers::GetNextAvailableName(DEFAULT_PATH_ANALYSIS_NAME, names);
+  }
+  SavePathAnalysisDefinitionToLayout(recording);
+  recordingManager_->ClearCurrentRecorderGroup();
+  pathPanel_->LeaveFinishedRecording();
 }
 
 }  // namespace brindlow

@@ -89,9 +89,9 @@ engine::Routine UnsavedWork::Settle() {
 }
 
 engine::Task<std::string> UnsavedWork::SaveAll(SaveAs saveAs) {
-  const RunningSave running;
-  for (const auto& entry : FindEntries(order_.wayOut)) {
-    const std::optional<UnsavedItem> item = entry->owner ? entry->keeper.find(order_.wayOut) : std::nullopt;
+  for (const Entries all = entries_; const auto& entry : all) {
+    const bool isOpen = entry->owner && !entry->isSettled;
+    const std::optional<UnsavedItem> item = isOpen ? entry->keeper.find(order_.wayOut) : std::nullopt;
     if (!item || !(item->canOverwrite || item->canSaveAsNew)) continue;
     const Progress progress(item->name);
     const SaveOutcome outcome = co_await entry->keeper.save(saveAs);

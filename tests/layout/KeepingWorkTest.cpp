@@ -257,7 +257,10 @@ TEST_F(KeepingWorkTest, WithoutAPlatformTheLayoutStaysOpenAndUsable) {
   Controller().ShowClosePrompt([&] { hasLeft = true; });
   program.Platform().Stop();
   driver.GetLog().AllowError("[WebServer]");
-  program.Play("click \"SaveQuestion > Buttons/Save\"\nwait for LayoutError 60\nclick \"LayoutError > Close\"");
+  program.Play(R"(click "SaveQuestion > Buttons/Save"
+                  wait for "SaveQuestion > Failure" 60
+                  picture not-saved
+                  click "SaveQuestion > Cancel")");
 
   EXPECT_FALSE(hasLeft);
   EXPECT_TRUE(GestureManager::Instance->IsActive());

@@ -61,12 +61,6 @@ TEST_F(PathsTest, LosingThePresenterRoleEndsWhateverWasBegun) {
   session.Enter("Teamwork");
   session.SetPresenter(true);
   RecordAndKeep();
-  driver.GetLog().ExpectError("Change Host Requested");
-  Paths().ShowChangeHostUnsavedRecordingsWarning();
-  program.Play(
-      "expect \"*have 1 unsaved Path Analysis recording*Save*this change is retained\"\nclick \"UnsavedPaths > "
-      "Yes\"");
-  EXPECT_TRUE(Paths().ChangeHostUnsavedRecordingsWarningHasShown());
 
   for (const std::string start : {"Start now", "In 3 seconds", "When a component is moved"}) {
     SCOPED_TRACE(start);
@@ -80,7 +74,6 @@ TEST_F(PathsTest, LosingThePresenterRoleEndsWhateverWasBegun) {
     EXPECT_FALSE(PathRecordingManager::Instance->CurrentGroup());
     EXPECT_FALSE(Paths().HasUnsavedChanges());
     session.SetPresenter(true);
-    EXPECT_FALSE(Paths().ChangeHostUnsavedRecordingsWarningHasShown());
   }
   session.Leave();
 }

@@ -100,6 +100,7 @@ TEST_F(UnsavedWorkTest, NobodyLeavesBeforeAllIsSavedOrGivenUp) {
   UnsavedWork::Instance().Resume();
   Leave("exit");
   EXPECT_THAT(dialog.names, ElementsAre("layout", "waypoints"));
+  Give(Answer::Cancel);
 }
 
 TEST_F(UnsavedWorkTest, TheLatestWayOutCounts) {

@@ -28,6 +28,7 @@
 #include "shell/ApplicationManager.h"
 #include "shell/ExperienceState.h"
 #include "shell/LogHeader.h"
+#include "shell/RunningSave.h"
 #include "ui/IModelSelection.h"
 #include "web/records/Guide.h"
 
@@ -187,6 +188,7 @@ void GuidesManager::SaveGuide(bool saveAsNew) {
 }
 
 engine::Routine GuidesManager::MonitorBackgroundSave(bool saveAsNew) {
+  const RunningSave running;
   GuideSaveResult result{.Text = "Error: Failed to save guide data."};
   try {
     if (stepTracker_->IsStepLoaded()) {  // else the scene shows no step's state

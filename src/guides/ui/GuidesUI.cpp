@@ -8,6 +8,7 @@
 #include "guides/hands/TooltipHandler.h"
 #include "guides/model/StepTracker.h"
 #include "guides/objects/TetherSphere.h"
+#include "guides/ui/comments/GuidesCommentsPanel.h"
 #include "guides/ui/GuideEndPanel.h"
 #include "guides/ui/GuidesAnimationInterfacePanel.h"
 #include "guides/ui/GuideStartPanel.h"
@@ -45,7 +46,7 @@ GuidesAnimationInterfacePanel* GuidesUI::AnimInterfacePanel() {
 MediaPanel* GuidesUI::MediaPanel() {
   return brindlow::MediaPanel::Instance;
 }
-GuidesBasePanel* GuidesUI::CommentsPanel() {
+GuidesCommentsPanel* GuidesUI::CommentsPanel() {
   return Instance ? Instance->commentsPanel_.Get() : nullptr;
 }
 GuidesBasePanel* GuidesUI::LabelsPanel() {

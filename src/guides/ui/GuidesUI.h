@@ -12,6 +12,7 @@ namespace brindlow {
 class GuideEndPanel;
 class GuidesAnimationInterfacePanel;
 class GuidesBasePanel;
+class GuidesCommentsPanel;
 class GuideStartPanel;
 class MediaPanel;
 class OutlinePanelViewModel;
@@ -37,7 +38,7 @@ class GuidesUI : public engine::Component {
   static brindlow::SettingsPanel* SettingsPanel();
   static QuitGuidePanel* QuitPanel();
   static GuidesAnimationInterfacePanel* AnimInterfacePanel();
-  static GuidesBasePanel* CommentsPanel();
+  static GuidesCommentsPanel* CommentsPanel();
   static GuidesBasePanel* LabelsPanel();
 
   virtual void Initialise();  // once a guide has been read, before its models load
@@ -63,7 +64,8 @@ class GuidesUI : public engine::Component {
   engine::Ref<brindlow::GuideEndPanel> endPanel_;
   engine::Ref<QuitGuidePanel> quitPanel_;
   engine::Ref<GuidesAnimationInterfacePanel> animationInterfacePanel_;
-  engine::Ref<GuidesBasePanel> commentsPanel_, labelsPanel_;
+  engine::Ref<GuidesCommentsPanel> commentsPanel_;
+  engine::Ref<GuidesBasePanel> labelsPanel_;
 };
 
 }  // namespace brindlow

@@ -7,8 +7,11 @@
 #include "engine/ui/UiText.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
+#include "guides/ui/comments/GuidesCommentsPanel.h"
 #include "guides/ui/GuideSnapCommentManager.h"
+#include "guides/ui/GuidesUI.h"
 #include "ui/messages/ErrorPanelViewModel.h"
+#include "web/IsPlatformEnabled.h"
 
 using namespace engine;
 
@@ -44,6 +47,8 @@ void QuitGuidePanel::OnStart() {
   sliderObject_->SetActive(false);
   Initialise();
   ClosePanel();
+  Session().OnModeChange.Add(this, [this] { wasAuthored_ |= Session().IsAuthorMode(); });
+  RegisterUnsavedWork();
 }
 
 void QuitGuidePanel::ShowPanel() {
@@ -103,20 +108,20 @@ void QuitGuidePanel::ExitYesClicked() {
 }
 
 Routine QuitGuidePanel::SaveCommentsAndExit() {
-  if (hasUnsavedComments_ && !Session().IsAuthorMode()) {
+  if (hasUnsavedComments_ && !wasAuthored_) {
     const SaveOptions options{.onExit = true, .commentSaving = true};
     if (co_await SaveGuide(options)) co_return;
-    co_await Until([this] { return !errorPanel_->Owner().IsActive(); });  // the user reads why they are lost
+    co_await Until([this] { return !errorPanel_->Owner().IsActive(); });  // the user reads why, and is asked
   }
   ClosePanel();
-  Session().ExitGuides();
+  Leave(false);
 }
 
 // Comments are saved with the whole guide, so an author who has commented in the test loses those too.
 void QuitGuidePanel::ExitWithoutSavingClicked() {
   if (isSaving_) return;
   ClosePanel();
-  Session().ExitGuides();
+  Leave(true);
 }
 
 Task<bool> QuitGuidePanel::SaveGuide(SaveOptions options) {
@@ -143,7 +148,7 @@ Task<bool> QuitGuidePanel::SaveGuide(SaveOptions options) {
     co_return false;
   }
   ClosePanel();
-  if (options.onExit) Session().ExitGuides();
+  if (options.onExit) Leave(true);
   co_return true;
 }
 
@@ -173,6 +178,45 @@ Routine QuitGuidePanel::ShowSaved(SaveOptions options) {
   if (!options.onExit) co_return;
   messageText_->SetText("Exiting...");
   co_await Seconds(kExitingTime);
+}
+
+// Leaving ---------------------------------------------------------------------------------------------
+
+void QuitGuidePanel::Leave(bool isAnswered) {
+  isAnswered_ = isAnswered;
+  const auto leave = [] {
+    if (GuidesManager::Instance) Session().ExitGuides();
+  };
+  UnsavedWork::Instance().Leave(leave, [panel = Ref(this)] {
+    if (panel) panel->isAnswered_ = false;
+  });
+}
+
+void QuitGuidePanel::RegisterUnsavedWork() {
+  const auto find = [this](UnsavedWork::WayOut) { return FindUnsavedGuide(); };
+  UnsavedWork::Instance().Register(this, {.find = find, .save = std::bind_front(&QuitGuidePanel::SaveToLeave, this)});
+}
+
+std::optional<UnsavedItem> QuitGuidePanel::FindUnsavedGuide() const {
+  if (!Session().HasGuideData()) return std::nullopt;
+  const bool isGuideUnsaved = wasAuthored_ && !isAnswered_;
+  const GuidesCommentsPanel* comments = GuidesUI::CommentsPanel();
+  const bool areCommentsUnsaved = (hasUnsavedComments_ && !isAnswered_) || (comments && comments->HasDraft());
+  if (!isGuideUnsaved && !areCommentsUnsaved) return std::nullopt;
+  return UnsavedItem{.name = isGuideUnsaved ? "Guide" : "Comments on the guide",
+                     .details = Session().DataManager().GuideName(),
+                     .canOverwrite = HasSignedIn() && !(isGuideUnsaved && IsProtected()),
+                     .canSaveAsNew = HasSignedIn() && isGuideUnsaved};
+}
+
+Task<SaveOutcome> QuitGuidePanel::SaveToLeave(UnsavedWork::SaveAs saveAs) {
+  if (GuidesCommentsPanel* comments = GuidesUI::CommentsPanel()) co_await comments->KeepDraft();
+  while (isSaving_ || Session().SaveInProgress()) co_await NextFrame();
+  Session().SaveGuide(saveAs == UnsavedWork::SaveAs::New);
+  while (Session().SaveInProgress()) co_await NextFrame();
+  if (!Session().LastSaveSucceeded()) co_return SaveOutcome{.reason = Session().LastSaveResult()};
+  hasUnsavedComments_ = false;
+  co_return SaveOutcome{.isSaved = true};
 }
 
 }  // namespace brindlow

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "guides/ui/GuidesBasePanel.h"
+#include "shell/UnsavedWork.h"
 
 namespace engine {
 class Slider;
@@ -39,7 +40,7 @@ class QuitGuidePanel : public GuidesBasePanel {
   void SaveAsNewClicked() { StartSave({.asNew = true}); }
   void SaveClickedOnExit() { StartSave({.onExit = true}); }
   void SaveAsNewClickedOnExit() { StartSave({.asNew = true, .onExit = true}); }
-  void ExitYesClicked();  // leaves the guide, after saving the comments that an operator has added
+  void ExitYesClicked();  // leaves the guide, after saving the comments that an operator has accepted
   void ExitWithoutSavingClicked();
 
   // Both tell whether the guide was saved. Await them in a routine that doesn't end when the panels are hidden.
@@ -55,6 +56,10 @@ class QuitGuidePanel : public GuidesBasePanel {
   void StartSave(SaveOptions options);
   engine::Routine RunSave(SaveOptions options);
   engine::Routine SaveCommentsAndExit();
+  void RegisterUnsavedWork();
+  std::optional<UnsavedItem> FindUnsavedGuide() const;
+  engine::Task<SaveOutcome> SaveToLeave(UnsavedWork::SaveAs saveAs);
+  void Leave(bool isAnswered);
   engine::Routine ShowSaved(SaveOptions options);
   engine::Task<bool> MonitorSaveSlider();
   void Open(const std::string& title, const std::string& message);
@@ -68,6 +73,8 @@ class QuitGuidePanel : public GuidesBasePanel {
   engine::Ref<engine::Slider> slider_;
   bool isSaving_ = false;
   bool hasUnsavedComments_ = false;
+  bool wasAuthored_ = false;  // a guide keeps no mark of its changes
+  bool isAnswered_ = false;   // the user has saved the guide or given it up, and is leaving it
 };
 
 }  // namespace brindlow

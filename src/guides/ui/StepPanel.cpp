@@ -21,6 +21,7 @@
 #include "guides/objects/GuidesGhost.h"
 #include "guides/objects/TetherSphere.h"
 #include "guides/ui/camera/CameraSystem.h"
+#include "guides/ui/comments/GuidesCommentsPanel.h"
 #include "guides/ui/GuidesUI.h"
 #include "guides/ui/LabelsPanel.h"
 #include "guides/ui/OutlinePanelViewModel.h"

@@ -1,6 +1,8 @@
 // The controller's life, the undo gestures, the table top, saving and leaving.
 #include "layout/editing/LayoutBehaviour.h"
 
+#include <fmt/chrono.h>
+
 #include "browser/SelectModelViewModel.h"
 #include "engine/core/Clock.h"
 #include "engine/data/Fields.h"
@@ -20,7 +22,6 @@
 #include "layout/editing/menu/MenuRowLayoutManage.h"
 #include "layout/editing/menu/MenuRowLayoutManipulate.h"
 #include "layout/editing/panels/AddComponentPanel.h"
-#include "layout/editing/panels/LayoutSaveQuestionPanel.h"
 #include "layout/editing/ProductionLayoutManager.h"
 #include "layout/editing/SelectionBehaviour.h"
 #include "layoutmodel/components/BaseComponentManager.h"
@@ -106,6 +107,9 @@ void LayoutBehaviour::OnWake() {
   if (Listener()) Listener()->SetActionHandler(this);
   LayoutState::Instance().Loaded.Add(this, &LayoutBehaviour::OnLayoutLoaded);
   actions_.SetCondition([] { return ApplicationManager::Instance().IsEverythingLoaded(); });
+  UnsavedWork::Instance().Register(
+      this, {.find = std::bind_front(&LayoutBehaviour::FindUnsavedLayout, this),
+             .save = [this](UnsavedWork::SaveAs saveAs) { return layoutManager_->SaveToLeave(saveAs); }});
   LayoutState::Instance().ComponentPlaced.Add(this, [this](int) { CatchUpAsPresenter(); });
 }
 
@@ -292,29 +296,28 @@ void LayoutBehaviour::SaveAsNewLayout() {
 
 void LayoutBehaviour::ShowClosePrompt(std::function<void()> closeAction) {
   if (IMiscellaneousRow::Instance) IMiscellaneousRow::Instance->SetPanelsToggleState(false);
-  const auto leave = [manager = layoutManager_, closeAction] {
+  UnsavedWork::Instance().Leave([manager = layoutManager_, closeAction] {
     if (manager) manager->UnloadProductionLayout(closeAction);
-  };
-  QuestionDialogViewModel& question = *layoutMenuManager_->InteractionMenuQuestionDlg();
-  if (layoutManager_->IsAuthoring())
-    return question.Show("Do you want to leave Authoring mode?", Buttons::YesNo, leave);
-  if (!registry_->StoredLayout()) return leave();  // it never opened: there is nothing to save
-  if (HasSignedIn())
-    return AskToSaveAndLeave(leave, std::bind_front(&LayoutBehaviour::ShowClosePrompt, this, closeAction));
-  question.Show(
-      fmt::format("Do you want to leave {} mode?", layoutManager_->IsDesignReview() ? "Design Review" : "Layout"),
-      Buttons::YesNo, leave);
+  });
 }
 
-void LayoutBehaviour::AskToSaveAndLeave(std::function<void()> leave, std::function<void()> askAgain) {
-  const auto leaveIfSaved = [leave](bool wasSaved) {
-    if (wasSaved) leave();
-  };
-  layoutMenuManager_->LayoutSaveQuestionPanel()->Show(
-      layoutManager_->IsDesignReview() ? "Design Review" : "Layout",
-      layoutManager_->LastLayoutSaveInfo().value_or(LayoutSaveInfo()),
-      [=, this] { layoutManager_->SaveAsNewExperience(true, leaveIfSaved, true, false, askAgain); },
-      [=, this] { layoutManager_->SaveCurrentExperience(true, leaveIfSaved, true); }, leave);
+// A layout keeps no mark of its changes, so it counts as unsaved for whoever may have made some. The next presenter of
+// a session goes on with it.
+std::optional<UnsavedItem> LayoutBehaviour::FindUnsavedLayout(UnsavedWork::WayOut wayOut) const {
+  const ExperienceState& experience = ExperienceState::Instance();
+  if (wayOut == UnsavedWork::WayOut::HandingOver || SessionState::Instance().IsFollower() ||
+      experience.IsGuideLoading() || experience.IsGuideRunning())
+    return std::nullopt;
+  if (layoutManager_->IsAuthoring())
+    return UnsavedItem{.name = "Authoring", .details = "What has been placed", .canOverwrite = false};
+  if (!registry_->StoredLayout()) return std::nullopt;  // it never opened
+  const LayoutSaveInfo info = layoutManager_->LastLayoutSaveInfo().value_or(LayoutSaveInfo());
+  const std::tm time = fmt::localtime(static_cast<std::time_t>(info.LastModificationTime.ToUnix()));
+  return UnsavedItem{.name = layoutManager_->IsDesignReview() ? "Design Review" : "Layout",
+                     .details = fmt::format("{}\n{}: {:%d %b %Y %H:%M:%S}", info.ExperienceName,
+                                            info.HasBeenSaved ? "Last Saved" : "Time Opened", time),
+                     .canOverwrite = HasSignedIn(),
+                     .canSaveAsNew = HasSignedIn()};
 }
 
 // Menu toggles ----------------------------------------------------------------------------------------

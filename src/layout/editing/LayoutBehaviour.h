@@ -15,6 +15,7 @@
 #include "scenes/pointclouds/ILayoutPointClouds.h"
 #include "shell/ApplicationManager.h"
 #include "shell/RemoteEditQueue.h"
+#include "shell/UnsavedWork.h"
 #include "ui/controllers/ILayoutGrabMode.h"
 #include "ui/IModelSelection.h"
 #include "ui/ToolScope.h"
@@ -72,7 +73,7 @@ class LayoutBehaviour : public engine::Component,
 
   void SaveLayout();
   void SaveAsNewLayout();
-  // Asks whether to save. `closeAction` runs only if the user leaves, and not after a failed save.
+  // `closeAction` runs once nothing is unsaved, see UnsavedWork.
   void ShowClosePrompt(std::function<void()> closeAction);
 
   void AddComponent(bool isOn);  // shows or hides the component browser
@@ -220,7 +221,7 @@ class LayoutBehaviour : public engine::Component,
   void ShowUndoHints(bool asDefaults);
   void UpdateSaveButtons();
   engine::Routine AnimateTableView(bool isOn);
-  void AskToSaveAndLeave(std::function<void()> leave, std::function<void()> askAgain);
+  std::optional<UnsavedItem> FindUnsavedLayout(UnsavedWork::WayOut wayOut) const;
   void CloseSelection();
 
   ILayoutTool* ToolOf(InteractionMode mode) const;

@@ -7,6 +7,7 @@
 #include "layout/editing/panels/LayoutSaveCustomNamePanel.h"
 #include "layout/editing/ProductionLayoutManager.h"
 #include "layoutmodel/components/BaseComponentManager.h"
+#include "layoutmodel/ILayoutContent.h"
 #include "layoutmodel/LayoutActions.h"
 #include "layoutmodel/package/SaveExperienceManager.h"
 #include "shell/ApplicationManager.h"
@@ -28,18 +29,47 @@ void RenameCurrentExperience(const LayoutSaveInfo& info) {
   ExperienceData::Experience = renamed;
 }
 
+std::function<void(const SaveOutcome&)> TellWhether(ProductionLayoutManager::OnSaved onComplete) {
+  return [onComplete = std::move(onComplete)](const SaveOutcome& outcome) {
+    if (onComplete) onComplete(outcome.isSaved);
+  };
+}
+
 }  // namespace
 
 void ProductionLayoutManager::SaveCurrentExperience(bool isLayoutExit, OnSaved onComplete, bool showUI) {
-  Save({.isLayoutExit = isLayoutExit, .showUI = showUI, .onComplete = std::move(onComplete)});
+  Save({.isLayoutExit = isLayoutExit, .showUI = showUI, .onComplete = TellWhether(std::move(onComplete))});
 }
 
 void ProductionLayoutManager::SaveAsNewExperience(bool isLayoutExit, OnSaved onComplete, bool showUI, bool forceSave,
                                                   std::function<void()> onCancel) {
   const auto save = [=, manager = engine::Ref(this)](const std::string& name, bool isForLayoutExit) {
-    if (manager && !name.empty()) manager->Save({name, isForLayoutExit, showUI, onComplete});
+    if (manager && !name.empty())
+      manager->Save(
+          {.newName = name, .isLayoutExit = isForLayoutExit, .showUI = showUI, .onComplete = TellWhether(onComplete)});
   };
   layoutMenuManager_->LayoutSaveCustomNamePanel()->Show(isLayoutExit, save, forceSave, std::move(onCancel));
+}
+
+engine::Task<SaveOutcome> ProductionLayoutManager::SaveToLeave(UnsavedWork::SaveAs saveAs) {
+  SaveOrder order{.isLayoutExit = true, .tellsOfFailure = false};
+  if (saveAs == UnsavedWork::SaveAs::New) {
+    if (IProgressIndicator* progress = ApplicationManager::Instance().ProgressIndicator())
+      progress->SetProgress(1, true);
+    const auto name = std::make_shared<std::optional<std::string>>();
+    const auto onName = [name](const std::string& chosen, bool) { *name = chosen; };
+    layoutMenuManager_->LayoutSaveCustomNamePanel()->Show(true, onName, false, nullptr);
+    while (!*name) co_await engine::NextFrame();
+    if ((*name)->empty()) co_return SaveOutcome();
+    order.newName = *name;
+  }
+  for (const auto contents = registry_->Contents(); const engine::Ref<ILayoutContent>& content : contents)
+    if (content) content->KeepUnfinishedWork();
+  const auto outcome = std::make_shared<std::optional<SaveOutcome>>();
+  order.onComplete = [outcome](const SaveOutcome& result) { *outcome = result; };
+  Save(std::move(order));
+  while (!*outcome) co_await engine::NextFrame();
+  co_return **outcome;
 }
 
 void ProductionLayoutManager::Save(SaveOrder order) {
@@ -48,16 +78,16 @@ void ProductionLayoutManager::Save(SaveOrder order) {
   UpdateGestures();
 
   const engine::Ref manager(this);
-  const auto wasSaved = std::make_shared<bool>(false);  // stays false if there is no reply
+  const auto outcome = std::make_shared<SaveOutcome>();  // not saved if there is no reply
   const auto onReply = [=](const SaveExperienceResponse& response) {
-    if (manager) *wasSaved = manager->SaveCompleted(response, order);
+    if (manager) *outcome = manager->SaveCompleted(response, order);
   };
   const auto onComplete = [=] {
     if (manager) {
       manager->exitSaves_ -= order.isLayoutExit;
       manager->UpdateGestures();
     }
-    if (order.onComplete) order.onComplete(*wasSaved);
+    if (order.onComplete) order.onComplete(*outcome);
   };
   if (order.newName)
     SaveExperienceManager::Instance->SaveAsNewExperience(onComplete, *order.newName, onReply, order.showUI);
@@ -70,12 +100,12 @@ void ProductionLayoutManager::PrepareForLayoutSave() {
   if (GrabManager::Instance) GrabManager::Instance->TerminateAllGrabs(false);
 }
 
-bool ProductionLayoutManager::SaveCompleted(const SaveExperienceResponse& response, const SaveOrder& order) {
+SaveOutcome ProductionLayoutManager::SaveCompleted(const SaveExperienceResponse& response, const SaveOrder& order) {
   if (response.files.empty()) {
     const std::string kind = designReview_ ? "Design Review" : "Layout";
-    layoutMenuManager_->ShowError("Save " + kind,
-                                  response.error.empty() ? "Error: failed to save " + kind : response.error);
-    return false;
+    const std::string reason = response.error.empty() ? "Error: failed to save " + kind : response.error;
+    if (order.tellsOfFailure) layoutMenuManager_->ShowError("Save " + kind, reason);
+    return {.reason = reason};
   }
 
   // Fill gaps in the reply from the request, so that the next save can't overwrite another layout.
@@ -89,7 +119,7 @@ bool ProductionLayoutManager::SaveCompleted(const SaveExperienceResponse& respon
   if (order.showUI)
     layoutMenuManager_->MessageVM()->ShowMessage(designReview_ ? "Save Design Review" : "Save Factory Layout",
                                                  "Saved as " + name);
-  return true;
+  return {.isSaved = true};
 }
 
 void ProductionLayoutManager::StoreLayoutSavedInfo(const std::string& layoutName, engine::Guid layoutID,

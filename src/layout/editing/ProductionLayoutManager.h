@@ -15,6 +15,7 @@
 #include "layoutmodel/package/LayoutComponent.h"
 #include "layoutmodel/package/LayoutPackage.h"
 #include "model/ILoadManager.h"
+#include "shell/UnsavedWork.h"
 #include "web/records/CADFile.h"
 
 namespace engine {
@@ -114,6 +115,8 @@ class ProductionLayoutManager : public engine::Component {
   // Asks for the name first; with `forceSave` that can't be cancelled.
   void SaveAsNewExperience(bool isLayoutExit, OnSaved onComplete, bool showUI, bool forceSave,
                            std::function<void()> onCancel);
+  // Also keeps what is still undecided, such as a recording under review. The caller tells of a failure.
+  engine::Task<SaveOutcome> SaveToLeave(UnsavedWork::SaveAs saveAs);
   void StoreLayoutSavedInfo(const std::string& layoutName, engine::Guid layoutID, engine::DateTime timeSaved,
                             bool hasBeenSaved, bool isHost);
   void NetworkSendUpdatedLayoutSaveInfo(const LayoutSaveInfo& info) const;
@@ -134,7 +137,8 @@ class ProductionLayoutManager : public engine::Component {
     std::optional<std::string> newName;  // none: over the open layout
     bool isLayoutExit = false;
     bool showUI = true;
-    OnSaved onComplete;
+    bool tellsOfFailure = true;
+    std::function<void(const SaveOutcome&)> onComplete;  // may be empty
   };
   using KnownFiles = std::map<engine::Guid, std::shared_ptr<CADFile>>;
 
@@ -167,7 +171,7 @@ class ProductionLayoutManager : public engine::Component {
 
   void Save(SaveOrder order);
   void PrepareForLayoutSave();
-  bool SaveCompleted(const SaveExperienceResponse& response, const SaveOrder& order);
+  SaveOutcome SaveCompleted(const SaveExperienceResponse& response, const SaveOrder& order);
 
   void ResetLock(LayoutComponent& record, const LayoutComponent* initial);
   void ResetPose(ComponentInstance& component, const LayoutComponent& initial);

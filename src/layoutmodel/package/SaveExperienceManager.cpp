@@ -8,6 +8,7 @@
 #include "layoutmodel/package/SaveLayout.h"
 #include "layoutmodel/paths/PathGlobalPositions.h"
 #include "shell/ApplicationManager.h"
+#include "shell/RunningSave.h"
 #include "web/Packages.h"
 #include "web/WebClientManager.h"
 
@@ -113,6 +114,7 @@ engine::Routine SaveExperienceManager::MonitorBackgroundSaveAsync(Order order) {
 
 engine::Task<SaveExperienceResponse> SaveExperienceManager::LayoutBackgroundSaveAsync(
     std::optional<std::string> newName) {
+  const RunningSave running;
   const bool isDesignReview = currentExperienceType_ == ExperienceType::DesignReview;
   const bool overwrite = !newName;
   const LayoutSaveInfo saved = LayoutState::Instance().LastLayoutSaveInfo.value_or(LayoutSaveInfo());

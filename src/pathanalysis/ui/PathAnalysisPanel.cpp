@@ -30,11 +30,11 @@ COMPONENT(PathAnalysisPanel, BASE(BasePanelBehaviour), FIELD(pageTitleText_).Req
           FIELD(componentMotionAnalysisButton_).Required(), FIELD(componentAnimationsButton_).Required(),
           FIELD(startRecordingPage_).Required(), FIELD(recordingInProgressPage_).Required(),
           FIELD(instanceSelectionPage_).Required(), FIELD(overviewPage_).Required(),
-          FIELD(animationsViewButton_).Required(), FIELD(questionDialog_).Required(),
-          FIELD(unsavedRecordingsDialog_).Required(), FIELD(messagePanel_).Required(), FIELD(progressPanel_).Required(),
-          FIELD(errorPanel_).Required(), FIELD(videoRecordingBlockingPanel_).Required(),
-          FIELD(videoOptionsPanel_).Required(), FIELD(colorPickerPanel_).Required(), FIELD(notHostBlockingOverlays_),
-          FIELD(cmaPage_).Required(), FIELD(orthogAnimSetupPage_).Required(), FIELD(orthogAnimControlsPage_).Required(),
+          FIELD(animationsViewButton_).Required(), FIELD(questionDialog_).Required(), FIELD(messagePanel_).Required(),
+          FIELD(progressPanel_).Required(), FIELD(errorPanel_).Required(),
+          FIELD(videoRecordingBlockingPanel_).Required(), FIELD(videoOptionsPanel_).Required(),
+          FIELD(colorPickerPanel_).Required(), FIELD(notHostBlockingOverlays_), FIELD(cmaPage_).Required(),
+          FIELD(orthogAnimSetupPage_).Required(), FIELD(orthogAnimControlsPage_).Required(),
           FIELD(grabModeToggle_).Required(), METHOD(OnRecordNewPathButtonPressed), METHOD(OnReviewPathsButtonPressed),
           METHOD(OnPageBackButtonPressed), METHOD(OnEnterComponentManipulationAnalysisModeButtonPressed),
           METHOD(OnEnterOrthogonalAnimationModeButtonPressed), METHOD(DisplayOrthogonalControlsInterface),
@@ -296,15 +296,6 @@ void PathAnalysisPanel::OnHostStatusChanged(bool isHost) {
   questionDialog_->Owner().SetActive(false);  // only the presenter may answer it
   videoOptionsPanel_->Owner().SetActive(false);
   DisplayModeSelection();
-}
-
-void PathAnalysisPanel::DisplayUnsavedContentWarning(std::function<void()> warningDismissedCallback) {
-  const bool isOne = manager_->UnsavedPathRecordingsCount() + manager_->UnsavedDeletionsCount() == 1;
-  SetPanelIsShowing(true);
-  unsavedRecordingsDialog_->Show(
-      fmt::format("You are attempting to change presenter, but have {}\nSave the current Layout to ensure {} retained",
-                  manager_->GetUnsavedContentString(), isOne ? "this change is" : "these changes are"),
-      QuestionDialogViewModel::Buttons::Yes, std::move(warningDismissedCallback));
 }
 
 // The set-up modes block all panels except this one, from which they are used. If it is already showing it is left

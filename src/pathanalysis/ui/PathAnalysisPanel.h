@@ -78,7 +78,7 @@ class PathAnalysisPanel : public BasePanelBehaviour {
   void ReturnToMultiplePathOverview();
   void BackFromNewRecordingAction();  // drops the recording and its video
   void OnNewRecordingSaved();
-  void DisplayUnsavedContentWarning(std::function<void()> warningDismissedCallback);
+  void LeaveFinishedRecording();
 
   void ShowVideoOptionsPanel();
   void SetCurrentlyRecordingVideoBlockingPanelActive(bool isActive);
@@ -114,7 +114,6 @@ class PathAnalysisPanel : public BasePanelBehaviour {
   void BackFromOverview();
   void BackFromStartRecording();
   void AskToKeep(const std::string& question);
-  void LeaveFinishedRecording();
 
   void InitialiseModes();
   void LeaveModePage();
@@ -132,7 +131,7 @@ class PathAnalysisPanel : public BasePanelBehaviour {
   engine::Ref<PathAnalysisOverviewInterface> overviewPage_;
   engine::Ref<engine::SceneObject> cmaPage_, orthogAnimSetupPage_, orthogAnimControlsPage_;
   engine::Ref<engine::SceneObject> animationsViewButton_, grabModeToggle_;
-  engine::Ref<QuestionDialogViewModel> questionDialog_, unsavedRecordingsDialog_;
+  engine::Ref<QuestionDialogViewModel> questionDialog_;
   engine::Ref<MessagePanelViewModel> messagePanel_;
   engine::Ref<ProgressPanelViewModel> progressPanel_;
   engine::Ref<ErrorPanelViewModel> errorPanel_;

@@ -71,6 +71,22 @@ void ChecklistsManager::OnStart() {
     if (isPresenter != isHost_) OnPresenterStateChanged(isPresenter);
   });
   OnPresenterStateChanged(SessionState::Instance().IsPresenter());
+  RegisterUnsavedWork();
+}
+
+// One that still has no name is empty. Losing the presenter's role closes the checklist.
+void ChecklistsManager::RegisterUnsavedWork() {
+  const auto find = [this](UnsavedWork::WayOut) -> std::optional<UnsavedItem> {
+    const bool isUnsaved = currentChecklist_ && !checklistOverviewPanel_->ChecklistNewNameRequired() &&
+                           (isFirstCheckout_ || isAdhocCreationMode_ || HasUnsavedChecklist());
+    if (!isHost_ || !isUnsaved) return std::nullopt;
+    return UnsavedItem{.name = "Checklist", .details = DecodedHtml(currentChecklist_->Name)};
+  };
+  const auto drop = [this] {
+    if (isFirstCheckout_ && currentChecklist_) DeleteChecklistInstanceAndReturn();
+  };
+  UnsavedWork::Instance().Register(
+      this, {.find = find, .save = [this](UnsavedWork::SaveAs) { return SaveToLeave(); }, .drop = drop});
 }
 
 void ChecklistsManager::Initialise() {
@@ -176,7 +192,7 @@ void ChecklistsManager::OnBackButtonPressed() {
     case SelectChecklistInstance:
       return SetInterfaceState(SelectChecklistIdentifier);
     case ChecklistOverview:
-      return ExitChecklist(false);
+      return ExitChecklist();
     case StepDetails:
       SetInterfaceState(ChecklistOverview);
       checklistOverviewPanel_->RefreshPreviewRows();
@@ -226,7 +242,7 @@ void ChecklistsManager::EnterAdhocCreationMode() {
   NetworkSendChecklistLoad(true, {});
 }
 
-void ChecklistsManager::ExitChecklist(bool isChangeHostIntercept) {
+void ChecklistsManager::ExitChecklist() {
   if (!currentChecklist_ || work_.IsRunning()) return;
   Log::Info("Exiting out of Checklist - ChecklistModified = {}",
             TrueOrFalse(currentChecklist_->GetChecklistModifiedStatus()));
@@ -235,10 +251,6 @@ void ChecklistsManager::ExitChecklist(bool isChangeHostIntercept) {
 
   const char* question = isFirstCheckout_ ? "Do you want to save this Checklist to the server?"
                                           : "Do you want to save the changes to this Checklist?";
-  if (isChangeHostIntercept)
-    question =
-        "All unsaved changes to this Checklist will be lost when changing Presenter. Do you want to Save this "
-        "Checklist?";
   ShowPanel();
   saveChecklistQDVM_->Show(
       question, Buttons::All, [this] { SaveChecklistAndReturn(); },

@@ -8,6 +8,7 @@
 #include "review/checklists/Checklist.h"
 #include "review/checklists/StepStatusIndicatorSettings.h"
 #include "shell/InteractionMenuMode.h"
+#include "shell/UnsavedWork.h"
 #include "web/records/Checklists.h"
 
 namespace engine {
@@ -72,7 +73,7 @@ class ChecklistsManager : public engine::Component {
   void ChecklistIdentifierSelected(ChecklistIdentifier identifier);
   void ChecklistInstanceIdentifierSelected(const ChecklistInstanceIdentifier& instance);
   void AdhocModeSelected();
-  void ExitChecklist(bool isChangeHostIntercept);
+  void ExitChecklist();
   void ReturnToChecklistSelection(bool refresh);  // drops the open checklist
 
   // Calls to the platform (ChecklistsPlatformCalls.cpp); the pages take no input meanwhile ----------------------
@@ -115,6 +116,7 @@ class ChecklistsManager : public engine::Component {
   };
 
   void Initialise();
+  void RegisterUnsavedWork();
   void OnMenuModeChanged(InteractionMenuMode mode);
   void OnPresenterStateChanged(bool isHost);
   void SetHostIsViewingChecklistState(bool isViewing);
@@ -136,6 +138,8 @@ class ChecklistsManager : public engine::Component {
   engine::Task<bool> CheckoutChecklistInstance(std::shared_ptr<Checklist> checklist);
   void OnChecklistLoadCompleted(std::shared_ptr<Checklist> checklist, bool isFirstCheckout);
   engine::Routine SaveChecklistInstance();
+  engine::Task<SaveOutcome> Save();  // and closes it
+  engine::Task<SaveOutcome> SaveToLeave();
   engine::Routine DeleteChecklistInstance(engine::Guid id);
 
   // ChecklistsNetworkSync.cpp

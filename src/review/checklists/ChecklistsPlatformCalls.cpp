@@ -14,6 +14,7 @@
 #include "review/checklists/panel/ChecklistInstanceSelectionPanel.h"
 #include "review/checklists/panel/ChecklistStepPanel.h"
 #include "shell/Managers.h"
+#include "shell/RunningSave.h"
 #include "shell/SessionState.h"
 #include "shell/VectorExtensions.h"
 #include "shell/ZipUtilities.h"
@@ -192,14 +193,27 @@ void ChecklistsManager::SaveChecklistAndReturn() {
 }
 
 Routine ChecklistsManager::SaveChecklistInstance() {
+  const SaveOutcome outcome = co_await Save();
+  if (!outcome.isSaved) ShowError("Failed to Save Checklist", outcome.reason);
+}
+
+Task<SaveOutcome> ChecklistsManager::SaveToLeave() {
+  while (work_) co_await NextFrame();
+  if (!currentChecklist_) co_return SaveOutcome{.isSaved = true};  // that was a save, or its end
+  co_return co_await Save();
+}
+
+Task<SaveOutcome> ChecklistsManager::Save() {
+  const RunningSave running;
   SwitchToolsOff();
   const Busy busy(*this, "Saving Checklist...");
   ChecklistUpload upload = PrepareChecklistForSave(*currentChecklist_);
   const std::string error = co_await WebClientManager::Instance()->UploadChecklistAsync(
       std::move(upload), currentChecklist_->CheckedOutInstanceID, isAdhocCreationMode_);
-  if (!error.empty()) co_return ShowError("Failed to Save Checklist", error);
+  if (!error.empty()) co_return SaveOutcome{.reason = error};
   Log::Info("Successfully saved and uploaded checklist to server");
   ReturnToChecklistSelection(false);
+  co_return SaveOutcome{.isSaved = true};
 }
 
 void ChecklistsManager::DeleteChecklistInstanceAndReturn() {

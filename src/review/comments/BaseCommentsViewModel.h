@@ -67,6 +67,10 @@ class BaseCommentsViewModel : public engine::Component {
   void OnTextCommentDoneButton() { ReviewTextComment(); }
   void AcceptComment(Placed placed, bool overwrite);
   void AcceptStickyNoteComment(StickyNoteComment& note);
+  // As the two above, but for the caller to tell of a failure: both give its reason, empty on success. What the user
+  // has made stays as it is then.
+  engine::Task<std::string> SubmitComment(Placed placed, bool overwrite);
+  engine::Task<std::string> SubmitStickyNote(engine::Ref<StickyNoteComment> note);
   void RejectComment();
   virtual void CancelCommentRecording();
   void ClearReviewingCommentData();

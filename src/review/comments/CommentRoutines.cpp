@@ -6,6 +6,7 @@
 #include "review/comments/panel/CommentsPanel.h"
 #include "review/comments/placed/CommentAttachment.h"
 #include "review/comments/placed/StickyNoteComment.h"
+#include "shell/RunningSave.h"
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/ProgressPanelViewModel.h"
 
@@ -32,17 +33,23 @@ Task<std::string> BaseCommentsViewModel::UploadComment(Placed placed, bool overw
 }
 
 Routine BaseCommentsViewModel::MonitorUploadComment(Placed placed, bool overwrite) {
+  const std::string error = co_await SubmitComment(placed, overwrite);
+  if (!error.empty()) commentsPanel_->ShowError("Upload Comment", error);
+}
+
+Task<std::string> BaseCommentsViewModel::SubmitComment(Placed placed, bool overwrite) {
+  const RunningSave running;
   commentsPanel_->ProgressPanel()->ShowProgress("Uploading comment...", nullptr, true);
   commentsManager_->IgnoreSelections(true);
   isUploading_ = true;
   const std::string error = co_await UploadComment(placed, overwrite);
   isUploading_ = false;
   commentsPanel_->ProgressPanel()->SetProgress(1);
-  if (error.empty()) co_return FinishUpload(overwrite);
-
-  // The review page still holds the capture and the text.
-  if (!overwrite) commentsPanel_->SetInterfaceState(CommentsPanel::InterfaceState::ReviewBeforeSubmission);
-  commentsPanel_->ShowError("Upload Comment", error);
+  if (error.empty())
+    FinishUpload(overwrite);
+  else if (!overwrite)  // the review page still holds the capture and the text
+    commentsPanel_->SetInterfaceState(CommentsPanel::InterfaceState::ReviewBeforeSubmission);
+  co_return error;
 }
 
 void BaseCommentsViewModel::FinishUpload(bool wasEdit) {
@@ -57,16 +64,22 @@ void BaseCommentsViewModel::FinishUpload(bool wasEdit) {
 }
 
 Routine BaseCommentsViewModel::MonitorUploadStickyNoteComment(Ref<StickyNoteComment> note) {
+  const std::string error = co_await SubmitStickyNote(note);
+  if (!error.empty() && note) note->ShowError("Upload Comment", error);
+}
+
+Task<std::string> BaseCommentsViewModel::SubmitStickyNote(Ref<StickyNoteComment> note) {
+  const RunningSave running;
   const std::string error = co_await commentsManager_->AttachText(note->Text(), note.Get(), note->IsUploadedComment());
   if (!error.empty()) {
     if (note) note->ReturnToTyping();
-    if (note) note->ShowError("Upload Comment", error);
-    co_return;
+    co_return error;
   }
   if (note && !note->IsUploadedComment())
     co_await commentsManager_->LinkPlacedComment(commentsManager_->LatestCommentUploadGuid(), note.Get());
   if (note) note->SetHasBeenUploadedState(true);
   commentsPanel_->RefreshCommentsListing(false);
+  co_return "";
 }
 
 Routine BaseCommentsViewModel::MonitorUpdateCommentDisplayOffset(Guid id, Vec3 offset) {

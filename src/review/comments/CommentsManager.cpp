@@ -24,6 +24,11 @@ MediaCaptureManager& Media() {
 
 }  // namespace
 
+void CommentsManager::OnWake() {
+  PreparePanelInstance();
+  commentsPanel_->RegisterUnsavedWork();
+}
+
 void CommentsManager::InitialiseComments() {
   BaseCommentsManager::InitialiseComments();
   if (commentsPanel_->CommentsVM())

@@ -22,7 +22,7 @@ class CommentsManager : public BaseCommentsManager {
   void DisplayRecordingErrorPanel();
 
  protected:
-  void OnWake() override { PreparePanelInstance(); }
+  void OnWake() override;
   void OnDestroy() override;
 
  private:

@@ -15,10 +15,12 @@
 #include "scenes/waypoints/WaypointsPanel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/DisplayText.h"
+#include "shell/RunningSave.h"
 #include "shell/SessionState.h"
 #include "shell/ZipUtilities.h"
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/ProgressPanelViewModel.h"
+#include "web/ConnectionValidationManager.h"
 #include "web/Packages.h"
 #include "web/records/AdditionalFileKinds.h"
 #include "web/WebClientManager.h"
@@ -68,6 +70,7 @@ void WaypointsManager::Initialise() {
   ApplicationManager::Instance().AddExperienceUI(&waypointsPanel_->Owner());
   waypointsPanel_->Initialise();
   waypointsPanel_->SetPanelIsShowing(false);
+  RegisterUnsavedWork();
 }
 
 void WaypointsManager::OnStart() {
@@ -261,25 +264,46 @@ void WaypointsManager::SaveWaypointsExperience(Action onSaved) {
   if (!save_) save_ = StartRoutine(MonitorBackgroundSave(std::move(onSaved)));
 }
 
+// The next presenter of a session has the same list.
+void WaypointsManager::RegisterUnsavedWork() {
+  const auto find = [this](UnsavedWork::WayOut wayOut) -> std::optional<UnsavedItem> {
+    if (wayOut == UnsavedWork::WayOut::HandingOver || !IsHost() || !waypointsPanel_->HasUnsavedChanges())
+      return std::nullopt;
+    return UnsavedItem{.name = "Waypoints",
+                       .canOverwrite = !ConnectionValidationManager::Instance().IsWorkingOffline()};
+  };
+  UnsavedWork::Instance().Register(this, {.find = find, .save = [this](UnsavedWork::SaveAs) { return SaveToLeave(); }});
+}
+
+engine::Task<SaveOutcome> WaypointsManager::SaveToLeave() {
+  while (save_) co_await NextFrame();
+  if (!waypointsPanel_->HasUnsavedChanges()) co_return SaveOutcome{.isSaved = true};
+  co_return co_await Save();
+}
+
 Routine WaypointsManager::MonitorBackgroundSave(Action onSaved) {
+  const SaveOutcome outcome = co_await Save();
+  if (!outcome.isSaved) co_return waypointsPanel_->ShowError("Save Waypoints", outcome.reason);
+  if (onSaved) onSaved();
+}
+
+engine::Task<SaveOutcome> WaypointsManager::Save() {
+  const RunningSave running;
   const WaypointsDefinition saved = current_;
   const uint64_t savedRevision = revision_;
   waypointsPanel_->ProgressVM()->ShowProgress("Saving Waypoints...");
   const PackageUpload upload = UploadOf(AssemblyManager::Instance().Id(), saved);
   const SaveExperienceResponse response = co_await SavePackage(upload);
-  if (!waypointsPanel_) co_return;
+  if (!waypointsPanel_) co_return SaveOutcome{.reason = "The waypoints were closed."};
   waypointsPanel_->ProgressVM()->SetProgress(1);
-  if (response.files.empty()) {
-    waypointsPanel_->ShowError("Save Waypoints",
-                               response.error.empty() ? "Error: failed to save Waypoints" : response.error);
-    co_return;
-  }
+  if (response.files.empty())
+    co_return SaveOutcome{.reason = response.error.empty() ? "Error: failed to save Waypoints" : response.error};
 
   resetTo_ = saved;
   const bool hasChangedSince = revision_ != savedRevision;
   waypointsPanel_->SetHasUnsavedChanges(hasChangedSince);
   if (listener_ && !hasChangedSince) listener_->NotifySave();
-  if (onSaved) onSaved();
+  co_return SaveOutcome{.isSaved = true};
 }
 
 // In a session ----------------------------------------------------------------------------------------

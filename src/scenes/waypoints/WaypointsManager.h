@@ -11,6 +11,7 @@
 #include "scenes/waypoints/WaypointsActions.h"
 #include "scenes/waypoints/WaypointsDefinition.h"
 #include "scenes/waypoints/WaypointsXmlPieces.h"
+#include "shell/UnsavedWork.h"
 
 namespace engine {
 class Template;
@@ -80,7 +81,10 @@ class WaypointsManager : public engine::Component, public IWaypointsActionHandle
   engine::Routine MonitorLoad(engine::Guid modelId, std::shared_ptr<Experience> experience);
   void OnLoadComplete(WaypointsDefinition definition);
   void OnLoadFailed(const std::string& error);
+  void RegisterUnsavedWork();
   engine::Routine MonitorBackgroundSave(Action onSaved);
+  engine::Task<SaveOutcome> Save();
+  engine::Task<SaveOutcome> SaveToLeave();
   void CreateWaypointIndicators();
   void OnListChanged(bool hasUnsavedChanges);
   void SendWaypoints();

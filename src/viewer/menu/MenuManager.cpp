@@ -3,6 +3,7 @@
 #include "engine/data/Fields.h"
 #include "input/gestures/GestureManager.h"
 #include "shell/ApplicationManager.h"
+#include "shell/UnsavedWork.h"
 #include "ui/IModelSelection.h"
 #include "ui/panels/SinglePanelManager.h"
 #include "viewer/menu/MenuRowMiscellaneous.h"
@@ -79,7 +80,7 @@ void MenuManager::ResetOrientation() {
 }
 
 void MenuManager::ShowModelSelection() {
-  Hub().ShowModelSelection();
+  UnsavedWork::Instance().Leave([] { Hub().ShowModelSelection(); });
 }
 
 void MenuManager::ShowMaterialChange(bool isOn) {

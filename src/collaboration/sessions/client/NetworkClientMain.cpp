@@ -8,17 +8,16 @@
 #include "engine/net/NetworkManager.h"
 #include "engine/net/ResolveHost.h"
 #include "layout/editing/LayoutBehaviour.h"
-#include "pathanalysis/PathAnalysisManager.h"
 #include "protocol/ClientServerManager.h"
 #include "protocol/NetworkedActionManager.h"
 #include "protocol/RegisterSessionObjects.h"
 #include "protocol/UserNetworkBehaviour.h"
-#include "review/checklists/ChecklistsManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/Diagnostics.h"
 #include "shell/MachineID.h"
 #include "shell/SessionState.h"
 #include "shell/TrueOrFalse.h"
+#include "shell/UnsavedWork.h"
 #include "web/WebClientManager.h"
 
 namespace brindlow {
@@ -131,20 +130,14 @@ void NetworkClientMain::SetPresenterState(bool isPresenter) {
 }
 
 void NetworkClientMain::ChangeHost(ClientId client) {
-  bool canPassHost = true;
-  if (ChecklistsManager::Instance && ChecklistsManager::Instance->HasUnsavedChecklist()) {
-    Log::Warning("Change Host Request intercepted - unsaved checklist content");
-    ChecklistsManager::Instance->ExitChecklist(true);
-    canPassHost = false;
-  }
-  if (PathAnalysisManager* paths = PathAnalysisManager::Instance;
-      paths && paths->HasUnsavedChanges() && !paths->ChangeHostUnsavedRecordingsWarningHasShown()) {
-    Log::Warning("Change Host Request intercepted - unsaved path analysis content");
-    paths->ShowChangeHostUnsavedRecordingsWarning();
-    canPassHost = false;
-  }
-  Log::Info("[NetworkClientMain] ChangeHost({}) canPassHost={}", client, TrueOrFalse(canPassHost));
-  if (!canPassHost) return;
+  const auto handOver = [client] {
+    if (Instance) Instance->BeginHandOver(client);
+  };
+  UnsavedWork::Instance().Leave(handOver, nullptr, UnsavedWork::WayOut::HandingOver);
+}
+
+void NetworkClientMain::BeginHandOver(ClientId client) {
+  Log::Info("[NetworkClientMain] ChangeHost({})", client);
   if (LayoutBehaviour::Instance && ApplicationManager::Instance().CurrentlyInTwoHandedGrabMode())
     LayoutBehaviour::Instance->GrabTwoHandedSelectionMode(false);
   handOver_.Stop();

@@ -79,6 +79,7 @@ class NetworkClientMain : public engine::Component {
  private:
   engine::Routine Connect(std::string hostName);
   engine::Routine MonitorStart();
+  void BeginHandOver(engine::ClientId client);
   engine::Routine HandOver(engine::ClientId client);
   void ClientConnected(engine::ClientId id);
   void ClientDisconnected(engine::ClientId id);

@@ -59,7 +59,7 @@ class MultiUserManager : public engine::Component, public ISessionControl {
   HideShowManager* GetComponentManager() const;
 
   // The presenter's choice of a model (SessionModel.cpp) ----------------------------------------------------
-  void ShowModelSelection();  // anybody but the presenter leaves the session instead
+  void ShowModelSelection();  // anybody but the presenter leaves the session instead, as all do without a connection
   // Has everybody load it. No experience: the model with its animations and PMI.
   void LoadModel(std::shared_ptr<CADFile> file, std::shared_ptr<Experience> experience);
   void StartAuthoring();  // has everybody load the present model again, as a new layout
@@ -114,6 +114,7 @@ class MultiUserManager : public engine::Component, public ISessionControl {
   void ShowExperienceMenu();
   void ShowSecondLaser(bool isShown);
 
+  void LeaveSession();
   engine::Routine ExitWhenDisconnected();
   engine::Task<> SaveSession();
   engine::Task<> AutoSaveSession();

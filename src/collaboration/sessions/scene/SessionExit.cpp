@@ -3,12 +3,15 @@
 #include "collaboration/sessions/lobby/MultiUserGlobals.h"
 #include "collaboration/sessions/scene/MultiUserManager.h"
 #include "collaboration/sessions/scene/SaveSessionViewModel.h"
+#include "collaboration/sessions/scene/ScopedProgress.h"
 #include "collaboration/sessions/voice/VoiceChatClient.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "input/player/FadeView.h"
 #include "layout/editing/ProductionLayoutManager.h"
 #include "shell/ApplicationManager.h"
+#include "shell/RunningSave.h"
+#include "shell/UnsavedWork.h"
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "viewer/ModelStage.h"
@@ -23,6 +26,8 @@ using engine::Task;
 
 namespace {
 
+constexpr const char* kClosing = "Closing session...";
+
 // False if the list can't be fetched.
 Task<bool> IsSessionSaved() {
   const auto saved = co_await WebClientManager::Instance()->GetSavedSessionsAsync(true);
@@ -31,6 +36,7 @@ Task<bool> IsSessionSaved() {
 
 // Gives an error text, empty on success.
 Task<std::string> SaveOnPlatform() {
+  const RunningSave running;
   const std::shared_ptr<CADFile> file = ApplicationManager::Instance().CurrentBaseCADFile();
   const engine::Guid modelId = file ? file->Id : engine::Guid();
   const std::string experience = file && ExperienceData::Experience ? ExperienceData::Experience->Name : "";
@@ -46,6 +52,7 @@ Task<std::string> SaveOnPlatform() {
 
 Task<> MultiUserManager::SaveSession() {
   if (!std::exchange(forceSaveSession_, false)) {
+    const ScopedProgress progress(progressPanelVM_, kClosing);
     const bool isSaved = co_await IsSessionSaved();
     if (isSaved) co_return;
   }
@@ -55,7 +62,11 @@ Task<> MultiUserManager::SaveSession() {
   while (!prompt->HasAnswer()) co_await engine::NextFrame();
   if (!prompt->IsSaved()) co_return;
 
-  const std::string error = co_await SaveOnPlatform();
+  std::string error;
+  {
+    const ScopedProgress progress(progressPanelVM_, "Saving session...");
+    error = co_await SaveOnPlatform();
+  }
   if (error.empty()) co_return;
   ShowErrorPanelMessage("Save Session", "Failed to save session.\n" + error, false, nullptr);
   while (IsErrorShowing()) co_await engine::NextFrame();
@@ -85,6 +96,13 @@ bool MultiUserManager::IsErrorShowing() const {
 // Leaving -------------------------------------------------------------------------------------------------
 
 void MultiUserManager::ExitSession() {
+  if (isExiting_) return;
+  UnsavedWork::Instance().Leave([session = engine::Ref(this)] {
+    if (session) session->LeaveSession();
+  });
+}
+
+void MultiUserManager::LeaveSession() {
   if (std::exchange(isExiting_, true)) return;
   start_.Stop();
   request_.Stop();
@@ -116,7 +134,7 @@ engine::Routine MultiUserManager::ExitWhenDisconnected() {
 
 Task<> MultiUserManager::AwaitShutdown() {
   constexpr float kTimeoutSeconds = 5;
-  progressPanelVM_->ShowProgress("Closing session...", nullptr, true);
+  progressPanelVM_->ShowProgress(kClosing, nullptr, true);
   for (float elapsed = 0; elapsed < kTimeoutSeconds && !client_->HasShutdown(); elapsed += engine::Clock::Step()) {
     progressPanelVM_->SetProgress(elapsed / kTimeoutSeconds);
     co_await engine::NextFrame();

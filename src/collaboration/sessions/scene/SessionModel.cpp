@@ -84,7 +84,7 @@ engine::Routine MultiUserManager::AutoLoadOrSelect() {
 
 void MultiUserManager::ShowModelSelection() {
   actions_->ShowMetaData(false, {}, {});
-  if (!isPresenter_) return ExitSession();
+  if (!isPresenter_ || client_->HasShutdown()) return ExitSession();
   if (selectModelVM_) selectModelVM_->Show();
 }
 

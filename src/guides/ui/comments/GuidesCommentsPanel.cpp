@@ -135,6 +135,15 @@ void GuidesCommentsPanel::AcceptComment() {
   if (!saving_.IsRunning()) saving_ = commentsManager_->StartRoutine(SaveComment());
 }
 
+bool GuidesCommentsPanel::HasDraft() const {
+  return IsShowing() && detailsFooter_->IsActive() && (!commentInput_->Text().empty() || pictureDisplay_->Texture());
+}
+
+Task<> GuidesCommentsPanel::KeepDraft() {
+  if (HasDraft()) AcceptComment();
+  while (saving_.IsRunning()) co_await NextFrame();
+}
+
 Routine GuidesCommentsPanel::SaveComment() {
   progressPanel_->ShowProgress("Saving comment...");
   progressPanel_->SetProgress(0);

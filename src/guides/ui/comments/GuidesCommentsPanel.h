@@ -47,6 +47,8 @@ class GuidesCommentsPanel : public GuidesBasePanel {
   void ReviewNewVideoComment() {}
   void AcceptComment();
   void RejectComment() { ShowStartView(); }
+  bool HasDraft() const;       // a text or picture that is neither accepted nor rejected yet
+  engine::Task<> KeepDraft();  // accepts it
 
   // Reviewing -----------------------------------------------------------------------------------------
   void ReviewCommentsClicked(bool fromComment);  // coming from a comment, the page stays

@@ -11,7 +11,6 @@
 #include "layout/editing/menu/MenuRowLayoutManage.h"
 #include "layout/editing/menu/MenuRowLayoutManipulate.h"
 #include "layout/editing/panels/LayoutSaveCustomNamePanel.h"
-#include "layout/editing/panels/LayoutSaveQuestionPanel.h"
 #include "layoutmodel/LayoutState.h"
 #include "manipulation/materials/SwapMaterialsViewModel.h"
 #include "shell/ApplicationManager.h"
@@ -35,8 +34,7 @@ COMPONENT(InteractionMenuLayoutManager, FIELD(manipulateMenuRow_).Required(), FI
           FIELD(activeActionKey_).Required(), FIELD(activeActionToggles_), FIELD(componentSelectVM_).Required(),
           FIELD(progressPanelVM_).Required(), FIELD(cintooProgressPanelVM_), FIELD(errorPanelVM_).Required(),
           FIELD(messagePanelVM_).Required(), FIELD(questionDialogVM_).Required(),
-          FIELD(layoutSaveQuestionPanel_).Required(), FIELD(saveCustomNamePanel_).Required(),
-          METHOD(OnLeaveSessionButtonPressed))
+          FIELD(saveCustomNamePanel_).Required(), METHOD(OnLeaveSessionButtonPressed))
 
 namespace {
 
@@ -85,10 +83,8 @@ void InteractionMenuLayoutManager::PlugInCells() {
 }
 
 void InteractionMenuLayoutManager::PlugInDialogs() {
-  for (SceneObject* panel : {&layoutSaveQuestionPanel_->Owner(), &saveCustomNamePanel_->Owner()}) {
-    menu_->LinkNewOverlayPanel(panel);
-    lentObjects_.emplace_back(panel);
-  }
+  menu_->LinkNewOverlayPanel(&saveCustomNamePanel_->Owner());
+  lentObjects_.emplace_back(&saveCustomNamePanel_->Owner());
 
   // The other dialogs must also show while the menu is hidden, in front of the user.
   SceneObject* place = menu_->QuestionDlg()->Owner().Parent();

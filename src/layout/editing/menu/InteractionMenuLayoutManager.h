@@ -15,7 +15,6 @@ class InteractionMenuManager;
 class InteractionMenuSelectable;
 class InteractionMenuToggle;
 class LayoutSaveCustomNamePanel;
-class LayoutSaveQuestionPanel;
 class MenuRowLayoutArrange;
 class MenuRowLayoutManage;
 class MenuRowLayoutManipulate;
@@ -42,7 +41,6 @@ class InteractionMenuLayoutManager : public engine::Component {
   MessagePanelViewModel* MessageVM() const { return messagePanelVM_; }
   QuestionDialogViewModel* InteractionMenuQuestionDlg() const { return questionDialogVM_; }
   QuestionDialogViewModel* AddPanelQuestionDlg() const { return questionDialogVM_; }
-  brindlow::LayoutSaveQuestionPanel* LayoutSaveQuestionPanel() const { return layoutSaveQuestionPanel_; }
   brindlow::LayoutSaveCustomNamePanel* LayoutSaveCustomNamePanel() const { return saveCustomNamePanel_; }
   IProgressIndicator* PreviousProgressIndicator() const { return previousProgressPanelVM_; }
   // The key of the toggle group that allows only one active tool.
@@ -87,7 +85,6 @@ class InteractionMenuLayoutManager : public engine::Component {
   engine::Ref<ErrorPanelViewModel> errorPanelVM_;
   engine::Ref<MessagePanelViewModel> messagePanelVM_;
   engine::Ref<QuestionDialogViewModel> questionDialogVM_;
-  engine::Ref<brindlow::LayoutSaveQuestionPanel> layoutSaveQuestionPanel_;
   engine::Ref<brindlow::LayoutSaveCustomNamePanel> saveCustomNamePanel_;
 
   engine::Ref<InteractionMenuManager> menu_;  // none before Initialise

@@ -15,6 +15,7 @@
 #include "review/comments/panel/CommentsReviewInterface.h"
 #include "review/comments/panel/CommentsSettingsPanel.h"
 #include "review/comments/placed/CommentAttachment.h"
+#include "review/comments/placed/StickyNoteComment.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ISessionControl.h"
 #include "shell/SessionState.h"
@@ -306,9 +307,14 @@ void CommentsPanel::CommentAccepted() {
 }
 
 void CommentsPanel::Submit(bool overwrite) {
+  commentsVM_->AcceptComment(TakeLabel(), overwrite);
+}
+
+// The label of the comment that is uploaded now, where it has been dragged to.
+BasePlacedComment* CommentsPanel::TakeLabel() {
   BasePlacedComment* label = Manager().CurrentCommentAttachment();
   if (label) label->OnAcceptDraggableRepositionButtonPressed();
-  commentsVM_->AcceptComment(label, overwrite);
+  return label;
 }
 
 void CommentsPanel::CommentRejected() {
@@ -329,6 +335,52 @@ void CommentsPanel::PresentLeavingRecordingQuestion(std::function<void()> onYes)
 
 void CommentsPanel::SetAudioCommentAvailable(bool isAvailable) {
   audioButtonIconImage_->SetSprite(isAvailable ? audioCommentAvailableSprite_ : audioCommentUnavailableSprite_);
+}
+
+// Leaving before it is uploaded ---------------------------------------------------------------------------
+
+void CommentsPanel::RegisterUnsavedWork() {
+  const auto find = [this](UnsavedWork::WayOut) -> std::optional<UnsavedItem> {
+    if (!commentsVM_ || (!HasUnsentComment() && UnsentNotes().empty())) return std::nullopt;
+    return UnsavedItem{.name = "Comment", .details = "Not uploaded yet"};
+  };
+  const auto drop = [this] {
+    if (IsMakingComment()) CommentRejected();
+  };
+  UnsavedWork::Instance().Register(
+      this, {.find = find, .save = [this](UnsavedWork::SaveAs) { return SendToLeave(); }, .drop = drop});
+}
+
+bool CommentsPanel::HasUnsentComment() const {
+  return currentInterfaceState_ == Recording || commentsVM_->IsUploading() ||
+         (currentInterfaceState_ == ReviewBeforeSubmission && reviewCommentPage_->CanAccept()) ||
+         (currentInterfaceState_ == ViewingComment && reviewCommentPage_->HasChangedText());
+}
+
+std::vector<Ref<StickyNoteComment>> CommentsPanel::UnsentNotes() const {
+  std::vector<Ref<StickyNoteComment>> notes;
+  for (BasePlacedComment* label : Manager().UnsubmittedComments())
+    if (auto* note = dynamic_cast<StickyNoteComment*>(label); note && note->HasUnsentText()) notes.emplace_back(note);
+  return notes;
+}
+
+engine::Task<SaveOutcome> CommentsPanel::SendToLeave() {
+  if (currentInterfaceState_ == Recording) StopRecordingRequested();
+  while (currentInterfaceState_ == Recording || commentsVM_->IsUploading()) co_await NextFrame();
+  if (HasUnsentComment()) {
+    const bool isEdit = currentInterfaceState_ == ViewingComment;
+    if (isEdit) reviewCommentPage_->PrepareEdit();
+    const std::string error = co_await commentsVM_->SubmitComment(TakeLabel(), isEdit);
+    if (!error.empty()) co_return SaveOutcome{.reason = error};
+    if (!isEdit) SetInterfaceState(SelectRecordType);
+  }
+  for (const auto notes = UnsentNotes(); const Ref<StickyNoteComment>& note : notes) {
+    if (!note) continue;
+    note->TakeTypedText();
+    const std::string error = co_await commentsVM_->SubmitStickyNote(note);
+    if (!error.empty()) co_return SaveOutcome{.reason = error};
+  }
+  co_return SaveOutcome{.isSaved = true};
 }
 
 // The three modes -----------------------------------------------------------------------------------------

@@ -6,6 +6,7 @@
 #include "layout/editing/menu/ICommentsToggles.h"
 #include "protocol/CommentsPermissions.h"
 #include "review/comments/BaseCommentsManager.h"
+#include "shell/UnsavedWork.h"
 #include "ui/panels/BasePanelBehaviour.h"
 
 namespace engine {
@@ -24,6 +25,7 @@ class ErrorPanelViewModel;
 class InteractionMenuToggle;
 class ProgressPanelViewModel;
 class QuestionDialogViewModel;
+class StickyNoteComment;
 
 // The floating panel of a session's comments: a tab to list and view them, and one to make them.
 class CommentsPanel : public BasePanelBehaviour, public ICommentsToggles {
@@ -45,6 +47,7 @@ class CommentsPanel : public BasePanelBehaviour, public ICommentsToggles {
   static inline engine::Ref<CommentsPanel> Instance;
 
   void InitialiseInstance();
+  void RegisterUnsavedWork();                     // before a checklist does, whose steps refer to uploaded comments
   void Initialise(CommentsViewModel& viewModel);  // once
   void SetPanelIsShowing(bool isShowing) override;
   void DestroyPanel() override;
@@ -122,6 +125,10 @@ class CommentsPanel : public BasePanelBehaviour, public ICommentsToggles {
   bool IsMakingComment() const;
   void ShowPages();
   void Submit(bool overwrite);
+  BasePlacedComment* TakeLabel();
+  bool HasUnsentComment() const;
+  std::vector<engine::Ref<StickyNoteComment>> UnsentNotes() const;
+  engine::Task<SaveOutcome> SendToLeave();
   std::vector<engine::Ref<InteractionMenuToggle>> Toggles() const;
   void BeginMode(const InteractionMenuToggle* toggle);
   void SwitchOffTogglesBut(const InteractionMenuToggle* kept);

@@ -138,6 +138,15 @@ const std::string& CommentsReviewInterface::CommentInputFieldText() const {
   return commentsMediaDisplay_->CommentInputFieldText();
 }
 
+bool CommentsReviewInterface::CanAccept() const {
+  return attachButton_->Owner().IsActive() && attachButton_->InteractableItself();
+}
+
+bool CommentsReviewInterface::HasChangedText() const {
+  return currentViewingComment_ && currentDisplayMode_ == TextCommentDisplayMode::CommentCreation &&
+         CommentInputFieldText() != currentViewingComment_->Text;
+}
+
 // Editing -------------------------------------------------------------------------------------------------
 
 bool CommentsReviewInterface::MayEdit() const {
@@ -163,12 +172,16 @@ void CommentsReviewInterface::EditComment() {
 
 // An edit is uploaded as a whole comment, with its media.
 void CommentsReviewInterface::OnAcceptEditButtonPressed() {
+  PrepareEdit();
+  commentsPanel_->CommentEditAccepted();
+}
+
+void CommentsReviewInterface::PrepareEdit() {
   EditingExisitingComment = true;
   CommentsManager& manager = commentsPanel_->CommentsVM()->Manager();
   if (attachedImage_) manager.SetEditImageData(attachedImage_);
   if (attachedAudio_) manager.SetAudioData({}, attachedAudio_);
   if (!attachedVideoFileName_.empty()) manager.SetVideoDataFilePath(attachedVideoFileName_);
-  commentsPanel_->CommentEditAccepted();
 }
 
 // Leaving -------------------------------------------------------------------------------------------------

@@ -41,6 +41,8 @@ class CommentsReviewInterface : public engine::Component {
   const SessionComment* CurrentViewingComment() const;
   void BeginTyping();  // at a desk the keys then write; in a headset a click on the field brings the keyboard
   const std::string& CommentInputFieldText() const;
+  bool CanAccept() const;       // the new comment holds something
+  bool HasChangedText() const;  // of the stored comment that is being edited
   void OnCommentsPermissionsChanged(CommentsPermissions permissions);
   void LeaveCommentView();
   void ClearCommentPlayback();
@@ -48,6 +50,7 @@ class CommentsReviewInterface : public engine::Component {
 
   void EditComment();
   void OnAcceptEditButtonPressed();
+  void PrepareEdit();  // for its upload
   void OnPageBackButtonPressed();
   void OnRejectButtonPressed();
   void OnAcceptButtonPressed();

@@ -67,12 +67,20 @@ void StickyNoteComment::UpdateCommentDetails(const SessionComment& comment) {
   UpdateCommentText(comment.Text);
 }
 
-void StickyNoteComment::OnAcceptButtonPressed() {
-  OnAcceptDraggableRepositionButtonPressed();
-  if (hasBeenUploaded_ || isCurrentlyUploading_) return UpdateCommentDisplayOffset();
+bool StickyNoteComment::HasUnsentText() const {
+  return !hasBeenUploaded_ && !isCurrentlyUploading_ && !inputField_->Text().empty();
+}
+
+void StickyNoteComment::TakeTypedText() {
   isCurrentlyUploading_ = true;
   UpdateCommentText(inputField_->Text());
   UpdateInterface();
+}
+
+void StickyNoteComment::OnAcceptButtonPressed() {
+  OnAcceptDraggableRepositionButtonPressed();
+  if (hasBeenUploaded_ || isCurrentlyUploading_) return UpdateCommentDisplayOffset();
+  TakeTypedText();
   baseCommentsManager_->CommentsViewModel()->AcceptStickyNoteComment(*this);
 }
 

@@ -21,12 +21,14 @@ class StickyNoteComment : public BasePlacedComment {
   bool IsKindShown() const override;
 
   const std::string& Text() const { return commentText_; }
+  bool HasUnsentText() const;
   bool IsUploadedComment() const { return LinkedComment(); }
   void SetCommentText(const std::string& text, bool isUploaded);
   void SetHasBeenUploadedState(bool isUploaded);
   void BeginTyping() { StartRoutine(SelectInputField()); }
   void ReturnToTyping() { SetCommentText("", false); }  // the field still holds what was typed
   void UpdateInterface();
+  void TakeTypedText();  // shows it as the note's text, about to be uploaded
 
   void OnAcceptButtonPressed();
   void OnRejectButtonpressed();

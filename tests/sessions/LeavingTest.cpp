@@ -1,0 +1,127 @@
+// Every way out asks about all unsaved work, in one question.
+#include "../support/WholeProgramTest.h"
+#include "collaboration/sessions/client/NetworkClientMain.h"
+#include "shell/ApplicationManager.h"
+
+using namespace brindlow;
+
+namespace {
+
+void CloseWindow() {
+  engine::Application::Get().RequestEnd({});
+}
+
+class LeavingTest : public WholeProgramTest {
+ protected:
+  struct WayOut {
+    const char* name;
+    std::function<void()> take;
+    std::vector<const char*> keeps = {};  // what is not lost this way
+  };
+
+  // Takes each way out, and stays. All of the work is still there at the end.
+  void ExpectQuestion(const std::vector<WayOut>& waysOut, const std::vector<const char*>& unsaved) {
+    for (const WayOut& way : waysOut) {
+      SCOPED_TRACE(way.name);
+      way.take();
+      program.Play(fmt::format("wait for SaveQuestion 60\npicture \"{}\"", way.name));
+      for (const char* work : unsaved) {
+        const bool isKept = std::ranges::find(way.keeps, std::string_view(work)) != way.keeps.end();
+        program.Play(fmt::format("expect {}\"SaveQuestion > {}\"", isKept ? "no " : "", work));
+      }
+      program.Play("click \"SaveQuestion > Cancel\"\nexpect no SaveQuestion");
+    }
+  }
+
+  std::function<void()> Play(std::string lines) {
+    return [this, lines = std::move(lines)] { program.Play(lines); };
+  }
+};
+
+constexpr const char* kLeaveLayout = "include layout-cell Miscellaneous LeaveLayout";  // the menu is open
+
+TEST_F(LeavingTest, OfALayoutAlone) {
+  program.Play(R"(include open-layout "Second assembly line"
+                  include open-paths
+                  click "Record new path"
+                  click "Start now"
+                  wait 1
+                  click Complete
+                  click "PathPanel > Minimise"
+                  include toggle-menu
+                  include show-waypoints
+                  click "AddViewpoint"
+                  click "WaypointsPanel > Minimise")");
+  ExpectQuestion({{"leave layout", Play(kLeaveLayout)},
+                  {"close window", CloseWindow},
+                  {"exit", [] { ApplicationManager::Instance().Exit(); }}},
+                 {"Layout", "Waypoints", "Recorded paths"});
+
+  // A save that fails keeps the user there.
+  program.Platform().SetSwitch("fail-every", "1");
+  driver.GetLog().AllowError("rror");
+  program.Play(kLeaveLayout);
+  program.Play(R"(click "SaveQuestion > Buttons/Save"
+                  wait for "SaveQuestion > Failure" 60
+                  picture failure
+                  expect LayoutRoot
+                  platform switch fail-every 0
+                  click "SaveQuestion > Buttons/Save"
+                  wait until gone LayoutRoot 60
+                  include choose-layout "Second assembly line"
+                  expect count WaypointMarker 5
+                  include open-paths
+                  click "Review paths"
+                  expect "Recording: *")");
+}
+
+TEST_F(LeavingTest, OfAGuide) {
+  program.Play(R"(click "Work on your own"
+                  include choose-guide "Opening the gear unit"
+                  include start-guide 1
+                  switch on "StepPanel > More"
+                  click "StepPanel > Comments"
+                  click "CommentsPanel > AddText"
+                  fill "CommentsPanel > CommentField" "The cloth is missing.")");
+  const auto quit = Play("click \"StepPanel > Quit\"\nclick \"QuitPanel > Yes\"");
+  ExpectQuestion({{"quit with a draft", quit}, {"close window", CloseWindow}}, {"Comments on the guide"});
+}
+
+TEST_F(LeavingTest, OfAGuideThatIsWritten) {
+  program.Play(R"(click "Work on your own"
+                  include choose-guide "Opening the gear unit"
+                  include start-authoring)");
+  ExpectQuestion({{"close window", CloseWindow}, {"exit", [] { ApplicationManager::Instance().Exit(); }}}, {"Guide"});
+}
+
+TEST_F(LeavingTest, OfASession) {
+  driver.GetLog().AllowError("AutoSavedSession Complete");
+  program.Play(R"(include open-lobby
+                  switch on "DefaultLayout"
+                  click "Create session"
+                  include wait-for-layout
+                  click "AddComponentPanel > Minimise"
+                  include open-checklists
+                  click "Templates > Handover of a line"
+                  click "OpenChecklist > Start new"
+                  include name-checklist "Line 2"
+                  click "ChecklistsPanel > Minimise"
+                  include toggle-menu
+                  include open-comments -3
+                  click "RecordTab"
+                  click "NewText"
+                  fill "ReviewPage > TextContainer/Text" "Runs hot"
+                  click "CommentsPanel > Minimise"
+                  look at 0 1.5 3
+                  include toggle-menu)");
+  ExpectQuestion({{"leave layout", Play(kLeaveLayout)},
+                  {"hand over", [] { NetworkClientMain::Instance->ChangeHost(engine::ClientId(2)); }, {"Layout"}},
+                  {"close window", CloseWindow},
+                  {"lost connection", Play(R"(allow error "*"
+                                   platform switch kill-sessions 1
+                                   wait for "Server Error" 60
+                                   click "Error > Close")")}},
+                 {"Layout", "Checklist", "Comment"});
+}
+
+}  // namespace
