@@ -9,6 +9,8 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/UiText.h"
+#include "input/player/FadeView.h"
+#include "input/player/VQPlayerManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SceneObjectExtensions.h"
 #include "ui/keyboard/KeyboardViewModel.h"
@@ -33,6 +35,22 @@ COMPONENT(SelectModelViewModel, FIELD(selectModelMenuType_), FIELD(modelContaine
           METHOD(RecentToggle), METHOD(ScansToggle), METHOD(OtherToggle), METHOD(ManikinsToggle), METHOD(CintooToggle),
           METHOD(ProjectsToggle), METHOD(ComponentsToggle), METHOD(OnFilterToggleChanged), METHOD(ClearFilterText),
           METHOD(OnSortChanged), METHOD(PageNext), METHOD(PageBack), METHOD(LeaveFolder), METHOD(RefreshModelData))
+
+namespace {
+
+// Whoever had flown up would find the next model far below.
+void ReturnUserToFloor() {
+  constexpr float kAbout = 0.01f, kFadeInSeconds = 0.2f;
+  VQPlayerManager* user = VQPlayerManager::Instance;
+  if (!user) return;
+  const float height = user->GetPosition(PlayerPositioningType::FeetPosition).y - VQPlayerManager::FLOOR_HEIGHT;
+  if (std::abs(height) < kAbout) return;
+  FadeView({0, 0, 0, 1}, 0);
+  user->ReturnToFloor();
+  FadeView({0, 0, 0, 0}, kFadeInSeconds);
+}
+
+}  // namespace
 
 void SelectModelViewModel::OnWake() {
   dataViewMode_ = selectModelMenuType_ == MenuType::Layout ? EDataViewMode::Libraries : EDataViewMode::CADFiles;
@@ -105,8 +123,11 @@ void SelectModelViewModel::OnDisable() {
 }
 
 void SelectModelViewModel::Show() {
-  InteractionMenuManager* menu = InteractionMenuManager::Instance;
-  if (menu && selectModelMenuType_ == MenuType::Main) menu->SetInteractionMenuMode(InteractionMenuMode::SelectModel);
+  if (selectModelMenuType_ == MenuType::Main) {
+    ReturnUserToFloor();
+    if (InteractionMenuManager* menu = InteractionMenuManager::Instance)
+      menu->SetInteractionMenuMode(InteractionMenuMode::SelectModel);
+  }
   SceneObjectExtensions::EnsureActive(&Owner());
   UpdateWebStatus();
   SetListingManagerState();

@@ -71,6 +71,18 @@ TEST_F(LocomotionTest, WalkingStaysLevelAndFlyingFollowsTheGazeUpToTheBounds) {
   }
 }
 
+TEST_F(LocomotionTest, WhoeverIsOutsideNewBoundsIsBroughtInsideAndNeverFlung) {
+  driver->StandAt({15, 0, 0});
+  Navigation().SetNavigationBounds({{-2, 0, -2}, {2, 1, 2}});
+  driver->WaitFor("the way inside", [&] { return Feet().x < 14; });
+  EXPECT_GT(Darkness(), 0.9f);
+  driver->Wait(0.3f);
+  EXPECT_THAT(Feet(), IsWithin(1e-3f, Vec3(2, 0, 0)));
+  driver->PushThumbstick({0, 0.3f});  // the tracking space's origin is still outside
+  driver->Wait(0.15f);
+  EXPECT_THAT(Feet(), IsWithin(0.5f, Vec3(2, 0, 0)));
+}
+
 TEST_F(LocomotionTest, ClickingTheStickHurriesAndLettingGoStopsAtOnce) {
   const auto walkedInHalfASecond = [&] {
     const float start = Origin().Position().z;

@@ -48,6 +48,22 @@ TEST_F(PlayerTest, GoesWhereHeadOrFeetAreToBe) {
   EXPECT_EQ(Fade(), 0);
 }
 
+TEST_F(PlayerTest, AtADeskTheFeetLeaveTheFloorAndOnlyOnItThePersonCrouches) {
+  driver->SetAtDesk(true);
+  const struct {
+    const char* key;
+    float seconds, feet, eyes;
+  } cases[] = {{"E", 1, 1.9f, 3.55f}, {"Q", 4, 0, 0.12f}, {"E", 1.5f, 1.25f, 2.9f}};
+  for (const auto& [key, seconds, feet, eyes] : cases) {
+    driver->HoldKey(key);
+    driver->Wait(seconds);
+    driver->ReleaseKey(key);
+    driver->Wait(1);
+    EXPECT_NEAR(Player().GetPosition(Where::FeetPosition).y, feet, 0.15f);
+    EXPECT_NEAR(Player().GetPosition(Where::HeadPosition).y, eyes, 0.15f);
+  }
+}
+
 TEST_F(PlayerTest, TheViewIsBlackWhileThePersonIsMoved) {
   Player().TeleportToPointWithFade({4, 0, 0}, Where::FeetPosition, 1);
   driver->Wait(0.1f);

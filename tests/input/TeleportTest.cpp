@@ -3,6 +3,7 @@
 #include "input/locomotion/TeleportationArea.h"
 #include "input/locomotion/TeleportControlBehaviour.h"
 #include "input/locomotion/TeleportController.h"
+#include "shell/ExperienceState.h"
 #include "Walker.h"
 
 using namespace brindlow;
@@ -131,6 +132,14 @@ TEST_F(TeleportTest, InAScanTheGripSetsTheHeightOfArrivalWithinTheBounds) {
   EXPECT_NEAR(Head().Position().y, 2.5f, 0.02f);
 }
 
+TEST_F(TeleportTest, UnderALowCeilingThePersonStillLandsOnTheFeet) {
+  Navigation().SetNavigationBounds({{-20, 0, -20}, {20, 1, 20}});
+  Touch(true);
+  ClickStick();
+  EXPECT_EQ(teleports, 1);
+  EXPECT_NEAR(Feet().y, 0, 1e-3f);
+}
+
 TEST_F(TeleportTest, RequestsPlaceHeadOrFeetAndTurnOnlyWhenAsked) {
   driver->StandAt({0.5f, 0, 0.5f});
   const engine::Quat east = engine::FromAngles({0, 90, 0});
@@ -147,6 +156,17 @@ TEST_F(TeleportTest, RequestsPlaceHeadOrFeetAndTurnOnlyWhenAsked) {
   driver->Wait(0.6f);
   EXPECT_THAT(Feet(), IsWithin(1e-4f, Vec3(1, 2, 3)));
   EXPECT_THAT(Head().Forward(), IsWithin(1e-4f, engine::kRight));
+  Device().SetHead({{-1, 1.7f, 2}, engine::FromAngles({0, 70, 0})});
+  Device().AskForPlacement(engine::XrDevice::Placement::Recentre);
+  driver->RunFrames(2);
+  EXPECT_THAT(Feet(), IsWithin(1e-4f, Vec3(1, 2, 3))) << "recentring leads back to where the person arrived";
+  EXPECT_THAT(Head().Forward(), IsWithin(1e-4f, engine::kRight));
+
+  ExperienceState::Instance().SetIsTableTop(true);
+  Navigation().TeleportIntoModel(Where::HeadPosition, {4, 0.9f, 3}, {}, 0.1f, 0.1f);
+  driver->Wait(0.6f);
+  ExperienceState::Instance().SetIsTableTop(false);
+  EXPECT_THAT(Feet(), IsWithin(1e-4f, Vec3(4, 0, 3)));
 
   int changes = 0;
   Navigation().TeleportIsAllowedStateChanged.Add(nullptr, [&](bool) { ++changes; });
@@ -154,7 +174,7 @@ TEST_F(TeleportTest, RequestsPlaceHeadOrFeetAndTurnOnlyWhenAsked) {
   Navigation().TeleportToPoint(Where::FeetPosition, {0, 0, 0});
   driver->Wait(0.4f);
   EXPECT_EQ(changes, 1);
-  EXPECT_EQ(teleports, 2);
+  EXPECT_EQ(teleports, 3);
 }
 
 TEST_F(TeleportTest, AFailedTeleportNeverLeavesTheViewBlack) {

@@ -2,7 +2,7 @@
 
 #include "engine/data/Text.h"
 #include "engine/devices/Devices.h"
-#include "engine/devices/PoseFollower.h"
+#include "engine/devices/XrOrigin.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Renderable.h"
 #include "engine/ui/UiInput.h"

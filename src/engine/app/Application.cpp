@@ -8,7 +8,7 @@
 #include "engine/devices/Devices.h"
 #include "engine/devices/Headset.h"
 #include "engine/devices/Keyboard.h"
-#include "engine/devices/PoseFollower.h"
+#include "engine/devices/XrOrigin.h"
 #include "engine/driver/Driver.h"
 #include "engine/driver/Script.h"
 #include "engine/physics/SightRay.h"

@@ -4,6 +4,7 @@
 #include "engine/core/World.h"
 #include "engine/devices/Devices.h"
 #include "engine/devices/PoseFollower.h"
+#include "engine/devices/XrOrigin.h"
 #include "engine/physics/SightRay.h"
 #include "engine/render/Camera.h"
 #include "engine/render/LineRenderer.h"

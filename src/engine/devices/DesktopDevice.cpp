@@ -1,6 +1,7 @@
 #include "engine/devices/DesktopDevice.h"
 
 #include "engine/core/Clock.h"
+#include "engine/devices/XrOrigin.h"
 #include "engine/math/Math.h"
 
 namespace engine {
@@ -215,9 +216,22 @@ void DesktopDevice::Walk(float seconds) {
   Vec3 wanted = Normalized(Vec3(Axis("D", "A"), Axis("E", "Q"), Axis("W", "S"))) * kWalkSpeed;
   if (IsDown("Left Shift") || IsDown("Right Shift")) wanted *= kRunFactor;
   speed_ = glm::mix(wanted, speed_, std::exp(-seconds / kSpeedUpTime));
-  Vec3 eyes = Head().pose.position + FromAngles({0, angles_.y, 0}) * speed_ * seconds;
-  eyes.y = std::max(eyes.y, kLowestEyes);
+  const Vec3 way = FromAngles({0, angles_.y, 0}) * speed_ * seconds;
+  Vec3 eyes = Head().pose.position + way * Vec3(1, 0, 1);
+  eyes.y = way.y > 0 ? Rise(eyes.y, way.y) : Sink(eyes.y, way.y);
   SetHead({eyes, FromAngles({angles_, 0})});
+}
+
+// Out of a crouch first, then off the floor with the feet. Return the height of the eyes above the feet.
+float DesktopDevice::Rise(float eyes, float way) {
+  const float standing = std::max(eyes, std::min(eyes + way, kEyeHeight));
+  XrOrigin::LiftUser(eyes + way - standing);
+  return standing;
+}
+
+// Down to the floor first, then into a crouch.
+float DesktopDevice::Sink(float eyes, float way) {
+  return std::max(eyes + way - XrOrigin::LiftUser(way), kLowestEyes);
 }
 
 Ray DesktopDevice::MouseRay() const {

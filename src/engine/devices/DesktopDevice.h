@@ -79,6 +79,8 @@ class DesktopDevice : public SimulatedDevice {
   void Turn(Vec2 pixels);
   void Twist(Vec3 degrees);
   void Walk(float seconds);
+  float Rise(float eyes, float way);
+  float Sink(float eyes, float way);
   Ray MouseRay() const;
   Sight Measure(const Ray& ray) const { return measure_ ? measure_(ray) : Sight(); }
   void AimFreely(const Ray& seen, Vec3 shoulder);

@@ -8,13 +8,6 @@ namespace engine {
 namespace {
 
 std::vector<PoseFollower*> followers;
-std::vector<XrOrigin*> origins;
-
-Pose PlaceOfOrigin() {
-  if (origins.empty()) return {};
-  const SceneObject& marked = origins.back()->Owner();
-  return {marked.Position(), marked.Rotation()};
-}
 
 const TrackedPose& PoseOf(const XrDevice& device, PoseFollower::Part part) {
   switch (part) {
@@ -34,7 +27,6 @@ const TrackedPose& PoseOf(const XrDevice& device, PoseFollower::Part part) {
 }  // namespace
 
 COMPONENT(PoseFollower, FIELD(part_))
-COMPONENT(XrOrigin)
 
 void PoseFollower::OnEnable() {
   followers.push_back(this);
@@ -51,20 +43,9 @@ void PoseFollower::MoveAll(const XrDevice& device) {
   }
 }
 
-Pose XrOrigin::ToWorld(const Pose& tracked) {
-  const Pose origin = PlaceOfOrigin();
-  return {origin.position + origin.rotation * tracked.position, origin.rotation * tracked.rotation};
-}
-Vec3 XrOrigin::ToTracking(Vec3 point) {
-  const Pose origin = PlaceOfOrigin();
-  return glm::inverse(origin.rotation) * (point - origin.position);
-}
-
-void XrOrigin::OnEnable() {
-  origins.push_back(this);
-}
-void XrOrigin::OnDisable() {
-  std::erase(origins, this);
+const SceneObject* PoseFollower::ObjectOf(Part part) {
+  const auto last = std::ranges::find(followers.rbegin(), followers.rend(), part, &PoseFollower::part_);
+  return last == followers.rend() ? nullptr : &(*last)->Owner();
 }
 
 }  // namespace engine

@@ -1,6 +1,6 @@
 // What the driver does with head, hands and keys.
 #include "engine/core/Clock.h"
-#include "engine/devices/PoseFollower.h"
+#include "engine/devices/XrOrigin.h"
 #include "engine/driver/DeskUser.h"
 #include "engine/driver/Driver.h"
 #include "engine/driver/View.h"

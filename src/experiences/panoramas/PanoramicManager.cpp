@@ -4,7 +4,7 @@
 #include "engine/core/Tasks.h"
 #include "engine/data/DataError.h"
 #include "engine/data/Fields.h"
-#include "engine/render/Camera.h"
+#include "engine/devices/XrOrigin.h"
 #include "engine/render/Material.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Template.h"
@@ -230,13 +230,8 @@ void PanoramicManager::OnDestroy() {
   Hub().SetIsInPanoramic(false);
 }
 
-// With the head over the origin.
 void PanoramicManager::RestoreUser() const {
-  engine::SceneObject* rig = Hub().PlayerTransform();
-  const engine::Camera* camera = engine::Camera::Main();
-  if (!rig || !camera) return;
-  const engine::Vec3 head = camera->Owner().Position() - rig->Position();
-  rig->SetPosition({-head.x, 0, -head.z});
+  engine::XrOrigin::PlaceUser({0, 0, 0});
   if (InteractionMenuManager::Instance) InteractionMenuManager::Instance->SummonMenuInFrontOfUser();
 }
 

@@ -11,6 +11,8 @@
 #include "input/locomotion/TeleportationManager.h"
 #include "input/mixedreality/MixedRealityManager.h"
 #include "input/player/CameraFadeManager.h"
+#include "input/player/VQPlayerManager.h"
+#include "shell/ExperienceState.h"
 
 namespace brindlow {
 
@@ -69,6 +71,16 @@ GestureHandler& NavigationBehaviour::Primary() const {
 void NavigationBehaviour::SetNavigationBounds(const engine::Bounds& bounds) {
   movementBounds_ = bounds;
   NavigationBoundsChanged(bounds);
+  returnInside_.Stop();
+  returnInside_ = StartRoutine(ReturnInside());
+}
+
+engine::Routine NavigationBehaviour::ReturnInside() {
+  co_await engine::NextFrame();  // a scene may place the user itself
+  const Vec3 head = hmdTransform_->Position();
+  const Vec3 feet(head.x, xrOrigin_->Position().y, head.z);
+  const Vec3 inside = glm::max(glm::min(feet, movementBounds_.max), LowestPosition());
+  if (glm::distance(feet, inside) > kArrivalDistance) TeleportToPoint(PlayerPositioningType::FeetPosition, inside);
 }
 
 // Modes ---------------------------------------------------------------------------------------------
@@ -168,6 +180,16 @@ void NavigationBehaviour::TeleportToPoint(PlayerPositioningType positioningType,
                                          matchOrientation);
 }
 
+void NavigationBehaviour::TeleportIntoModel(PlayerPositioningType positioningType, Vec3 position,
+                                            std::optional<engine::Quat> rotation, float fadeOutTime, float fadeInTime,
+                                            bool matchOrientation) {
+  if (ExperienceState::Instance().IsTableTop()) {
+    positioningType = PlayerPositioningType::FeetPosition;
+    position.y = VQPlayerManager::FLOOR_HEIGHT;
+  }
+  TeleportToPoint(positioningType, position, rotation, fadeOutTime, fadeInTime, matchOrientation);
+}
+
 // While navigation is stopped the thumbstick belongs to a gesture or a menu.
 void NavigationBehaviour::ThumbstickTouchStarted() {
   if (!IsTeleportActive()) return;
@@ -228,11 +250,18 @@ void NavigationBehaviour::WalkOrFly() {
   xrOrigin_->SetPosition(glm::distance(smoothed, target) < kArrivalDistance ? target : smoothed);
 }
 
-// Where the move ends within the bounds. In flight the head itself may come down to their floor.
+// In flight the head itself may come down to the bounds' floor.
+Vec3 NavigationBehaviour::LowestPosition() const {
+  const float belowFloor = navigationMode_ == NavigationMode::Fly ? hmdTransform_->LocalPosition().y : 0;
+  return movementBounds_.min - engine::kUp * belowFloor;
+}
+
+// Where the move ends within the bounds. Whoever is beside or above them, as people at a desk may be, isn't flung back:
+// they just get no further out.
 Vec3 NavigationBehaviour::MovePlayer(Vec3 move) const {
-  Vec3 lowest = movementBounds_.min;
-  if (navigationMode_ == NavigationMode::Fly) lowest.y -= hmdTransform_->LocalPosition().y;
-  return glm::max(glm::min(xrOrigin_->Position() + move, movementBounds_.max), lowest);
+  const Vec3 place = xrOrigin_->Position(), lowest = LowestPosition();
+  const Vec3 least(std::min(lowest.x, place.x), lowest.y, std::min(lowest.z, place.z));
+  return glm::max(glm::min(place + move, glm::max(movementBounds_.max, place)), least);
 }
 
 void NavigationBehaviour::Rotate() {

@@ -45,7 +45,8 @@ class NavigationBehaviour : public engine::Component {
   bool IsPerformingTeleportSelection() const { return teleportModeActive_; }           // the arc is shown
   static bool IsTeleportModeOn() { return Instance && Instance->IsTeleportActive(); }  // false without a rig
 
-  // Where the rig origin may go: only the world origin until a scene sets it.
+  // Where the rig origin may go: only the world origin until a scene sets it. Whoever is outside the new bounds a frame
+  // later is brought inside behind a fade.
   const engine::Bounds& MovementBounds() const { return movementBounds_; }
   void SetNavigationBounds(const engine::Bounds& bounds);
 
@@ -55,6 +56,10 @@ class NavigationBehaviour : public engine::Component {
   void TeleportToPoint(PlayerPositioningType positioningType, engine::Vec3 position,
                        std::optional<engine::Quat> rotation = {}, std::optional<float> fadeOutTime = {},
                        std::optional<float> fadeInTime = {}, bool matchOrientation = false);
+  // The same, to a place in the model. While that stands on the table top, the user stays on the floor beneath it.
+  void TeleportIntoModel(PlayerPositioningType positioningType, engine::Vec3 position,
+                         std::optional<engine::Quat> rotation, float fadeOutTime, float fadeInTime,
+                         bool matchOrientation = false);
 
   // A scan's mesh view locks the mode to Teleport, and lets the grip set the height of arrival.
   void OnTurboMeshStateChanged(bool turboMeshState);
@@ -83,6 +88,8 @@ class NavigationBehaviour : public engine::Component {
 
   void WalkOrFly();
   engine::Vec3 MovePlayer(engine::Vec3 move) const;
+  engine::Vec3 LowestPosition() const;
+  engine::Routine ReturnInside();
   void Rotate();
   void SnapTurnRight();
   void SnapTurnLeft();
@@ -97,7 +104,7 @@ class NavigationBehaviour : public engine::Component {
   engine::Ref<MixedRealityManager> mixedRealityManager_;
 
   engine::Bounds movementBounds_{engine::Vec3(0), engine::Vec3(0)};
-  engine::RoutineHandle snapTurn_;
+  engine::RoutineHandle snapTurn_, returnInside_;
   engine::Vec3 velocity_{0};
   engine::Vec2 thumbstickValue_{0};
   bool isActive_ = false;

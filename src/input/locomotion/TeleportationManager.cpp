@@ -58,7 +58,7 @@ void TeleportationManager::OnWake() {
 // Aiming --------------------------------------------------------------------------------------------
 
 void TeleportationManager::ResetTeleport() {
-  currentHeight_ = currentTargetHeight_ = HeadHeight();
+  chosenHeight_.reset();
   UpdateHeadIndicator();
 }
 
@@ -100,24 +100,26 @@ void TeleportationManager::OnUpdate() {
 
 void TeleportationManager::UpdateTeleportParameters(Vec2 stick, bool gripHeld) {
   if (!teleportBegun_) return;
-  if (gripHeld)
-    currentTargetHeight_ += stick.y * engine::Clock::Step();
-  else
-    UpdateDirection(stick);
+  if (!gripHeld) return UpdateDirection(stick);
+  chosenHeight_ = HeightOfArrival() + stick.y * engine::Clock::Step();
+}
+
+// Of the head above the marker. One that was chosen is held within the bounds.
+float TeleportationManager::HeightOfArrival() const {
+  if (!chosenHeight_) return HeadHeight();
+  const float marker = teleportMarker_->Position().y;
+  const engine::Bounds& bounds = navigationBehaviour_->MovementBounds();
+  return std::max(std::min(*chosenHeight_, bounds.max.y - marker), bounds.min.y - marker);
 }
 
 void TeleportationManager::UpdateHeadIndicator() {
-  if (std::abs(currentTargetHeight_ - currentHeight_) >= kLeastShownHeightChange)
-    headEndPositionIndicator_->SetActive(true);
+  const float height = HeightOfArrival();
+  if (std::abs(height - HeadHeight()) >= kLeastShownHeightChange) headEndPositionIndicator_->SetActive(true);
+  headEndPositionIndicator_->SetLocalPosition({0, height, 0});
 
-  // Clamped relative to the marker, so that a height within the bounds stays exactly as it is.
   const Vec3 marker = teleportMarker_->Position();
-  const engine::Bounds& bounds = navigationBehaviour_->MovementBounds();
-  currentTargetHeight_ = std::max(std::min(currentTargetHeight_, bounds.max.y - marker.y), bounds.min.y - marker.y);
-  headEndPositionIndicator_->SetLocalPosition({0, currentTargetHeight_, 0});
-
-  const float lineLength = std::max(std::abs(currentTargetHeight_) - headIndicatorSize_, 0.0f);
-  const Vec3 line[] = {marker, marker + kUp * std::copysign(lineLength, currentTargetHeight_)};
+  const float lineLength = std::max(std::abs(height) - headIndicatorSize_, 0.0f);
+  const Vec3 line[] = {marker, marker + kUp * std::copysign(lineLength, height)};
   headEndPositionLineRenderer_->SetPoints(line);
 }
 
@@ -136,8 +138,7 @@ void TeleportationManager::UpdateDirection(Vec2 stick) {
 void TeleportationManager::PerformTeleport() {
   if (!HasValidTarget()) return;
   TeleportRequest request{.destinationPosition = teleportEndLocation_};
-  if (currentTargetHeight_ != currentHeight_)
-    request.destinationPosition = headEndPositionIndicator_->Position() - kUp * HeadHeight();
+  if (chosenHeight_) request.destinationPosition.y += HeightOfArrival() - HeadHeight();
   if (teleportDirectionPointer_->IsActive()) request.destinationRotation = teleportDirectionPointer_->Rotation();
   TeleportUser(request, kDefaultFadeTime, kDefaultFadeTime);
 }

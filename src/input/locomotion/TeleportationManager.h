@@ -30,7 +30,7 @@ class TeleportationManager : public engine::Component {
   void SetTeleportIsAllowed(bool isAllowed) { teleportIsAllowed_ = isAllowed; }
 
   // Aiming
-  void ResetTeleport();  // sets the target height to the head's present one
+  void ResetTeleport();  // forgets a chosen height of arrival
   void BeginTeleport();
   void EndTeleport();
   // The stick turns the facing arrow; with the grip held it raises or lowers the head indicator instead.
@@ -50,6 +50,7 @@ class TeleportationManager : public engine::Component {
 
  private:
   float HeadHeight() const { return hmdTransform_->LocalPosition().y; }
+  float HeightOfArrival() const;
   void UpdateHeadIndicator();
   void UpdateDirection(engine::Vec2 stick);
   void TeleportUser(TeleportRequest request, float fadeOutTime, float fadeInTime);
@@ -70,9 +71,8 @@ class TeleportationManager : public engine::Component {
   engine::Gradient invalidColorGradient_{{{0, {1, 0, 0, 1}}, {1, {1, 0, 0, 1}}}};
 
   engine::Vec3 teleportEndLocation_{0};
-  float currentHeight_ = 1.7f;        // of the head when teleport mode began
-  float currentTargetHeight_ = 1.7f;  // wanted for the head, above the target
-  float headIndicatorSize_ = 0;       // half its height
+  std::optional<float> chosenHeight_;  // of the head above the target; only the grip in a scan's mesh view chooses it
+  float headIndicatorSize_ = 0;        // half its height
   float fadeInTime_ = 0;              // of the teleport under way
   bool teleportBegun_ = false;
   bool validTeleport_ = false;

@@ -10,7 +10,7 @@ namespace brindlow {
 
 struct TeleportRequest {
   engine::Vec3 destinationPosition{0};  // the floor point under the head
-  // The rig's up and the head's forward direction afterwards. None: upright, facing as before.
+  // See XrOrigin::PlaceUser.
   std::optional<engine::Quat> destinationRotation;
   engine::Ref<engine::Scene> scene;  // in which the destination was chosen
 };
@@ -30,9 +30,6 @@ class TeleportationProvider : public engine::Component {
   void OnDisable() override;
 
  private:
-  void MoveRig(const TeleportRequest& request);
-
-  engine::Ref<engine::SceneObject> xrOrigin_, head_;
   std::optional<TeleportRequest> request_;
 };
 

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
 #include "engine/devices/Devices.h"
+#include "engine/devices/XrOrigin.h"
 #include "engine/math/Math.h"
 #include "engine/render/Camera.h"
 #include "input/IMenuSummoner.h"
@@ -31,12 +32,11 @@ void VQPlayerManager::OnStart() {
 }
 
 void VQPlayerManager::Place(engine::XrDevice::Placement placement) {
-  if (!headTransform_ || !playerRootTransform_) return;
-  engine::Pose wanted = entry_;
+  if (!MayTeleport()) return;
   if (placement == engine::XrDevice::Placement::Recentre)
-    wanted = {playerRootTransform_->ToWorld(placedAt_),
-              playerRootTransform_->Rotation() * engine::AngleAxis(placedFacing_, engine::kUp)};
-  TeleportToPoint(wanted.position, wanted.rotation, PlayerPositioningType::FeetPosition);
+    engine::XrOrigin::PlaceUserAgain();
+  else
+    TeleportToPoint(entry_.position, entry_.rotation, PlayerPositioningType::FeetPosition);
   if (IMenuSummoner* menu = IMenuSummoner::Instance) menu->SummonMenuInFrontOfUser();
 }
 
@@ -57,8 +57,8 @@ float VQPlayerManager::GetYRotation() const {
 }
 
 void VQPlayerManager::SetRotation(float viewAngle) {
-  playerRootTransform_->RotateAround(headTransform_->Position(), engine::kUp, viewAngle - GetYRotation());
-  placedFacing_ = viewAngle - playerRootTransform_->Angles().y;
+  engine::XrOrigin::PlaceUser(GetPosition(PlayerPositioningType::FeetPosition),
+                              engine::AngleAxis(viewAngle, engine::kUp));
 }
 
 bool VQPlayerManager::MayTeleport() const {
@@ -69,11 +69,8 @@ bool VQPlayerManager::MayTeleport() const {
 
 void VQPlayerManager::TeleportToPoint(Vec3 worldPos, PlayerPositioningType type) {
   if (!MayTeleport()) return;
-  const Vec3 offset = playerRootTransform_->Position() - headTransform_->Position();
-  Vec3 position = worldPos + offset;
-  if (type == PlayerPositioningType::FeetPosition) position.y = worldPos.y;
-  playerRootTransform_->SetPosition(position);
-  placedAt_ = playerRootTransform_->ToLocal(GetPosition(PlayerPositioningType::FeetPosition));
+  if (type == PlayerPositioningType::HeadPosition) worldPos.y -= headTransform_->LocalPosition().y;
+  engine::XrOrigin::PlaceUser(worldPos);
 }
 
 void VQPlayerManager::TeleportToPoint(Vec3 worldPos, Quat rotation, PlayerPositioningType type) {

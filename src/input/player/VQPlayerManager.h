@@ -50,9 +50,6 @@ class VQPlayerManager : public engine::Component {
   engine::Ref<engine::SceneObject> playerRootTransform_;
   bool teleportIsAllowed_ = true;
   engine::Pose entry_;
-  // The user's position and facing in the tracked space at the last teleport; recentring starts from there.
-  engine::Vec3 placedAt_{0};
-  float placedFacing_ = 0;
 };
 
 }  // namespace brindlow

@@ -48,8 +48,8 @@ void ChecklistStepPin::SetColliderEnabled(bool isOn) {
 
 void ChecklistStepPin::TeleportToPin() {
   constexpr float kFadeOutSeconds = 0.2f, kFadeInSeconds = 0.5f;
-  NavigationBehaviour::Instance->TeleportToPoint(PlayerPositioningType::HeadPosition, Owner().Position(),
-                                                 Owner().Rotation(), kFadeOutSeconds, kFadeInSeconds);
+  NavigationBehaviour::Instance->TeleportIntoModel(PlayerPositioningType::HeadPosition, Owner().Position(),
+                                                   Owner().Rotation(), kFadeOutSeconds, kFadeInSeconds);
 }
 
 void ChecklistStepPin::OnSelect(IGazeRay*) {

@@ -203,8 +203,8 @@ void WaypointsManager::TeleportToWaypoint(const Waypoint& waypoint) {
   if (!waypoint.LinkedIndicator || !NavigationBehaviour::Instance) return;
   const SceneObject& marker = waypoint.LinkedIndicator->Owner();
   const std::optional<Quat> facing = waypoint.IsPanoramaPoint() ? std::nullopt : std::optional(marker.Rotation());
-  NavigationBehaviour::Instance->TeleportToPoint(PositioningOf(waypoint.Type), marker.Position(), facing,
-                                                 kFadeOutSeconds, kFadeInSeconds, true);
+  NavigationBehaviour::Instance->TeleportIntoModel(PositioningOf(waypoint.Type), marker.Position(), facing,
+                                                   kFadeOutSeconds, kFadeInSeconds, true);
 }
 
 // Editing ---------------------------------------------------------------------------------------------

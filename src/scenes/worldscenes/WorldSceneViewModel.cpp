@@ -4,6 +4,7 @@
 #include "engine/core/Tasks.h"
 #include "engine/data/Fields.h"
 #include "engine/data/Preferences.h"
+#include "engine/devices/XrOrigin.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
 #include "engine/render/Surroundings.h"
@@ -271,11 +272,7 @@ void WorldSceneViewModel::TakeOverNavigation() {
     controller->Clear();
     if (auto* teleport = loaded_.Find<AbstractTeleport>()) teleport->SetTeleportController(controller);
   }
-  SceneObject* player = ApplicationManager::Instance().PlayerTransform();
-  if (const Camera* head = Camera::Main(); head && player) {
-    const Vec3 offset = player->Position() - head->Owner().Position();
-    player->SetPosition({offset.x, 0, offset.z});
-  }
+  XrOrigin::PlaceUser({0, 0, 0});
   if (OverlayMenuManager* menu = OverlayMenuManager::Instance) menu->UpdateMenuPosition();
 }
 
