@@ -7,6 +7,7 @@
 #include "browser/tiles/ListingTile.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/UiText.h"
+#include "ui/messages/KeptListText.h"
 #include "ui/messages/ProgressDisplays.h"
 #include "web/PreferenceManager.h"
 
@@ -96,7 +97,8 @@ void SelectModelViewModel::RequestCurrentListingPageComplete(const ListingPageRe
   if (!result.Query) {
     if (pageOnShow) pager_.SetPage(*pageOnShow);
     UpdatePageBackForwardButtons();
-    return ShowError("Model Listing Error", result.Error);
+    if (pageItems_.empty()) return ShowError("Model Listing Error", result.Error);
+    return ShowError("Model Listing Error", "The listing could not be fetched anew." + KeptListText(pageListedAt_));
   }
   const int requested = pager_.Page();
   const int64_t count = int64_t{std::max(result.TotalCount, 0)} + result.Query->ImmediateFolderCount;
@@ -105,6 +107,7 @@ void SelectModelViewModel::RequestCurrentListingPageComplete(const ListingPageRe
   if (pager_.Page() != requested) return RequestPage();  // the listing has shrunk
   isWaitingForListing_ = false;
   pageItems_ = result.Selectables;
+  pageListedAt_ = engine::DateTime::Now();
   UpdateModelButtons();
 }
 

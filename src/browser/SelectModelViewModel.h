@@ -155,6 +155,7 @@ class SelectModelViewModel : public engine::Component, public IModelSelection {
   std::string filterString_;  // as it was when the keyboard closed
   Pager pager_;
   Selectables pageItems_;
+  engine::DateTime pageListedAt_;  // of those that the platform sent as a page
   bool isWaitingForListing_ = false;
   bool usingPagedMode_ = false;
   std::optional<int> pageBeforeTurn_;  // still on show while the next one is requested

@@ -11,6 +11,7 @@ LayoutState& LayoutState::Instance() {
 
 void LayoutState::Reset() {
   LastLayoutSaveInfo.reset();
+  StoredDate = {};
   Source = {};
   IsAuthoring = CanSplitComponents = false;
   MoveIncrement = 0;

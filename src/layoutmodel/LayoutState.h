@@ -39,8 +39,10 @@ class LayoutState {
   void Reset();  // no layout is open
 
   std::optional<LayoutSaveInfo> LastLayoutSaveInfo;  // what a plain save overwrites
-  LayoutSourceType Source{};                         // set by BaseComponentManager::KeepStoredLayout
-  bool IsAuthoring = false;                          // no layout experience was chosen
+  // The platform's date of the copy that is open here: the user is asked before a newer one is overwritten.
+  engine::DateTime StoredDate;
+  LayoutSourceType Source{};  // set by BaseComponentManager::KeepStoredLayout
+  bool IsAuthoring = false;   // no layout experience was chosen
   bool CanSplitComponents = false;
   float MoveIncrement = 0;  // metres; 0: no increments
   // While a guide runs: the parent of its root object, below which full paths begin. Set by the guide.

@@ -38,13 +38,11 @@ std::string ExperienceFileLoaded::FailurePrefix() const {
 void ExperienceFileLoaded::Fetch() {
   const std::shared_ptr<FileCacheManager> cache = Managers::Get<FileCacheManager>();
   if (!cache) throw std::runtime_error("no file cache is registered");
-  for (const std::shared_ptr<Experience>& experience : experiences_) {
+  for (std::shared_ptr<Experience>& experience : experiences_) {
     if (!experience) throw std::runtime_error("no experience is chosen");
-    const FileCacheManager::FilePath file =
-        isSeveral_ || experience->Name.empty()
-            ? cache->RequestExperience(modelId_, experience->Id, experience->File)
-            : cache->RequestExperience(modelId_, experience->File, experience->Id, experience->ModifiedDate,
-                                       forceDownload_, nullptr);
+    const FileCacheManager::FilePath file = isSeveral_
+                                                ? cache->RequestExperience(modelId_, experience->Id, experience->File)
+                                                : cache->RequestLatest(modelId_, experience, forceDownload_);
     if (file) zipFiles_.push_back(*file);
   }
 }

@@ -31,7 +31,7 @@ class IExperienceFileLoader {
   virtual bool LoadFromZips(const std::vector<std::filesystem::path>& zipFiles, std::string& error) = 0;
 };
 
-// Gets the packages through the file cache and hands them to the reader.
+// Gets the packages through the file cache and hands them to the reader. They are the newest that can be had.
 class ExperienceFileLoaded : public BackgroundLoad {
  public:
   // The current experience's package, or the given file.
@@ -45,6 +45,8 @@ class ExperienceFileLoaded : public BackgroundLoad {
                        std::vector<std::shared_ptr<Experience>> experienceFiles);
 
   const std::vector<std::filesystem::path>& ZipFileNames() const { return zipFiles_; }
+  // The single experience, with the date of the copy that was read. Once complete.
+  const std::shared_ptr<Experience>& LoadedExperience() const { return experiences_.front(); }
 
  protected:
   ExperienceFileLoaded(std::shared_ptr<IExperienceFileLoader> loader, std::vector<std::filesystem::path> zipFiles)

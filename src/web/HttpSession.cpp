@@ -313,16 +313,17 @@ HttpReply HttpSession::Send(const HttpRequest& request) {
   SetReceivers(curl, exchange);
 
   const CURLcode result = curl_easy_perform(curl);
+  long status = 0;
+  curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
+  if (!request.IsAbsolute && result != CURLE_ABORTED_BY_CALLBACK) isAnswering_ = status != 0;
   if (exchange.failure) std::rethrow_exception(exchange.failure);
   const bool isGivenUp = result == CURLE_WRITE_ERROR && !exchange.isWanted;
   if (result != CURLE_OK && !isGivenUp)
     throw HttpError(KindOf(result), message[0] ? message.data() : curl_easy_strerror(result));
   exchange.Begin();  // for a reply without a body
 
-  long status = 0;
   const char* address = "";
   const char* next = nullptr;
-  curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
   curl_easy_getinfo(curl, CURLINFO_EFFECTIVE_URL, &address);
   curl_easy_getinfo(curl, CURLINFO_REDIRECT_URL, &next);
   exchange.reply.Status = static_cast<int>(status);

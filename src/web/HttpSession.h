@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <filesystem>
 #include <functional>
 #include <memory>
@@ -85,6 +86,8 @@ class HttpSession {
   bool HasBaseAddress(const std::string& address) const;  // compared as addresses, not as texts
 
   HttpReply Send(const HttpRequest& request);  // throws HttpError
+  // Whether the server gave any reply to the last request. Without one there is no connection.
+  bool IsAnswering() const { return isAnswering_; }
 
   bool HasCookies() const;
   void ExpireCookies();
@@ -94,6 +97,7 @@ class HttpSession {
   HttpReply FollowRedirect(const HttpRequest& request, const HttpReply& reply, const std::string& address);
   std::string baseAddress_;
   std::unique_ptr<State> state_;
+  std::atomic<bool> isAnswering_ = true;
 };
 
 }  // namespace brindlow

@@ -48,6 +48,10 @@ Job<Reply<std::shared_ptr<CADFile>>> WebClientManager::GetCADFileAsync(engine::G
   });
 }
 
+Job<Reply<std::vector<std::shared_ptr<Guide>>>> WebClientManager::GetGuidesAsync() {
+  return Run([](WebClientManager& self) { return self.GetXML<std::vector<std::shared_ptr<Guide>>>("Guides"); });
+}
+
 Job<Reply<std::vector<LibraryComponentCategory>>> WebClientManager::GetLibraryComponentCategoriesAsync() {
   return Run([](WebClientManager& self) -> Reply<std::vector<LibraryComponentCategory>> {
     auto page =

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "shell/Managers.h"
 #include "web/cache/FileCacheManager.h"
+#include "web/LatestRecord.h"
 #include "web/ModelRecords.h"
 #include "web/ShowProgressOf.h"
 #include "web/WebClientManager.h"
@@ -13,28 +14,33 @@ namespace {
 
 constexpr size_t kLeastPackageBytes = 11;
 
-SaveExperienceResponse WriteAndSend(const PackageUpload& upload) {
-  engine::Bytes bytes;
+struct Sent {
+  SaveExperienceResponse response;
+  engine::Bytes package;
+};
+
+Sent WriteAndSend(const PackageUpload& upload) {
+  engine::Bytes package;
   try {
-    bytes = upload.Write();
+    package = upload.Write();
   } catch (const std::exception&) {
     engine::Log::Failure("Writing a package");
   }
-  if (bytes.size() < kLeastPackageBytes) return {.error = "Error: Failed to create " + upload.Kind + " data."};
+  if (package.size() < kLeastPackageBytes) return {{.error = "Error: Failed to create " + upload.Kind + " data."}, {}};
   const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
-  if (!client) return {};
-  SaveExperienceResponse response = upload.Send(*client, std::move(bytes)).Result().value_or(SaveExperienceResponse());
+  if (!client || !client->IsEnabled()) return {{.error = "Nothing was saved, as you are working offline."}, {}};
+  if (upload.Replaces) {
+    const CopyToReplace stored = CompareWithLatest(*upload.Replaces, LatestRecordOf(upload.ModelId, *upload.Replaces));
+    if (stored.NewerCopy || !stored.Error.empty()) return {{.error = stored.Error, .newerCopy = stored.NewerCopy}, {}};
+  }
+  SaveExperienceResponse response = upload.Send(*client, package).Result().value_or(SaveExperienceResponse());
   if (!response.error.empty()) response.files.clear();
-  return response;
+  return {std::move(response), std::move(package)};
 }
 
-// The cache decides by a listing's date whether its copy is fresh, and that date may be older than this save. A user
-// who then opened and saved the old copy would undo the save.
-void DropCachedCopies(const SaveExperienceResponse& response) {
-  const std::shared_ptr<FileCacheManager> cache = Managers::Get<FileCacheManager>();
-  for (const SaveExperienceFileResponse& file : response.files)
-    if (const std::optional<engine::Guid> id = engine::Guid::Parse(file.id); id && cache)
-      cache->DeleteCachedFileByID(CachedFileType::Experience, *id);
+std::shared_ptr<Experience> FindSaved(const CADFile* model, const SaveExperienceResponse& response) {
+  const std::optional<engine::Guid> id = engine::Guid::Parse(response.files.front().id);
+  return model && id ? model->GetExperienceByID(*id) : nullptr;
 }
 
 }  // namespace
@@ -49,18 +55,26 @@ engine::Task<PackageResult> LoadPackage(std::shared_ptr<IExperienceFileLoader> r
   if (request.CanCancel) work.cancel = [load] { load->CancelLoad(); };
   const bool hasEnded = co_await ShowProgressOf(std::move(work), request.Indicator, request.Message);
   if (!hasEnded) co_return PackageResult{.WasCancelled = true};
-  co_return PackageResult{.Error = load->IsError() ? load->Error() : ""};
+  if (load->IsError()) co_return PackageResult{.Error = load->Error()};
+  co_return PackageResult{.StoredDate = load->LoadedExperience()->ModifiedDate};
 }
 
 engine::Task<SaveExperienceResponse> SavePackage(PackageUpload upload) {
-  const auto save = [upload] {
-    const SaveExperienceResponse response = WriteAndSend(upload);
-    DropCachedCopies(response);
-    return response;
-  };
-  const SaveExperienceResponse response = co_await engine::StartJob(save);
-  if (!response.files.empty()) co_await ModelRecords::Instance().Refresh(upload.ModelId);
-  co_return response;
+  const auto send = [upload] { return WriteAndSend(upload); };
+  Sent sent = co_await engine::StartJob(send);
+  if (sent.response.files.empty()) co_return sent.response;
+
+  const std::shared_ptr<CADFile> model = co_await ModelRecords::Instance().Refresh(upload.ModelId);
+  const std::shared_ptr<Experience> saved = FindSaved(model.get(), sent.response);
+  if (const auto date = DateOfUpload(saved, sent.package.size())) {
+    sent.response.storedDate = *date;
+    const auto keep = [cache = Managers::Get<FileCacheManager>(), id = upload.ModelId, saved,
+                       package = std::move(sent.package)] {
+      if (cache) cache->ReplaceKeptCopy(id, *saved, package);
+    };
+    co_await engine::StartJob(keep);
+  }
+  co_return sent.response;
 }
 
 }  // namespace brindlow

@@ -30,7 +30,8 @@ struct PackageRequest {
 
 struct PackageResult {
   bool WasCancelled = false;
-  std::string Error;  // for people
+  std::string Error;            // for people
+  engine::DateTime StoredDate;  // that the platform gives the copy which was read
 
   explicit operator bool() const { return !WasCancelled && Error.empty(); }
 };
@@ -45,11 +46,13 @@ struct PackageUpload {
   std::function<engine::Bytes()> Write;  // makes the zip file; on a worker
   // One of the client's Export calls; on a worker.
   std::function<engine::Job<std::optional<SaveExperienceResponse>>(WebClientManager&, engine::Bytes)> Send;
+  // What the package takes the place of, with the date of the copy that was opened. None: it is a new one.
+  std::shared_ptr<const Experience> Replaces;
 };
 
 // Writes and uploads a package, then refreshes the model's record. The response has files only if the platform
-// stored it; else it has an error text, where the cause is known. An upload that has begun goes on when the awaiting
-// routine ends.
+// stored it; else it has an error text, where the cause is known. With `newerCopy` set the user must be asked: see
+// ui/messages/NewerCopyQuestion.h. An upload that has begun goes on when the awaiting routine ends.
 engine::Task<SaveExperienceResponse> SavePackage(PackageUpload upload);
 
 }  // namespace brindlow

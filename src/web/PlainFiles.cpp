@@ -29,8 +29,9 @@ CADFiles FetchPlainFiles(const std::string& cachedListing, std::string_view type
   const FileCacheManager::FilePath listing = cache ? cache->FileInCache(cachedListing) : std::nullopt;
   if (!listing) return {};
   const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
-  if (client && !ConnectionValidationManager::Instance().IsWorkingOffline())
-    client->DownloadScanDataAsync(*listing, nullptr).Result();
+  if (client && !ConnectionValidationManager::Instance().IsWorkingOffline() &&
+      !client->DownloadScanDataAsync(*listing, nullptr).Result())
+    FileCacheManager::TellOfKeptCopy(*listing, fmt::format("The list of {} files", type));
   return ReadPlainFiles(*listing, type);
 }
 

@@ -17,6 +17,7 @@
 #include "web/HttpSession.h"
 #include "web/records/CADFile.h"
 #include "web/records/Checklists.h"
+#include "web/records/Guide.h"
 #include "web/records/ItemData.h"
 #include "web/records/PlatformRecords.h"
 #include "web/records/ProjectFolder.h"
@@ -51,6 +52,7 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   void SetEnabled(bool isEnabled);  // off also signs out
   std::string WebURL() const { return session_.BaseAddress(); }
   std::string HostName() const { return session_.HostName(); }
+  bool IsAnswering() const { return session_.IsAnswering(); }  // else there is no connection, as far as is known
   engine::Guid ServerID() const;  // names the local cache of this server's data; empty until the check
   bool IsSignedIn() const;        // no longer once the platform has refused to renew the sign-in
   // The e-mail address. Stays until the user signs out, also when the platform has ended the sign-in.
@@ -89,6 +91,7 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   // Listings (ListingCalls.cpp) -------------------------------------------------------------------------
   engine::Job<ListingPageResult> DownloadSelectableDataPageAsync(std::shared_ptr<BaseListingPageQuery> query);
   engine::Job<Reply<std::shared_ptr<CADFile>>> GetCADFileAsync(engine::Guid modelID, bool includeThumbnail);
+  engine::Job<Reply<std::vector<std::shared_ptr<Guide>>>> GetGuidesAsync();
   engine::Job<Reply<std::vector<LibraryComponentCategory>>> GetLibraryComponentCategoriesAsync();
   engine::Job<Reply<std::string>> GetModelDataChecksumAsync(bool useMinimalChecksum);
   // Whole listings into files: true when the file has arrived, else the one before stays.

@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
+#include "guides/model/package/LoadGuideFile.h"
 #include "guides/model/package/SaveGuide.h"
 #include "guides/model/playback/AutoPlaybackManager.h"
 #include "guides/model/ProgressTracker.h"
@@ -21,6 +22,8 @@
 #include "guides/ui/StepPanel.h"
 #include "model/tree/CADNode.h"
 #include "shell/ExperienceState.h"
+#include "shell/Managers.h"
+#include "web/cache/FileCacheManager.h"
 #include "web/WebClientManager.h"
 
 namespace brindlow {
@@ -28,6 +31,7 @@ namespace {
 
 using engine::Guid;
 
+const Guid kListedGuide = *Guid::Parse("b21d1005-0000-4000-8000-000000000001");
 const Guid kGearDrive = *Guid::Parse("b21d1002-0000-4000-8000-000000000001");
 const Guid kUnusedModel = *Guid::Parse("b21d1002-0000-4000-8000-000000000002");  // so not in the cache
 const Guid kPicture = *Guid::Parse("b21d1007-0000-4000-8000-000000000003");
@@ -54,12 +58,15 @@ class GuideSessionTest : public WholeProgramTest {
  protected:
   // Puts the package in place of a listed guide's, and chooses that in the browser.
   void Choose(engine::Bytes package, const char* expectedError = nullptr) {
-    auto upload = WebClientManager::Instance()->ExportGuideAsync("b21d1005-0000-4000-8000-000000000001",
-                                                                 std::move(package), "Small", true, "", "");
-    ASSERT_EQ(upload.Result(), "Small");
+    Upload(std::move(package));
     program.Play("click \"Work on your own\"\ninclude find-guide Small");
     if (expectedError) driver.GetLog().ExpectError(expectedError);
     driver.Click("Tiles/Small");
+  }
+  static void Upload(engine::Bytes package) {
+    auto upload = WebClientManager::Instance()->ExportGuideAsync(kListedGuide.ToText(), std::move(package), "Small",
+                                                                 true, "", "");
+    ASSERT_EQ(upload.Result(), "Small");
   }
   void Start(const GuideXML& guide, Mode mode, GuideDifficulty level = GuideDifficulty::Level1) {
     Choose(SaveGuide::SaveToZipBytes(guide));
@@ -269,6 +276,36 @@ TEST_F(GuideSessionTest, AFailedSaveIsAnErrorAndAGoodOneIsReadBack) {
   EXPECT_EQ(Guide().Models()[0]->Components()[0]->StepRecords().All().size(), 3u);
   Session().ExitGuides();
   ExpectBackInBrowser();
+}
+
+TEST_F(GuideSessionTest, WhatSomebodyElseHasSavedSinceStays) {
+  GuideXML guide = SmallGuide();
+  Start(guide, Mode::Operator);
+  const auto stored = [] {
+    auto record = std::make_shared<brindlow::Guide>();
+    record->Id = kListedGuide;
+    LoadGuideFile reader;
+    std::string error;
+    EXPECT_TRUE(reader.LoadFromZip(*Managers::Get<FileCacheManager>()->RequestLatest(record), error)) << error;
+    return *reader.TakeGuideXML();
+  };
+  guide.Tasks[0].Steps[0].Description = "Lock it first";
+  guide.Comments.push_back({.CommentId = Guid::New(), .CommentText = {"Theirs"}});
+  Upload(SaveGuide::SaveToZipBytes(guide));
+
+  Guide().AddComment(Steps().CurrentStep(), GuideCommentType::Text, "Mine", {});
+  Session().SaveComments();
+  WaitUntil([] { return !Session().SaveInProgress(); });
+  EXPECT_TRUE(Session().LastSaveSucceeded());
+  EXPECT_EQ(stored().Tasks[0].Steps[0].Description, "Lock it first");
+  EXPECT_EQ(stored().Comments.size(), 2u);
+
+  Session().SaveGuide(false);
+  program.Play("click \"NewerCopy > Go back\"");
+  WaitUntil([] { return !Session().SaveInProgress(); });
+  EXPECT_FALSE(Session().LastSaveSucceeded());
+  EXPECT_EQ(Session().LastSaveResult(), "");
+  EXPECT_EQ(stored().Tasks[0].Steps[0].Description, "Lock it first");
 }
 
 TEST_F(GuideSessionTest, AStoredLockHoldsAPartInTheHand) {

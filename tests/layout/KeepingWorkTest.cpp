@@ -257,6 +257,7 @@ TEST_F(KeepingWorkTest, WithoutAPlatformTheLayoutStaysOpenAndUsable) {
   Controller().ShowClosePrompt([&] { hasLeft = true; });
   program.Platform().Stop();
   driver.GetLog().AllowError("[WebServer]");
+  driver.GetLog().AllowError("GetCADFileAsync");
   program.Play(R"(click "SaveQuestion > Buttons/Save"
                   wait for "SaveQuestion > Failure" 60
                   picture not-saved

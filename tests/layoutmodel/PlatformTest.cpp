@@ -33,6 +33,7 @@ class PlatformTest : public LayoutScene {
     Frames(1);
     ApplicationManager::Instance().SetCurrentBaseCADFile(Model());
     LayoutState::Instance().LastLayoutSaveInfo = {"Line 1", kLayout};
+    LayoutState::Instance().StoredDate = Model()->GetExperienceByID(kLayout)->ModifiedDate;
     saver.SetLoadedExperienceProperties(ExperienceType::Layout);
   }
   ~PlatformTest() override {
@@ -94,6 +95,30 @@ TEST_F(PlatformTest, ALayoutIsSavedUnderItsOwnNameAndOpensAsItWasSaved) {
   EXPECT_EQ(Save("Line 2").experienceName, "Line 2");
   EXPECT_EQ(StoredPosition(Model()->GetExperienceByName("Line 2")), "3,0,0");
   EXPECT_EQ(StoredPosition(Model()->GetExperienceByID(kLayout)), "2,0,0");
+}
+
+TEST_F(PlatformTest, AColleaguesNewerLayoutIsNotOverwrittenUnasked) {
+  registry.KeepStoredLayout({brindlow::Layout()});
+  ComponentInstance& component = Add(Record(1, "1,0,0"));
+  ASSERT_EQ(Save().files.size(), 1u);
+  const std::shared_ptr<Experience> listed = Model()->GetExperienceByID(kLayout);
+  component.SetTransform({2, 0, 0}, {}, false);
+  ASSERT_EQ(Save().files.size(), 1u);  // one's own save counts as opened
+
+  LayoutState::Instance().StoredDate = listed->ModifiedDate;  // as if the second had been a colleague's
+  component.SetTransform({3, 0, 0}, {}, false);
+  const SaveExperienceResponse response = Save();
+  EXPECT_TRUE(response.files.empty());
+  ASSERT_TRUE(response.newerCopy);
+  EXPECT_EQ(StoredPosition(listed), "2,0,0");
+  server.SetSwitch("fail-every", "1");
+  EXPECT_FALSE(Save().newerCopy);  // it can't be told: nothing is sent either
+  server.SetSwitch("fail-every", "0");
+  EXPECT_EQ(StoredPosition(listed), "2,0,0");
+
+  LayoutState::Instance().StoredDate = *response.newerCopy;  // the user has agreed
+  EXPECT_EQ(Save().files.size(), 1u);
+  EXPECT_EQ(StoredPosition(listed), "3,0,0");
 }
 
 TEST_F(PlatformTest, AFailedSaveIsNeverReportedAsDone) {

@@ -4,10 +4,12 @@
 #include "model/outline/ActiveOutlineEffects.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "review/checklists/ChecklistsManager.h"
+#include "review/checklists/LoadChecklistFile.h"
 #include "review/checklists/panel/ChecklistOverviewPanel.h"
 #include "review/comments/CommentsViewModel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SessionState.h"
+#include "shell/ZipUtilities.h"
 #include "web/WebClientManager.h"
 
 using namespace brindlow;
@@ -185,6 +187,39 @@ TEST_F(ChecklistsTest, AFailedOrDiscardedCheckoutLeavesNothingBehind) {
                   click "OpenChecklist > Open saved"
                   expect "ChecklistError > No Instances Found")");
   EXPECT_FALSE(Manager().CurrentChecklist());
+}
+
+TEST_F(ChecklistsTest, AVersionThatSomebodyElseHasSavedSinceIsNotReplacedUnasked) {
+  const std::string reopen = R"(wait for TemplatePage
+                                wait until gone ChecklistProgress
+                                click "Templates > Handover of a line"
+                                click "OpenChecklist > Open saved"
+                                wait for "SavedPage > Line 2"
+                                )";
+  program.Play(R"(click "Templates > Handover of a line"
+                  click "OpenChecklist > Start new"
+                  include name-checklist "Line 2"
+                  click PageBack
+                  click "SaveChecklist > Save"
+                  )" +
+               reopen + "click \"SavedPage > Line 2\"\nwait for Steps");
+  const ChecklistUpload others{
+      .SessionName = SessionState::Instance().SessionName(),
+      .ZipData = ZipUtilities::SaveToZipBytes(*Manager().CurrentChecklist(), LoadChecklistFile::kInstanceEntry)};
+  const Guid id = Manager().CurrentChecklist()->CheckedOutInstanceID;
+  ASSERT_EQ(WebClientManager::Instance()->UploadChecklistAsync(others, id, false).Result(), "");
+
+  program.Play(R"(include edit-text ChecklistName "Mine"
+                  wait until gone ChecklistProgress
+                  click PageBack
+                  click "SaveChecklist > Save"
+                  click "NewerCopy > Go back"
+                  expect text ChecklistName "Mine"
+                  click PageBack
+                  click "SaveChecklist > Save"
+                  click "NewerCopy > Save as new"
+                  )" +
+               reopen + "expect \"SavedPage > Mine_*\"");
 }
 
 TEST_F(ChecklistsTest, AnUnreadablePackageOpensNothing) {

@@ -152,7 +152,7 @@ TEST_F(WaypointsTest, AFollowerEndsUpWithThePresentersListAndCannotEdit) {
 TEST_F(WaypointsTest, OnlyWhatWasStoredCountsAsSaved) {
   program.Play("wait until idle");  // else the swap configurations, still on their way, fail too
   Manager().DeleteWaypoint(List()[0]);
-  driver.GetLog().ExpectError("/Experiences");
+  driver.GetLog().ExpectError("GetCADFileAsync");
   program.Play(R"(platform switch fail-every 1
                   click "WaypointsPanel > Save"
                   click "Error > Close"

@@ -64,11 +64,14 @@ TEST_F(LobbyTest, AListIsFetchedWhenItsChecksumChangesOrItIsMissing) {
 
   answer = {std::vector{3}};
   refresh();
-  checksum = {{}, "down"};
-  refresh();
   EXPECT_EQ(fetches, 2);
+  checksum = {{}, "down"};
+  answer = {{}, "down"};
+  EXPECT_EQ(refresh(), "down");
+  EXPECT_EQ(list.Items(), std::vector({1, 2}));  // as they were
   checksum = {"B"};
-  refresh();
+  answer = {std::vector{3}};
+  EXPECT_EQ(refresh(), std::nullopt);
   EXPECT_EQ(list.Items(), std::vector({3}));
 }
 

@@ -13,6 +13,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Workers.h"
 #include "engine/core/World.h"
+#include "engine/data/File.h"
 #include "engine/data/Xml.h"
 #include "shell/Managers.h"
 #include "Switch.h"
@@ -106,8 +107,8 @@ TEST_F(FileCacheTest, OnlyWholeAndFreshFilesCount) {
   request(kLineDate);
   EXPECT_EQ(fs::file_size(*file), 4u);  // fresh
   Switch("cut-after=3");
-  request(kLineDate + 60);
-  EXPECT_EQ(fs::file_size(*file), 4u);  // the old copy stays, and stays old
+  EXPECT_FALSE(request(kLineDate + 60));  // an old copy doesn't pass for the new one
+  EXPECT_EQ(fs::file_size(*file), 4u);    // but stays, and stays old
   Switch("cut-after=0");
   request(kLineDate + 60);
   EXPECT_GT(fs::file_size(*file), 4u);
@@ -203,6 +204,55 @@ TEST_F(FileCacheTest, AnExperienceThatIsKeptOpensWithoutThePlatform) {
   Switch("fail-every=1");
   EXPECT_TRUE(
       Cache().RequestExperience(kLine, experience->File, experience->Id, experience->ModifiedDate, false, nullptr));
+}
+
+TEST_F(FileCacheTest, WhatIsSavedAgainNeverGoesOnFromAnOldCopyUnawares) {
+  std::vector<std::string> told;
+  engine::Object listener;
+  FileCacheManager::KeptCopyUsed.Add(&listener,
+                                     [&](const std::string& name, const DateTime&) { told.push_back(name); });
+  const std::shared_ptr<Experience> listed = Cache().GetModel(kLine, false)->Experiences.at(0);
+  const auto save = [&](const std::string& content) {
+    const auto reply = Client()
+                           .ExportFactoryLayoutAsync(kLine, engine::Bytes(content.begin(), content.end()), true,
+                                                     listed->Name, listed->Id)
+                           .Result();
+    return reply && reply->error.empty();
+  };
+  struct Opened {
+    std::string content;
+    DateTime date;
+  };
+  const auto open = [&] {
+    std::shared_ptr<Experience> record = listed;  // the listing is from before every save
+    const auto file = Cache().RequestLatest(kLine, record, false);
+    RunUntil([] { return !engine::Workers::HasJobs(); });
+    return file ? Opened{engine::ReadFile(*file), record->ModifiedDate} : Opened{"none", {}};
+  };
+
+  ASSERT_TRUE(save("one"));
+  const Opened first = open();
+  EXPECT_EQ(first.content, "one");
+  EXPECT_GT(first.date, listed->ModifiedDate);
+  ASSERT_TRUE(save("two"));
+  EXPECT_EQ(open().content, "two");
+  EXPECT_GT(open().date, first.date);
+  const DateTime second = open().date;
+
+  ASSERT_TRUE(save("three"));
+  Switch("fail-every=1");
+  EXPECT_EQ(open().content, "none");  // it is there, but the platform refuses to show it
+  Switch("fail-every=0");
+  EXPECT_TRUE(told.empty());
+
+  server_.Stop();
+  EXPECT_EQ(open().content, "two");
+  EXPECT_EQ(open().date, second);  // so that a later save finds the third
+  EXPECT_THAT(told, testing::Each(listed->Name));
+  EXPECT_EQ(told.size(), 2u);
+  Client().SetEnabled(false);
+  EXPECT_EQ(open().content, "two");
+  EXPECT_EQ(told.size(), 2u);  // who works offline knows
 }
 
 TEST_F(FileCacheTest, NamesStayInsideTheCache) {

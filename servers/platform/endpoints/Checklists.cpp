@@ -52,7 +52,7 @@ Reply SaveVersion(Platform& platform, const Request& request, Record instance) {
   if (!request.file) throw Refusal{400, "The checklist is missing."};
   RequireInvitation(platform, request, Unescaped(request.form["SessionName"]));
   instance.SetIfGiven("Name", NameInPackage(request.file->path));
-  instance.Set("ModifiedDate", Now());
+  instance.Set("ModifiedDate", NowAfter(instance["ModifiedDate"]));
   const std::string id = instance["Id"];
   const std::string name = instance["Name"];
   platform.store.Put(Kind::kTemplateInstances, std::move(instance));

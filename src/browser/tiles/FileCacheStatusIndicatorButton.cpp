@@ -1,10 +1,13 @@
 #include "browser/tiles/FileCacheStatusIndicatorButton.h"
 
 #include "browser/IsInCache.h"
+#include "browser/listing/ListedName.h"
 #include "browser/listing/ListingManager.h"
 #include "engine/data/Fields.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/UiText.h"
+#include "shell/ApplicationManager.h"
+#include "web/DownloadAdvice.h"
 #include "web/ShowProgressOf.h"
 
 namespace brindlow {
@@ -13,6 +16,25 @@ COMPONENT(FileCacheStatusIndicatorButton, FIELD(cachedStatusTextLabel_).Required
           FIELD(hoverDisplayTooltip_).Required(), FIELD(progressPanel_).Required(), FIELD(downloadIcon_),
           FIELD(deleteIcon_), FIELD(cachedIcon_), FIELD(downloadPromptString_), FIELD(deletePromptString_),
           METHOD(OnButtonPressed))
+
+namespace {
+
+std::string NameOf(const ModelListingSelectable& record) {
+  if (const auto* file = dynamic_cast<const CADFile*>(&record)) return DisplayName(file->Name);
+  if (const auto* guide = dynamic_cast<const Guide*>(&record)) return DisplayName(guide->Name);
+  if (const auto* panorama = dynamic_cast<const PanoramicFile*>(&record)) return DisplayName(panorama->Name);
+  return DisplayName(dynamic_cast<const ModelAdditionalFile&>(record).Name);
+}
+
+// Not the button's routine: by then it may show another record, or the browser may be closed.
+engine::Routine TellIfItFails(std::string name, engine::Job<bool> download) {
+  const bool isThere = co_await download;
+  IErrorDisplay* display = ApplicationManager::Instance().ErrorDisplay();
+  if (!isThere && display)
+    display->ShowError("Download", fmt::format("\"{}\" could not be downloaded.\n{}", name, DownloadAdvice::Text()));
+}
+
+}  // namespace
 
 // A model also comes into the cache with its experiences, and leaves it in the cache manager.
 void FileCacheStatusIndicatorButton::OnWake() {
@@ -44,7 +66,7 @@ void FileCacheStatusIndicatorButton::UpdateCachedStatus() {
 void FileCacheStatusIndicatorButton::OnButtonPressed() {
   if (!cacheable_ || cacheable_->IsDownloadingToCache()) return;
   if (!isCached_) {
-    cacheable_->DownloadToCache(nullptr);
+    engine::StartRoutine(TellIfItFails(NameOf(*record_), cacheable_->DownloadToCache(nullptr)));
     return FollowDownload();
   }
   const std::shared_ptr<ICacheableData> record = cacheable_;  // the page may be redrawn meanwhile

@@ -105,15 +105,18 @@ Routine GuidesManager::LoadGuideManager(std::shared_ptr<Guide> guide) {
 
 // Downloading, parsing and building all run on workers.
 engine::Task<std::shared_ptr<GuideDataManager>> GuidesManager::ReadGuide(std::shared_ptr<Guide> guide) {
-  const auto fetch = [cache = Managers::Get<FileCacheManager>(), guide] {
-    return cache && guide ? cache->RequestGuide(guide, nullptr) : std::nullopt;
+  const auto fetch = [cache = Managers::Get<FileCacheManager>(), guide]() mutable {
+    const FileCacheManager::FilePath file = cache && guide ? cache->RequestLatest(guide) : std::nullopt;
+    return std::pair(file, guide);
   };
   auto fetching = engine::StartJob(fetch);
   const auto isFetched = [fetching] { return fetching.IsComplete(); };
   co_await ShowProgressUntil(isFetched);
 
+  const auto [file, latest] = fetching.Result();
+  loadedGuide_ = latest;
   const auto reader = std::make_shared<LoadGuideFile>();
-  const auto loader = std::make_shared<GuideFileLoader>(reader, fetching.Result());
+  const auto loader = std::make_shared<GuideFileLoader>(reader, file);
   loader->LoadInBackground();
   const auto isRead = [loader] { return loader->IsComplete(); };
   co_await ShowProgressUntil(isRead);

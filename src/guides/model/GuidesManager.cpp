@@ -30,6 +30,7 @@
 #include "shell/LogHeader.h"
 #include "shell/RunningSave.h"
 #include "ui/IModelSelection.h"
+#include "ui/messages/NewerCopyQuestion.h"
 #include "web/records/Guide.h"
 
 namespace brindlow {
@@ -56,6 +57,12 @@ engine::Routine ShowComponents(std::vector<GuidesComponent*> all, engine::Guid s
     if (components[i]) components[i]->ShowAsOnStep(stepId);
     if ((i + 1) % kPerFrame == 0) co_await engine::NextFrame();
   }
+}
+
+std::vector<engine::Guid> CommentsOf(const GuideDataManager& guide) {
+  std::vector<engine::Guid> ids;
+  for (const Data::Comment* comment : guide.Comments()) ids.push_back(comment->CommentId());
+  return ids;
 }
 
 }  // namespace
@@ -124,6 +131,7 @@ ProgressTracker& GuidesManager::ProgressTracker() const {
 
 void GuidesManager::SetDataManager(std::shared_ptr<GuideDataManager> dataManager) {
   dataManager_ = std::move(dataManager);
+  storedComments_ = dataManager_ ? CommentsOf(*dataManager_) : std::vector<engine::Guid>();
   progressTracker_ = dataManager_ ? std::make_unique<brindlow::ProgressTracker>() : nullptr;
   stepTracker_->Initialise(dataManager_.get());
 }
@@ -187,7 +195,48 @@ void GuidesManager::SaveGuide(bool saveAsNew) {
   StartRoutine(MonitorBackgroundSave(saveAsNew));
 }
 
+void GuidesManager::SaveComments() {
+  if (saveInProgress_) return;
+  saveInProgress_ = true;
+  StartRoutine(MonitorCommentSave());
+}
+
+engine::Routine GuidesManager::MonitorCommentSave() {
+  const RunningSave running;
+  GuideSaveResult result{.Text = "Error: Failed to save guide data."};
+  try {
+    const auto save = [saver = std::make_shared<GuideDataSaver>(DataManager(), appVersion_), guide = loadedGuide_,
+                       stored = storedComments_] { return UploadComments(*saver, *guide, stored); };
+    result = co_await engine::StartJob(save);
+  } catch (const std::exception&) {
+    engine::Log::Failure("Saving a guide's comments");
+  }
+  if (result.IsSaved) storedComments_ = CommentsOf(DataManager());
+  SaveCompleted(result);
+}
+
 engine::Routine GuidesManager::MonitorBackgroundSave(bool saveAsNew) {
+  GuideSaveResult result = co_await Upload(saveAsNew);
+  while (result.NewerCopy) {
+    const NewerCopyAnswer answer = co_await AskAboutNewerCopy(loadedGuide_->Name, *result.NewerCopy, true);
+    if (answer == NewerCopyAnswer::GoBack) {
+      result = {};
+      break;
+    }
+    saveAsNew = answer == NewerCopyAnswer::SaveAsNew;
+    if (!saveAsNew) {
+      loadedGuide_ = std::make_shared<Guide>(*loadedGuide_);
+      loadedGuide_->ModifiedDate = *result.NewerCopy;  // that one may be overwritten
+    }
+    result = co_await Upload(saveAsNew);
+  }
+  lastSaveWasAsNew_ = saveAsNew;
+  if (result.Listed) loadedGuide_ = result.Listed;
+  if (result.IsSaved && !saveAsNew) storedComments_ = CommentsOf(DataManager());
+  SaveCompleted(result);
+}
+
+engine::Task<GuideSaveResult> GuidesManager::Upload(bool saveAsNew) {
   const RunningSave running;
   GuideSaveResult result{.Text = "Error: Failed to save guide data."};
   try {
@@ -201,11 +250,11 @@ engine::Routine GuidesManager::MonitorBackgroundSave(bool saveAsNew) {
   } catch (const std::exception&) {
     engine::Log::Failure("Saving a guide");
   }
-  SaveCompleted(result);
+  co_return result;
 }
 
 void GuidesManager::SaveCompleted(const GuideSaveResult& result) {
-  if (!result.IsSaved) engine::Log::Error("{}", result.Text);
+  if (!result.IsSaved && !result.Text.empty()) engine::Log::Error("{}", result.Text);
   lastSaveResult_ = result.Text;
   lastSaveSucceeded_ = result.IsSaved;
   guideHasBeenSaved_ |= result.IsSaved;

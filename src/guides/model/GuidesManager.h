@@ -73,9 +73,13 @@ class GuidesManager : public engine::Component {
   // Saving --------------------------------------------------------------------------------------------
   // Uploads the guide as it is now, in the background. Ignored while a save runs.
   void SaveGuide(bool saveAsNew);
+  // The comments alone, in the guide as it now is on the platform.
+  void SaveComments();
   bool SaveInProgress() const { return saveInProgress_; }
   bool LastSaveSucceeded() const { return lastSaveSucceeded_; }
-  // The name that the guide was stored under, or a text that begins with "Error".
+  bool LastSaveWasAsNew() const { return lastSaveWasAsNew_; }
+  // The name that the guide was stored under, or a text that begins with "Error". Empty when the user chose to go back
+  // rather than to overwrite somebody else's version.
   const std::string& LastSaveResult() const { return lastSaveResult_; }
   void PublishFlagToggled(bool publish) { publish_ = publish; }
 
@@ -91,6 +95,8 @@ class GuidesManager : public engine::Component {
   engine::Routine ReloadGuide();
   engine::Routine StartWhenLoaded(Mode mode, GuideDifficulty level);
   engine::Routine MonitorBackgroundSave(bool saveAsNew);
+  engine::Routine MonitorCommentSave();
+  engine::Task<GuideSaveResult> Upload(bool saveAsNew);
   void SaveCompleted(const GuideSaveResult& result);
 
   std::vector<engine::Ref<engine::SceneObject>> objectsToKeep_;  // outlive scene loads, until the guide is left
@@ -100,7 +106,8 @@ class GuidesManager : public engine::Component {
   std::unique_ptr<GuidesSettings> settings_;
   std::unique_ptr<brindlow::ProgressTracker> progressTracker_;
   std::shared_ptr<GuideDataManager> dataManager_;
-  std::shared_ptr<Guide> loadedGuide_;
+  std::shared_ptr<Guide> loadedGuide_;        // with the date of the copy that is open
+  std::vector<engine::Guid> storedComments_;  // those in that copy
   engine::RoutineHandle loading_, starting_;
   std::string appVersion_, lastSaveResult_;
   Mode currentMode_ = Mode::Operator;
@@ -109,6 +116,7 @@ class GuidesManager : public engine::Component {
   bool isLeaving_ = false;
   bool saveInProgress_ = false;
   bool lastSaveSucceeded_ = false;
+  bool lastSaveWasAsNew_ = false;
   bool guideHasBeenSaved_ = false;
   bool publish_ = false;
   bool showHiddenObjectsRememberer_ = false;  // the author's setting, while they test the guide

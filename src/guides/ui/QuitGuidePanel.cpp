@@ -134,14 +134,19 @@ Task<bool> QuitGuidePanel::SaveGuide(SaveOptions options) {
     options.asNew = true;
   }
 
-  Session().SaveGuide(options.asNew);
+  options.commentSaving ? Session().SaveComments() : Session().SaveGuide(options.asNew);
   const bool isSaved = co_await MonitorSaveSlider();
   if (isSaved) {
     hasUnsavedComments_ = false;
+    options.asNew = !options.commentSaving && Session().LastSaveWasAsNew();
     co_await ShowSaved(options);
   }
   isSaving_ = false;
   SetCanBeClosed(true);
+  if (!isSaved && Session().LastSaveResult().empty()) {
+    ClosePanel();  // the user goes back to the guide
+    co_return false;
+  }
   if (!isSaved) {
     messageText_->SetText("The guide was not saved.");
     ShowErrorPanel("Error!", Session().LastSaveResult());
@@ -212,7 +217,7 @@ std::optional<UnsavedItem> QuitGuidePanel::FindUnsavedGuide() const {
 Task<SaveOutcome> QuitGuidePanel::SaveToLeave(UnsavedWork::SaveAs saveAs) {
   if (GuidesCommentsPanel* comments = GuidesUI::CommentsPanel()) co_await comments->KeepDraft();
   while (isSaving_ || Session().SaveInProgress()) co_await NextFrame();
-  Session().SaveGuide(saveAs == UnsavedWork::SaveAs::New);
+  wasAuthored_ ? Session().SaveGuide(saveAs == UnsavedWork::SaveAs::New) : Session().SaveComments();
   while (Session().SaveInProgress()) co_await NextFrame();
   if (!Session().LastSaveSucceeded()) co_return SaveOutcome{.reason = Session().LastSaveResult()};
   hasUnsavedComments_ = false;

@@ -14,6 +14,7 @@
 #include "shell/ISessionControl.h"
 #include "shell/SessionState.h"
 #include "ui/messages/MessagePanelViewModel.h"
+#include "ui/messages/NewerCopyQuestion.h"
 
 namespace brindlow {
 
@@ -33,6 +34,10 @@ std::function<void(const SaveOutcome&)> TellWhether(ProductionLayoutManager::OnS
   return [onComplete = std::move(onComplete)](const SaveOutcome& outcome) {
     if (onComplete) onComplete(outcome.isSaved);
   };
+}
+
+void TellOfCancel(const std::function<void(const SaveOutcome&)>& onComplete) {
+  if (onComplete) onComplete({});
 }
 
 }  // namespace
@@ -79,15 +84,20 @@ void ProductionLayoutManager::Save(SaveOrder order) {
 
   const engine::Ref manager(this);
   const auto outcome = std::make_shared<SaveOutcome>();  // not saved if there is no reply
+  const auto newerCopy = std::make_shared<std::optional<engine::DateTime>>();
   const auto onReply = [=](const SaveExperienceResponse& response) {
-    if (manager) *outcome = manager->SaveCompleted(response, order);
+    *newerCopy = response.newerCopy;
+    if (manager && !response.newerCopy) *outcome = manager->SaveCompleted(response, order);
   };
   const auto onComplete = [=] {
     if (manager) {
       manager->exitSaves_ -= order.isLayoutExit;
       manager->UpdateGestures();
     }
-    if (order.onComplete) order.onComplete(*outcome);
+    if (*newerCopy && manager)
+      manager->StartRoutine(manager->AskAboutNewerLayout(**newerCopy, order));
+    else if (order.onComplete)
+      order.onComplete(*outcome);
   };
   if (order.newName)
     SaveExperienceManager::Instance->SaveAsNewExperience(onComplete, *order.newName, onReply, order.showUI);
@@ -98,6 +108,24 @@ void ProductionLayoutManager::Save(SaveOrder order) {
 // Only ends grabs and keeps grabbing enabled, because the user goes on working after a failed save.
 void ProductionLayoutManager::PrepareForLayoutSave() {
   if (GrabManager::Instance) GrabManager::Instance->TerminateAllGrabs(false);
+}
+
+// Nothing was sent. The order goes on with the answer, and is complete only then.
+engine::Routine ProductionLayoutManager::AskAboutNewerLayout(engine::DateTime saved, SaveOrder order) {
+  const auto saveAs = [order, manager = engine::Ref(this)](const std::string& name, bool) mutable {
+    if (!manager || name.empty()) return TellOfCancel(order.onComplete);
+    order.newName = name;
+    manager->Save(std::move(order));
+  };
+  switch (co_await AskAboutNewerCopy(LastLayoutSaveInfo().value_or(LayoutSaveInfo()).ExperienceName, saved, true)) {
+    case NewerCopyAnswer::Overwrite:
+      LayoutState::Instance().StoredDate = saved;
+      co_return Save(std::move(order));
+    case NewerCopyAnswer::SaveAsNew:
+      co_return layoutMenuManager_->LayoutSaveCustomNamePanel()->Show(order.isLayoutExit, saveAs, false, nullptr);
+    case NewerCopyAnswer::GoBack:
+      TellOfCancel(order.onComplete);
+  }
 }
 
 SaveOutcome ProductionLayoutManager::SaveCompleted(const SaveExperienceResponse& response, const SaveOrder& order) {
@@ -131,10 +159,13 @@ void ProductionLayoutManager::StoreLayoutSavedInfo(const std::string& layoutName
   }
   info = LayoutSaveInfo{layoutName, layoutID, timeSaved, hasBeenSaved};
   Log::Warning("Storing Last Saved Layout Info, {}", info->GetInfoString());
-  if (isHost)
-    NetworkSendUpdatedLayoutSaveInfo(*info);
-  else
-    RenameCurrentExperience(*info);
+  if (isHost) return NetworkSendUpdatedLayoutSaveInfo(*info);
+  RenameCurrentExperience(*info);
+  // What is open here holds all that the presenter has saved. Their clock, which gave whole seconds, stands in for the
+  // platform's.
+  constexpr double kClockDifference = 5;
+  LayoutState::Instance().StoredDate =
+      engine::DateTime(timeSaved.Ticks(), engine::DateTime::Zone::Utc) + kClockDifference;
 }
 
 void ProductionLayoutManager::NetworkSendUpdatedLayoutSaveInfo(const LayoutSaveInfo& info) const {

@@ -151,6 +151,7 @@ engine::Routine ProductionLayoutManager::OpenStoredLayout() {
                                .Message = ProgressText(designReview_)};
   const PackageResult result = co_await LoadPackage(package, request);
   if (!result) co_return FailToOpen(result.Error);
+  if (!SessionState::Instance().IsFollower()) LayoutState::Instance().StoredDate = result.StoredDate;
   if (!AssemblyManager::Instance().RootNode()) co_return;  // the layout is being left
 
   StandBaseModelOnFloor();

@@ -172,6 +172,7 @@ class ProductionLayoutManager : public engine::Component {
   void Save(SaveOrder order);
   void PrepareForLayoutSave();
   SaveOutcome SaveCompleted(const SaveExperienceResponse& response, const SaveOrder& order);
+  engine::Routine AskAboutNewerLayout(engine::DateTime saved, SaveOrder order);
 
   void ResetLock(LayoutComponent& record, const LayoutComponent* initial);
   void ResetPose(ComponentInstance& component, const LayoutComponent& initial);

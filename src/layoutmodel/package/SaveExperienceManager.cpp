@@ -141,10 +141,18 @@ engine::Task<SaveExperienceResponse> SaveExperienceManager::LayoutBackgroundSave
       return isDesignReview ? client.ExportDesignReviewAsync(modelId, std::move(bytes), overwrite, name, id)
                             : client.ExportFactoryLayoutAsync(modelId, std::move(bytes), overwrite, name, id);
     };
+    if (overwrite) {
+      const auto replaced = std::make_shared<Experience>(name);
+      replaced->Id = id;
+      replaced->ModifiedDate = LayoutState::Instance().StoredDate;
+      upload.Replaces = replaced;
+    }
     upload.Kind = isDesignReview                                            ? "DesignReview"
                   : currentExperienceType_ == ExperienceType::FactoryLayout ? "FactoryLayout"
                                                                             : "Layout";
-    co_return co_await SavePackage(std::move(upload));
+    const SaveExperienceResponse response = co_await SavePackage(std::move(upload));
+    if (!response.files.empty()) LayoutState::Instance().StoredDate = response.storedDate;
+    co_return response;
   } catch (const std::exception& failure) {
     Log::Failure("Saving the layout");
     co_return SaveExperienceResponse{.error = std::string("Error: ") + failure.what()};

@@ -19,7 +19,8 @@ class SaveExperienceManager : public engine::Component {
   RECORD(SaveExperienceManager);
   static inline engine::Ref<SaveExperienceManager> Instance;
 
-  // After a failed save the response has no files, and an error text if the cause is known.
+  // After a failed save the response has no files, and an error text if the cause is known. With `newerCopy` set the
+  // user must be asked: somebody has saved since the layout was opened.
   using SaveCompleteHandler = std::function<void(const SaveExperienceResponse&)>;
 
   // Only layouts, factory layouts and design reviews can be saved.

@@ -215,6 +215,7 @@ void ChecklistsManager::ChecklistIdentifierSelected(ChecklistIdentifier identifi
 }
 
 void ChecklistsManager::ChecklistInstanceIdentifierSelected(const ChecklistInstanceIdentifier& instance) {
+  storedDate_ = instance.ModifiedDate;
   Run(AcquireChecklistFile(true, instance.Id));
 }
 

@@ -10,6 +10,7 @@
 #include "shell/InteractionMenuMode.h"
 #include "shell/UnsavedWork.h"
 #include "web/records/Checklists.h"
+#include "web/Reply.h"
 
 namespace engine {
 class CanvasGroup;
@@ -130,8 +131,10 @@ class ChecklistsManager : public engine::Component {
   // ChecklistsPlatformCalls.cpp
   void Run(engine::Routine work);  // stops the call that is still running
   engine::Routine RefreshAvailableChecklists();
-  engine::Task<std::vector<ChecklistInstanceIdentifier>> GetChecklistInstanceIdentifiersForChecklist();
+  engine::Task<Reply<std::vector<ChecklistInstanceIdentifier>>> GetChecklistInstanceIdentifiersForChecklist();
   engine::Routine DisplayChecklistInstancesSelection();
+  engine::Task<std::optional<SaveOutcome>> EndSaveIfNewerIsStored();
+  engine::Task<bool> SeparateFromStoredInstance();
   engine::Routine AnswerNameIsUnique(std::string name, std::function<void(bool)> onAnswer);
   engine::Routine AcquireChecklistFile(bool isInstanceLoad, engine::Guid id);
   engine::Task<std::shared_ptr<Checklist>> LoadChecklist(std::filesystem::path file, bool isInstanceLoad);
@@ -176,6 +179,8 @@ class ChecklistsManager : public engine::Component {
   bool isHost_ = false;
   bool isFirstCheckout_ = false;  // the open checklist was made from a template, not loaded from a saved instance
   bool isAdhocCreationMode_ = false;
+  std::optional<engine::DateTime> templatesListedAt_;
+  engine::DateTime storedDate_;  // the platform's, of the saved instance that was opened
   engine::RoutineHandle work_;
   std::optional<int> lateUserJoinChecklistStep_;
   std::vector<Modification> lateUserJoinChecklistModifications_;  // in arrival order

@@ -18,6 +18,8 @@
 #include "shell/SessionState.h"
 #include "shell/VectorExtensions.h"
 #include "shell/ZipUtilities.h"
+#include "ui/messages/KeptListText.h"
+#include "ui/messages/NewerCopyQuestion.h"
 #include "ui/messages/ProgressPanelViewModel.h"
 #include "web/cache/FileCacheManager.h"
 #include "web/WebClientManager.h"
@@ -85,32 +87,39 @@ void ChecklistsManager::Run(Routine work) {
 Routine ChecklistsManager::RefreshAvailableChecklists() {
   const Busy busy(*this, "Fetching Checklists...");
   const auto reply = co_await WebClientManager::Instance()->GetAvailableChecklistsAsync();
-  if (!reply.Error.empty()) Log::Error("Error acquiring checklists - {}", reply.Error);
-  checklistIdentifierSelectionPanel_->DisplayChecklistIdentifiers(
-      reply.Result.value_or(std::vector<ChecklistIdentifier>()));
+  if (!reply) {
+    Log::Error("Error acquiring checklists - {}", reply.Error);
+    co_return ShowError("Available Checklists",
+                        "The checklists could not be refreshed.\n" + reply.Error + KeptListText(templatesListedAt_));
+  }
+  templatesListedAt_ = DateTime::Now();
+  checklistIdentifierSelectionPanel_->DisplayChecklistIdentifiers(*reply.Result);
 }
 
-Task<Instances> ChecklistsManager::GetChecklistInstanceIdentifiersForChecklist() {
+Task<Reply<Instances>> ChecklistsManager::GetChecklistInstanceIdentifiersForChecklist() {
   const Busy busy(*this, "Fetching saved Checklists...");
-  const auto reply =
+  Reply<Instances> reply =
       co_await WebClientManager::Instance()->GetChecklistInstancesAsync(SessionState::Instance().SessionName());
-  if (!reply.Error.empty()) Log::Error("Error acquiring checklist instances - {}", reply.Error);
-  Instances instances = reply.Result.value_or(Instances());
-  std::erase_if(instances, [this](const ChecklistInstanceIdentifier& instance) {
+  if (!reply) {
+    Log::Error("Error acquiring checklist instances - {}", reply.Error);
+    co_return reply;
+  }
+  std::erase_if(*reply.Result, [this](const ChecklistInstanceIdentifier& instance) {
     return currentIdentifier_ ? Guid::Parse(instance.TemplateId) != currentIdentifier_->Id
                               : instance.TemplateId != "Adhoc";
   });
-  co_return instances;
+  co_return reply;
 }
 
 Routine ChecklistsManager::DisplayChecklistInstancesSelection() {
-  const Instances instances = co_await GetChecklistInstanceIdentifiersForChecklist();
-  if (instances.empty())
+  const Reply<Instances> reply = co_await GetChecklistInstanceIdentifiersForChecklist();
+  if (!reply) co_return ShowError("Saved Checklists", "The saved Checklists can't be listed.\n" + reply.Error);
+  if (reply.Result->empty())
     co_return ShowError(
         "No Instances Found",
         "No Instances of the selected Checklist were found. Checkout a new Instance to view and modify this Checklist");
   SetInterfaceState(State::SelectChecklistInstance);
-  checklistInstanceSelectionPanel_->DisplayChecklistInstances(instances);
+  checklistInstanceSelectionPanel_->DisplayChecklistInstances(*reply.Result);
 }
 
 void ChecklistsManager::CheckNewInstanceNameIsUnique(std::string name, std::function<void(bool)> onAnswer) {
@@ -118,8 +127,8 @@ void ChecklistsManager::CheckNewInstanceNameIsUnique(std::string name, std::func
 }
 
 Routine ChecklistsManager::AnswerNameIsUnique(std::string name, std::function<void(bool)> onAnswer) {
-  const Instances instances = co_await GetChecklistInstanceIdentifiersForChecklist();
-  onAnswer(std::ranges::none_of(instances,
+  const Reply<Instances> reply = co_await GetChecklistInstanceIdentifiersForChecklist();
+  onAnswer(std::ranges::none_of(reply.Result.value_or(Instances()),
                                 [&](const auto& saved) { return EqualIgnoringCase(DecodedHtml(saved.Name), name); }));
 }
 
@@ -192,9 +201,32 @@ void ChecklistsManager::SaveChecklistAndReturn() {
     ReturnToChecklistSelection(false);
 }
 
+// Asks the user if somebody has saved the open checklist again since it was opened. None: the save may go on.
+Task<std::optional<SaveOutcome>> ChecklistsManager::EndSaveIfNewerIsStored() {
+  const Reply<Instances> reply = co_await GetChecklistInstanceIdentifiersForChecklist();
+  if (!reply)
+    co_return SaveOutcome{.reason = "Nothing was saved, as the newest version can't be looked up.\n" + reply.Error};
+  const auto stored =
+      std::ranges::find(*reply.Result, currentChecklist_->CheckedOutInstanceID, &ChecklistInstanceIdentifier::Id);
+  if (stored == reply.Result->end() || stored->ModifiedDate <= storedDate_) co_return std::nullopt;
+  const NewerCopyAnswer answer = co_await AskAboutNewerCopy(currentChecklist_->Name, stored->ModifiedDate, true);
+  if (answer == NewerCopyAnswer::GoBack) co_return SaveOutcome();
+  if (answer == NewerCopyAnswer::Overwrite) co_return std::nullopt;
+  const bool isSeparate = co_await SeparateFromStoredInstance();
+  co_return isSeparate ? std::nullopt : std::optional(SaveOutcome());
+}
+
+// The next save makes a new instance, with another name.
+Task<bool> ChecklistsManager::SeparateFromStoredInstance() {
+  currentChecklist_->SetName(currentChecklist_->Name + '_' + DateText(DateTime::Now(), "ddMMMyy-HHmmss"));
+  currentChecklist_->CheckedOutInstanceID = {};
+  if (!currentIdentifier_) co_return true;
+  co_return co_await CheckoutChecklistInstance(currentChecklist_);
+}
+
 Routine ChecklistsManager::SaveChecklistInstance() {
   const SaveOutcome outcome = co_await Save();
-  if (!outcome.isSaved) ShowError("Failed to Save Checklist", outcome.reason);
+  if (!outcome.isSaved && !outcome.reason.empty()) ShowError("Failed to Save Checklist", outcome.reason);
 }
 
 Task<SaveOutcome> ChecklistsManager::SaveToLeave() {
@@ -204,12 +236,14 @@ Task<SaveOutcome> ChecklistsManager::SaveToLeave() {
 }
 
 Task<SaveOutcome> ChecklistsManager::Save() {
-  const RunningSave running;
   SwitchToolsOff();
+  if (!isAdhocCreationMode_ && !isFirstCheckout_)
+    if (const std::optional<SaveOutcome> end = co_await EndSaveIfNewerIsStored()) co_return *end;
+  const RunningSave running;
   const Busy busy(*this, "Saving Checklist...");
   ChecklistUpload upload = PrepareChecklistForSave(*currentChecklist_);
   const std::string error = co_await WebClientManager::Instance()->UploadChecklistAsync(
-      std::move(upload), currentChecklist_->CheckedOutInstanceID, isAdhocCreationMode_);
+      std::move(upload), currentChecklist_->CheckedOutInstanceID, currentChecklist_->CheckedOutInstanceID.IsEmpty());
   if (!error.empty()) co_return SaveOutcome{.reason = error};
   Log::Info("Successfully saved and uploaded checklist to server");
   ReturnToChecklistSelection(false);

@@ -9,6 +9,7 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/data/Bytes.h"
+#include "engine/data/DateTime.h"
 #include "engine/data/Record.h"
 #include "engine/render/Image.h"
 #include "engine/scene/Template.h"
@@ -96,6 +97,8 @@ class BaseCommentsManager : public engine::Component {
   void RefreshComments();             // takes the place of a listing that is still on its way
   bool IsPlaybackReady() const { return isPlaybackReady_; }
   const std::string& LastError() const { return lastError_; }
+  // When the comments on show were listed, of which a failed refresh leaves those that there were. None before.
+  const std::optional<engine::DateTime>& ListedAt() const { return listedAt_; }
   void ShowAllComments();
   void ShowCommentsForHighlightedComponent();
   // What the first of the session's comments is about; none without comments.
@@ -213,6 +216,8 @@ class BaseCommentsManager : public engine::Component {
   std::map<engine::Guid, Placed> placedComments_;
   std::vector<Placed> unsubmittedComments_;
   engine::RoutineHandle listing_;
+  engine::Guid listedModel_;
+  std::optional<engine::DateTime> listedAt_;
   bool isPlaybackReady_ = false;
   std::string lastError_;
 

@@ -47,11 +47,16 @@ void BaseCommentsManager::RestartRunningListing() {
 
 Routine BaseCommentsManager::GetCommentsForModel() {
   const std::shared_ptr<CADFile> file = ApplicationManager::Instance().CurrentBaseCADFile();
-  Reply<std::vector<SessionComment>> reply = co_await WebClientManager::Instance()->GetCommentsAsync(
-      SessionState::Instance().SessionName(), file ? file->Id : Guid());
+  const Guid model = file ? file->Id : Guid();
+  Reply<std::vector<SessionComment>> reply =
+      co_await WebClientManager::Instance()->GetCommentsAsync(SessionState::Instance().SessionName(), model);
   co_await Until(AreAllPartsThere);
   lastError_ = reply.Error;
-  sessionComments_ = reply ? std::move(*reply.Result) : std::vector<SessionComment>();
+  if (reply || model != listedModel_) {
+    sessionComments_ = reply ? std::move(*reply.Result) : std::vector<SessionComment>();
+    listedAt_ = reply ? std::optional(DateTime::Now()) : std::nullopt;
+    listedModel_ = model;
+  }
   if (reply) {
     TimeSlice slice(kSliceMilliseconds);
     co_await UpdatePlacedComments(&slice);
@@ -61,6 +66,7 @@ Routine BaseCommentsManager::GetCommentsForModel() {
       co_await slice;
     }
   } else {
+    if (lastError_.empty()) lastError_ = "The platform gave no list.";
     Log::Warning("Failed to obtain comments: {}", lastError_);
   }
   isPlaybackReady_ = true;

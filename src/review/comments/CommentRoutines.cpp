@@ -8,6 +8,7 @@
 #include "review/comments/placed/StickyNoteComment.h"
 #include "shell/RunningSave.h"
 #include "ui/messages/ErrorPanelViewModel.h"
+#include "ui/messages/KeptListText.h"
 #include "ui/messages/ProgressPanelViewModel.h"
 
 using namespace engine;
@@ -164,6 +165,9 @@ Routine BaseCommentsViewModel::UpdateComments() {
   if (isProgressPanelFree()) commentsPanel_->ProgressPanel()->SetProgress(1);
   isRecordMode_ = false;
   commentsManager_->ShowAllComments();
+  if (const std::string& error = commentsManager_->LastError(); !error.empty())
+    commentsPanel_->ErrorPanel()->ShowError(
+        "Comments", "The comments could not be refreshed.\n" + error + KeptListText(commentsManager_->ListedAt()));
 }
 
 }  // namespace brindlow

@@ -19,6 +19,7 @@
 #include "shell/SessionState.h"
 #include "shell/ZipUtilities.h"
 #include "ui/messages/ErrorPanelViewModel.h"
+#include "ui/messages/NewerCopyQuestion.h"
 #include "ui/messages/ProgressPanelViewModel.h"
 #include "web/ConnectionValidationManager.h"
 #include "web/Packages.h"
@@ -45,13 +46,17 @@ PlayerPositioningType PositioningOf(WaypointType type) {
   return type == WaypointType::ViewPosition ? PlayerPositioningType::HeadPosition : PlayerPositioningType::FeetPosition;
 }
 
-PackageUpload UploadOf(Guid modelId, const WaypointsDefinition& definition) {
+// The platform keeps one list for each model, and finds it by its name.
+PackageUpload UploadOf(Guid modelId, const WaypointsDefinition& definition, DateTime storedDate) {
+  const auto replaced = std::make_shared<Experience>(std::string(AdditionalFileKinds::ExpNameWaypoints));
+  replaced->ModifiedDate = storedDate;
   return {
       .ModelId = modelId,
       .Kind = "Waypoints",
       .Write = [definition] { return ZipUtilities::SaveToZipBytes(definition, LoadWaypointsFile::kEntryName); },
       .Send = [modelId](WebClientManager& client,
                         Bytes data) { return client.ExportWaypointExperienceAsync(modelId, std::move(data), true); },
+      .Replaces = replaced,
   };
 }
 
@@ -139,6 +144,7 @@ Routine WaypointsManager::MonitorLoad(Guid modelId, std::shared_ptr<Experience> 
                                .Message = "Processing Waypoints...",
                                .OpensPanel = false};  // it would cover the menu until a slow platform has answered
   const PackageResult result = co_await LoadPackage(reader, request);
+  storedDate_ = result.StoredDate;
   if (result && reader->WaypointsDefinition)
     OnLoadComplete(std::move(*reader->WaypointsDefinition));
   else
@@ -283,22 +289,33 @@ engine::Task<SaveOutcome> WaypointsManager::SaveToLeave() {
 
 Routine WaypointsManager::MonitorBackgroundSave(Action onSaved) {
   const SaveOutcome outcome = co_await Save();
-  if (!outcome.isSaved) co_return waypointsPanel_->ShowError("Save Waypoints", outcome.reason);
+  if (!outcome.isSaved && !outcome.reason.empty()) waypointsPanel_->ShowError("Save Waypoints", outcome.reason);
+  if (!outcome.isSaved) co_return;
   if (onSaved) onSaved();
 }
 
 engine::Task<SaveOutcome> WaypointsManager::Save() {
-  const RunningSave running;
   const WaypointsDefinition saved = current_;
   const uint64_t savedRevision = revision_;
   waypointsPanel_->ProgressVM()->ShowProgress("Saving Waypoints...");
-  const PackageUpload upload = UploadOf(AssemblyManager::Instance().Id(), saved);
-  const SaveExperienceResponse response = co_await SavePackage(upload);
+  const PackageUpload upload = UploadOf(AssemblyManager::Instance().Id(), saved, storedDate_);
+  SaveExperienceResponse response;
+  {
+    const RunningSave running;
+    response = co_await SavePackage(upload);
+  }
   if (!waypointsPanel_) co_return SaveOutcome{.reason = "The waypoints were closed."};
   waypointsPanel_->ProgressVM()->SetProgress(1);
+  if (response.newerCopy) {
+    const NewerCopyAnswer answer = co_await AskAboutNewerCopy("Waypoints", *response.newerCopy, false);
+    if (answer != NewerCopyAnswer::Overwrite) co_return SaveOutcome();
+    storedDate_ = *response.newerCopy;
+    co_return co_await Save();
+  }
   if (response.files.empty())
     co_return SaveOutcome{.reason = response.error.empty() ? "Error: failed to save Waypoints" : response.error};
 
+  storedDate_ = response.storedDate;
   resetTo_ = saved;
   const bool hasChangedSince = revision_ != savedRevision;
   waypointsPanel_->SetHasUnsavedChanges(hasChangedSince);
@@ -348,6 +365,7 @@ void WaypointsManager::RecieveWaypointsXMLString(const std::string& xml) {
 
 void WaypointsManager::RecieveWaypointsSavedNotification() {
   if (IsHost()) return;
+  storedDate_ = DateTime::UtcNow();
   resetTo_ = current_;
   OnListChanged(false);
 }

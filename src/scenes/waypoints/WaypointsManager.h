@@ -95,6 +95,7 @@ class WaypointsManager : public engine::Component, public IWaypointsActionHandle
   engine::Ref<engine::SceneObject> layoutRoot_;  // carries the markers; none outside a layout
 
   WaypointsDefinition current_, resetTo_;
+  engine::DateTime storedDate_;  // the platform's, of the list that was loaded or saved last
   std::optional<WaypointList> overrideWaypoints_;
   engine::Ref<engine::SceneObject> waypointsParent_;
   engine::Ref<IWaypointsActionListener> listener_;

@@ -53,10 +53,10 @@ void SendBehindMenu(BasePanelBehaviour& panel, const SceneObject& eyes, float me
 COMPONENT(InteractionMenuManager, FIELD(interactionMenuCanvasGO_).Required(), FIELD(gridContainer_).Required(),
           FIELD(gridHeader_), FIELD(overlayPanelContainer_).Required(), FIELD(selectModelContainer_).Required(),
           FIELD(menuDistanceFromCamera_), FIELD(selectableDisabledAlpha_), FIELD(rowDisabledAlpha_),
-          FIELD(progressPanelVM_), FIELD(errorPanelVM_), FIELD(keyboardVM_), FIELD(questionDialogVM_), FIELD(unsavedWorkDialog_),
-          FIELD(useAutoRotate_), FIELD(staticRotation_), FIELD(singlePanelManager_).Required(),
-          FIELD(singlePanelAnchor_).Required(), FIELD(fadeInCurve_).Required(), FIELD(fadeInTime_),
-          FIELD(fadeOutCurve_).Required(), FIELD(fadeOutTime_), FIELD(menuSpeedMultiplier_),
+          FIELD(progressPanelVM_), FIELD(errorPanelVM_), FIELD(keyboardVM_), FIELD(questionDialogVM_),
+          FIELD(unsavedWorkDialog_), FIELD(newerCopyDialogVM_), FIELD(useAutoRotate_), FIELD(staticRotation_),
+          FIELD(singlePanelManager_).Required(), FIELD(singlePanelAnchor_).Required(), FIELD(fadeInCurve_).Required(),
+          FIELD(fadeInTime_), FIELD(fadeOutCurve_).Required(), FIELD(fadeOutTime_), FIELD(menuSpeedMultiplier_),
           FIELD(overrideCellSizeOnStart_), FIELD(gridCellSize_), FIELD(gridCellSpacing_), FIELD(overrideColorsOnStart_),
           FIELD(currentColorPalette_), METHOD(SummonMenuInFrontOfUser), METHOD(ToggleMenuActiveState))
 

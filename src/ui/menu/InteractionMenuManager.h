@@ -124,6 +124,7 @@ class InteractionMenuManager : public engine::Component,
   IProgressIndicator* ProgressIndicatorInterface() const;
   IErrorDisplay* ErrorDisplayInterface() const;
   QuestionDialogViewModel* QuestionDlg() const { return questionDialogVM_; }
+  QuestionDialogViewModel* NewerCopyDlg() const { return newerCopyDialogVM_; }  // see AskAboutNewerCopy
   brindlow::SinglePanelManager* SinglePanelManager() const;
 
  protected:
@@ -150,7 +151,7 @@ class InteractionMenuManager : public engine::Component,
   engine::Ref<ProgressPanelViewModel> progressPanelVM_;
   engine::Ref<ErrorPanelViewModel> errorPanelVM_;
   engine::Ref<KeyboardViewModel> keyboardVM_;
-  engine::Ref<QuestionDialogViewModel> questionDialogVM_;
+  engine::Ref<QuestionDialogViewModel> questionDialogVM_, newerCopyDialogVM_;
   engine::Ref<UnsavedWorkDialog> unsavedWorkDialog_;
   bool useAutoRotate_ = true;  // the single panel turns to the user by itself; else it follows its anchor
   float staticRotation_ = 20;  // degrees

@@ -132,20 +132,25 @@ float ModelAdditionalFile::DownloadToCacheProgress() const {
 Job<bool> ModelAdditionalFile::DownloadToCache(std::function<void(float)> progressCallback) {
   const auto self = std::static_pointer_cast<ModelAdditionalFile>(shared_from_this());
   const std::shared_ptr<CADFile> file = AssociatedCADFile();
+  std::optional<Job<bool>> modelDownload;
   if (file) {
     const std::shared_ptr<CADFile> model = file->BaseModelCADFile ? file->BaseModelCADFile : file;
     if (Cache()->GetFileCachedStatus(*model))
       model->OverrideDownloadToCacheProgress(true);
     else if (!model->IsDownloadingToCache())
-      model->DownloadToCache(nullptr);
+      modelDownload = model->DownloadToCache(nullptr);
   }
-  return Fetch(self, std::move(progressCallback),
-               [self, file, date = ModifiedDate, name = PackageName(*this)](FileCacheManager& cache,
-                                                                            const ProgressCallback& report) {
-                 if (file && file->BaseModelCADFile) return cache.RequestOutput(file, date, false, report);
-                 const Guid model = file ? file->Id : self->GetLinkedModelGUID();
-                 return cache.RequestExperience(model, name, self->Id, date, false, report);
-               });
+  Job<bool> download = Fetch(self, std::move(progressCallback),
+                             [self, file, date = ModifiedDate, name = PackageName(*this)](
+                                 FileCacheManager& cache, const ProgressCallback& report) {
+                               if (file && file->BaseModelCADFile)
+                                 return cache.RequestOutput(file, date, false, report);
+                               const Guid model = file ? file->Id : self->GetLinkedModelGUID();
+                               return cache.RequestExperience(model, name, self->Id, date, false, report);
+                             });
+  if (!modelDownload) return download;
+  return download.Then(
+      [modelDownload = *modelDownload](bool isThere) mutable { return modelDownload.Result() && isThere; });
 }
 
 void ModelAdditionalFile::RemoveFromCache() {

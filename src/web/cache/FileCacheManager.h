@@ -22,8 +22,10 @@ namespace brindlow {
 // is fresh while its last write is the record's date; others are fetched, stamped and recorded.
 //
 // Requests block their thread and are made on workers. They give the file's path, or none when there is
-// no copy. Several requests for one file share a transfer. Progress runs from 0 to 1 and is reported on
-// the main thread. Without a server cache in use nothing is fetched.
+// no copy. A copy that should have been fetched anew counts only while there is no connection: then
+// KeptCopyUsed tells of it, unless the user works offline. Several requests for one file share a transfer.
+// Progress runs from 0 to 1 and is reported on the main thread. Without a server cache in use nothing is
+// fetched.
 class FileCacheManager {
  public:
   using Path = std::filesystem::path;
@@ -49,6 +51,10 @@ class FileCacheManager {
   void ClearOldCacheSystem();
   engine::Event<> CacheCleared;  // the current one was emptied; this and the next on the main thread
   engine::Event<> CacheChanged;  // another one became current
+  // This could not be fetched anew, and what was kept here is used: a file's copy for want of a connection, a listing
+  // after any failure. With its name, and the copy's date. Main thread.
+  static inline engine::Event<std::string, engine::DateTime> KeptCopyUsed;
+  static void TellOfKeptCopy(const Path& file, const std::string& name);  // if it is there; not while the client is off
 
   Path CachePath() const;  // of the current server cache; empty without one
   // The path of a file in the current server cache. Names come from outside: a "/" leads nowhere. None without a
@@ -68,12 +74,22 @@ class FileCacheManager {
   FilePath RequestScan(const std::shared_ptr<CADFile>& scanFile, engine::DateTime date,
                        ProgressCallback progressCallback);
   FilePath RequestTemplate(engine::Guid id, const std::string& name, bool isTemplateInstanceRequest);  // always fetched
-  FilePath RequestGuide(const std::shared_ptr<Guide>& guide, ProgressCallback progressCallback);
+  FilePath RequestGuide(const std::shared_ptr<Guide>& guide, ProgressCallback progressCallback,
+                        bool forceDownload = false);
   FilePath RequestGuideMedia(engine::Guid id, const std::string& name, engine::DateTime date);
   FilePath RequestPanorama(const std::shared_ptr<PanoramicFile>& file, bool forceDownload,
                            ProgressCallback progressCallback);
   engine::Job<std::optional<ItemData>> RequestItemDataAsync(engine::Guid id, std::string itemName);
   void AddScanToCache(const std::shared_ptr<CADFile>& scanFile, const Path& file);
+
+  // What is changed and saved again (LatestCopies.cpp) -------------------------------------------------
+  // These refresh the record first, so that nobody goes on from an old copy. In place of the given record they leave
+  // one with the date of the copy that they give.
+  FilePath RequestLatest(engine::Guid modelID, std::shared_ptr<Experience>& experience, bool forceDownload);
+  FilePath RequestLatest(std::shared_ptr<Guide>& guide);
+  // Puts a package that was uploaded in place of the older copy, if there is one here.
+  void ReplaceKeptCopy(engine::Guid modelID, const Experience& uploaded, const engine::Bytes& package);
+  void ReplaceKeptCopy(const Guide& uploaded, const engine::Bytes& package);
 
   // Listings (ListingRequests.cpp): refreshed from the platform, then read without it ------------------
   void DownloadProjects(bool forceRefresh);
@@ -118,6 +134,7 @@ class FileCacheManager {
     CachedFileType type = CachedFileType::Data;
     engine::Guid id = {};
     std::function<std::shared_ptr<CachedFile>(Lookup)> make = nullptr;
+    std::string name = {};  // for people
   };
   struct RunningTransfer;
   class ConnectionListener;
@@ -128,11 +145,15 @@ class FileCacheManager {
   bool TransferOnce(const Path& file, const Download& download, const ProgressCallback& progress = nullptr,
                     const std::function<void()>& whenArrived = nullptr);
   void Record(const Entry& entry, Lookup lookup = Lookup::AskPlatform);
-  Entry ExperienceEntry(engine::Guid modelID, engine::Guid experienceID, const FilePath& file);
+  Entry ExperienceEntry(engine::Guid modelID, engine::Guid experienceID, const FilePath& file, const std::string& name);
+  template <class Record>
+  static FilePath GiveLatest(std::shared_ptr<Record>& record, const Reply<std::shared_ptr<Record>>& listed,
+                             const std::function<FilePath()>& place,
+                             const std::function<FilePath(bool mustFetch)>& request);
   std::string ReadText(const Path& file);
   std::shared_ptr<CADFile> FindModel(engine::Guid id, Lookup lookup);
   template <class Listing>
-  bool RefreshListing(const Path& file, const Download& download,
+  bool RefreshListing(const Path& file, const std::string& name, const Download& download,
                       Listing (*read)(std::string_view, const engine::XmlRead&) = &engine::ReadXml<Listing>);
   template <class Listing>
   std::optional<Listing> ReadListing(const Path& file,

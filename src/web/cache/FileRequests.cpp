@@ -6,6 +6,7 @@
 #include "shell/MainThreadInvoker.h"
 #include "web/cache/FileCacheManager.h"
 #include "web/cache/PanoramaFolder.h"
+#include "web/IsPlatformEnabled.h"
 
 namespace brindlow {
 
@@ -16,11 +17,23 @@ using engine::Log;
 
 namespace {
 
+constexpr std::string_view kPackageEnding = ".exp";
+
 // The comparison is exact: file times keep the 100 ns of the platform's dates.
 bool IsFresh(const fs::path& file, const DateTime& date) {
   std::error_code missing;
   const fs::file_time_type written = fs::last_write_time(file, missing);
   return !missing && DateTime::FromFile(written) == date;
+}
+
+DateTime DateOf(const fs::path& file) {
+  std::error_code missing;
+  return DateTime::FromFile(fs::last_write_time(file, missing));
+}
+
+bool HasNoConnection() {
+  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
+  return !client || !client->IsAnswering();
 }
 
 void Stamp(const fs::path& file, const DateTime& date) {
@@ -106,18 +119,28 @@ FileCacheManager::FilePath FileCacheManager::Request(const FilePath& file, DateT
                                                      const Entry& entry) {
   if (!file) return std::nullopt;
   const bool isThere = fs::exists(*file);
-  const bool isWanted = !isThere || fetch == Fetch::Always || (fetch == Fetch::IfNotFresh && !IsFresh(*file, date));
-  if (isWanted) {
-    const auto keep = [&] {
-      Stamp(*file, date);
-      Record(entry);
-    };
-    if (!TransferOnce(*file, download, OnMainThread(progress), keep))
-      Log::Warning("[Cache] Failed to download file: {}", file->string());
-  } else if (!GetCachedStatus(entry.type, entry.id)) {
-    Record(entry, Lookup::CachedListing);  // the program had ended between the transfer and this step
+  const bool isOutdated = fetch == Fetch::Always || (fetch == Fetch::IfNotFresh && !IsFresh(*file, date));
+  if (isThere && (!isOutdated || !IsPlatformEnabled())) {
+    if (!GetCachedStatus(entry.type, entry.id))
+      Record(entry, Lookup::CachedListing);  // the program had ended between the transfer and this step
+    return file;
   }
-  return fs::exists(*file) ? file : std::nullopt;
+  const auto keep = [&] {
+    Stamp(*file, date);
+    Record(entry);
+  };
+  if (TransferOnce(*file, download, OnMainThread(progress), keep)) return file;
+  Log::Warning("[Cache] Failed to download file: {}", file->string());
+  // What the platform refuses to send is a failure: an old copy would pass for the new one.
+  if (!isThere || !HasNoConnection()) return std::nullopt;
+  TellOfKeptCopy(*file, entry.name);
+  return file;
+}
+
+void FileCacheManager::TellOfKeptCopy(const Path& file, const std::string& name) {
+  std::error_code ignored;
+  if (!IsPlatformEnabled() || !fs::exists(file, ignored)) return;
+  MainThreadInvoker::Invoke([name, date = DateOf(file)] { KeptCopyUsed(name, date); });
 }
 
 void FileCacheManager::Record(const Entry& entry, Lookup lookup) {
@@ -126,8 +149,11 @@ void FileCacheManager::Record(const Entry& entry, Lookup lookup) {
   if (std::shared_ptr<CachedFile> made = entry.make(lookup)) current->AddToCachedUnderstanding(std::move(made));
 }
 
-FileCacheManager::Entry FileCacheManager::ExperienceEntry(Guid modelID, Guid experienceID, const FilePath& file) {
-  if (experienceID.IsEmpty()) return {};
+FileCacheManager::Entry FileCacheManager::ExperienceEntry(Guid modelID, Guid experienceID, const FilePath& file,
+                                                          const std::string& name) {
+  const std::string plainName =
+      name.ends_with(kPackageEnding) ? name.substr(0, name.size() - kPackageEnding.size()) : name;
+  if (experienceID.IsEmpty()) return {.name = plainName};
   const auto make = [=, this](Lookup lookup) -> std::shared_ptr<CachedFile> {
     const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache();
     std::shared_ptr<CADFile> model = current ? current->GetModelByID(modelID) : nullptr;
@@ -139,7 +165,7 @@ FileCacheManager::Entry FileCacheManager::ExperienceEntry(Guid modelID, Guid exp
     const std::shared_ptr<Experience> experience = model->GetExperienceByID(experienceID);
     return experience ? std::make_shared<ExperienceCachedFile>(*file, experience, model) : nullptr;
   };
-  return {CachedFileType::Experience, experienceID, make};
+  return {CachedFileType::Experience, experienceID, make, plainName};
 }
 
 FileCacheManager::FilePath FileCacheManager::RequestCADModel(Guid id, DateTime date,
@@ -179,7 +205,7 @@ FileCacheManager::FilePath FileCacheManager::RequestExperience(Guid modelID, con
                                   : client.DownloadExperienceAsync(experienceID, to, nullptr, report);
   };
   return Request(file, date, forceDownload ? Fetch::Always : Fetch::IfNotFresh, download, progressCallback,
-                 ExperienceEntry(modelID, experienceID, file));
+                 ExperienceEntry(modelID, experienceID, file, experienceName));
 }
 
 FileCacheManager::FilePath FileCacheManager::RequestExperience(Guid modelID, Guid id, const std::string& name) {
@@ -187,7 +213,7 @@ FileCacheManager::FilePath FileCacheManager::RequestExperience(Guid modelID, Gui
   const auto download = [&](WebClientManager& client, const Path& to, const ProgressCallback& report) {
     return client.DownloadExperienceAsync(id, to, nullptr, report);
   };
-  return Request(file, DateTime::UtcNow(), Fetch::Always, download, nullptr, ExperienceEntry(modelID, id, file));
+  return Request(file, DateTime::UtcNow(), Fetch::Always, download, nullptr, ExperienceEntry(modelID, id, file, name));
 }
 
 FileCacheManager::FilePath FileCacheManager::RequestOutput(const std::shared_ptr<CADFile>& outputCADFile, DateTime date,
@@ -196,9 +222,10 @@ FileCacheManager::FilePath FileCacheManager::RequestOutput(const std::shared_ptr
   const auto download = [&](WebClientManager& client, const Path& to, const ProgressCallback& report) {
     return client.DownloadOutputAsync(outputCADFile->Id, to, nullptr, report);
   };
-  return Request(file, date, forceDownload ? Fetch::Always : Fetch::IfNotFresh, download, progressCallback,
-                 {CachedFileType::Output, outputCADFile->Id,
-                  [&](Lookup) { return std::make_shared<OutputCachedFile>(*file, outputCADFile); }});
+  return Request(
+      file, date, forceDownload ? Fetch::Always : Fetch::IfNotFresh, download, progressCallback,
+      {CachedFileType::Output, outputCADFile->Id,
+       [&](Lookup) { return std::make_shared<OutputCachedFile>(*file, outputCADFile); }, outputCADFile->Name});
 }
 
 FileCacheManager::FilePath FileCacheManager::RequestScan(const std::shared_ptr<CADFile>& scanFile, DateTime date,
@@ -218,25 +245,27 @@ FileCacheManager::FilePath FileCacheManager::RequestTemplate(Guid id, const std:
     return isTemplateInstanceRequest ? client.DownloadTemplateInstanceFileAsync(id, to, report)
                                      : client.DownloadTemplateOriginalFileAsync(id, to, report);
   };
-  return Request(FileInCache(id.ToText() + name), DateTime::UtcNow(), Fetch::Always, download, nullptr, {});
+  return Request(FileInCache(id.ToText() + name), DateTime::UtcNow(), Fetch::Always, download, nullptr,
+                 {.name = "Checklist"});
 }
 
 FileCacheManager::FilePath FileCacheManager::RequestGuide(const std::shared_ptr<Guide>& guide,
-                                                          ProgressCallback progressCallback) {
+                                                          ProgressCallback progressCallback, bool forceDownload) {
   const FilePath file = FileInCache(guide->Id.ToText());
   const auto download = [&](WebClientManager& client, const Path& to, const ProgressCallback& report) {
     return client.DownloadGuideAsync(guide->Id, to, nullptr, report);
   };
-  return Request(
-      file, guide->ModifiedDate, Fetch::IfNotFresh, download, progressCallback,
-      {CachedFileType::Guide, guide->Id, [&](Lookup) { return std::make_shared<GuideCachedFile>(*file, guide); }});
+  return Request(file, guide->ModifiedDate, forceDownload ? Fetch::Always : Fetch::IfNotFresh, download,
+                 progressCallback,
+                 {CachedFileType::Guide, guide->Id,
+                  [&](Lookup) { return std::make_shared<GuideCachedFile>(*file, guide); }, guide->Name});
 }
 
 FileCacheManager::FilePath FileCacheManager::RequestGuideMedia(Guid id, const std::string& name, DateTime date) {
   const auto download = [&](WebClientManager& client, const Path& to, const ProgressCallback& report) {
     return client.DownloadNonProcMediaAsync(id, to, report);
   };
-  return Request(FileInCache(id.ToText() + name), date, Fetch::IfNotFresh, download, nullptr, {});
+  return Request(FileInCache(id.ToText() + name), date, Fetch::IfNotFresh, download, nullptr, {.name = name});
 }
 
 FileCacheManager::FilePath FileCacheManager::RequestPanorama(const std::shared_ptr<PanoramicFile>& file,
@@ -248,10 +277,10 @@ FileCacheManager::FilePath FileCacheManager::RequestPanorama(const std::shared_p
       return isFetched = hasArrived;
     });
   };
-  const FilePath result = Request(package, file->ModifiedDate, forceDownload ? Fetch::Always : Fetch::IfNotFresh,
-                                  download, progressCallback,
-                                  {CachedFileType::Panoramic, file->Id,
-                                   [&](Lookup) { return std::make_shared<PanoramicCachedFile>(*package, file); }});
+  const FilePath result = Request(
+      package, file->ModifiedDate, forceDownload ? Fetch::Always : Fetch::IfNotFresh, download, progressCallback,
+      {CachedFileType::Panoramic, file->Id,
+       [&](Lookup) { return std::make_shared<PanoramicCachedFile>(*package, file); }, file->Name});
   if (result && !isFetched) UnpackPanorama(*result);
   return result;
 }

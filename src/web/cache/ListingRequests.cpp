@@ -25,7 +25,7 @@ ProjectFolders ReadProjectFolders(std::string_view text, const engine::XmlRead& 
 
 // A sign-in page or a proxy's notice may come with status 200: only what can be read takes the listing's place.
 template <class Listing>
-bool FileCacheManager::RefreshListing(const Path& file, const Download& download,
+bool FileCacheManager::RefreshListing(const Path& file, const std::string& name, const Download& download,
                                       Listing (*read)(std::string_view, const engine::XmlRead&)) {
   const auto checked = [&](WebClientManager& client, const Path&, const ProgressCallback& report) {
     const Path aside = file.parent_path() / (engine::Guid::New().ToText() + kPartFileEnding);
@@ -39,23 +39,27 @@ bool FileCacheManager::RefreshListing(const Path& file, const Download& download
       return isReadable && !error;
     });
   };
-  return TransferOnce(file, checked);
+  const bool hasArrived = TransferOnce(file, checked);
+  if (!hasArrived) TellOfKeptCopy(file, name);
+  return hasArrived;
 }
 
 void FileCacheManager::DownloadProjects(bool forceRefresh) {
   const auto server = CurrentServerCache();
   if (server && (forceRefresh || !server->HasCachedProjects()))
-    RefreshListing(server->ProjectsFile(), &WebClientManager::DownloadProjectDataAsync, &ReadProjectFolders);
+    RefreshListing(server->ProjectsFile(), "The project folders", &WebClientManager::DownloadProjectDataAsync,
+                   &ReadProjectFolders);
 }
 
 void FileCacheManager::DownloadGuides(bool) {
   if (const auto server = CurrentServerCache())
-    RefreshListing<Guides>(server->GuidesFile(), &WebClientManager::DownloadGuidesAsync);
+    RefreshListing<Guides>(server->GuidesFile(), "The list of guides", &WebClientManager::DownloadGuidesAsync);
 }
 
 void FileCacheManager::DownloadPanoramics(bool) {
   if (const auto server = CurrentServerCache())
-    RefreshListing<PanoramicPackageXMLHandler>(server->PanoramasFile(), &WebClientManager::DownloadPanoramicDataAsync);
+    RefreshListing<PanoramicPackageXMLHandler>(server->PanoramasFile(), "The list of panoramas",
+                                               &WebClientManager::DownloadPanoramicDataAsync);
 }
 
 void FileCacheManager::DownloadModels(bool forceRefresh) {
@@ -67,7 +71,8 @@ void FileCacheManager::DownloadModels(bool forceRefresh) {
     const std::string last = server->Checksum();
     if (!last.empty() && (checksum.empty() || checksum == last)) return;
   }
-  const bool hasArrived = RefreshListing<CADFiles>(server->ModelsFile(), &WebClientManager::DownloadAllModelDataAsync);
+  const bool hasArrived = RefreshListing<CADFiles>(server->ModelsFile(), "The list of models",
+                                                   &WebClientManager::DownloadAllModelDataAsync);
   if (hasArrived && !checksum.empty()) server->UpdateChecksumValue(checksum);
 }
 

@@ -112,6 +112,11 @@ struct SaveExperienceResponse {
   std::string experienceName;
   std::vector<SaveExperienceFileResponse> files;
   std::string error;  // set when the save failed
+
+  // Not from the reply. The date that the platform gives the copy that was saved.
+  engine::DateTime storedDate;
+  // Somebody has saved a newer copy than the one that was to be replaced: nothing was sent.
+  std::optional<engine::DateTime> newerCopy;
 };
 
 struct UploadNonProcMediaResponseFile {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/core/Routine.h"
+#include "engine/data/DateTime.h"
 #include "web/WebClientManager.h"
 
 namespace brindlow {
@@ -18,13 +19,14 @@ class ChecksummedList {
   using ListCall = std::function<engine::Job<Reply<std::vector<Item>>>(WebClientManager&)>;
   struct Outcome {
     bool wasFetched = false;
-    std::optional<std::string> error;  // the list is empty then
+    std::optional<std::string> error;  // the list stays as it was
   };
 
   ChecksummedList(ChecksumCall checksumCall, ListCall listCall)
       : checksumCall_(std::move(checksumCall)), listCall_(std::move(listCall)) {}
 
   const std::vector<Item>& Items() const { return items_; }
+  const std::optional<engine::DateTime>& FetchedAt() const { return fetchedAt_; }  // none before the first success
 
   // Await it in a routine of the list's owner.
   engine::Task<Outcome> Refresh() {
@@ -32,19 +34,23 @@ class ChecksummedList {
     if (!client) co_return Outcome{.error = "There is no connection to a web service."};
     const Reply<std::string> current = co_await checksumCall_(*client);
     const std::string checksum = current.Result.value_or("");
-    if (!checksum_.empty() && (checksum.empty() || checksum == checksum_)) co_return Outcome{};
+    if (!checksum_.empty() && checksum == checksum_) {
+      fetchedAt_ = engine::DateTime::Now();
+      co_return Outcome{};
+    }
 
     Reply<std::vector<Item>> list = co_await listCall_(*client);
-    Forget();
-    if (!list) co_return Outcome{.wasFetched = true, .error = list.Error};
+    if (!list) co_return Outcome{.error = list.Error};
     items_ = std::move(*list.Result);
     checksum_ = checksum;
+    fetchedAt_ = engine::DateTime::Now();
     co_return Outcome{.wasFetched = true};
   }
 
   void Forget() {
     items_.clear();
     checksum_.clear();
+    fetchedAt_.reset();
   }
 
  private:
@@ -52,6 +58,7 @@ class ChecksummedList {
   ListCall listCall_;
   std::vector<Item> items_;
   std::string checksum_;  // of `items_`
+  std::optional<engine::DateTime> fetchedAt_;
 };
 
 }  // namespace brindlow

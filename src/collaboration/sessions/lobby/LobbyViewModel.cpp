@@ -15,6 +15,7 @@
 #include "start/StartUpManager.h"
 #include "ui/feedback/ButtonBehaviour.h"
 #include "ui/keyboard/KeyboardViewModel.h"
+#include "ui/messages/KeptListText.h"
 #include "viewer/menu/MenuRowMiscellaneous.h"
 
 namespace brindlow {
@@ -159,7 +160,9 @@ engine::Routine LobbyViewModel::RefreshList(Sessions* sessions, engine::Ref<Sess
   list->ShowLoading();
   const Sessions::Outcome outcome = co_await sessions->Refresh();
   list->Show(sessions->Items());
-  if (outcome.error) errorPanel_->ShowError(errorTitle, "Failed to obtain session list.\n" + *outcome.error);
+  if (outcome.error)
+    errorPanel_->ShowError(errorTitle,
+                           "Failed to obtain session list.\n" + *outcome.error + KeptListText(sessions->FetchedAt()));
 }
 
 void LobbyViewModel::RefreshServerData() {
@@ -179,7 +182,7 @@ engine::Routine LobbyViewModel::LoadServerData() {
   const auto profiles = co_await userProfiles_.Refresh();
   if (profiles.wasFetched) invitePanel_->SetProfiles(userProfiles_.Items());
   progressPanel_->SetProgress(1);
-  inviteButton_->SetInteractable(!profiles.error);
+  inviteButton_->SetInteractable(userProfiles_.FetchedAt().has_value());
   if (profiles.error)
     errorPanel_->ShowError("Get User Profiles", "Failed to obtain user profiles.\n" + *profiles.error);
 }

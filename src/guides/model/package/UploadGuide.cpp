@@ -3,12 +3,15 @@
 #include "engine/core/Log.h"
 #include "engine/data/Text.h"
 #include "guides/model/package/GuideDataSaver.h"
+#include "guides/model/package/LoadGuideFile.h"
 #include "guides/model/package/SaveGuide.h"
 #include "shell/Managers.h"
 #include "web/cache/FileCacheManager.h"
-#include "web/records/Guide.h"
+#include "web/LatestRecord.h"
 
 namespace brindlow {
+
+using engine::Guid;
 
 namespace {
 
@@ -24,36 +27,83 @@ std::string UploadName(const GuideXML& guide, const Guide& listed, bool saveAsNe
   return saveAsNew ? name + '_' + engine::DateText(engine::DateTime::Now(), "ddMMMyy-HHmmss") : name;
 }
 
+// None if somebody has saved again since.
+std::shared_ptr<Guide> TakeOverUpload(const Guide& saved, const engine::Bytes& package) {
+  const std::shared_ptr<Guide> listed = LatestRecordOf(saved).Result.value_or(nullptr);
+  if (!DateOfUpload(listed, package.size())) return nullptr;
+  if (const auto cache = Managers::Get<FileCacheManager>()) cache->ReplaceKeptCopy(*listed, package);
+  return listed;
+}
+
+GuideSaveResult NotStored(const std::string& reason) {
+  return {.Text = reason.empty() ? kNotStored : fmt::format("{}\n{}", kNotStored, reason)};
+}
+
 GuideSaveResult PackAndSend(const GuideXML& guide, const Guide& listed, bool saveAsNew) {
   engine::Bytes package = SaveGuide::SaveToZipBytes(guide);
   if (package.size() < kLeastPackageBytes) return {.Text = kNoPackage};
   const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
   if (!client) return {.Text = kNotStored};
+  if (!saveAsNew) {
+    const CopyToReplace stored = CompareWithLatest(listed, LatestRecordOf(listed));
+    if (!stored.Error.empty()) return NotStored(stored.Error);
+    if (stored.NewerCopy) return {.Text = kNotStored, .NewerCopy = stored.NewerCopy};
+  }
 
   const std::string name = UploadName(guide, listed, saveAsNew);
   const std::string folderId = saveAsNew ? listed.FolderId.ToText() : "";
   const std::string layoutId = saveAsNew ? listed.ProductionLayoutId.ToText() : "";
   const std::string answer =
-      client->ExportGuideAsync(listed.Id.ToText(), std::move(package), name, !saveAsNew, folderId, layoutId)
-          .Result()
-          .value_or("");
-  if (answer != name) return {.Text = answer.empty() ? kNotStored : fmt::format("{}\n{}", kNotStored, answer)};
+      client->ExportGuideAsync(listed.Id.ToText(), package, name, !saveAsNew, folderId, layoutId).Result().value_or("");
+  if (answer != name) return NotStored(answer);
+  return {.IsSaved = true, .Text = name, .Listed = saveAsNew ? nullptr : TakeOverUpload(listed, package)};
+}
 
-  // The cache compares its copy with the listed date, which is from before this save: the old copy would pass as fresh.
-  if (const auto cache = Managers::Get<FileCacheManager>(); cache && !saveAsNew)
-    cache->DeleteCachedFileByID(CachedFileType::Guide, listed.Id);
-  return {.IsSaved = true, .Text = name};
+// The newest guide with this one's new comments, and without those that were deleted here.
+GuideSaveResult SendComments(const std::vector<GuideXML::Comment>& comments, const Guide& listed,
+                             const std::vector<Guid>& opened) {
+  auto latest = std::make_shared<Guide>(listed);
+  const auto cache = Managers::Get<FileCacheManager>();
+  const FileCacheManager::FilePath file = cache ? cache->RequestLatest(latest) : std::nullopt;
+  LoadGuideFile reader;
+  std::string error = "The guide can't be fetched.";
+  if (!file || !reader.LoadFromZip(*file, error)) return NotStored(error);
+
+  GuideXML guide = *reader.TakeGuideXML();
+  const auto has = [](const auto& list, Guid id) {
+    return std::ranges::find(list, id, &GuideXML::Comment::CommentId) != list.end();
+  };
+  std::erase_if(guide.Comments, [&](const GuideXML::Comment& stored) {
+    return std::ranges::find(opened, stored.CommentId) != opened.end() && !has(comments, stored.CommentId);
+  });
+  for (const GuideXML::Comment& comment : comments)
+    if (std::ranges::find(opened, comment.CommentId) == opened.end() && !has(guide.Comments, comment.CommentId))
+      guide.Comments.push_back(comment);
+  return PackAndSend(guide, *latest, false);
+}
+
+GuideSaveResult Guarded(const std::function<GuideSaveResult()>& save) {
+  try {
+    return save();
+  } catch (const std::exception&) {
+    engine::Log::Failure("Saving a guide");
+    return {.Text = kNoPackage};
+  }
 }
 
 }  // namespace
 
 GuideSaveResult UploadGuide(GuideDataSaver& saver, const Guide& listed, bool saveAsNew) {
-  try {
-    return PackAndSend(saver.GuideXML(), listed, saveAsNew);
-  } catch (const std::exception&) {
-    engine::Log::Failure("Saving a guide");
-    return {.Text = kNoPackage};
-  }
+  return Guarded([&] { return PackAndSend(saver.GuideXML(), listed, saveAsNew); });
+}
+
+GuideSaveResult UploadComments(GuideDataSaver& saver, const Guide& listed, const std::vector<Guid>& opened) {
+  constexpr int kMostAttempts = 5;  // each fails only if somebody else saves in the very moment
+  GuideSaveResult result;
+  for (int i = 0; i < kMostAttempts && (i == 0 || result.NewerCopy); ++i)
+    result = Guarded([&] { return SendComments(saver.GuideXML().Comments, listed, opened); });
+  result.NewerCopy.reset();
+  return result;
 }
 
 }  // namespace brindlow

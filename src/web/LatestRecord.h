@@ -1,0 +1,40 @@
+// The record of something that people open, change and save again, as the platform lists it now. Both calls block: for
+// workers. The reply has no record when the platform no longer lists it, and no result when it did not say.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "web/records/Guide.h"
+#include "web/records/ModelAdditionalFile.h"
+#include "web/Reply.h"
+
+namespace brindlow {
+
+// An experience is found by its id, one without an id by its name.
+Reply<std::shared_ptr<Experience>> LatestRecordOf(engine::Guid modelId, const Experience& known);
+Reply<std::shared_ptr<Guide>> LatestRecordOf(const Guide& known);
+
+// Looked at before `opened` is saved in its place.
+struct CopyToReplace {
+  std::optional<engine::DateTime> NewerCopy;  // somebody has saved one since: the user must be asked
+  std::string Error;                          // it can't be told, so nothing may be replaced
+};
+
+template <class Record>
+CopyToReplace CompareWithLatest(const Record& opened, const Reply<std::shared_ptr<Record>>& latest) {
+  if (!latest) return {.Error = "Nothing was saved, as the newest version can't be looked up.\n" + latest.Error};
+  const std::shared_ptr<Record>& listed = *latest.Result;
+  if (listed && listed->ModifiedDate > opened.ModifiedDate) return {.NewerCopy = listed->ModifiedDate};
+  return {};
+}
+
+// The date that the platform gives the package that was just uploaded; none if somebody has saved another one since.
+template <class Record>
+std::optional<engine::DateTime> DateOfUpload(const std::shared_ptr<Record>& listed, size_t uploadedBytes) {
+  const bool isMine = listed && listed->FileSize == static_cast<int64_t>(uploadedBytes);
+  return isMine ? std::optional(listed->ModifiedDate) : std::nullopt;
+}
+
+}  // namespace brindlow

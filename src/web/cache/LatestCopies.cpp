@@ -1,0 +1,87 @@
+// The copies of what people change and save again.
+#include "engine/core/Log.h"
+#include "engine/data/File.h"
+#include "web/cache/FileCacheManager.h"
+#include "web/IsPlatformEnabled.h"
+#include "web/LatestRecord.h"
+
+namespace brindlow {
+
+namespace fs = std::filesystem;
+using engine::DateTime;
+using engine::Guid;
+
+namespace {
+
+using FilePath = FileCacheManager::FilePath;
+
+std::optional<DateTime> DateOf(const FilePath& file) {
+  if (!file) return std::nullopt;
+  std::error_code missing;
+  const fs::file_time_type written = fs::last_write_time(*file, missing);
+  return missing ? std::nullopt : std::optional(DateTime::FromFile(written));
+}
+
+// The caller's record stays as it is: other threads may read it.
+template <class Record>
+void SetDate(std::shared_ptr<Record>& record, const DateTime& date) {
+  record = std::make_shared<Record>(*record);
+  record->ModifiedDate = date;
+}
+
+bool IsAnswering() {
+  return IsPlatformEnabled() && WebClientManager::Instance()->IsAnswering();
+}
+
+void Replace(const FilePath& file, const engine::Bytes& package, const DateTime& date) {
+  if (!DateOf(file)) return;
+  try {
+    engine::WriteFile(*file, engine::AsText(package));
+    fs::last_write_time(*file, date.ToFile());
+  } catch (const std::exception& error) {
+    engine::Log::Warning("[Cache] {} stays as it was before the save: {}", file->string(), error.what());
+  }
+}
+
+}  // namespace
+
+// `listed` is the platform's reply. If it answers without telling of the record, only a transfer is sure to bring the
+// newest copy.
+template <class Record>
+FilePath FileCacheManager::GiveLatest(std::shared_ptr<Record>& record, const Reply<std::shared_ptr<Record>>& listed,
+                                      const std::function<FilePath()>& place,
+                                      const std::function<FilePath(bool mustFetch)>& request) {
+  const bool isListed = listed && *listed.Result;
+  if (isListed) record = *listed.Result;
+  const bool isKept = !isListed && !IsAnswering() && DateOf(place());
+  if (isKept) TellOfKeptCopy(*place(), record->Name);
+  const FilePath file = isKept ? place() : request(!isListed);
+  if (file && !IsAnswering()) SetDate(record, DateOf(file).value_or(record->ModifiedDate));
+  return file;
+}
+
+FilePath FileCacheManager::RequestLatest(Guid modelID, std::shared_ptr<Experience>& experience, bool forceDownload) {
+  const auto place = [&] { return FileInCache(modelID.ToText() + experience->File); };
+  const auto request = [&](bool mustFetch) {
+    return experience->Name.empty() ? RequestExperience(modelID, experience->Id, experience->File)
+                                    : RequestExperience(modelID, experience->File, experience->Id,
+                                                        experience->ModifiedDate, forceDownload || mustFetch, nullptr);
+  };
+  return GiveLatest<Experience>(experience, LatestRecordOf(modelID, *experience), place, request);
+}
+
+FilePath FileCacheManager::RequestLatest(std::shared_ptr<Guide>& guide) {
+  const auto place = [&] { return FileInCache(guide->Id.ToText()); };
+  const auto request = [&](bool mustFetch) { return RequestGuide(guide, nullptr, mustFetch); };
+  return GiveLatest<Guide>(guide, LatestRecordOf(*guide), place, request);
+}
+
+void FileCacheManager::ReplaceKeptCopy(Guid modelID, const Experience& uploaded, const engine::Bytes& package) {
+  Replace(FileInCache(modelID.ToText() + uploaded.File), package, uploaded.ModifiedDate);
+}
+
+void FileCacheManager::ReplaceKeptCopy(const Guide& uploaded, const engine::Bytes& package) {
+  Replace(FileInCache(uploaded.Id.ToText()), package, uploaded.ModifiedDate);
+}
+
+}  // namespace brindlow
