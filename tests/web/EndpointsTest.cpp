@@ -124,8 +124,9 @@ TEST_F(EndpointsTest, ExperiencesAreSavedAndComeBack) {
   Switch("expire-sessions=1");
   EXPECT_EQ(Client().ExportWaypointExperienceAsync(kLine, package, true).Result()->error, "");  // it signs in again
   Client().SignOut();
-  EXPECT_EQ(Client().ExportWaypointExperienceAsync(kLine, package, true).Result()->error,
-            "Error: Waypoints Save Failed\nPlease sign in first.");
+  auto refused = Client().ExportWaypointExperienceAsync(kLine, package, true);
+  while (!refused.IsComplete()) world_.RunFrame(0.005);  // where it looks for somebody to ask the user to sign in
+  EXPECT_EQ(refused.Result()->error, "Error: Waypoints Save Failed\nPlease sign in first.");
 }
 
 TEST_F(EndpointsTest, CommentsAndChecklists) {
