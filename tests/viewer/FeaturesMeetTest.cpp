@@ -57,7 +57,7 @@ TEST_F(FeaturesMeetTest, ACutModelIsMeasured) {
 stand at 0 0 -0.2
 look at 0 0.4 1.4
 move hand to 0 0.4 0.85 left
-point at Cover/MESH_Hood
+point at Motor
 wait 0.5
 press trigger
 expect text FloorRuler *mm
@@ -73,7 +73,7 @@ rest left)");
   ExpectCut("Housing/MESH_Body", false);
   program.Play(R"(expect moved FloorRuler by 0 0 0
 rest right
-point at Motor
+point at Cover/MESH_Hood
 wait 0.5
 press trigger
 expect count FloorRuler 2)");
