@@ -15,6 +15,7 @@
 #include "guides/ui/GuidesUI.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/constraints/TransformConstraints.h"
+#include "layoutmodel/undo/UndoManager.h"
 #include "manipulation/box/ManipulationManager.h"
 #include "manipulation/Pointer.h"
 
@@ -176,6 +177,15 @@ TEST_F(GuideHandsTest, AnAuthorSetsAComponentDownAndBoxesANode) {
     expect position "Models/Tool trolley" 2.4 0.79 1.4
     include undo 1
     expect position "Models/Tool trolley" 2.1 0.79 1.4)");
+
+  program.Play("press trigger\nexpect moved \"Models/Tool trolley\" by 0 0 0 within 0.0001");
+  EXPECT_TRUE(UndoManager::Instance().CanRedo());  // the press has recorded nothing
+  HoldTrolley("trigger");
+  program.Play("move hand by 0.3 0 0\nrelease trigger");
+  EXPECT_TRUE(UndoManager::Instance().CanUndo());
+  GoTo(2);
+  EXPECT_FALSE(UndoManager::Instance().CanUndo());  // it would move the trolley on this step
+  GoTo(1);
 
   GuideAssemblyNode& cover = *Named("Cover").AsAssemblyNode();
   GuidesManipulationHandler::ManipulateObject(cover);

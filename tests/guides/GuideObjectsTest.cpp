@@ -212,6 +212,44 @@ TEST_F(GuideObjectsTest, AnAuthorsEditsAreKeptWithTheirStep) {
   EXPECT_TRUE(animated.AnimExperienceManager());
 }
 
+TEST_F(GuideObjectsTest, APartIsHiddenWithWhatCarriesItHoweverTheyWereDetached) {
+  Start(Mode::Author);
+  const engine::Guid step = Guide().Steps().front();
+  GuideAssemblyNode& glass = Named("Oil sight glass");
+  GuideAssembly& assembly = *glass.ParentAssembly();
+  assembly.TopNode()->SetVisibilityStateOnStep(false, step);
+  EXPECT_FALSE(IsDrawn(glass));
+  GoTo(2), GoTo(1);
+  EXPECT_FALSE(IsDrawn(glass));
+  assembly.TopNode()->SetVisibilityStateOnStep(true, step);
+  EXPECT_TRUE(IsDrawn(glass));
+
+  glass.SetVisibilityStateOnStep(false, step);
+  const GuideAssemblyNode& around = *assembly.DetachNode(*glass.CADNode()->Parent());
+  EXPECT_TRUE(IsDrawn(around));
+  EXPECT_FALSE(IsDrawn(glass));
+  GoTo(2), GoTo(1);
+  EXPECT_FALSE(IsDrawn(glass));
+  glass.Reattach();
+  EXPECT_TRUE(IsDrawn(glass));
+}
+
+TEST_F(GuideObjectsTest, AToolGoesWithTheGhostToWhichItMovesAPart) {
+  Start(Mode::Author);
+  const auto toolOf = [this](const char* part, int step) {
+    GoTo(step);
+    return engine::Ref(Named(part).LastGhost()->PairedActivator());
+  };
+  const auto wrench = toolOf("Breather", kBreatherStep), screwdriver = toolOf("Nameplate", kPlugStep + 3);
+  ASSERT_TRUE(wrench && screwdriver);
+  GoTo(kPlugStep);
+  Guide().CopyAssembledStateToFutureSteps(Named("Breather"), true);
+  Named("Nameplate").Reattach();
+  program.Play("wait 0.1");
+  EXPECT_FALSE(wrench);
+  EXPECT_FALSE(screwdriver);
+}
+
 TEST_F(GuideObjectsTest, SceneryHiddenByAnAnimationIsBackOnTheNextStep) {
   Start(Mode::Author);
   GoTo(kPlugStep);

@@ -139,26 +139,45 @@ TEST_F(GuidePackageTest, SaysWhyAPackageCannotBeRead) {
   }
 }
 
-TEST(GuideDataTest, RefusesDuplicatesAndBadStepReferences) {
-  const auto twice = [](auto& list) { list.push_back(list.front()); };
-  const auto referTo = [](GuideXML& guide, const char* step) {
-    guide.Models[0].Assemblies[0].Nodes[0].AssembleStepRef = step;
-  };
-  const std::pair<const char*, std::function<void(GuideXML&)>> cases[] = {
-      {"Two tasks", [&](GuideXML& guide) { twice(guide.Tasks); }},
-      {"Two steps", [&](GuideXML& guide) { twice(guide.Tasks[0].Steps); }},
-      {"Two comments", [&](GuideXML& guide) { twice(guide.Comments); }},
-      {"two playback positions", [&](GuideXML& guide) { twice(guide.PlaybackPositions); }},
-      {"two entries", [&](GuideXML& guide) { twice(guide.Models[0].Components[0].ComponentPositions); }},
-      {"'1,0' is no step", [&](GuideXML& guide) { referTo(guide, "1,0"); }},
-      {"is no step", [](GuideXML& guide) { guide.Models[0].Assemblies[0].Nodes[0].AssembleStepId = Guid::New(); }},
-      {"'0,-1' is no step", [&](GuideXML& guide) { referTo(guide, "0,-1"); }},
-      {"'0' is no step", [&](GuideXML& guide) { referTo(guide, "0"); }}};
-  for (const auto& [message, damage] : cases) {
+template <class List>
+void Repeat(List& list) {
+  list.push_back(list.front());
+}
+
+TEST(GuideDataTest, RefusesTasksAndStepsThatShareAnId) {
+  GuideXML tasks = Parse(Example("current")), steps = tasks;
+  Repeat(tasks.Tasks);
+  Repeat(steps.Tasks[0].Steps);
+  EXPECT_THAT([&] { GuideDataManager{tasks}; }, testing::ThrowsMessage<engine::DataError>(HasSubstr("Two tasks")));
+  EXPECT_THAT([&] { GuideDataManager{steps}; }, testing::ThrowsMessage<engine::DataError>(HasSubstr("Two steps")));
+}
+
+TEST(GuideDataTest, ADamagedRecordHarmsNoOther) {
+  for (const char* reference : {"1,0", "0,-1", "0", "0,9"}) {
     GuideXML guide = Parse(Example("current"));
-    damage(guide);
-    EXPECT_THAT([&] { GuideDataManager{guide}; }, testing::ThrowsMessage<engine::DataError>(HasSubstr(message)));
+    guide.Models[0].Assemblies[0].Nodes[0].AssembleStepRef = reference;
+    EXPECT_TRUE(GuideDataManager(guide).UnusableRecords().empty()) << reference;
   }
+
+  GuideXML damaged = Parse(Example("current"));
+  GuideXML::AssemblyNode& node = damaged.Models[0].Assemblies[0].Nodes[0];
+  node.Name = "Lid";
+  node.AssembleStepId = Guid::New();
+  Repeat(damaged.Comments);
+  Repeat(damaged.PlaybackPositions);
+  Repeat(damaged.Models[0].Components[0].ComponentPositions);
+  damaged.Tools = {{.Name = "Hammer", .ToolInstances = {{}}},
+                   {.Name = "Cloth", .ToolInstances = {{}}},
+                   {.Name = "Cloth", .ToolInstances = {{}, {}}}};
+  const size_t comments = damaged.Comments.size(), viewpoints = damaged.PlaybackPositions.size();
+  GuideDataManager guide(damaged);
+  EXPECT_THAT(guide.UnusableRecords(), ElementsAre("The step after which 'Lid' is assembled has been deleted.",
+                                                   "There is no tool 'Hammer'. Its marks are left out."));
+  EXPECT_EQ(guide.Comments().size(), comments);
+  EXPECT_NE(guide.Comments().front()->CommentId(), guide.Comments().back()->CommentId());
+  EXPECT_EQ(guide.PlaybackPositions().size(), viewpoints - 1);
+  EXPECT_EQ(guide.Tools().size(), 2u);  // the unknown one stays in the guide
+  EXPECT_EQ(guide.GetToolDataFromType(ActivatorType::Cloth).Instances().size(), 3u);
 }
 
 TEST(GuideDataTest, ReadsVectorsLeniently) {
@@ -224,28 +243,48 @@ TEST(GuideDataTest, ANewCommentTakesThePlaceOfTheLastDeleted) {
 TEST(GuideReportTest, GradesARun) {
   constexpr const char* kPassed = "You successfully completed this guide.\n";
   constexpr const char* kNoVerdict = "attempt it again.\n";
+  constexpr const char* kSameLevel = "Try again at this level.\n";
+  constexpr const char* kLevel1 = "Try again at training level 1.\n";
   const struct {
     int passRate, minor, critical;
     const char* lastLine;
+    GuideDifficulty level = GuideDifficulty::Level2;
   } cases[] = {{100, 0, 0, kPassed},
                {80, 1, 0, kPassed},
                {80, 2, 0, kNoVerdict},
                {80, 0, 1, kNoVerdict},
-               {80, 4, 0, "Try again at this level.\n"},
+               {80, 4, 0, kSameLevel},
                {80, 6, 0, "Try again at a lower training level.\n"},
-               {90, 6, 0, "Try again at training level 1.\n"},
-               {80, 7, 0, "training level 0 (AutoPlayback).\n"}};
+               {90, 6, 0, kLevel1},
+               {80, 7, 0, kLevel1},
+               {80, 7, 0, kSameLevel, GuideDifficulty::Level1}};
   GuideDataManager guide(WithSteps({10}));
-  for (const auto& run : cases) {
-    guide.SetPassRate(run.passRate);
-    std::vector<StepAnalytics> failures(run.minor + run.critical > 0, StepAnalytics(guide.Steps()[2]));
-    for (StepAnalytics& failure : failures)
-      failure.MinorFailCount = run.minor, failure.CriticalFailCount = run.critical;
-    const GuideReport report(failures, guide);
-    EXPECT_THAT(report.Summary(), EndsWith(run.lastLine));
-    EXPECT_EQ(report.Failed(), run.lastLine != kPassed) << report.Summary();
-    EXPECT_THAT(report.Report(), StartsWith(failures.empty() ? "You passed every step" : "You failed Task 1, Step 3:"));
+  for (const auto& grade : cases) {
+    guide.SetPassRate(grade.passRate);
+    GuideRun run{.Failures{size_t(grade.minor + grade.critical > 0), StepAnalytics(guide.Steps()[2])},
+                 .Level = grade.level};
+    for (StepAnalytics& failure : run.Failures)
+      failure.MinorFailCount = grade.minor, failure.CriticalFailCount = grade.critical;
+    const GuideReport report(run, guide);
+    EXPECT_THAT(report.Summary(), EndsWith(grade.lastLine));
+    EXPECT_EQ(report.Failed(), grade.lastLine != kPassed) << report.Summary();
+    EXPECT_THAT(report.Report(), StartsWith(run.IsFaultless() ? "You passed every step" : "You failed Task 1, Step 3:"));
   }
+}
+
+TEST(GuideReportTest, WhatWasLeftOutCountsAsFailed) {
+  GuideXML steps = WithSteps({10});
+  steps.Tasks[0].Steps[1].IsCritical = true;
+  GuideDataManager guide(steps);
+  guide.SetPassRate(80);
+  const std::vector<Guid>& s = guide.Steps();
+  EXPECT_FALSE(GuideReport({.StepsNotDone = {s[0]}}, guide).Failed());
+  EXPECT_TRUE(GuideReport({.StepsNotDone = {s[0], s[2]}}, guide).Failed());
+  const GuideReport critical({.StepsNotDone = {s[1]}}, guide);
+  EXPECT_TRUE(critical.Failed());
+  EXPECT_EQ(critical.TotalCriticalFailures(), 1);
+  EXPECT_THAT(critical.Summary(), HasSubstr("1 step was not done."));
+  EXPECT_THAT(critical.Report(), StartsWith("You have not done Task 1, Step 2:"));
 }
 
 }  // namespace

@@ -122,6 +122,33 @@ TEST_F(GuidePanelsTest, AnAuthorWhoCommentedInTheTestCanStillLeaveWithoutSaving)
   program.Play("wait for ModelBrowser 30");
 }
 
+TEST_F(GuidePanelsTest, ATraineesCommentsOutliveARefusedSave) {
+  Open();
+  program.Play(R"(
+    include start-guide 1
+    click "StepPanel > More"
+    click "StepPanel > Comments"
+    click AddText
+    fill CommentField "Try again."
+    key Enter
+    click "StepPanel > Quit"
+    click "QuitPanel > No"
+    click "StepPanel > Comments"
+    expect text CommentField "Try again."
+    click Accept
+    wait for "Comment saved."
+    allow error "rror"
+    platform switch fail-every 1
+    click "StepPanel > Quit"
+    click "QuitPanel > Yes"
+    wait for SaveError 60
+    click "SaveError > Close"
+    expect "SaveQuestion > Comments on the guide"
+    platform switch fail-every 0
+    click "SaveQuestion > Buttons/Save"
+    wait for ModelBrowser 60)");
+}
+
 TEST_F(GuidePanelsTest, TheTetherIsDraggedSurvivesTheOverlayMenuAndIsRemoved) {
   Open();
   StartAsAuthor();
@@ -167,9 +194,8 @@ TEST_F(GuidePanelsTest, LabelsArePagedDraggedAndEndWithTheirStep) {
   program.Play("expect count \"LabelContainer > Tag\" 2");  // with that of the step's shape
   labels.NextPage();
   program.Play(fmt::format("expect count \"LabelContainer > Tag\" {}\npicture labels", count));
-  labels.GenerateLabelsForGuidesObject(drive, 99);
-  labels.NextPage();
-  EXPECT_FALSE(labels.ModelLabelsShowing());
+  labels.GenerateLabelsForGuidesObject(drive, 99);  // all leaves
+  EXPECT_GE(std::ssize(labels.LabelsThisLevel()), count);
 
   GoTo(3);
   MeshNodeViewModel* glass = Named("Oil sight glass").Owner().GetBelow<MeshNodeViewModel>();

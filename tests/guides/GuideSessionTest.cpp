@@ -17,6 +17,7 @@
 #include "guides/objects/GuidesComponent.h"
 #include "guides/objects/GuidesMediaItem.h"
 #include "guides/objects/PointCloudObject.h"
+#include "guides/objects/ToolActivator.h"
 #include "guides/ui/GuideStartPanel.h"
 #include "guides/ui/GuidesUI.h"
 #include "guides/ui/StepPanel.h"
@@ -153,23 +154,30 @@ TEST_F(GuideSessionTest, ShowsItsScanAndNamesAScanAndAVideoThatAreMissing) {
   EXPECT_EQ(Guide().PointClouds().size(), 1u);
 }
 
-TEST_F(GuideSessionTest, UpgradesOlderNodeReferencesAndDropsAnAssemblyThatNoLongerFits) {
+TEST_F(GuideSessionTest, UpgradesOlderNodeReferencesAndNamesPartsThatTheModelNoLongerHas) {
   GuideXML guide = SmallGuide();
-  guide.Models[0].Assemblies = {{.Nodes = {{.ChildRef = "0"}, {.ChildRef = "0,99,99"}}},
+  guide.Models[0].Assemblies = {{.Nodes = {{.ChildRef = "0"},
+                                           {.ChildRef = "0,0,0,34", .Name = "Lost pump"},  // half of it is another part
+                                           {.ChildRef = "0,99,99"}},
+                                 .NodeGroups = {{.GroupName = "Pumps", .Nodes = {"0,0,0,34"}}}},
                                 {.Nodes = {{.ChildRef = "0,0"}, {.ChildRef = "0,0,0,0,1"}, {.ChildRef = "0,0,0,0,1"}},
                                  .NodeGroups = {{.GroupName = "Lid", .Nodes = {"0,0,0,0,1"}}}}};
   Choose(SaveGuide::SaveToZipBytes(guide));
   WaitUntil([] { return GuideStartPanel::Instance && GuideStartPanel::Instance->IsShowingError(); });
   program.Play(R"(
-    expect text GuideError "Data for Gear drive is no longer compatible*"
+    expect text GuideError "*no longer has these parts*Lost pump, 0,99,99*"
+    picture missing-parts
     wait 1
     click "GuideError > Close")");
-  Restart(Mode::Operator);
-  EXPECT_EQ(Guide().Models()[0]->Assemblies().size(), 1u);
-  ASSERT_EQ(Guide().NodeObjects().size(), 2u);
-  EXPECT_EQ(Guide().NodeObjects()[1]->CADNode()->NodeRefString(), "0,0,0,1");
-  EXPECT_TRUE(Guide().NodeObjects()[1]->IsInGroup());
-  EXPECT_EQ(Guide().Models()[0]->Assemblies()[0]->Nodes().size(), 3u);  // a save keeps the one that is stored twice
+  Restart(Mode::Author);
+  Guide().SaveAllObjectsOnCurrentStep();
+  const auto& assemblies = Guide().Models()[0]->Assemblies();
+  ASSERT_EQ(Guide().NodeObjects().size(), 3u);
+  EXPECT_EQ(Guide().NodeObjects()[2]->CADNode()->NodeRefString(), "0,0,0,1");
+  EXPECT_TRUE(Guide().NodeObjects()[2]->IsInGroup());
+  EXPECT_EQ(assemblies.at(0)->Nodes().size(), 3u);  // a save keeps those that are missing
+  EXPECT_TRUE(assemblies[0]->NodeGroups().at(0)->StepRecords().All().empty());
+  EXPECT_EQ(assemblies.at(1)->Nodes().size(), 3u);  // and the one that is stored twice
 }
 
 TEST_F(GuideSessionTest, AGuideInTheOldestFormsIsPlayedAndSaved) {
@@ -242,7 +250,7 @@ TEST_F(GuideSessionTest, CountsFailuresByLevelAndForgetsThemAtARestart) {
   EXPECT_EQ(Failures().at(0).MinorFailCount, 2);
   EXPECT_EQ(GuidesUI::StepPanel()->NextStepButtonText(), "End Guide");
 
-  GuidesUI::Instance->ShowGuideCompletePanel();
+  Steps().EndGuide();
   GuidesUI::Instance->ShowGuideStartPanel();
   Restart(Mode::Operator, GuideDifficulty::Level4);
   EXPECT_TRUE(Failures().empty());
@@ -251,6 +259,41 @@ TEST_F(GuideSessionTest, CountsFailuresByLevelAndForgetsThemAtARestart) {
   Steps().NextStep();
   EXPECT_TRUE(Steps().IsFinalStep());
   EXPECT_EQ(Failures().at(0).MinorFailCount, 1);
+}
+
+TEST_F(GuideSessionTest, AStepStaysDoneInItsRunAndTheLastOneIsCheckedToo) {
+  GuideXML guide = SmallGuide();
+  guide.Models[0].Components[0].ComponentPositions[2].SelectionRequirement = {true};
+  Start(guide, Mode::Operator, GuideDifficulty::Level4);
+  const std::vector<Guid> steps = Guide().Steps();
+  Steps().GoToStep(steps[1]);
+  Drive().Select();
+  Drive().SnapToGhost();
+  Steps().GoToStep(steps[2]);  // not by the button for the next step
+  Steps().GoToStep(steps[1]);
+  Steps().NextStep();
+  EXPECT_TRUE(Failures().empty());
+
+  Steps().EndGuide();
+  EXPECT_EQ(Failures().at(0).StepId, steps[2]);
+  Steps().GoToStep(steps[2]);
+  Drive().Select();
+  Steps().EndGuide();
+  EXPECT_TRUE(Failures().empty());
+}
+
+TEST_F(GuideSessionTest, AToolWaitsUntilTheHandHasDoneItsPart) {
+  GuideXML guide = SmallGuide();
+  GuideXML::ToolPosition pliers{.StepId = guide.Tasks[0].Steps[1].StepID, .Position = {{0, 1, 2}}};
+  guide.Models[0].Components[0].ComponentPositions[1].GhostPositions.push_back(
+      {.Pos = {{2, 0.3f, 2}}, .Type = "Pliers", .LinkedToolActivatorId = pliers.Id});
+  guide.Tools.push_back({.Name = "Pliers", .ToolInstances = {pliers}});
+  Start(guide, Mode::Operator);
+  Steps().GoToStep(Guide().Steps()[1]);
+  const ToolActivator& activator = *Guide().ToolObjects().at(0);
+  EXPECT_FALSE(activator.IsItsTurn());
+  Drive().SnapToGhost();
+  EXPECT_TRUE(activator.IsItsTurn());
 }
 
 TEST_F(GuideSessionTest, AFailedSaveIsAnErrorAndAGoodOneIsReadBack) {

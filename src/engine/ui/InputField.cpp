@@ -214,6 +214,7 @@ void InputField::OnPointerClick(const PointerEvent& event) {
 }
 
 void InputField::OnWake() {
+  if (shown_) shown_->SetAlignment(hasLines_ ? Align::TopLeft : Align::Left);  // which its user may change
   if (RectTransform* window = shown_ ? shown_->Rectangle().Parent() : nullptr)
     window->Resized.Add(this, &InputField::ShowCaret);
 }
@@ -236,7 +237,6 @@ void InputField::ShowText() {
   if (shown_) {
     shown_->SetHasTags(false);
     shown_->SetWraps(hasLines_);
-    shown_->SetAlignment(hasLines_ ? Align::TopLeft : Align::Left);
     shown_->SetCover(contentType_ == engine::ContentType::Password ? kCover : 0);
     shown_->SetText(text_);
   }

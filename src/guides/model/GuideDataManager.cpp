@@ -1,10 +1,9 @@
 #include "guides/model/GuideDataManager.h"
 
-#include "engine/data/DataError.h"
+#include "engine/core/Log.h"
 
 namespace brindlow {
 
-using engine::DataError;
 using engine::Guid;
 
 namespace {
@@ -25,22 +24,52 @@ GuideDataManager::GuideDataManager(const GuideXML& dataToRead)
       GuideProtected_(dataToRead.ProtectGuide.Read()),
       PassRate_(dataToRead.PassRate == 0 ? kDefaultPassRate : dataToRead.PassRate),
       version_(VersionOf(dataToRead)) {
-  for (const GuideXML::Model& model : dataToRead.Models) Data::Append(models_, model, *this);
+  for (const GuideXML::Model& model : dataToRead.Models) ReadModel(model);
   for (const GuideXML::PointCloud& cloud : dataToRead.PointClouds) Data::Append(pointClouds_, cloud);
   for (const GuideXML::MediaItem& media : dataToRead.Media) Data::Append(media_, media, version_);
   ReadComments(dataToRead.Comments);
   ReadPlaybackPositions(dataToRead.PlaybackPositions);
-  for (const GuideXML::Tool& tool : dataToRead.Tools) Data::Append(tools_, tool);
+  ReadTools(dataToRead.Tools);
   for (const GuideXML::Shape& shape : dataToRead.Shapes) Data::Append(shapes_, shape);
+}
+
+void GuideDataManager::ReadModel(const GuideXML::Model& read) {
+  Data::Append(models_, read, *this);
+  for (const GuideXML::Assembly& assembly : read.Assemblies)
+    for (const GuideXML::AssemblyNode& node : assembly.Nodes)
+      if (!node.AssembleStepId.IsEmpty() && !HasStep(node.AssembleStepId))
+        unusableRecords_.push_back(fmt::format("The step after which '{}' is assembled has been deleted.",
+                                               node.Name.value_or(node.ChildRef)));
+}
+
+// Activators find their record by the tool's name, so a tool that is listed twice becomes one.
+void GuideDataManager::ReadTools(const std::vector<GuideXML::Tool>& tools) {
+  for (const GuideXML::Tool& read : tools) {
+    const std::string name = Data::CurrentToolName(read.Name);
+    const auto known = std::ranges::find(tools_, name, &Data::Tool::Name);
+    if (known != tools_.end())
+      (*known)->ReadInstances(read);
+    else
+      Data::Append(tools_, read);
+    if (!engine::ParseEnum<ActivatorType>(name))
+      unusableRecords_.push_back(fmt::format("There is no tool '{}'. Its marks are left out.", name));
+  }
 }
 
 // Comments ----------------------------------------------------------------------------------------------
 
 void GuideDataManager::ReadComments(const std::vector<GuideXML::Comment>& comments) {
+  const auto add = [this](const GuideXML::Comment& read) {
+    commentPlaces_.emplace(Data::Append(comments_, read).CommentId(), comments_.size() - 1);
+  };
   for (const GuideXML::Comment& read : comments) {
-    const Guid id = Data::Append(comments_, read).CommentId();
-    if (!commentPlaces_.emplace(id, comments_.size() - 1).second)
-      throw DataError(fmt::format("Two comments have the same id, {}.", id.ToText()));
+    if (!commentPlaces_.contains(read.CommentId)) {
+      add(read);
+      continue;
+    }
+    GuideXML::Comment second = read;
+    second.CommentId = Guid::New();
+    add(second);
   }
 }
 
@@ -75,8 +104,10 @@ void GuideDataManager::DeleteComment(Guid commentId) {
 
 void GuideDataManager::ReadPlaybackPositions(const std::vector<GuideXML::PlaybackPosition>& positions) {
   for (const GuideXML::PlaybackPosition& read : positions)
-    if (!playbackDictionary_.emplace(read.StepId, &Data::Append(playbackPositions_, read)).second)
-      throw DataError(fmt::format("The step {} has two playback positions.", read.StepId.ToText()));
+    if (PlaybackPositionSet(read.StepId))
+      engine::Log::Error("[Guide] The step {} has two playback positions; the first counts", read.StepId.ToText());
+    else
+      playbackDictionary_.emplace(read.StepId, &Data::Append(playbackPositions_, read));
 }
 
 void GuideDataManager::SetPlaybackPosition(Guid stepId, engine::Vec3 position, engine::Vec3 eulerAngles) {

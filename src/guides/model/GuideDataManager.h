@@ -26,8 +26,12 @@ struct Shape;
 class GuideDataManager : public GuideSteps {
  public:
   // Upgrades what older files hold. Touches no scene object, so it may run on a worker; all else is for the main
-  // thread. Throws DataError for a duplicate id or a bad step reference.
+  // thread. Throws DataError when two tasks or steps have one id. Other damaged records are skipped or mended, which the
+  // log tells; see also UnusableRecords.
   explicit GuideDataManager(const GuideXML& dataToRead);
+
+  // What can't be used, a sentence each, for the user.
+  const std::vector<std::string>& UnusableRecords() const { return unusableRecords_; }
 
   const Data::GuideVersion& Version() const { return version_; }
   TEXT_PROPERTY(GuideName)
@@ -134,8 +138,10 @@ class GuideDataManager : public GuideSteps {
 
   Data::Tool& GetToolDataFromType(ActivatorType activatorType);  // added when the guide has none
   engine::Guid GetToolId(const ToolActivator& activator) const;
+  ToolActivator* FindToolActivator(engine::Guid toolActivatorId) const;
   ToolActivator* GetToolActivatorById(engine::Guid toolActivatorId) const;  // logs an error when there is none
-  bool PointCloudAlreadyLoaded(engine::Guid id) const;
+  PointCloudObject* LoadedPointCloud(engine::Guid id) const;
+  bool PointCloudAlreadyLoaded(engine::Guid id) const { return LoadedPointCloud(id); }
 
   // An object's state on a step (GuideDataStepState.cpp) ------------------------------------------------
   // Asking about a step on which the object has no entry adds a hidden one at the origin. A kind of object that has no
@@ -158,6 +164,9 @@ class GuideDataManager : public GuideSteps {
   bool LabelShouldBeShowing(const GuidesObject& guidesObject, engine::Guid stepId);
   int GetNumberOfGhosts(const GhostParent& parent, engine::Guid stepId);
   void SendGhostData(const GhostParent& parent, GuidesGhost& ghost, engine::Guid stepId, int ghostIndex);
+  // Both with the tool activators that are linked to the ghosts, which would be asked for in vain.
+  void RemoveGhosts(const GuidesObject& part, engine::Guid stepId);
+  void RemoveGhostsOnAllSteps(const GuidesObject& part);
 
   // Only components, nodes and groups take the pose given; the others are saved where they stand.
   void SaveGuideObjectDataOnStep(GuidesObject& guidesObject, engine::Guid stepId, engine::Vec3 position,
@@ -166,7 +175,7 @@ class GuideDataManager : public GuideSteps {
   void CopyCurrentPositionToGivenStep(GuidesObject& guidesObject, engine::Guid stepId, bool includeVisibility);
   void CopyAssembledStateToFutureSteps(const GuidesObject& guidesObject, bool isAssembled);
   void CopyAssembledStateToPreviousSteps(const GuidesObject& guidesObject, bool isAssembled);
-  void CopyGhostPosition(GhostParent& parent);       // its last ghost's pose becomes its own on the next step, if any
+  void CopyGhostPosition(GhostParent& parent);  // on the next step, if any, it is shown where its last ghost stands
   void AddGhostOnPreviousStep(GhostParent& parent);  // at its present pose; nothing on the first step
 
   // An object's state on all steps (GuideDataStepState.cpp) ---------------------------------------------
@@ -185,6 +194,8 @@ class GuideDataManager : public GuideSteps {
   void SetHideScenerySettingForAnimations(const AnimatedModel& model, bool hideScenery);
 
  private:
+  void ReadModel(const GuideXML::Model& read);
+  void ReadTools(const std::vector<GuideXML::Tool>& tools);
   void ReadComments(const std::vector<GuideXML::Comment>& comments);
   void ReadPlaybackPositions(const std::vector<GuideXML::PlaybackPosition>& positions);
   const Data::Comment& CommentOf(engine::Guid commentId) const { return *comments_[commentPlaces_.at(commentId)]; }
@@ -202,6 +213,7 @@ class GuideDataManager : public GuideSteps {
   Data::StepData& EditEntry(const GuidesObject& guidesObject, engine::Guid stepId);
 
   Data::GuideVersion version_;
+  std::vector<std::string> unusableRecords_;
   Data::RecordList<Data::Model> models_;
   Data::RecordList<Data::PointCloud> pointClouds_;
   Data::RecordList<Data::Tool> tools_;

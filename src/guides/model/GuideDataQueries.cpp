@@ -69,11 +69,8 @@ const Data::RecordList<Data::NodeGroup>& GuideDataManager::GetNodeGroups(const G
 
 void GuideDataManager::FixOutdatedNodeRefs(const GuideAssembly& assembly) {
   constexpr size_t kExtraRoot = std::string_view("0,").size();
-  const Data::RecordList<Data::AssemblyNode>& nodes = GetNodes(assembly);
-  for (const auto& node : nodes)
-    if (node->ChildRef.size() < kExtraRoot)
-      throw std::out_of_range(fmt::format("'{}' is no node reference of the older form.", node->ChildRef));
-  for (const auto& node : nodes) node->SetNodeRef(node->ChildRef.substr(kExtraRoot));
+  for (const auto& node : GetNodes(assembly))
+    if (node->ChildRef.size() >= kExtraRoot) node->SetNodeRef(node->ChildRef.substr(kExtraRoot));
 }
 
 Guid GuideDataManager::GetFirstActiveStepOfAssemblyNode(const GuideAssemblyNode& node) const {
@@ -163,17 +160,23 @@ Guid GuideDataManager::GetToolId(const ToolActivator& activator) const {
   return toolDictionary_.At(activator).Id();
 }
 
-ToolActivator* GuideDataManager::GetToolActivatorById(Guid toolActivatorId) const {
+ToolActivator* GuideDataManager::FindToolActivator(Guid toolActivatorId) const {
   for (const auto& tool : tools_)
     for (const auto& instance : tool->Instances())
       if (instance->Id() == toolActivatorId && instance->Activator()) return instance->Activator();
-  Log::Error("Tool activator with ID {} not found in dictionary!", toolActivatorId.ToText());
   return nullptr;
 }
 
-bool GuideDataManager::PointCloudAlreadyLoaded(Guid id) const {
-  return std::ranges::any_of(pointClouds_,
-                             [id](const auto& cloud) { return cloud->Id() == id && cloud->LinkedObject(); });
+ToolActivator* GuideDataManager::GetToolActivatorById(Guid toolActivatorId) const {
+  ToolActivator* activator = FindToolActivator(toolActivatorId);
+  if (!activator) Log::Error("Tool activator with ID {} not found in dictionary!", toolActivatorId.ToText());
+  return activator;
+}
+
+PointCloudObject* GuideDataManager::LoadedPointCloud(Guid id) const {
+  for (const auto& cloud : pointClouds_)
+    if (cloud->Id() == id && cloud->LinkedObject()) return cloud->LinkedObject();
+  return nullptr;
 }
 
 }  // namespace brindlow

@@ -99,9 +99,9 @@ bool GuideDataManager::GetAssembledState(const GuidesObject& guidesObject, Guid 
 
 void GuideDataManager::SetAssembledState(const GuidesObject& guidesObject, Guid stepId, bool isAssembled) {
   if (!CanBeAssembled(guidesObject)) return;
-  Data::StepData& entry = EditEntry(guidesObject, stepId);
-  entry.SetAssembledState(isAssembled && !IsTopNode(guidesObject));
-  if (entry.Assembled()) entry.ClearGhosts();
+  isAssembled = isAssembled && !IsTopNode(guidesObject);
+  if (isAssembled) RemoveGhosts(guidesObject, stepId);
+  EditEntry(guidesObject, stepId).SetAssembledState(isAssembled);
 }
 
 bool GuideDataManager::GetLockValue(const GuidesComponent& component, Guid stepId) {
@@ -156,6 +156,20 @@ void GuideDataManager::SendGhostData(const GhostParent& parent, GuidesGhost& gho
                      data.HasLinkedActivator(), data.LinkedToolActivatorId());
 }
 
+void GuideDataManager::RemoveGhosts(const GuidesObject& part, Guid stepId) {
+  Data::SteppedRecord* record = SteppedRecordOf(part);
+  const Data::StepData* entry = record ? record->StepRecords().Find(stepId) : nullptr;
+  if (!entry || entry->Ghosts().empty()) return;
+  const std::vector<Data::GhostData> ghosts = entry->Ghosts();
+  record->GetStepData(stepId).ClearGhosts();
+  for (const Data::GhostData& ghost : ghosts)
+    if (ToolActivator* activator = FindToolActivator(ghost.LinkedToolActivatorId())) activator->Delete();
+}
+
+void GuideDataManager::RemoveGhostsOnAllSteps(const GuidesObject& part) {
+  for (const Guid step : Steps()) RemoveGhosts(part, step);
+}
+
 // Saving and copying ----------------------------------------------------------------------------------------
 
 void GuideDataManager::SaveGuideObjectDataOnStep(GuidesObject& guidesObject, Guid stepId, Vec3 position,
@@ -192,20 +206,19 @@ void GuideDataManager::CopyCurrentPositionToGivenStep(GuidesObject& guidesObject
 }
 
 void GuideDataManager::CopyAssembledStateToFutureSteps(const GuidesObject& guidesObject, bool isAssembled) {
-  if (!CanBeAssembled(guidesObject)) return;
-  for (const Guid step : GetFutureSteps(CurrentStep())) EditEntry(guidesObject, step).SetAssembledState(isAssembled);
+  for (const Guid step : GetFutureSteps(CurrentStep())) SetAssembledState(guidesObject, step, isAssembled);
 }
 
 void GuideDataManager::CopyAssembledStateToPreviousSteps(const GuidesObject& guidesObject, bool isAssembled) {
-  if (!CanBeAssembled(guidesObject)) return;
-  for (const Guid step : GetPreviousSteps(CurrentStep())) EditEntry(guidesObject, step).SetAssembledState(isAssembled);
+  for (const Guid step : GetPreviousSteps(CurrentStep())) SetAssembledState(guidesObject, step, isAssembled);
 }
 
 void GuideDataManager::CopyGhostPosition(GhostParent& parent) {
   if (!parent.HasGhost() || CurrentStep() == Steps().back()) return;
   const engine::SceneObject& ghost = *parent.LastGhost()->ActiveTransform();
-  EditEntry(parent, GetNextStep(CurrentStep()))
-      .SaveStepData({.Position = ghost.Position(), .Rotation = ghost.Angles(), .Visible = true});
+  Data::StepData& next = EditEntry(parent, GetNextStep(CurrentStep()));
+  next.UpdatePosition(ghost.Position(), ghost.Angles());
+  next.SetVisibilityState(true);
 }
 
 void GuideDataManager::AddGhostOnPreviousStep(GhostParent& parent) {

@@ -1,4 +1,6 @@
 // GuidesManager: from the listed guide to the start panel.
+#include <fmt/ranges.h>
+
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "guides/model/GuideDataManager.h"
@@ -138,6 +140,9 @@ Routine GuidesManager::SuccessfulGuideRead(std::shared_ptr<GuideDataManager> dat
   co_await GuideMediaManager::Instance->LoadGuideMedia();
   isGuideLoaded_ = true;
   OnGuideReadSuccessful();
+  if (!dataManager->UnusableRecords().empty())
+    GuidesUI::GuideStartPanel()->ShowErrorPanel("Error:",
+                                                fmt::format("{}", fmt::join(dataManager->UnusableRecords(), "\n")));
 }
 
 void GuidesManager::ReturnToTitle() {

@@ -8,11 +8,11 @@ namespace brindlow {
 
 namespace {
 
-// For a score that doesn't pass; nothing for a near miss.
-const char* Advice(float score, float passRate) {
-  if (score < 0.4f * passRate) return "If available, try again at training level 0 (AutoPlayback).\n";
-  if (score < 0.5f * passRate) return "Try again at training level 1.\n";
-  if (score < 0.6f * passRate) return "Try again at a lower training level.\n";
+// For a score that doesn't pass; nothing for a near miss. Level 1 is the lowest that can be chosen.
+const char* Advice(float score, float passRate, GuideDifficulty level) {
+  const bool hasLowerLevel = level > GuideDifficulty::Level1;
+  if (hasLowerLevel && score < 0.5f * passRate) return "Try again at training level 1.\n";
+  if (hasLowerLevel && score < 0.6f * passRate) return "Try again at a lower training level.\n";
   if (score < 0.8f * passRate) return "Try again at this level.\n";
   return "";
 }
@@ -23,11 +23,14 @@ const char* Failures(int count) {
 
 }  // namespace
 
-GuideReport::GuideReport(std::span<const StepAnalytics> failures, const GuideDataManager& guide) {
-  for (const StepAnalytics& failure : failures) AddFailure(failure, guide);
+GuideReport::GuideReport(const GuideRun& run, const GuideDataManager& guide) {
+  for (const StepAnalytics& failure : run.Failures) AddFailure(failure, guide);
+  for (const engine::Guid step : run.StepsNotDone) AddStepNotDone(step, guide);
   summary_ = fmt::format("You had {} critical {} and {} minor {}.\n", totalCriticalFailures_,
                          Failures(totalCriticalFailures_), totalMinorFailures_, Failures(totalMinorFailures_));
-  if (failures.empty())
+  if (const size_t count = run.StepsNotDone.size(); count > 0)
+    summary_ += fmt::format("{} not done.\n", count == 1 ? "1 step was" : fmt::format("{} steps were", count));
+  if (run.IsFaultless())
     report_ = "You passed every step of the guide!";
   else
     summary_ +=
@@ -37,18 +40,26 @@ GuideReport::GuideReport(std::span<const StepAnalytics> failures, const GuideDat
   const auto steps = static_cast<float>(guide.Steps().size());
   const auto passRate = static_cast<float>(guide.PassRate());
   const float score = 100 * (steps - static_cast<float>(totalMinorFailures_)) / steps;
-  const bool scoresEnough = failures.empty() || score > passRate;
+  const bool scoresEnough = run.IsFaultless() || score > passRate;
   failed_ = !scoresEnough || totalCriticalFailures_ > 0;
-  if (!scoresEnough) summary_ += Advice(score, passRate);
+  if (!scoresEnough) summary_ += Advice(score, passRate, run.Level);
   if (!failed_) summary_ += "You successfully completed this guide.\n";
 }
 
 void GuideReport::AddFailure(const StepAnalytics& failure, const GuideDataManager& guide) {
-  report_ += fmt::format("You failed {}:\n'{}'\n", guide.TaskAndStepText(failure.StepId),
-                         guide.GetStepDescription(failure.StepId));
-  if (guide.StepIsCritical(failure.StepId)) report_ += "This step was critical.\n";
+  AddStep("You failed", failure.StepId, guide);
   totalMinorFailures_ += failure.MinorFailCount;
   totalCriticalFailures_ += failure.CriticalFailCount;
+}
+
+void GuideReport::AddStepNotDone(engine::Guid step, const GuideDataManager& guide) {
+  AddStep("You have not done", step, guide);
+  ++(guide.StepIsCritical(step) ? totalCriticalFailures_ : totalMinorFailures_);
+}
+
+void GuideReport::AddStep(const char* verdict, engine::Guid step, const GuideDataManager& guide) {
+  report_ += fmt::format("{} {}:\n'{}'\n", verdict, guide.TaskAndStepText(step), guide.GetStepDescription(step));
+  if (guide.StepIsCritical(step)) report_ += "This step was critical.\n";
 }
 
 }  // namespace brindlow

@@ -93,10 +93,9 @@ Guid GuideSteps::StepIdFromStepRef(std::string_view stepRef) const {
   const std::vector<std::string_view> parts = engine::Split(stepRef, ',');
   const int task = parts.size() < 2 ? -1 : engine::ParseInt(parts[0]).value_or(-1);
   const int step = parts.size() < 2 ? -1 : engine::ParseInt(parts[1]).value_or(-1);
-  if (task < 0 || step < 0 || task >= std::ssize(tasks_))
-    throw DataError(fmt::format("'{}' is no step of this guide.", stepRef));
-  if (step < std::ssize(tasks_[task]->Steps())) return tasks_[task]->Steps()[step].StepID;
-  Log::Error("Step index doesn't exist!");
+  const bool exists = task >= 0 && step >= 0 && task < std::ssize(tasks_) && step < std::ssize(tasks_[task]->Steps());
+  if (exists) return tasks_[task]->Steps()[step].StepID;
+  Log::Error("Step index doesn't exist! It was '{}'.", stepRef);
   return {};
 }
 

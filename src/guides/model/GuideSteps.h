@@ -34,7 +34,7 @@ class GuideSteps {
   // `step1` may be any id: one that is no step of the guide is neither before nor after.
   bool StepIsAfter(engine::Guid step1, engine::Guid step2) const;
   bool StepIsBefore(engine::Guid step1, engine::Guid step2) const;
-  // Of an older file's "task index,step index". Empty when the task has fewer steps; else throws DataError.
+  // Of an older file's "task index,step index". Empty, with an error in the log, when there is no such step.
   engine::Guid StepIdFromStepRef(std::string_view stepRef) const;
 
   const std::string& GetStepDescription(engine::Guid stepId) const { return StepOf(stepId).Description(); }

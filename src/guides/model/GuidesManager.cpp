@@ -179,6 +179,7 @@ void GuidesManager::SetCurrentMode(Mode mode, bool fromGuideStart) {
   OnModeChange();
 
   if (IsAuthorMode()) {
+    progressTracker_->Refresh();  // a later test begins anew
     UndoManager::Instance().Activate();
   } else {
     settings_->ShowHiddenObjects(false, false);

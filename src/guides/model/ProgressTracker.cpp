@@ -28,6 +28,15 @@ const GuideAssembly* AssemblyOf(GhostParent& part) {
   return part.IsGroup() ? part.AsGroup()->ParentAssembly() : nullptr;
 }
 
+void FlagInOutline(engine::Guid step, bool isFailed) {
+  OutlinePanelViewModel* outline = GuidesUI::OutlinePanel();
+  if (!outline) return;
+  const GuideDataManager& guide = GuidesManager::Instance->DataManager();
+  const int task = guide.GetTaskIndex(guide.GetTaskId(step));
+  outline->IsStepFailed(task, guide.GetStepIndex(step), isFailed);
+  outline->IsTaskFailed(task, isFailed);
+}
+
 }  // namespace
 
 ProgressTracker::ProgressTracker() {
@@ -44,6 +53,7 @@ void ProgressTracker::NewStep() {
 
 void ProgressTracker::Refresh() {
   stepFailures_.clear();
+  completedSteps_.clear();
 }
 
 // Requirements --------------------------------------------------------------------------------------------
@@ -141,16 +151,23 @@ bool ProgressTracker::AreRequirementsMet() const {
 void ProgressTracker::CheckStepComplete() {
   if (stepComplete_ && !currentStepFailed_) return;
   if (GuidesManager::Instance->IsAuthorMode()) return SetStepComplete(true);
-  stepComplete_ = AreRequirementsMet();
+  const engine::Guid step = StepTracker::Instance->CurrentStep();
+  if (AreRequirementsMet()) completedSteps_.insert(step);
+  stepComplete_ = completedSteps_.contains(step);
   currentStepFailed_ = false;
   // From level 2 on, wrong actions are forgiven at every check; before that only once the step is complete.
   if (stepComplete_ || DifficultyManager::Instance->Difficulty() >= GuideDifficulty::Level2) RequirementFailed(false);
 }
 
+void ProgressTracker::RememberIfDone() {
+  if (GuidesManager::Instance->IsAuthorMode() || !AreRequirementsMet()) return;
+  completedSteps_.insert(StepTracker::Instance->CurrentStep());
+  RequirementFailed(false);
+}
+
 void ProgressTracker::RequirementFailed(bool isFailed) {
   currentStepFailed_ = isFailed;
-  const StepTracker& steps = *StepTracker::Instance;
-  const engine::Guid step = steps.CurrentStep();
+  const engine::Guid step = StepTracker::Instance->CurrentStep();
   auto record = std::ranges::find(stepFailures_, step, &StepAnalytics::StepId);
   if (isFailed) {
     if (record == stepFailures_.end()) record = stepFailures_.emplace(record, step);
@@ -159,17 +176,23 @@ void ProgressTracker::RequirementFailed(bool isFailed) {
   } else if (record != stepFailures_.end()) {
     stepFailures_.erase(record);
   }
+  FlagInOutline(step, isFailed);
+}
 
-  if (OutlinePanelViewModel* outline = GuidesUI::OutlinePanel()) {
-    outline->IsStepFailed(steps.CurrentTaskIndex(), steps.CurrentStepIndex(), isFailed);
-    outline->IsTaskFailed(steps.CurrentTaskIndex(), isFailed);
-  }
+std::vector<engine::Guid> ProgressTracker::StepsNotDone() const {
+  std::vector<engine::Guid> steps = GuidesManager::Instance->DataManager().Steps();
+  std::erase_if(steps, [this](engine::Guid step) {
+    return completedSteps_.contains(step) || std::ranges::count(stepFailures_, step, &StepAnalytics::StepId) > 0;
+  });
+  return steps;
 }
 
 void ProgressTracker::DisplayFailures() {
-  const GuideReport report(stepFailures_, GuidesManager::Instance->DataManager());
-  if (!stepFailures_.empty() && !DifficultyManager::Instance->IsAutoPlayback())
-    GuidesUI::OutlinePanel()->SetOutlinePanelActive(true);
+  const DifficultyManager& training = *DifficultyManager::Instance;
+  const GuideRun run{.Failures = stepFailures_, .StepsNotDone = StepsNotDone(), .Level = training.Difficulty()};
+  const GuideReport report(run, GuidesManager::Instance->DataManager());
+  for (const engine::Guid step : run.StepsNotDone) FlagInOutline(step, true);
+  if (!run.IsFaultless() && !training.IsAutoPlayback()) GuidesUI::OutlinePanel()->SetOutlinePanelActive(true);
   GuidesUI::GuideEndPanel()->DisplayGradingArea(report.Summary(), report.Report(), report.Failed());
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <unordered_set>
 #include <vector>
 
 #include "engine/core/Ref.h"
@@ -12,8 +13,8 @@ class GuidesGhost;
 class IGuideSelectable;
 class ToolActivator;
 
-// Collects what the current step requires of the trainee, decides whether it is complete, and keeps the failures of a
-// run for its grade.
+// Collects what the current step requires of the trainee, decides whether it is complete, and keeps what was completed
+// and failed in a run for its grade.
 class ProgressTracker : public engine::Object {
  public:
   ProgressTracker();
@@ -43,21 +44,24 @@ class ProgressTracker : public engine::Object {
   bool StepComplete() const { return stepComplete_; }
   void SetStepComplete(bool isComplete) { stepComplete_ = isComplete; }
   bool CurrentStepFailed() const { return currentStepFailed_; }
-  void CheckStepComplete();
+  void CheckStepComplete();  // a step that was completed earlier in this run is complete
+  void RememberIfDone();     // when the step is left, by whatever way
   void RequirementFailed(bool isFailed);  // counts a failure of the current step, or forgives all its failures
   const std::vector<StepAnalytics>& StepFailures() const { return stepFailures_; }
 
   void NewStep();          // forgets the step's requirements
-  void Refresh();          // forgets the run's failures
+  void Refresh();          // begins a new run
   void DisplayFailures();  // grades the run on the end panel
 
  private:
   bool AreRequirementsMet() const;
+  std::vector<engine::Guid> StepsNotDone() const;
 
   std::vector<engine::Ref<GuidesGhost>> ghostsThisStep_;
   std::vector<engine::Ref<ToolActivator>> activatorsThisStep_;
   std::vector<engine::Ref<IGuideSelectable>> selectionsThisStep_;
   std::vector<StepAnalytics> stepFailures_;  // one for each failed step, in the order of failing
+  std::unordered_set<engine::Guid> completedSteps_;
   int ghostsReached_ = 0;                    // by hand; they have left ghostsThisStep_
   bool stepComplete_ = false;
   bool currentStepFailed_ = false;

@@ -13,6 +13,7 @@
 #include "guides/ui/GuidesUI.h"
 #include "guides/ui/ProgressPanel.h"
 #include "guides/ui/StepPanel.h"
+#include "layoutmodel/undo/UndoManager.h"
 
 namespace brindlow {
 
@@ -66,8 +67,13 @@ void StepTracker::TellMonitors(void (IStepMonitor::*operation)(Guid)) {
 }
 
 void StepTracker::UnloadStep() {
+  if (isStepLoaded_) GuidesManager::Instance->ProgressTracker().RememberIfDone();
   TellMonitors(&IStepMonitor::UnloadAStep);
   isStepLoaded_ = false;
+
+  // An undo would change the next step. By now the hands have let go, which is recorded too.
+  UndoManager::Instance().Deactivate();
+  if (GuidesManager::Instance->IsAuthorMode()) UndoManager::Instance().Activate();
 }
 
 void StepTracker::LoadStep() {
@@ -81,7 +87,7 @@ void StepTracker::OfferNextStep() {
   StepPanel* panel = GuidesUI::StepPanel();
   if (!panel) return;
   if (IsFinalStep())
-    panel->SetNextStepButtonFunction([] { GuidesUI::Instance->ShowGuideCompletePanel(); }, "End Guide",
+    panel->SetNextStepButtonFunction([] { Instance->EndGuide(); }, "End Guide",
                                      GuidesManager::Instance->IsOperatorMode() || AutoPlaybackManager::IsOn());
   else
     panel->SetNextStepButtonFunction([] { Instance->NextStep(); }, "Next Step", true);
@@ -134,6 +140,13 @@ void StepTracker::SkipFailedStep() {
   const Guid next = NextStepId();
   MoveTo(next);
   if (next.IsEmpty()) engine::Log::Error("There is no next step!");
+}
+
+void StepTracker::EndGuide() {
+  ProgressTracker& progress = GuidesManager::Instance->ProgressTracker();
+  progress.CheckStepComplete();
+  if (!progress.StepComplete()) progress.RequirementFailed(true);
+  GuidesUI::Instance->ShowGuideCompletePanel();
 }
 
 void StepTracker::PreviousStep() {
@@ -213,7 +226,7 @@ std::vector<Guid> StepTracker::GetPreviousStepsInTask(Guid stepId) const {
 }
 
 std::string StepTracker::GetTaskAndStepStringFromStepId(Guid stepId) const {
-  return GuideData().TaskAndStepText(stepId);
+  return GuideData().HasStep(stepId) ? GuideData().TaskAndStepText(stepId) : "Deleted step";
 }
 
 }  // namespace brindlow

@@ -22,7 +22,8 @@ class StepTracker : public engine::Object {
   StepTracker();
   ~StepTracker() override;
 
-  // Raising one of these unloads or loads the current step. The monitors hear of it before any other handler.
+  // Raising one of these unloads or loads the current step. The monitors hear of it before any other handler. What was
+  // moved on an unloaded step can no longer be undone.
   engine::Event<> OnUnloadStep, OnLoadStep;
 
   // Both go to the first step and raise nothing. With no data, moves are ignored again.
@@ -37,6 +38,7 @@ class StepTracker : public engine::Object {
   // Moves ---------------------------------------------------------------------------------------------
   void NextStep();  // asks first when the step is incomplete, or at level 4 records it as failed
   void SkipFailedStep();
+  void EndGuide();  // grades the run. The current step counts as failed unless it is complete
   void PreviousStep();
   void GoToStep(engine::Guid stepId);      // the current one is loaded afresh
   void ChangeCurrentTask(int taskNumber);  // to the first step of that task, counted from 0
@@ -64,7 +66,7 @@ class StepTracker : public engine::Object {
   bool StepIsBefore(engine::Guid step1, engine::Guid step2) const;
   bool StepIsAfter(engine::Guid step1, engine::Guid step2) const;
   std::vector<engine::Guid> GetPreviousStepsInTask(engine::Guid stepId) const;
-  std::string GetTaskAndStepStringFromStepId(engine::Guid stepId) const;  // "Task 2, Step 1"
+  std::string GetTaskAndStepStringFromStepId(engine::Guid stepId) const;  // "Task 2, Step 1", or "Deleted step"
 
  private:
   const GuideDataManager& GuideData() const;

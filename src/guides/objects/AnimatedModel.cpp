@@ -84,6 +84,7 @@ void AnimatedModel::SetActiveState(bool active) {
   GuidesUI::StepPanel()->SetAnimationButtonActive(!visible.empty());
   if (linkedPreviewRow_) linkedPreviewRow_->Owner().SetActive(active);
   isCurrentlyActive_ = active;
+  if (!active && controller_) controller_->AnimationVM().Command(AnimationPlaybackMode::Pause);
   SetMaterialState(false);
 }
 

@@ -8,7 +8,8 @@
 #include "engine/ui/Button.h"
 #include "guides/model/StepTracker.h"
 #include "guides/objects/GuideModelsManager.h"
-#include "guides/objects/GuidesObject.h"
+#include "guides/objects/GuidesComponent.h"
+#include "guides/objects/GuidesGhost.h"
 #include "input/player/FadeView.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "model/MeshVisibility.h"
@@ -75,8 +76,12 @@ void AnimationSceneryManager::HideScenery() {
 
   if (const BaseComponentManager* layout = BaseComponentManager::Instance)
     for (SceneObject* component : layout->Owner().Children()) Hide(*component);
-  for (GuidesObject* object : GuideModelsManager::Instance->LoadedObjects())
-    if (object && !object->IsAnimatedModel()) Hide(object->Owner());
+  for (GuidesObject* object : GuideModelsManager::Instance->LoadedObjects()) {
+    if (!object || object->IsAnimatedModel()) continue;
+    Hide(object->Owner());
+    if (!object->IsComponent()) continue;  // the ghosts of parts stand within their assembly
+    for (const auto& ghost : object->AsComponent()->GhostsThisStep()) Hide(ghost->Owner());
+  }
 }
 
 void AnimationSceneryManager::Hide(SceneObject& object) {

@@ -58,7 +58,7 @@ void AssemblyNodeGroup::InitialiseAndAddNode(GuideAssembly& parentAssembly, cons
 
 void AssemblyNodeGroup::Dissolve() {
   GuideObjectEvents::Deleting(*this);
-  ClearGhosts();
+  DeleteGhostsOnAllSteps();
   for (const auto& node : std::exchange(nodesInGroup_, {})) node->SetGroup(nullptr);
   RemoveFromData();
   Owner().World().Destroy(&Owner());
@@ -81,7 +81,9 @@ void AssemblyNodeGroup::Join(GuideAssemblyNode& node) {
   MembersChanged();
 }
 
+// From now on the group's records count.
 void AssemblyNodeGroup::AddNodeToGroup(GuideAssemblyNode& nodeToAdd) {
+  nodeToAdd.DeleteGhostsOnAllSteps();
   Join(nodeToAdd);
   DataManager().AddNodeToGroup(nodeToAdd, *this);
   ActiveOutlineEffects::Remove(nodeToAdd.CADNode(), false);
@@ -168,15 +170,17 @@ void AssemblyNodeGroup::SetActiveState(bool active) {
 
 void AssemblyNodeGroup::LoadAStep(Guid stepId) {
   SetAssembledState(DataManager().GetAssembledState(*this, stepId), false);
-  if (isAssembled_) {
-    auto* above = Owner().GetInParents<GuideAssemblyNode>(engine::Reach::InactiveToo);
-    SetActiveState(!above || DataManager().GetActiveState(*above, stepId));
-  } else {
-    SetActiveState(DataManager().GetActiveState(*this, stepId));
+  SetActiveState(DataManager().GetActiveState(*this, stepId));
+  if (!isAssembled_) {
     LoadPoseIfStored(stepId);
     LoadGhosts(stepId);
   }
   FinishStepLoad(stepId);
+}
+
+// Without any part that the model still has, it keeps its records as they are.
+void AssemblyNodeGroup::SaveData(Guid stepId) {
+  if (coreNode_) SavePose(stepId);
 }
 
 void AssemblyNodeGroup::RecreateGhosts() {

@@ -30,6 +30,7 @@ class AssemblyNodeGroup : public GhostParent {
 
   void SetActiveState(bool active) override;
   void LoadAStep(engine::Guid stepId) override;
+  void SaveData(engine::Guid stepId) override;
   void SetSelectionRequirement(bool required, bool updateData) override;
   void Delete() override;  // the whole assembly
 

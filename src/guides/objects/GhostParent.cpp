@@ -57,7 +57,7 @@ void GhostParent::OnDestroy() {
 }
 
 void GhostParent::Delete() {
-  ClearGhosts();
+  DeleteGhostsOnAllSteps();
   GuidesObject::Delete();
 }
 
@@ -92,6 +92,7 @@ void GhostParent::LoadGhosts(Guid stepId) {
   const int count = DataManager().GetNumberOfGhosts(*this, stepId);
   if (count > 0 && !isCurrentlyActive_) SetActiveState(true);
   for (int i = 0; i < count; ++i) DataManager().SendGhostData(*this, *CreateGhost(false), stepId, i);
+  if (count > 0) SetActiveState(true);  // a part with ghosts is drawn though its assembly may be hidden
 }
 
 void GhostParent::FinishStepLoad(Guid stepId) {
@@ -191,6 +192,13 @@ void GhostParent::ClearGhosts() {
     ghost->SetActiveState(false);
     Owner().World().Destroy(&ghost->Owner());
   }
+}
+
+// The present step's ghosts may not be in its record yet.
+void GhostParent::DeleteGhostsOnAllSteps() {
+  if (!HasRecord()) return ClearGhosts();
+  DeleteGhosts();
+  DataManager().RemoveGhostsOnAllSteps(*this);
 }
 
 void GhostParent::CopyGhostPosition() {

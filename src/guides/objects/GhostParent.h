@@ -26,7 +26,8 @@ class GhostParent : public GuidesObject, public IGuideSelectable {
   void RemoveFromGhostsThisStep(GuidesGhost& ghost);
   void DeleteGhost(GuidesGhost& ghost);  // with its tool activator
   void DeleteGhosts();
-  void ClearGhosts();
+  void ClearGhosts();         // leaves their records alone
+  void DeleteGhostsOnAllSteps();  // with their records and tool activators
   void CopyGhostPosition();          // the next step begins where the last ghost stands
   void CreateGhostOnPreviousStep();  // the previous step ends where this one begins
 

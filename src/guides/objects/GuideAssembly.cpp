@@ -2,6 +2,8 @@
 
 #include <unordered_map>
 
+#include <fmt/ranges.h>
+
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/data/Text.h"
@@ -30,6 +32,17 @@ std::string WithLastIndexHalved(const std::string& nodeRef) {
   const size_t last = nodeRef.rfind(',') + 1;
   const auto index = engine::ParseInt(std::string_view(nodeRef).substr(last));
   return index ? nodeRef.substr(0, last) + std::to_string(*index / 2) : nodeRef;
+}
+
+// A part that the model has lost must not be taken for another one.
+bool MayBeNodeOf(const Data::AssemblyNode& record, const CADNode* node) {
+  return node && (record.Name().empty() || record.Name() == node->CADName());
+}
+
+std::string ListOf(const std::vector<std::string>& names) {
+  constexpr size_t kMost = 8;
+  const std::vector<std::string> first(names.begin(), names.begin() + std::min(names.size(), kMost));
+  return fmt::format("{}{}", fmt::join(first, ", "), names.size() > kMost ? ", …" : "");
 }
 
 // Groups know their members by the references of the nodes' records.
@@ -64,19 +77,16 @@ engine::Task<bool> GuideAssembly::InitialiseFromData(std::shared_ptr<brindlow::C
   DataManager().PairWithData(*this, modelsIndex, instanceIndex);
   Initialise(std::move(assembly));
   Owner().SetName(name_);
-  if (!UpgradeNodeRefs()) {
-    GuideStartPanel::Instance->ShowErrorPanel(
-        "Assembly upgrades:",
-        fmt::format("Data for {} is no longer compatible and has been deleted from the guide. \n Please re-import the "
-                    "assembly.",
-                    name_));
-    Delete();
-    co_return false;
-  }
+  UpgradeNodeRefs();
   engine::TimeSlice slice(kSliceMilliseconds);
-  co_await CreateNodes(&slice);
+  const std::vector<std::string> missing = co_await CreateNodes(&slice);
   co_await CreateNodeGroups(&slice);
-  co_return true;
+  if (missing.empty()) co_return true;
+  GuideStartPanel::Instance->ShowErrorPanel(
+      "Missing parts:", fmt::format("The model '{}' no longer has these parts, which the guide uses:\n{}\nThe guide "
+                                    "goes on without them, and keeps what it stores for them.",
+                                    name_, ListOf(missing)));
+  co_return false;
 }
 
 void GuideAssembly::InitialiseAsNew(std::shared_ptr<brindlow::CADAssembly> assembly, int modelsIndex,
@@ -92,8 +102,7 @@ void GuideAssembly::InitialiseAsNew(std::shared_ptr<brindlow::CADAssembly> assem
   top.Add<GuideAssemblyNode>()->InitialiseAsNew(*cadAssembly_->TopNode(), *this);
 }
 
-// False when a record names a node that the model doesn't have.
-bool GuideAssembly::UpgradeNodeRefs() {
+void GuideAssembly::UpgradeNodeRefs() {
   const auto& records = DataManager().GetNodes(*this);
   std::vector<std::string> stored;
   for (const auto& record : records) stored.push_back(record->ChildRef);
@@ -101,24 +110,25 @@ bool GuideAssembly::UpgradeNodeRefs() {
   for (const auto& record : records) {
     if (cadAssembly_->GetNode(record->ChildRef)) continue;
     const std::string upgraded = WithLastIndexHalved(record->ChildRef);
-    if (!cadAssembly_->GetNode(upgraded)) return false;
-    record->SetNodeRef(upgraded);
+    if (MayBeNodeOf(*record, cadAssembly_->GetNode(upgraded))) record->SetNodeRef(upgraded);
   }
   UpgradeMembers(DataManager().GetNodeGroups(*this), records, stored);
-  return true;
 }
 
-engine::Task<> GuideAssembly::CreateNodes(engine::TimeSlice* slice) {
+engine::Task<std::vector<std::string>> GuideAssembly::CreateNodes(engine::TimeSlice* slice) {
+  std::vector<std::string> missing;
   for (size_t i = 0; i < DataManager().GetNodes(*this).size(); ++i) {
-    CADNode& node = *cadAssembly_->GetNode(DataManager().GetNodes(*this)[i]->ChildRef);
-    if (!node.Transform())
-      throw std::runtime_error(fmt::format("The part {} of {} can't be used.", node.NodeRefString(), name_));
-    if (node.GuidesNodeComponent())
-      Log::Warning("[Guide] The part {} of {} is stored twice; its first record counts", node.NodeRefString(), name_);
+    const Data::AssemblyNode& record = *DataManager().GetNodes(*this)[i];
+    CADNode* node = cadAssembly_->GetNode(record.ChildRef);
+    if (!node || !node->Transform())
+      missing.push_back(record.Name().empty() ? record.ChildRef : record.Name());
+    else if (node->GuidesNodeComponent())
+      Log::Warning("[Guide] The part {} of {} is stored twice; its first record counts", record.ChildRef, name_);
     else
-      node.Transform()->Add<GuideAssemblyNode>()->InitialiseFromData(node, *this);
+      node->Transform()->Add<GuideAssemblyNode>()->InitialiseFromData(*node, *this);
     co_await *slice;
   }
+  co_return missing;
 }
 
 engine::Task<> GuideAssembly::CreateNodeGroups(engine::TimeSlice* slice) {

@@ -14,7 +14,8 @@ class SceneryAssembly;
 // A model that a guide works on part by part. Its nodes and node groups do the work of each step.
 class GuideAssembly : public GuidesObject {
  public:
-  // Works in slices. When its records no longer fit the model it says so, deletes itself and gives false.
+  // Works in slices. Parts that the model no longer has are left out and named in a message, and it gives false; their
+  // records stay.
   engine::Task<bool> InitialiseFromData(std::shared_ptr<brindlow::CADAssembly> assembly, int modelsIndex,
                                         int instanceIndex);
   void InitialiseAsNew(std::shared_ptr<brindlow::CADAssembly> assembly, int modelsIndex, bool inCADPosition);
@@ -46,8 +47,8 @@ class GuideAssembly : public GuidesObject {
 
  private:
   void Initialise(std::shared_ptr<brindlow::CADAssembly> assembly);
-  bool UpgradeNodeRefs();
-  engine::Task<> CreateNodes(engine::TimeSlice* slice);
+  void UpgradeNodeRefs();
+  engine::Task<std::vector<std::string>> CreateNodes(engine::TimeSlice* slice);  // names those that are missing
   engine::Task<> CreateNodeGroups(engine::TimeSlice* slice);
   AssemblyNodeGroup& CreateGroup(const std::string& objectName);
 

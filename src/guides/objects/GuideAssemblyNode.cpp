@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/math/Math.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/ui/Sprite.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesSettings.h"
@@ -64,11 +65,13 @@ void GuideAssemblyNode::Reattach() {
   if (!HasRecord()) return;
   if (group_) parentAssembly_->RemoveNodeFromGroup(*this, group_->Name());
   GuideObjectEvents::Reattaching(*this);
-  ClearGhosts();
+  DeleteGhostsOnAllSteps();
   SetAssembledState(true, false);
-  if (const GuideAssemblyNode* top = parentAssembly_->TopNode()) SetActiveState(top->IsCurrentlyActive());
   RemoveFromData();
   cadNode_->SetGuidesNodeComponent(nullptr);
+  const GuideAssemblyNode* carrier = CarryingNode();
+  ShowOwnMeshes(Owner(), !carrier || carrier->isDrawn_);
+  UpdateVisibilityBelow(*cadNode_);
   compInstance_->Constraints()->ResetConstraints();
   Owner().World().Destroy(this);
 }
@@ -176,12 +179,45 @@ void GuideAssemblyNode::SetThumbnail(std::shared_ptr<engine::Texture> thumbnail)
 
 void GuideAssemblyNode::SetActiveState(bool active) {
   isCurrentlyActive_ = active;
-  GuideModelsManager::Instance->ShowModel(Owner(), active);
-  if (meshNode_) meshNode_->SetHiddenState(!active, true);
+  UpdateVisibility();
 }
 
 void GuideAssemblyNode::SetMaterialState(bool) {
-  GuideModelsManager::Instance->ShowModel(Owner(), isCurrentlyActive_);
+  ShowOwnMeshes(Owner(), isDrawn_);
+}
+
+GuideAssemblyNode* GuideAssemblyNode::CarryingNode() const {
+  for (const brindlow::CADNode* above = cadNode_->Parent(); above; above = above->Parent())
+    if (GuideAssemblyNode* node = Of(above)) return node;
+  return nullptr;
+}
+
+// What has a ghost to go to is drawn in any case: the trainee must find it.
+void GuideAssemblyNode::UpdateVisibility() {
+  const GuideAssemblyNode* carrier = CarryingNode();
+  const GhostParent& moved = group_ ? static_cast<const GhostParent&>(*group_) : *this;
+  const bool isDrawn = isCurrentlyActive_ && (!carrier || carrier->isDrawn_ || moved.HasGhost());
+  const bool hasChanged = std::exchange(isDrawn_, isDrawn) != isDrawn;
+  ShowOwnMeshes(Owner(), isDrawn);
+  if (hasChanged) UpdateVisibilityBelow(*cadNode_);
+}
+
+void GuideAssemblyNode::UpdateVisibilityBelow(const brindlow::CADNode& node) {
+  for (const brindlow::CADNode* child : node.Children())
+    if (GuideAssemblyNode* carried = Of(child))
+      carried->UpdateVisibility();
+    else
+      UpdateVisibilityBelow(*child);
+}
+
+// Without those of the guide nodes below, which follow their own state.
+void GuideAssemblyNode::ShowOwnMeshes(SceneObject& object, bool isShown) {
+  if (auto* mesh = object.Get<engine::MeshRenderer>()) GuideModelsManager::Instance->ShowMesh(*mesh, isShown);
+  if (auto* part = object.Get<MeshNodeViewModel>()) part->SetIsHidden(!isShown);
+  for (SceneObject* child : object.Children()) {
+    const auto* node = child->Get<GuideAssemblyNode>();
+    if (!node || !node->HasRecord()) ShowOwnMeshes(*child, isShown);
+  }
 }
 
 // Steps -----------------------------------------------------------------------------------------------

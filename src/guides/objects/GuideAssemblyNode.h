@@ -8,7 +8,8 @@ namespace brindlow {
 class CADNode;
 
 // A node of an assembly's product structure that a guide moves on its own. On each step it is either assembled, in
-// its place in the tree, or stands apart at a stored pose. In a group it ignores its own records.
+// its place in the tree, or stands apart at a stored pose. In a group it ignores its own records. It is drawn when it and
+// all guide nodes above it in the tree are active, wherever they stand; with ghosts to reach, in any case.
 class GuideAssemblyNode : public GhostParent, public IGuideNode {
  public:
   static GuideAssemblyNode* Of(const brindlow::CADNode* node);  // none unless the guide uses that node
@@ -56,6 +57,10 @@ class GuideAssemblyNode : public GhostParent, public IGuideNode {
  private:
   void Initialise(brindlow::CADNode& node, GuideAssembly& parentAssembly);
   void AssemblePartsBelow(engine::Guid stepId);
+  GuideAssemblyNode* CarryingNode() const;  // the nearest guide node above it in the tree
+  void UpdateVisibility();
+  static void UpdateVisibilityBelow(const brindlow::CADNode& node);
+  static void ShowOwnMeshes(engine::SceneObject& object, bool isShown);
   engine::Routine FetchThumbnail();
 
   engine::Ref<GuideAssembly> parentAssembly_;
@@ -63,6 +68,7 @@ class GuideAssemblyNode : public GhostParent, public IGuideNode {
   engine::Ref<AssemblyNodeGroup> group_;
   bool hasAskedForPhoto_ = false;
   bool isAssembled_ = false;
+  bool isDrawn_ = false;
   bool linkAutomovers_ = false;
 };
 

@@ -100,7 +100,7 @@ Routine GuideMediaManager::LoadGuideMedia() {
     for (int instance = 0; instance < std::ssize(GuideData().Media()[media]->Instances()); ++instance) {
       GuideStartPanel::Instance->ShowLoadingProgressPanel(
           fmt::format("Loading media: '{}'", GuideData().GetMediaName(media)));
-      co_await CreateMediaItemFromData(media, instance);
+      if (!co_await CreateItemFromData(media, instance)) break;  // its other places would only name it again
       co_await NextFrame();
     }
   }
@@ -109,19 +109,22 @@ Routine GuideMediaManager::LoadGuideMedia() {
 }
 
 Routine GuideMediaManager::CreateMediaItemFromData(int mediaIndex, int instanceIndex) {
-  if (GuideData().MediaExistsOnServer(mediaIndex))
-    co_await CreateItem(mediaIndex, instanceIndex);
-  else
-    co_await ShowError(
-        fmt::format("Failed to find media '{}' \nwith Id {} \non the server. The media will not be loaded.",
-                    GuideData().GetMediaName(mediaIndex), GuideData().GetMediaId(mediaIndex).ToText()));
+  co_await CreateItemFromData(mediaIndex, instanceIndex);
+}
+
+Task<bool> GuideMediaManager::CreateItemFromData(int mediaIndex, int instanceIndex) {
+  if (GuideData().MediaExistsOnServer(mediaIndex)) co_return co_await CreateItem(mediaIndex, instanceIndex);
+  co_await ShowError(
+      fmt::format("Failed to find media '{}' \nwith Id {} \non the server. The media will not be loaded.",
+                  GuideData().GetMediaName(mediaIndex), GuideData().GetMediaId(mediaIndex).ToText()));
+  co_return false;
 }
 
 Routine GuideMediaManager::CreateNewMediaItem(int mediaIndex) {
   co_await CreateItem(mediaIndex, std::nullopt);
 }
 
-Routine GuideMediaManager::CreateItem(int mediaIndex, std::optional<int> instanceIndex) {
+Task<bool> GuideMediaManager::CreateItem(int mediaIndex, std::optional<int> instanceIndex) {
   const std::string name = GuideData().GetMediaName(mediaIndex);
   const Ref<GuidesMediaItem> item = World::Get().Create(name, mediaHolder_)->Add<GuidesMediaItem>();
   std::string message;
@@ -131,13 +134,14 @@ Routine GuideMediaManager::CreateItem(int mediaIndex, std::optional<int> instanc
     else
       co_await item->InitialiseAsNew(mediaIndex);
     GuideModelsManager::Instance->AddToLoadedObjects(*item);
-    co_return;
+    co_return true;
   } catch (const std::runtime_error& failure) {
     message = fmt::format("Failed to load media: {}. {}", name, failure.what());
   }
   Log::Warning("{}", message);
   World::Get().Destroy(&item->Owner());
   co_await ShowError(message);
+  co_return false;
 }
 
 void GuideMediaManager::UnloadAllMedia() {

@@ -25,7 +25,7 @@ class GuideMediaManager : public engine::Component {
   using SpritePtr = std::shared_ptr<engine::Sprite>;
   static inline engine::Ref<GuideMediaManager> Instance;
 
-  // What can't be had is reported on the start panel and skipped; its record stays in the guide.
+  // What can't be had is reported once on the start panel and skipped; its record stays in the guide.
   engine::Routine LoadGuideMedia();
   engine::Routine CreateMediaItemFromData(int mediaIndex, int instanceIndex);
   engine::Routine CreateNewMediaItem(int mediaIndex);  // for an author: shown from the current step on
@@ -52,7 +52,9 @@ class GuideMediaManager : public engine::Component {
 
  private:
   engine::Routine FetchMediaList();
-  engine::Routine CreateItem(int mediaIndex, std::optional<int> instanceIndex);  // without an index: a new one
+  // Both tell whether it could be had; else the user has read why not.
+  engine::Task<bool> CreateItemFromData(int mediaIndex, int instanceIndex);
+  engine::Task<bool> CreateItem(int mediaIndex, std::optional<int> instanceIndex);  // without an index: a new one
 
   engine::Ref<engine::SceneObject> mediaHolder_;
   std::shared_ptr<engine::Template> largeImagePanel_, smallImagePanel_, videoPanel_;

@@ -149,17 +149,15 @@ engine::Task<bool> GuideModelsManager::LoadAllInstances(int modelIndex) {
                 {Kind::Assembly, "assembly", [&] { return model->Assemblies().size(); }},
                 {Kind::AnimatedModel, "animated model", [&] { return model->AnimatedModels().size(); }}};
   for (const auto& stage : stages) {
-    for (size_t i = 0; i < stage.count();) {
+    for (size_t i = 0; i < stage.count(); ++i) {
       if (!DataManager().GetModelCAD(modelIndex)) {  // named once, however many instances it has
         co_await ReportMissingModel(modelIndex);
         co_return true;
       }
       GuideStartPanel::Instance->UpdateProgressPanel(fmt::format("Loading {}: '{}'", stage.word, model->Name()));
       IncreaseModelCount();
-      const size_t before = stage.count();
       const bool goesOn = co_await Load(stage.kind, modelIndex, static_cast<int>(i));
       if (!goesOn) co_return false;
-      if (stage.count() == before) ++i;  // an assembly that no longer fits its model removes its record
     }
   }
   co_return true;
@@ -281,9 +279,9 @@ engine::Routine GuideModelsManager::AssemblyLoaded(const Request& request) {
     assembly->InitialiseAsNew(request.result.Assembly, request.modelIndex, LoadsInCADPosition);
   } else {
     ShowModel(container, false);
-    const bool fits =
+    const bool isComplete =
         co_await assembly->InitialiseFromData(request.result.Assembly, request.modelIndex, request.instanceIndex);
-    if (!fits) co_return co_await UntilMessageIsRead();
+    if (!isComplete) co_await UntilMessageIsRead();
   }
   AddModel(*assembly);
 }
@@ -368,18 +366,22 @@ void GuideModelsManager::AnimationModelDeleted(AnimatedModel& model) {
 }
 
 void GuideModelsManager::ShowModel(const SceneObject& model, bool isShown) {
+  model.EachBelow<engine::MeshRenderer>(engine::Reach::InactiveToo, [&](engine::MeshRenderer* mesh) {
+    ShowMesh(*mesh, isShown);
+    return false;
+  });
+}
+
+void GuideModelsManager::ShowMesh(engine::MeshRenderer& mesh, bool isShown) {
+  if (mesh.Owner().Layer() != engine::kCadModelLayer) return;
   const bool isShownAsHidden = !isShown && GuidesSettings::Instance->HiddenObjectsVisible();
   if (isShownAsHidden && !hiddenLook_) {
     const auto* materials = dynamic_cast<GlobalMaterialsManager*>(BaseGlobalMaterialsManager::Instance.Get());
     if (materials)
       hiddenLook_ = std::make_unique<MaterialOverride>(MaterialOverride::Stage::SeeThrough, materials->HiddenMat);
   }
-  model.EachBelow<engine::MeshRenderer>(engine::Reach::InactiveToo, [&](engine::MeshRenderer* renderer) {
-    if (renderer->Owner().Layer() != engine::kCadModelLayer) return false;
-    MeshVisibility::Set(renderer->Owner(), MeshVisibility::GuideStep, !isShown && !isShownAsHidden);
-    if (hiddenLook_) isShownAsHidden ? hiddenLook_->Apply(*renderer) : hiddenLook_->Remove(*renderer);
-    return false;
-  });
+  MeshVisibility::Set(mesh.Owner(), MeshVisibility::GuideStep, !isShown && !isShownAsHidden);
+  if (hiddenLook_) isShownAsHidden ? hiddenLook_->Apply(mesh) : hiddenLook_->Remove(mesh);
 }
 
 void GuideModelsManager::HideInteractionMenu(bool hide) {

@@ -10,6 +10,10 @@
 #include "model/ILoadManager.h"
 #include "model/MaterialOverride.h"
 
+namespace engine {
+class MeshRenderer;
+}
+
 namespace brindlow {
 
 class AnimatedModel;
@@ -55,6 +59,7 @@ class GuideModelsManager : public engine::Component {
   // Switches the meshes and colliders of a model or part. While the user wants to see hidden objects, a hidden one
   // stays on, in the hidden-object material.
   void ShowModel(const engine::SceneObject& model, bool isShown);
+  void ShowMesh(engine::MeshRenderer& mesh, bool isShown);
 
   void HideInteractionMenu(bool hide);
   GuideDataManager& DataManager() const;

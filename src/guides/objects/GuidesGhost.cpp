@@ -61,7 +61,7 @@ void GuidesGhost::TakeInitialPose() {
     Owner().SetPosition(DataManager().GetCADPosition(*parent_));
     Owner().SetAngles(DataManager().GetCADRotation(*parent_));
   } else {
-    PlaceInFrontOfUser(1, 0.1f);
+    PlaceInFrontOfUser(std::max(1.0f, ViewingDistance(parent_->Bounds())), 0.1f);
   }
 }
 
@@ -120,11 +120,14 @@ void GuidesGhost::SetType(brindlow::GhostType type, bool deleteActivator) {
 
 // Its look --------------------------------------------------------------------------------------------
 
+bool GuidesGhost::AreDrawn() {
+  return IsAuthorMode() || DifficultyManager::Instance->Difficulty() < GuideDifficulty::Level3;
+}
+
 void GuidesGhost::SetActiveState(bool active) {
   if (parent_) Owner().SetName(fmt::format("{} GHOST {}", parent_->Owner().Name(), GhostIndex()));
-  const bool isDrawn = active && DifficultyManager::Instance->Difficulty() < GuideDifficulty::Level3;
-  SetRenderersEnabledState(isDrawn);
-  SetVisualsActive(isDrawn);
+  SetRenderersEnabledState(active && AreDrawn());
+  SetVisualsActive(active);
   const bool wasActive = std::exchange(isCurrentlyActive_, active);
   if (active) return GuideObjectEvents::GhostShown(*this);
   if (wasActive) GuideObjectEvents::GhostHidden(*this);
@@ -142,7 +145,7 @@ void GuidesGhost::SetRenderersEnabledState(bool enabled) {
 
 void GuidesGhost::SetVisualsActive(bool active) {
   if (!visuals_) return;
-  if (!active || !parent_) return visuals_->DisableVisuals();
+  if (!active || !parent_ || !AreDrawn()) return visuals_->DisableVisuals();
   const int index = GhostIndex();
   const GuidesObject* before = parent_;
   if (index > 0) before = parent_->GhostsThisStep()[index - 1];

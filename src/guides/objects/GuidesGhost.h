@@ -8,7 +8,7 @@ namespace brindlow {
 class GhostVisuals;
 
 // A see-through copy of a part at a pose that the part must reach on this step. From training level 3 on it is there
-// but not drawn. Made and destroyed by its parent, whose step record stores it.
+// but not drawn, except for an author. Made and destroyed by its parent, whose step record stores it.
 class GuidesGhost : public GuidesObject {
  public:
   void Initialise(GhostParent& parent);
@@ -41,6 +41,7 @@ class GuidesGhost : public GuidesObject {
   void OnDestroy() override;
 
  private:
+  static bool AreDrawn();
   void TakeInitialPose();
   void JoinPath();
   void GrabStateChanged(bool isGrabbed, GuidesGhost* grabbed);

@@ -26,6 +26,11 @@ namespace {
 
 constexpr int kShapeLabelsPerFrame = 12;
 
+bool IsLeaf(const MeshNodeViewModel& node) {
+  return !node.Owner().EachBelow<MeshNodeViewModel>(Reach::InactiveToo,
+                                                    [&](const MeshNodeViewModel* found) { return found != &node; });
+}
+
 template <class Label>
 void DestroyAll(std::vector<Ref<Label>>& labels) {
   for (Label* label : std::exchange(labels, {}))
@@ -67,7 +72,7 @@ void LabelManager::GenerateLabelsForGuidesObject(GuidesObject& model, int level)
   DestroyLabels();
   currentLevel_ = level;
   for (MeshNodeViewModel* node : model.Nodes())
-    if (node && (level > model.MaxTreeLevel() ? node->IsRendererLeafNode() : node->TreeLevel() == level))
+    if (node && (level > model.MaxTreeLevel() ? IsLeaf(*node) : node->TreeLevel() == level))
       modelLabels_.push_back({node});
   CountPages();
   SetLabelsActiveState(true);

@@ -2,6 +2,7 @@
 
 #include "engine/physics/BoxCollider.h"
 #include "guides/model/GuideDataManager.h"
+#include "guides/model/GuidesManager.h"
 #include "guides/objects/GuideMediaManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
 
@@ -11,6 +12,7 @@ namespace brindlow {
 
 void PointCloudObject::Initialise(bool isNew, std::string name, Guid id, uint32_t readOneLineInEveryX) {
   name_ = std::move(name);
+  Owner().SetName(name_);  // which the pointer shows
   id_ = id;
   readOneLineInEveryX_ = readOneLineInEveryX;
   InitialiseAs(GuideObjectType::PointCloud, Owner());
@@ -35,6 +37,13 @@ void PointCloudObject::AddCollider(const engine::Bounds& bounds) {
   BoxCollider& collider = *Owner().Add<BoxCollider>();
   collider.SetCentre(Owner().ToLocal(bounds.Centre()));
   collider.SetSize(bounds.Size());
+  GuidesManager::Instance->OnModeChange.Add(this, &PointCloudObject::FollowMode);
+  FollowMode();
+}
+
+// A trainee's ray goes on to what stands in the scan.
+void PointCloudObject::FollowMode() {
+  Owner().Get<BoxCollider>()->SetEnabled(IsAuthorMode());
 }
 
 void PointCloudObject::Delete() {

@@ -7,7 +7,7 @@
 
 namespace brindlow {
 
-// A laser scan around the work of a guide. It is the same on every step.
+// A laser scan around the work of a guide. It is the same on every step. Only an author's ray meets it.
 class PointCloudObject : public GuidesObject {
  public:
   static inline engine::Event<> CloudsChanged;  // one was added or deleted; for the author's media panel
@@ -26,6 +26,7 @@ class PointCloudObject : public GuidesObject {
 
  private:
   void AddCollider(const engine::Bounds& bounds);
+  void FollowMode();
 
   engine::Guid id_;
   uint32_t readOneLineInEveryX_ = 1;

@@ -84,6 +84,11 @@ bool ToolActivator::CanBeActivatedBy(GuidesTool tool) const {
   return false;
 }
 
+bool ToolActivator::IsItsTurn() const {
+  const GhostParent* part = linkedGhost_ ? linkedGhost_->Parent() : nullptr;
+  return !part || part->TargetGhost() == linkedGhost_.Get();
+}
+
 void ToolActivator::Activate(bool activateAutoMove) {
   hasBeenActivated_ = true;
   if (activateAutoMove && linkedGhost_ && linkedGhost_->IsCurrentlyActive())

@@ -28,6 +28,7 @@ class ToolActivator : public GuidesObject {
   void SetName(const std::string&) override {}  // it has its type's name
 
   bool CanBeActivatedBy(GuidesTool tool) const;
+  bool IsItsTurn() const;  // false while the linked part has other ghosts to reach first
   void Activate(bool activateAutoMove);
   bool HasBeenActivated() const { return hasBeenActivated_; }  // on this visit of its step
 

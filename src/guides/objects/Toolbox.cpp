@@ -51,8 +51,7 @@ engine::Routine Toolbox::CreateStartingActivators() {
   const auto& tools = GuidesManager::Instance->DataManager().Tools();
   for (const auto& tool : tools) {
     const auto type = engine::ParseEnum<ActivatorType>(tool->Name());
-    if (!type) co_return engine::Log::Error("[Guide] There is no tool '{}'; the rest are left out", tool->Name());
-    for (int i = 0; i < std::ssize(tool->Instances()); ++i) {
+    for (int i = 0; type && i < std::ssize(tool->Instances()); ++i) {
       CreateToolActivatorFromData(*type, i);
       co_await slice;
     }

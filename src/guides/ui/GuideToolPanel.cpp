@@ -29,7 +29,7 @@ void GuideToolPanel::OnStart() {
 }
 
 void GuideToolPanel::SetToolPanelActive(bool active) {
-  toolPanelObj_->SetPosition(GuidesUI::Instance->PanelSpawnPosition());
+  if (active) GuidesUI::Instance->PlacePopUp(*toolPanelObj_, [this] { SetToolPanelActive(false); });
   toolPanelObj_->SetActive(active);
   TooltipHandler::HideTooltip();
 }

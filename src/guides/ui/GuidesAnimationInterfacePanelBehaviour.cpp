@@ -1,6 +1,7 @@
 #include "guides/ui/GuidesAnimationInterfacePanelBehaviour.h"
 
 #include "engine/data/Fields.h"
+#include "guides/objects/AnimationSceneryManager.h"
 #include "guides/ui/GuidesUI.h"
 
 using namespace engine;
@@ -11,7 +12,11 @@ COMPONENT(GuidesAnimationInterfacePanelBehaviour, BASE(AnimationInterfacePanelBe
 
 void GuidesAnimationInterfacePanelBehaviour::SetPanelIsShowing(bool isShowing) {
   Owner().SetActive(isShowing);
-  if (isShowing) Owner().SetPosition(GuidesUI::Instance->PanelSpawnPosition());
+  if (!isShowing) return;
+  GuidesUI::Instance->PlacePopUp(Owner(), [this] {
+    SetPanelIsShowing(false);
+    AnimationSceneryManager::Instance->OnAnimationPanelClosed();
+  });
 }
 
 }  // namespace brindlow

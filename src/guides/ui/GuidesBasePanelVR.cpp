@@ -15,7 +15,7 @@ void GuidesBasePanelVR::SetPanelIsShowing(bool isShowing) {
 }
 
 void GuidesBasePanelVR::MoveToSpawnPosition() {
-  Owner().SetPosition(GuidesUI::Instance->PanelSpawnPosition());
+  GuidesUI::Instance->PlacePopUp(Owner(), [this] { ClosePanel(); });
 }
 
 }  // namespace brindlow

@@ -21,7 +21,7 @@ class GuidesBasePanelVR : public engine::Component {
 
  protected:
   void InitialisePanel() { hasPanelInitialised_ = true; }
-  void MoveToSpawnPosition();  // beside the step panel
+  void MoveToSpawnPosition();  // beside the step panel, in place of another pop-up
 
   bool isAvailable_ = true;
   bool isShowing_ = true;

@@ -1,6 +1,8 @@
 #include "guides/ui/GuidesUI.h"
 
 #include "engine/data/Fields.h"
+#include "engine/math/Math.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "guides/author/media/MediaPanel.h"
 #include "guides/author/menu/AuthorMenuManager.h"
@@ -85,6 +87,20 @@ void GuidesUI::ShowGuideStartPanel() {
   startPanel_->HideProgressPanel();
   stepPanel_->SetNextStepButtonFunction([] { StepTracker::Instance->NextStep(); }, "Next Step", true);
   guidesCanvasGroup_->Owner().SetActive(true);
+}
+
+void GuidesUI::PlacePopUp(SceneObject& panel, std::function<void()> close) {
+  constexpr float kRoom = 0.6f;  // metres between two panels side by side
+  const Vec3 eyes = Camera::Main()->Owner().Position(), place = PanelSpawnPosition();
+  std::erase_if(popUps_, [&](const PopUp& known) {
+    return !known.panel || !known.panel->IsActive() || known.panel.Get() == &panel;
+  });
+  for (const PopUp& other : std::vector(popUps_)) {
+    const Vec3 aside = Normalized(other.panel->Position() - eyes) - Normalized(place - eyes);
+    if (glm::length(aside) * glm::distance(place, eyes) < kRoom) other.close();
+  }
+  popUps_.push_back({&panel, std::move(close)});
+  panel.SetPosition(place);
 }
 
 void GuidesUI::StartGuide() {

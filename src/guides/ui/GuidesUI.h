@@ -1,5 +1,8 @@
 #pragma once
 
+#include <functional>
+#include <vector>
+
 #include "engine/core/SceneObject.h"
 #include "engine/data/Record.h"
 
@@ -49,6 +52,8 @@ class GuidesUI : public engine::Component {
   virtual void PlaceInFrontOfHead() = 0;
 
   virtual engine::Vec3 PanelSpawnPosition() const = 0;  // where a panel pops up, in the world
+  // Puts a pop-up there, and closes the one that stands in its place. `close` is what its own close button does.
+  void PlacePopUp(engine::SceneObject& panel, std::function<void()> close);
 
  protected:
   void OnWake() override;
@@ -66,6 +71,12 @@ class GuidesUI : public engine::Component {
   engine::Ref<GuidesAnimationInterfacePanel> animationInterfacePanel_;
   engine::Ref<GuidesCommentsPanel> commentsPanel_;
   engine::Ref<GuidesBasePanel> labelsPanel_;
+
+  struct PopUp {
+    engine::Ref<engine::SceneObject> panel;
+    std::function<void()> close;
+  };
+  std::vector<PopUp> popUps_;  // those that have been opened
 };
 
 }  // namespace brindlow

@@ -9,6 +9,8 @@
 #include "guides/ui/AnimationCurves.h"
 #include "input/gestures/GestureHandler.h"
 #include "input/gestures/GestureManager.h"
+#include "input/pointer/GazeManager.h"
+#include "input/pointer/GazeRayHandler.h"
 #include "ui/menu/OverlayMenuManager.h"
 
 using namespace engine;
@@ -36,7 +38,13 @@ void GuidesUIVR::Initialise() {
     if (overlay->MenuActive()) OnOverlayMenuActiveStateChanged(true);
   }
   if (GestureManager* gestures = GestureManager::Instance)
-    gestures->SecondaryControllerGestureHandler()->TriggerPressed.Add(this, &GuidesUIVR::SummonPanel);
+    gestures->SecondaryControllerGestureHandler()->TriggerPressed.Add(this, &GuidesUIVR::OnLeftTriggerPressed);
+}
+
+// On a panel it is a click.
+void GuidesUIVR::OnLeftTriggerPressed() {
+  const GazeRayHandler* ray = GazeManager::Instance ? GazeManager::Instance->MenuRay() : nullptr;
+  if (!ray || !ray->IsOnUI()) SummonPanel();
 }
 
 // To the left of the step panel and as far away, so that the step stays readable.

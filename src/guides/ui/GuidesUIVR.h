@@ -20,6 +20,7 @@ class GuidesUIVR : public GuidesUI {
 
  private:
   void OnOverlayMenuActiveStateChanged(bool overlayMenuActive);
+  void OnLeftTriggerPressed();
   engine::Routine Summon();
   engine::Routine Fade(engine::AnimationCurve curve, float seconds, float startProgress);
   void SetAlpha(float alpha);  // of every panel

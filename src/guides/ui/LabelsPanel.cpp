@@ -5,7 +5,6 @@
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
 #include "engine/data/Text.h"
-#include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
@@ -58,9 +57,10 @@ void LabelsPanel::OnStart() {
 }
 
 void LabelsPanel::SetLabelsPanelActive(bool active) {
-  if (active) RefreshUI();
-  const SceneObject& head = Camera::Main()->Owner();
-  Owner().SetPosition(head.Position() + head.Forward());
+  if (active) {
+    RefreshUI();
+    MoveToSpawnPosition();
+  }
   SetPanelIsShowing(active);
 }
 

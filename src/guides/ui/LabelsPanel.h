@@ -29,7 +29,7 @@ class LabelsPanel : public GuidesBasePanel {
 
   bool ShowLabelPanelButton() const { return !modelButtons_.empty(); }
   void ShowPanel() override { SetLabelsPanelActive(true); }
-  void SetLabelsPanelActive(bool active);  // a metre before the eyes
+  void SetLabelsPanelActive(bool active);
   void RefreshUI();
 
   // Its controls.

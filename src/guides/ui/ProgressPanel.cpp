@@ -40,7 +40,7 @@ void ProgressPanel::OnStart() {
 void ProgressPanel::ShowPanel(MessageType message) {
   errorMessage_ = message;
   message_->SetText(message == MessageType::Failed ? STEP_FAILED_TEXT : STEP_INCOMPLETE_TEXT);
-  panelObject_->SetPosition(GuidesUI::Instance->PanelSpawnPosition());
+  GuidesUI::Instance->PlacePopUp(*panelObject_, [this] { SetPanelActiveState(false); });
   SetPanelActiveState(true);
 }
 

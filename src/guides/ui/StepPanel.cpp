@@ -129,10 +129,10 @@ void StepPanel::WriteTexts(Guid stepId) {
   taskInputField_->SetTextQuietly(taskDescription_->Text());
   stepInputField_->SetTextQuietly(stepString_->Text());
   editedStep_ = isAuthor ? stepId : Guid();
-  ShowAlignment(GuideData().GetStepAlignment(stepId));
 
   for (UiText* label : {taskDescription_, stepString_}) label->Owner().SetActive(!isAuthor);
   for (InputField* field : {taskInputField_, stepInputField_}) field->Owner().SetActive(isAuthor);
+  ShowAlignment(GuideData().GetStepAlignment(stepId));
 }
 
 void StepPanel::ShowControls(Guid stepId) {

@@ -78,8 +78,10 @@ bool AnimationInterfacePanel::RemoveAnimationExperienceManager(AnimationControll
 }
 
 void AnimationInterfacePanel::CommandAll(AnimationPlaybackMode mode) {
-  for (const engine::Ref<AnimationPreviewRow>& row : std::vector(rows_))
-    if (row && row->Controller()) row->Controller()->AnimationVM().Command(mode);
+  for (const engine::Ref<AnimationPreviewRow>& row : std::vector(rows_)) {
+    const bool isLeftOut = mode == AnimationPlaybackMode::Play && row && !row->Owner().IsActive();
+    if (row && row->Controller() && !isLeftOut) row->Controller()->AnimationVM().Command(mode);
+  }
 }
 
 // Views -----------------------------------------------------------------------------------------------

@@ -42,7 +42,7 @@ class AnimationInterfacePanel : public engine::Component, public IAnimationUI {
   enum class InterfaceState { Overview, SingleAnimationControl, NoAnimations };
   void SetInterfaceState(InterfaceState state);
   void InControlStatusChangedHandler(bool isInControl);
-  void CommandAll(AnimationPlaybackMode mode);
+  void CommandAll(AnimationPlaybackMode mode);  // a model whose row is hidden isn't played
 
   std::shared_ptr<engine::Template> rowTemplate_;
   engine::Ref<engine::SceneObject> animationPreviewRowParent_, controlAllButtonsContainer_;

@@ -122,7 +122,7 @@ Task<AssemblyNodeGroup*> NodeGroupManager::AddPickedNodes(Handler handler) {
 }
 
 Routine NodeGroupManager::RemoveAllMembers(Ref<AssemblyNodeGroup> group) {
-  group->ClearGhosts();  // else they would be made anew for each member that leaves
+  group->DeleteGhostsOnAllSteps();  // else they would be made anew for each member that leaves
   TimeSlice slice(kSliceMilliseconds);
   while (IsThere(group) && !group->NodesInGroup().empty()) {
     group->ParentAssembly()->RemoveNodeFromGroup(*group->NodesInGroup().front(), group->Name());

@@ -174,6 +174,7 @@ void AuthorMenuInfoPanel::Refresh(bool forceClear) {
 }
 
 void AuthorMenuInfoPanel::SetNoObjectHighlightedPanelActive() {
+  EndTyping();
   displayedObject_ = nullptr;
   displayedNode_ = nullptr;
   groupsPanel_->LeaveView();
@@ -203,8 +204,16 @@ void AuthorMenuInfoPanel::OnStructureNodeSelected(CADNode& node) {
     ShowInfoForNode(*assembly, *node.Transform());
 }
 
+// What is being typed is meant for the object that is still on display.
+void AuthorMenuInfoPanel::EndTyping() {
+  KeyboardViewModel* keyboard = ApplicationManager::Instance().KeyboardVM();
+  const InputField* field = keyboard && keyboard->IsShowing() ? keyboard->InputField() : nullptr;
+  if (field && field->Owner().IsSelfOrBelow(&Owner())) keyboard->Close();
+}
+
 void AuthorMenuInfoPanel::Display(GuidesObject& guidesObject, CADNode* cadNode) {
   if (&guidesObject != displayedObject_.Get() || cadNode != displayedNode_.Get()) {
+    EndTyping();
     deleteActionPanel_->HidePanel();
     if (manipulatedObject_) GuidesManipulationHandler::EndManipulation();  // the toggle will be the new object's
   }

@@ -91,6 +91,7 @@ class AuthorMenuInfoPanel : public engine::Component, public IStepMonitor, publi
   void OnDestroy() override;
 
  private:
+  void EndTyping();
   void Display(GuidesObject& guidesObject, CADNode* cadNode);
   void NewObjectSelected(GuidesObject& guidesObject, CADNode* cadNode);
   void ShowAreas();

@@ -15,6 +15,7 @@
 #include "guides/author/menu/AuthorMenu.h"
 #include "guides/author/menu/AuthorMenuManager.h"
 #include "guides/author/menu/HandheldMenuPanelButton.h"
+#include "guides/hands/TooltipHandler.h"
 #include "guides/model/GuideData.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
@@ -164,6 +165,7 @@ void MediaPanel::SetCADToggleEnabled(bool enabled) {
 }
 
 void MediaPanel::ShowProgressPanel(const std::string& objectName) {
+  TooltipHandler::HideTooltip();  // the name of the pressed thumbnail would cover it
   progressPanel_->SetProgress(0);
   progressPanel_->ShowProgress(fmt::format("Loading {}...", objectName));
 }

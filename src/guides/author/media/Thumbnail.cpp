@@ -13,6 +13,7 @@
 #include "guides/model/GuidesManager.h"
 #include "guides/objects/GuideMediaManager.h"
 #include "guides/objects/GuideModelsManager.h"
+#include "guides/objects/PointCloudObject.h"
 #include "guides/objects/Shape.h"
 #include "guides/objects/ShapesManager.h"
 #include "guides/objects/Toolbox.h"
@@ -60,12 +61,14 @@ void Thumbnail::Initialise(ActivatorType activator) {
 
 void Thumbnail::Initialise(std::shared_ptr<brindlow::CADFile> pointCloud) {
   cadFile_ = std::move(pointCloud);
-  Fill(Type::PointCloud, cadFile_->Name, pointCloudSprite_, [this] { ShowPointCloudOverlayPanel(); });
+  Fill(Type::PointCloud, cadFile_->Name, pointCloudSprite_, [this] { PointCloudPressed(); });
 }
 
 void Thumbnail::CheckPointCloudThumbInteractability() {
-  if (type_ == Type::PointCloud && GuidesManager::Instance->HasGuideData())
-    button_->SetInteractable(!GuideData().PointCloudAlreadyLoaded(cadFile_->Id));
+  if (type_ != Type::PointCloud || !GuidesManager::Instance->HasGuideData()) return;
+  const bool isInGuide = GuideData().PointCloudAlreadyLoaded(cadFile_->Id);
+  image_->SetSprite(isInGuide ? Sprite::Icon("delete") : pointCloudSprite_);
+  tooltip_->SetDescription(isInGuide ? fmt::format("Remove {} from the guide", cadFile_->Name) : cadFile_->Name);
 }
 
 // What a press does -----------------------------------------------------------------------------------
@@ -89,6 +92,13 @@ void Thumbnail::LoadNewShape(const brindlow::Shape& shape) {
 
 void Thumbnail::ToolButtonPressed(ActivatorType activatorType) {
   Toolbox::Instance->CreateNewToolActivator(activatorType);
+}
+
+void Thumbnail::PointCloudPressed() const {
+  if (PointCloudObject* scan = GuideData().LoadedPointCloud(cadFile_->Id))
+    scan->Delete();
+  else
+    ShowPointCloudOverlayPanel();
 }
 
 void Thumbnail::ShowPointCloudOverlayPanel() const {

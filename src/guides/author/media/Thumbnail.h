@@ -36,7 +36,8 @@ class Thumbnail : public engine::Component {
 
   Type ThumbnailType() const { return type_; }
   const std::shared_ptr<brindlow::CADFile>& CADFile() const { return cadFile_; }  // of a model or point cloud
-  void CheckPointCloudThumbInteractability();                                     // a guide holds each scan once
+  // A guide holds each scan once: pressed again, its picture removes it, which this shows.
+  void CheckPointCloudThumbInteractability();
 
   static engine::Routine LoadModel(int index);
   static engine::Routine LoadAnimatedModel(int index);
@@ -44,6 +45,7 @@ class Thumbnail : public engine::Component {
   static void LoadNewShape(const brindlow::Shape& shape);
   static void ToolButtonPressed(ActivatorType activatorType);
   void ShowPointCloudOverlayPanel() const;
+  void PointCloudPressed() const;
 
  private:
   void Fill(Type type, const std::string& name, std::shared_ptr<engine::Sprite> picture, std::function<void()> action);

@@ -1,7 +1,10 @@
 #include "guides/author/menu/HandheldMenu.h"
 
+#include "engine/app/DesktopView.h"
 #include "engine/data/Fields.h"
 #include "engine/math/Math.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
 #include "guides/author/menu/HandheldMenuPanelButton.h"
 #include "guides/author/menu/IHandheldMenuPanel.h"
 #include "guides/hands/TooltipHandler.h"
@@ -63,8 +66,23 @@ Routine HandheldMenu::AttachToHand() {
   while (menuHand_) {
     const Quat rotation = menuHand_->Rotation() * FromAngles(rotationOffset_);
     Owner().SetPose(menuHand_->Position() + rotation * positionOffset_, rotation);
+    if (DesktopView::IsInUse()) FitIntoWindow();
     co_await NextFrame();
   }
+}
+
+void HandheldMenu::FitIntoWindow() {
+  constexpr float kLeastDistance = 0.6f, kBesideHand = 0.14f;  // metres
+  constexpr float kMostOfHeight = 0.95f;
+  const RectTransform& board = RectOf(Owner().GetBelow<Canvas>(Reach::InactiveToo)->Owner());
+  const SceneObject& eye = Camera::Main()->Owner();
+  Owner().SetRotation(eye.Rotation() * glm::inverse(board.Owner().Rotation()) * Owner().Rotation());
+  const auto corners = board.WorldCorners();
+  const float height = glm::distance(corners[0], corners[1]);
+  const float distance = std::max(kLeastDistance, height / (2 * DesktopView::HalfSize().y * kMostOfHeight));
+  const Vec3 move{-kBesideHand, 0, distance - eye.ToLocal(corners[0]).z};
+  Owner().SetPosition(Owner().Position() + eye.Rotation() * move);
+  DesktopView::KeepInside(Owner(), board);
 }
 
 }  // namespace brindlow

@@ -11,7 +11,8 @@ namespace brindlow {
 
 class IHandheldMenuPanel;
 
-// A menu that the left controller carries. It shows one of its panels at a time.
+// A menu that the left controller carries. It shows one of its panels at a time. At a desk it faces the eyes and stays
+// inside the window.
 class HandheldMenu : public engine::Component {
   RECORD(HandheldMenu);
 
@@ -29,6 +30,7 @@ class HandheldMenu : public engine::Component {
 
  private:
   engine::Routine AttachToHand();
+  void FitIntoWindow();
 
   engine::Vec3 positionOffset_{0.05f, 0.01f, 0.01f};  // metres along the menu's own axes
   engine::Vec3 rotationOffset_{60, 0, 0};             // degrees

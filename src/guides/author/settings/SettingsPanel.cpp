@@ -72,7 +72,10 @@ void SettingsPanel::TextAlignmentOptionsToggled(bool isOn) {
   GuidesSettings::Instance->SetTextAlignmentOptionsActive(isOn);
 }
 
+// A stored 0 means the default.
 void SettingsPanel::OnPassLevelSliderValueChanged(float value) {
+  value = std::max(value, 1.0f);
+  passLevelSlider_->SetValueQuietly(value);
   passLevelText_->SetText(fmt::format("{} %", value));
   Session().DataManager().SetPassRate(static_cast<int>(std::lrint(value)));  // rounds halves to even
 }

@@ -158,7 +158,7 @@ void Tool::Activate(ToolActivator& activator) {
   if (AnimationPlaying()) return;
   if (!activator.CanBeActivatedBy(toolType_))
     return GuidesUI::StepPanel()->ShowIncorrectActionPanel(INCORRECT_TOOL_TEXT);
-  if (!activator.IsCurrentlyActive()) return;
+  if (!activator.IsCurrentlyActive() || !activator.IsItsTurn()) return;
   activator_ = &activator;
   animation_ = StartRoutine(StartAnimation(&activator));
 }

@@ -231,7 +231,7 @@ GuideDataSaver::GuideDataSaver(const GuideDataManager& dataManager, const std::s
   writer.WriteAll(dataManager.PlaybackPositions(), guideXML_.PlaybackPositions);
 }
 
-const GuideXML& GuideDataSaver::GuideXML() {
+GuideXML& GuideDataSaver::GuideXML() {
   for (const std::function<void()>& convert : std::exchange(stepConversions_, {})) convert();
   return guideXML_;
 }

@@ -18,7 +18,7 @@ class GuideDataSaver {
   GuideDataSaver(const GuideDataManager& dataManager, const std::string& appVersion);
   GuideDataSaver(const GuideDataSaver&) = delete;
 
-  const brindlow::GuideXML& GuideXML();
+  brindlow::GuideXML& GuideXML();
 
  private:
   brindlow::GuideXML guideXML_;

@@ -22,8 +22,8 @@ constexpr const char* kNotStored = "Error: failed to save guide.";
 // The platform's client answers a stored guide with its name, and a refused one with an empty text: the name must not
 // be empty, or the two would look alike.
 std::string UploadName(const GuideXML& guide, const Guide& listed, bool saveAsNew) {
-  std::string name = guide.Name.value_or("");
-  if (name.empty()) name = listed.Name.empty() ? "Guide" : listed.Name;
+  std::string name = listed.Name.empty() ? guide.Name.value_or("") : listed.Name;
+  if (name.empty()) name = "Guide";
   return saveAsNew ? name + '_' + engine::DateText(engine::DateTime::Now(), "ddMMMyy-HHmmss") : name;
 }
 
@@ -39,7 +39,10 @@ GuideSaveResult NotStored(const std::string& reason) {
   return {.Text = reason.empty() ? kNotStored : fmt::format("{}\n{}", kNotStored, reason)};
 }
 
-GuideSaveResult PackAndSend(const GuideXML& guide, const Guide& listed, bool saveAsNew) {
+// The package gets the name that it is listed under.
+GuideSaveResult PackAndSend(GuideXML& guide, const Guide& listed, bool saveAsNew) {
+  const std::string name = UploadName(guide, listed, saveAsNew);
+  guide.Name = name;
   engine::Bytes package = SaveGuide::SaveToZipBytes(guide);
   if (package.size() < kLeastPackageBytes) return {.Text = kNoPackage};
   const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
@@ -50,7 +53,6 @@ GuideSaveResult PackAndSend(const GuideXML& guide, const Guide& listed, bool sav
     if (stored.NewerCopy) return {.Text = kNotStored, .NewerCopy = stored.NewerCopy};
   }
 
-  const std::string name = UploadName(guide, listed, saveAsNew);
   const std::string folderId = saveAsNew ? listed.FolderId.ToText() : "";
   const std::string layoutId = saveAsNew ? listed.ProductionLayoutId.ToText() : "";
   const std::string answer =

@@ -1,7 +1,6 @@
 #include "guides/model/records/Assembly.h"
 
 #include "engine/core/Log.h"
-#include "engine/data/DataError.h"
 #include "guides/model/GuideSteps.h"
 #include "guides/objects/AssemblyNodeGroup.h"
 #include "guides/objects/GuideAssembly.h"
@@ -26,9 +25,7 @@ Guid AssembleStepOf(const GuideXML::AssemblyNode& read, const GuideSteps& steps)
 StepDataCollection::Records ReadNodeSteps(const GuideXML::AssemblyNode& read, const GuideSteps& steps) {
   StepDataCollection::Records records = SkipEmptySteps(ReadSteps(read.Positions, steps));
   const Guid assembleStep = AssembleStepOf(read, steps);
-  if (assembleStep.IsEmpty() || records.empty()) return records;
-  if (!steps.HasStep(assembleStep))
-    throw engine::DataError(fmt::format("'{}' is no step of this guide.", assembleStep.ToText()));
+  if (!steps.HasStep(assembleStep)) return records;
   for (StepData& record : records)
     if (steps.StepIsAfter(record.StepId(), assembleStep)) record.SetAssembledState(true);
   return records;

@@ -3,7 +3,6 @@
 #include <atomic>
 
 #include "engine/core/Log.h"
-#include "engine/data/DataError.h"
 
 namespace brindlow::Data {
 
@@ -11,9 +10,10 @@ StepDataCollection::StepDataCollection(Records records) {
   std::vector<Place>& places = shared_->places;
   places.reserve(records.size());
   for (const StepData& record : records) places.push_back({record.StepId(), static_cast<uint32_t>(places.size())});
-  std::ranges::sort(places, {}, &Place::stepId);
-  if (const auto twice = std::ranges::adjacent_find(places, {}, &Place::stepId); twice != places.end())
-    throw engine::DataError(fmt::format("An object has two entries for the step {}.", twice->stepId.ToText()));
+  std::ranges::stable_sort(places, {}, &Place::stepId);
+  const auto repeated = std::ranges::unique(places, {}, &Place::stepId);
+  for (size_t i = 0; i < repeated.size(); ++i) engine::Log::Error("[Guide] An object has two entries for one step");
+  places.erase(repeated.begin(), repeated.end());
   for (const StepData& record : records)
     if (record.SelectionRequirement()) selectionSteps_.push_back(record.StepId());
   shared_->records = std::move(records);

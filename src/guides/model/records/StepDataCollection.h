@@ -15,7 +15,7 @@ class StepDataCollection {
   using Records = std::deque<StepData>;
 
   StepDataCollection() = default;
-  explicit StepDataCollection(Records records);  // throws DataError when two are for the same step
+  explicit StepDataCollection(Records records);  // of two for the same step the first counts
 
   const Records& All() const { return shared_->records; }
   const StepData* Find(engine::Guid stepId) const;

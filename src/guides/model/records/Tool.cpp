@@ -10,6 +10,10 @@ std::string CurrentToolName(std::string_view storedName) {
 }
 
 Tool::Tool(const GuideXML::Tool& read) : name_(CurrentToolName(read.Name)) {
+  ReadInstances(read);
+}
+
+void Tool::ReadInstances(const GuideXML::Tool& read) {
   for (const GuideXML::ToolPosition& instance : read.ToolInstances) Append(instances_, instance, *this);
 }
 

@@ -34,6 +34,7 @@ class Tool {
 
   const std::string& Name() const { return name_; }  // of an ActivatorType
   const RecordList<ToolInstance>& Instances() const { return instances_; }
+  void ReadInstances(const GuideXML::Tool& read);  // adds them
   ToolInstance& CreateNewToolInstance(ToolActivator& activator, engine::Guid stepId);
   void RemoveToolInstance(const ToolInstance& record) { Remove(instances_, record); }
 

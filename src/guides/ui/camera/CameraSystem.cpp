@@ -32,8 +32,7 @@ void CameraSystem::OnStart() {
   GuidesManager::Instance->OnModeChange.Add(this, &CameraSystem::HideCameraSystem);
   if (OverlayMenuManager* overlay = OverlayMenuManager::Instance)
     overlay->OverlayMenuActiveStateChanged.Add(this, &CameraSystem::OnOverlayMenuActiveStateChanged);
-  ComponentInstance::EnsureComponentInstance(*cameraObject_, *cameraObject_);  // makes it grabbable
-  camera_->SetLayerMask(Camera::Main()->LayerMask() & ~(1u << kUiLayer));      // or it would show its own panel
+  camera_->SetLayerMask(Camera::Main()->LayerMask() & ~(1u << kUiLayer));  // or it would show its own panel
   cameraSystemPanel_->Initialise();
 }
 
@@ -41,6 +40,7 @@ void CameraSystem::ShowCameraSystem() {
   cameraSystemPanel_->ShowPanel();
   const SceneObject& head = Camera::Main()->Owner();
   cameraObject_->SetActive(true);
+  ComponentInstance::EnsureComponentInstance(*cameraObject_, *cameraObject_);  // to be grabbed; measures what is shown
   cameraObject_->SetPosition(head.Position() + head.Forward());
   cameraObject_->LookAt(head.Position() + head.Forward() * 2.0f);
   camera_->Render();  // the panel never shows the view of last time

@@ -49,7 +49,7 @@ void GuidesCommentsPanel::OnStart() {
 }
 
 void GuidesCommentsPanel::ShowPanel() {
-  if (!saving_.IsRunning()) ShowStartView();
+  if (!saving_.IsRunning() && !HasDraft()) ShowStartView();  // another panel may have taken its place meanwhile
   MoveToSpawnPosition();
   GuidesBasePanel::ShowPanel();
 }
@@ -136,7 +136,7 @@ void GuidesCommentsPanel::AcceptComment() {
 }
 
 bool GuidesCommentsPanel::HasDraft() const {
-  return IsShowing() && detailsFooter_->IsActive() && (!commentInput_->Text().empty() || pictureDisplay_->Texture());
+  return detailsFooter_->IsActive() && (!commentInput_->Text().empty() || pictureDisplay_->Texture());
 }
 
 Task<> GuidesCommentsPanel::KeepDraft() {

@@ -62,7 +62,7 @@ void GuidesVideoPanel::RestartVideo() {
 
 void GuidesVideoPanel::MarkButtons() {
   const auto mark = [this](Button* button, PlayState state) {
-    if (button) button->SetLook(playState_ == state ? ControlLook::Accent : ControlLook::Quiet);
+    if (button) button->SetLook(playState_ == state ? ControlLook::Accent : ControlLook::Plain);
   };
   mark(pauseButton_, PlayState::Paused);
   mark(playButton_, PlayState::Playing);
