@@ -39,7 +39,8 @@ void SelectModelViewModel::Relist() {
   const bool canPage =
       PreferenceManager::Instance().UsePagedModelListing() && CurrentViewCanUsePagedMode() && !options.CachedOnly;
   const bool showsOnlyFolders =
-      !CurrentListing().CurrentFolder() && (dataViewMode_ == EDataViewMode::Libraries || options.ProjectsListing);
+      !CurrentListing().CurrentFolder() &&
+      (dataViewMode_ == EDataViewMode::Libraries || (options.ProjectsListing && options.SearchTerm().empty()));
   if (canPage && !showsOnlyFolders)
     RequestPage();
   else

@@ -58,6 +58,8 @@ void CADModelViewModel::ShowModel() {
   minScale_ = kSmallestDiameter / (file && file->Diameter > 0 ? file->Diameter : 1);
   StopAnimations();
   SetModel();
+  previousScale_ = Vec3(1);  // that of the model before
+  originalScale_ = 1;
   ResetRotation();
   application.SetInteractionMenuActive(true);
   if (application.IsFixedOrigin())

@@ -100,6 +100,7 @@ void PositionModelBehaviour::FollowHead() {
 }
 
 void PositionModelBehaviour::TriggerHandler() {
+  if (const GazeRayHandler* ray = Pointer::Ray(); ray && ray->IsOnUI()) return;  // the press is the panel's
   SetEnabled(false);
   ModelPlaced();
 }

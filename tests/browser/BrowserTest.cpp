@@ -1,4 +1,5 @@
 #include "../support/WholeProgramTest.h"
+#include "browser/IsInCache.h"
 #include "browser/SelectModelViewModel.h"
 #include "engine/core/World.h"
 #include "engine/scene/Template.h"
@@ -87,6 +88,18 @@ TEST_F(BrowserTest, ADownloadStaysWithItsRecordWhenThePageTurns) {
                   expect count "Cache/Progress" 1)");
   first->OverrideDownloadToCacheProgress(false);
   program.Play("expect no \"Cache/Progress\"");
+}
+
+TEST_F(BrowserTest, APressThatBeganOnAnotherEntryNeitherOpensNorKeepsOne) {
+  Enter();
+  program.Play("switch off \"By project\"\nwait until idle");
+  for (const char* pressed : {"Tiles/Bearing bracket", "Tiles/Bearing bracket/Cache"}) {
+    program.Play(fmt::format("point at \"{}\"\nhold trigger", pressed));
+    browser_->PageNext();
+    program.Play("release trigger\nwait until idle\nexpect no \"ModelOverlay > Visualisation\"");
+    for (const auto& item : browser_->PageItems()) EXPECT_FALSE(IsInCache(*item)) << pressed;
+    browser_->PageBack();
+  }
 }
 
 TEST_F(BrowserTest, AFirstListingThatFailsCanBeTriedAgain) {

@@ -85,6 +85,8 @@ TEST_F(ListingTest, ShowsWhatTheOptionsAskFor) {
       {{.SortType = SortType::SizeAsc, .ProjectsListing = true}, {"Unlisted/1", "Plant/2"}},
       {{.ProjectsListing = true, .ShowOnlyCommonFiles = true}, {"Common/2"}},
       {search("STRASS"), {"Straße"}},
+      {{.ProjectsListing = true, .ShowCommonFiles = true, .FilterString = "a", .FilterStringEnabled = true},
+       {"Arm", "Éclair", "Straße", "washer"}},
       {search("t & b"), {"Nut &amp; bolt"}},
       {search("amp"), {}},
       {search("amp", false), {"Arm", "Éclair", "Nut &amp; bolt", "Straße", "washer"}},
@@ -102,6 +104,9 @@ TEST_F(ListingTest, KeepsTheOpenFolderAcrossARefreshWhileItHasItems) {
   EXPECT_THAT(NamesIn(models), ElementsAre("Robots/1", "Fence"));
   models.PageBack();
   EXPECT_THAT(NamesIn(models), ElementsAre("Cell/2"));
+  models.ChangeFilterState({.ProjectsListing = true, .FilterString = "e", .FilterStringEnabled = true});
+  EXPECT_THAT(NamesIn(models), ElementsAre("Fence")) << "a search reaches the folders below, and no others";
+  models.ChangeFilterState({.ProjectsListing = true});
   listings_.SetModelFiles(std::make_shared<ModelListing>(CADFiles{Model(14, "Éclair", 99)}));
   EXPECT_THAT(NamesIn(models), ElementsAre("Unlisted/1"));
   EXPECT_FALSE(models.PageBackAvailable());

@@ -99,6 +99,24 @@ TEST_F(LocomotionTest, ClickingTheStickHurriesAndLettingGoStopsAtOnce) {
   EXPECT_EQ(walkedInHalfASecond(), 0);
 }
 
+class FrameRateTest : public WalkerTest, public testing::WithParamInterface<double> {
+ protected:
+  FrameRateTest() : WalkerTest(GetParam()) {}
+};
+
+TEST_P(FrameRateTest, DoesNotChangeTheWalkingSpeed) {
+  driver->PushThumbstick({0, 1});
+  for (const float speed : {1.6f, 6.4f}) {
+    driver->Wait(1);
+    const float start = Origin().Position().z;
+    driver->Wait(1);
+    EXPECT_NEAR(Origin().Position().z - start, speed, speed / static_cast<float>(GetParam()) + 0.01f);
+    driver->Hold(Button::Thumbstick);
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(, FrameRateTest, testing::Values(15.0, 60.0, 120.0));
+
 TEST_F(LocomotionTest, RotateModeTurnsEightDegreesASecond) {
   MixedRealityManager::Instance->SetMixedRealityState(true);
   Choose(Mode::Rotate);

@@ -15,8 +15,9 @@
 // A program without a display, and a person with the player rig in it.
 class RigTest : public testing::Test {
  protected:
-  explicit RigTest(std::vector<std::string> arguments = {}) {
-    application = StartProgram({.size = {640, 360}, .arguments = std::move(arguments), .fixedStep = 1.0 / 60});
+  explicit RigTest(std::vector<std::string> arguments = {}, double framesPerSecond = 60) {
+    application =
+        StartProgram({.size = {640, 360}, .arguments = std::move(arguments), .fixedStep = 1 / framesPerSecond});
     driver = &application->GetDriver();
     rig = engine::Template::Get("PlayerRig")->Make();
     driver->RunFrames(2);

@@ -19,7 +19,7 @@ class WalkerTest : public RigTest {
   using Button = engine::Driver::Button;
   using Mode = brindlow::NavigationMode;
 
-  WalkerTest() {
+  explicit WalkerTest(double framesPerSecond = 60) : RigTest({}, framesPerSecond) {
     Navigation().SetNavigationBounds({{-20, 0, -20}, {20, 10, 20}});
     Navigation().StartNavigation();
   }

@@ -1,5 +1,6 @@
 #include "../engine/core/LoggedLines.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/UiImage.h"
 #include "engine/ui/UiText.h"
 #include "input/player/DeviceManager.h"
@@ -88,6 +89,43 @@ TEST_F(MenuTest, TheLeftTriggerHidesItAndCallsItUpInFrontOfTheUser) {
     driver->Wait(0.3f);
     EXPECT_FALSE(menu.Owner().IsActive());
   }
+}
+
+TEST_F(MenuTest, TheLeftTriggerPressesNoCellAndCallsAMenuThatIsOutOfView) {
+  const auto press = [this] {
+    PressLeftTrigger();
+    driver->Wait(0.5f);
+    return menu.Owner().IsActive();
+  };
+  Use("Sweep");
+  told.clear();
+  driver->PointAt("Tools/Slot", Hand::Left);
+  EXPECT_FALSE(press());
+  EXPECT_TRUE(press());
+  EXPECT_THAT(told, IsEmpty());
+
+  PointAway(Hand::Left);
+  PointAway();
+  const SceneObject& eyes = Camera::Main()->Owner();
+  const auto expectBeforeTheEyes = [&] {
+    EXPECT_TRUE(press());
+    EXPECT_LT(glm::distance(menu.Owner().Position(), eyes.Position() + eyes.Forward()), 1e-3f);
+  };
+  driver->LookAt(Vec3(0, 1.5f, -5));
+  expectBeforeTheEyes();
+  driver->StandAt({0, 0, 8});
+  expectBeforeTheEyes();
+
+  // A panel's button is pressed, and the menu stays as it is.
+  int clicks = 0;
+  SceneObject& board = Make("Board", eyes.Position() + eyes.Forward() * 0.7f + eyes.Right() * 0.3f);
+  board.SetRotation(eyes.Rotation());
+  RectOf(board).SetSize({200, 150});
+  SceneObject& button = *Template::Get("PanelButton")->Make(board.FindChild("Content"));
+  button.Get<Button>()->Clicked.Add(nullptr, [&] { ++clicks; });
+  driver->PointAt("PanelButton", Hand::Left);
+  EXPECT_TRUE(press());
+  EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(MenuTest, AReversedFadeGoesOnFromWhereItIs) {

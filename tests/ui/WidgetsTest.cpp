@@ -14,6 +14,7 @@
 #include "ui/feedback/ButtonBehaviour.h"
 #include "ui/feedback/InputFeedbackBehaviour.h"
 #include "ui/lists/PagedSelectionBehaviour.h"
+#include "ui/lists/RowList.h"
 #include "ui/lists/SortButton.h"
 #include "ui/popups/MultiOptionMenuBehaviour.h"
 #include "ui/popups/PopupMenuViewModel.h"
@@ -139,6 +140,31 @@ TEST_F(WidgetsTest, PagesKeepTheirNumber) {
   EXPECT_TRUE(driver->IsShown("one"));
   list.SetItems({}, nullptr);
   EXPECT_EQ(page(), "");
+}
+
+TEST_F(WidgetsTest, APressOnARowIsNoClickOnTheEntryThatTakesItsPlace) {
+  SceneObject& board = Make("Board");
+  board.Get<engine::RectTransform>()->SetSize({800, 800});
+  const auto rowTemplate = engine::Template::Get("PanelButton");
+  RowList<engine::Button> rows;
+  int clicks = 0;
+  const auto show = [&](std::vector<std::string> names) {
+    rows.Show(*rowTemplate, *board.FindChild("Content"), names.size(), [&](engine::Button& row, size_t i) {
+      row.Owner().GetBelow<engine::UiText>(engine::Reach::InactiveToo)->SetText(names[i]);
+      row.Clicked.Clear();
+      row.Clicked.Add(nullptr, [&] { ++clicks; });
+    });
+  };
+  const auto clickDuring = [&](std::vector<std::string> changed) {
+    show({"Pumps", "Seals"});
+    driver->PointAt("Pumps");
+    driver->Hold(engine::Driver::Button::Trigger);
+    show(std::move(changed));
+    driver->Release(engine::Driver::Button::Trigger);
+    return std::exchange(clicks, 0);
+  };
+  EXPECT_EQ(clickDuring({"Pumps"}), 1);
+  EXPECT_EQ(clickDuring({"Bearings", "Pumps", "Seals"}), 0);
 }
 
 TEST_F(WidgetsTest, SortButtonsTurnRound) {

@@ -134,6 +134,8 @@ TEST_F(ViewerTest, AModelFloatsAtItsOwnSizeAndDropsOntoTheFloorHoweverItIsTurned
     const Vec3 size = ModelBox().Size();
     EXPECT_NEAR(glm::distance(Holder().Position(), Eye()), std::max({1.0f, size.x, size.y, size.z}), 0.02f);
     EXPECT_LT(engine::AngleBetween(AssemblyManager::Instance().Root()->Rotation(), file->AxisRotation()), 0.1f);
+    program.Play("point at Miscellaneous/Slot\npress trigger");
+    EXPECT_TRUE(driver.IsShown("BoundingBox")) << "the press was the menu's";
     program.Play("press thumbstick\nwait 4");
     EXPECT_NEAR(ModelBox().min.y, 0, 0.001f);
   }
@@ -199,6 +201,10 @@ TEST_F(ViewerTest, ViewsTurnAtAFixedRateAndTheScaleToggleIgnoresASecondPress) {
     EXPECT_EQ(reported, expected);
   }
   view.OnScaleChanged.Clear();
+  OpenAndPlace("Bearing bracket");
+  view.ResetScale();
+  driver.Wait(1.1f);
+  EXPECT_EQ(Holder().LocalScale(), Vec3(1)) << "the scale before was another model's";
 }
 
 class ViewerWithFewerCellsTest : public ViewerTest {

@@ -108,6 +108,7 @@ ProjectFolders ComponentListingManager::GetFilteredProjects() const {
   if (!HasFolders() || !libraryManager_) return {};
   const bool isScenery = currentDataViewMode_ == EDataViewMode::Scenery;
   if (isScenery && !Options().ProjectsListing) return {};
+  if (IsSearching() && !IsPaged()) return {};
   if (CurrentFolder()) return CurrentFolder()->GetSubFolders();
   return isScenery ? libraryManager_->GetRootSceneryFolders(Options().CachedOnly)
                    : libraryManager_->GetLibraryProjectFolders(Options().CachedOnly);
@@ -119,10 +120,16 @@ void ComponentListingManager::CollectItems(ListedRecords& listing) const {
 
   // The level's items are picked from the index of all models, which has them in order already.
   std::unordered_set<const ModelListingSelectable*> level;
+  const auto add = [&](const auto& items) {
+    for (const auto& item : items) level.insert(item.get());
+  };
   if (CurrentFolder())
-    for (const auto& item : CurrentFolder()->GetProjectSelectables()) level.insert(item.get());
-  else if (currentDataViewMode_ == EDataViewMode::Scenery && !Options().ProjectsListing)
-    for (const auto& file : libraryManager_->GetFilteredSceneryFiles(Options().CachedOnly)) level.insert(file.get());
+    add(IsSearching() ? CurrentFolder()->GetAllSelectables() : CurrentFolder()->GetProjectSelectables());
+  else if (currentDataViewMode_ == EDataViewMode::Scenery && (IsSearching() || !Options().ProjectsListing))
+    add(libraryManager_->GetFilteredSceneryFiles(Options().CachedOnly));
+  else if (currentDataViewMode_ == EDataViewMode::Libraries && IsSearching())
+    for (const auto& library : libraryManager_->GetLibraryProjectFolders(Options().CachedOnly))
+      add(library->GetAllSelectables());
   const auto isOnLevel = [&](const ListingIndex::Entry& entry) { return level.contains(entry.Record.get()); };
   const ListingIndex& models = Options().CachedOnly ? *cachedModels_ : models_->Models();
   models.Collect(Options().SortType, Options().SearchTerm(), isOnLevel, listing);

@@ -29,6 +29,11 @@ void RefreshCounts(const ProjectFolders& folders) {
   }
 }
 
+void CollectIds(const ProjectFolder& folder, std::unordered_set<engine::Guid>& ids) {
+  ids.insert(folder.Id);
+  for (const std::shared_ptr<ProjectFolder>& below : folder.GetSubFolders()) CollectIds(*below, ids);
+}
+
 }  // namespace
 
 FolderTree::FolderTree(const ProjectFolders& projects, const ListingIndex& items, EModelListingSelectableType kind,
@@ -67,6 +72,12 @@ std::shared_ptr<ProjectFolder> FolderTree::Find(engine::Guid id) const {
 bool FolderTree::IsCommon(engine::Guid id) const {
   const auto found = folders_.find(id);
   return found != folders_.end() && found->second->IsCommonFolder();
+}
+
+std::unordered_set<engine::Guid> FolderTree::IdsFrom(const ProjectFolder& folder) {
+  std::unordered_set<engine::Guid> ids;
+  CollectIds(folder, ids);
+  return ids;
 }
 
 void SortProjects(ProjectFolders& folders, SortType sortType) {

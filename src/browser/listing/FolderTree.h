@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "browser/listing/ListingIndex.h"
 #include "web/records/ProjectFolderTree.h"
@@ -20,6 +21,8 @@ class FolderTree {
   const ProjectFolders& Roots() const { return roots_; }
   std::shared_ptr<ProjectFolder> Find(engine::Guid id) const;  // none when it is unknown or empty
   bool IsCommon(engine::Guid id) const;                        // the folder "Common", or one below it
+  // Of the folder itself and all below it.
+  static std::unordered_set<engine::Guid> IdsFrom(const ProjectFolder& folder);
 
  private:
   void LinkProjectFolders(const ProjectFolders& projects);

@@ -81,6 +81,8 @@ void ListingManager::MakeCurrent(EDataViewMode mode) {
 }
 
 void ListingManager::ResetListingManagerState() {
+  // Its progress panel would go on standing before whatever comes next.
+  if (refreshManager_.Cancel() && refreshed_) refreshed_->SetInitialRefreshState(true);
   currentSelectModelMenuType_ = BrowserMenuType::None;
   currentDataViewMode_ = EDataViewMode::None;
   RefreshCompleteAction.Clear();
@@ -101,7 +103,8 @@ const ListedRecords* ListingManager::GetCurrentListing(bool usePagedFolderSaniti
 
 void ListingManager::RefreshListingData() {
   if (refreshManager_.IsRefreshing()) return;  // perhaps of another kind: a first refresh stays due
-  Current().SetInitialRefreshState(false);
+  refreshed_ = &Current();
+  refreshed_->SetInitialRefreshState(false);
   void (SelectableRefreshManager::*refresh)(bool) = nullptr;
   switch (currentDataViewMode_) {
     case EDataViewMode::CADFiles:

@@ -32,7 +32,7 @@ class ListingManager : public engine::Object {
   bool ChangeDisplayMode(BrowserMenuType newMenuType, EDataViewMode newDisplayType,
                          const SelectableListingFilterOptions& filterOptions);
   bool ChangeDisplayType(EDataViewMode newDisplayType);
-  void ResetListingManagerState();  // the next browser that is shown starts afresh
+  void ResetListingManagerState();  // the next browser that is shown starts afresh; a refresh under way is given up
   BrowserMenuType CurrentMenuType() const { return currentSelectModelMenuType_; }
 
   // Browsing ------------------------------------------------------------------------------------------
@@ -73,6 +73,7 @@ class ListingManager : public engine::Object {
   ComponentListingManager componentListingManager_;
   SelectableListingManager* currentSelectableListingManager_ = &modelListingManager_;
   SelectableRefreshManager refreshManager_{*this};
+  SelectableListingManager* refreshed_ = nullptr;  // by the latest refresh
 
   BrowserMenuType currentSelectModelMenuType_ = BrowserMenuType::None;
   EDataViewMode currentDataViewMode_ = EDataViewMode::None;

@@ -46,7 +46,7 @@ bool ProjectListingManager::PassesCommonRules(engine::Guid folderId) const {
 }
 
 ProjectFolders ProjectListingManager::GetFilteredProjects() const {
-  if (!Options().ProjectsListing) return {};
+  if (!Options().ProjectsListing || (IsSearching() && !(IsPaged() && CurrentFolder()))) return {};
   if (CurrentFolder()) return CurrentFolder()->GetSubFolders();
   ProjectFolders roots = tree_.Roots();
   std::erase_if(roots, [this](const auto& root) { return !PassesCommonRules(root->Id); });
@@ -55,9 +55,11 @@ ProjectFolders ProjectListingManager::GetFilteredProjects() const {
 
 void ProjectListingManager::CollectItems(ListedRecords& listing) const {
   const ProjectFolder* open = CurrentFolder().get();
-  if (!open && Options().ProjectsListing) return;
+  if (!open && Options().ProjectsListing && !IsSearching()) return;
+  std::unordered_set<engine::Guid> folders;
+  if (open) folders = IsSearching() ? FolderTree::IdsFrom(*open) : std::unordered_set{open->Id};
   const auto isShown = [&](const ListingIndex::Entry& item) {
-    return (!open || item.FolderId == open->Id) && PassesCommonRules(item.FolderId);
+    return (!open || folders.contains(item.FolderId)) && PassesCommonRules(item.FolderId);
   };
   shownItems_->Collect(Options().SortType, Options().SearchTerm(), isShown, listing);
 }

@@ -30,7 +30,8 @@ class SelectableListingManager : public engine::Object {
   // Takes the user's change, and leaves a folder that can no longer be shown.
   void ChangeFilterState(const SelectableListingFilterOptions& options);
 
-  // Folders first, then items. With `usePagedFolderSanitization` the platform's counts tell which folders are empty.
+  // Folders first, then items. A search lists what it finds in the open folder and all below, without the folders.
+  // With `usePagedFolderSanitization` the platform's counts tell which folders are empty.
   // Good until the next call that changes a listing.
   virtual const ListedRecords& GetCurrentListing(bool usePagedFolderSanitization);
   // Puts the open level's folders on the query's first pages and sends it, unless it is under way already.
@@ -54,6 +55,10 @@ class SelectableListingManager : public engine::Object {
   void MarkDataChanged(bool isOfCache);
   void MarkUnprepared() { preparedFor_.reset(); }
   const SelectableListingFilterOptions& Options() const { return filterOptions_; }
+  bool IsSearching() const { return !filterOptions_.SearchTerm().empty(); }
+  // The platform sends the items page by page. It can't be asked for those of a folder and all below: during a search
+  // the open folder keeps its sub-folders.
+  bool IsPaged() const { return preparedFor_ && preparedFor_->usesPagedLogic; }
   const ProjectFolders& Projects() const { return projectFolders_; }
   std::shared_ptr<ServerCacheHandler> ServerCache() const { return serverCacheHandler_.lock(); }  // may be none
 

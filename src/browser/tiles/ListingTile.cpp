@@ -4,6 +4,7 @@
 #include "browser/SelectModelViewModel.h"
 #include "engine/data/Fields.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/UiInput.h"
 #include "engine/ui/UiText.h"
 #include "ui/tooltips/TooltipManager.h"
 
@@ -23,7 +24,10 @@ SelectModelViewModel& ListingTile::Browser() const {
 }
 
 void ListingTile::SetFile(Entry entry) {
-  if (entry != entry_) HideTooltip();
+  if (entry != entry_) {
+    HideTooltip();
+    engine::UiInput::Get().CancelClick(Owner());  // also on its cache button, which would delete another file
+  }
   entry_ = std::move(entry);
   if (!entry_) picture_->ShowIcon(nullptr);
   blockingPanel_->SetPanelActiveState(false, "");

@@ -115,6 +115,25 @@ Action ReadSlide(Words& words) {
   return Call{&Driver::Slide, slider, words.Number("the fraction"), words.HandOrRight()};
 }
 
+// For what a first press may bring into view, and only a second one puts away.
+void PressUntilGone(Driver& driver, Driver::Button button, Hand hand, const std::string& target) {
+  constexpr float kSecondsToGo = 0.4f;
+  driver.Press(button, hand);
+  driver.Wait(kSecondsToGo);
+  if (driver.IsShown(target)) driver.Press(button, hand);
+  driver.WaitUntilGone(target);
+}
+
+Action ReadPress(Words& words) {
+  const Driver::Button button = words.NamedButton();
+  const Hand hand = words.Take("left") ? Hand::Left : Hand::Right;
+  if (hand == Hand::Right) words.Take("right");
+  if (!words.Take("until")) return Call{&Driver::Press, button, hand};
+  words.Require("gone");
+  return
+      [button, hand, target = words.Target()](Driver& driver, auto&) { PressUntilGone(driver, button, hand, target); };
+}
+
 template <bool kOn>
 Action ReadSwitch(Words& words) {
   return [target = words.Target()](Driver& driver, auto&) {
@@ -207,10 +226,7 @@ const ScriptCommand kCommands[] = {
     {"switch off", "TARGET", ReadSwitch<false>},
     {"drag", "PLACE to PLACE [with BUTTON] [HAND]", ReadDrag},
     {"slide", "TARGET to FRACTION [HAND]", ReadSlide},
-    {"press", "BUTTON [HAND]",
-     [](Words& w) -> Action {
-       return Call{&Driver::Press, w.NamedButton(), w.HandOrRight()};
-     }},
+    {"press", "BUTTON [HAND] [until gone TARGET]", ReadPress},
     {"hold key", "NAME", WithText<&Driver::HoldKey>},
     {"release key", "NAME", WithText<&Driver::ReleaseKey>},
     {"hold", "BUTTON [HAND | both]", WithButton<&Driver::Hold, &Driver::HoldBoth>},

@@ -136,8 +136,9 @@ void UiInput::Update() {
       Hover(id, pointer->hit.object);
     }
     if (Pointer* pointer = Find(id)) {
+      pointer->ignoresPress = pointer->ignoresPress && pointer->ray.pressed;
       if (pointer->ray.pressed && !pointer->wasPressed) {
-        BeginPress(id);
+        if (!pointer->ignoresPress) BeginPress(id);
       } else if (pointer->ray.pressed) {
         Drag(id);
       } else if (pointer->wasPressed) {
@@ -236,6 +237,26 @@ void UiInput::EndPress(int id, bool mayClick) {
   if (mayClick && press.canClick && press.click && Nearest<IPointerClickHandler>(press.hit.object) == press.click)
     Send<IPointerClickHandler>(press.click, [&](IPointerClickHandler& handler) { handler.OnPointerClick(event); });
   if (press.isDragging) Send<IDragHandler>(press.drag, [&](IDragHandler& handler) { handler.OnEndDrag(event); });
+}
+
+void UiInput::CancelClick(const SceneObject& object) {
+  for (Pointer& pointer : pointers_)
+    if (pointer.click && pointer.click->IsSelfOrBelow(&object)) pointer.canClick = false;
+}
+
+bool UiInput::IsPressed(const SceneObject& object) const {
+  return std::ranges::any_of(pointers_, [&](const Pointer& pointer) {
+    return pointer.canClick && pointer.click && pointer.click->IsSelfOrBelow(&object);
+  });
+}
+
+void UiInput::IgnorePress(int ray) {
+  EndPress(ray, false);
+  if (Pointer* pointer = Find(ray)) pointer->ignoresPress = true;
+}
+
+bool UiInput::CanPress(int ray) const {
+  return Nearest<IPointerDownHandler, IPointerClickHandler, IDragHandler>(Hit(ray).object) != nullptr;
 }
 
 // Selection and keys ------------------------------------------------------------------------------

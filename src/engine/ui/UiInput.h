@@ -32,6 +32,15 @@ class UiInput : public Object {
   using Obstacle = std::function<float(const PointerRay& ray)>;
   void SetObstacle(Obstacle obstacle) { obstacle_ = std::move(obstacle); }
 
+  // The object stands for something else now, as a list's row that shows another entry: a press that began on it, or
+  // below it, becomes no click any more.
+  void CancelClick(const SceneObject& object);
+  bool IsPressed(const SceneObject& object) const;  // or something below it, by a press that can still become a click
+  // Something other than the interface has taken this ray's press, which from now until its release presses nothing.
+  void IgnorePress(int ray);
+  // Whether a press of the ray would reach something on a canvas that handles it.
+  bool CanPress(int ray) const;
+
   // The one selected object: keys go there. None clears it.
   SceneObject* Selected() const { return selected_; }
   void Select(SceneObject* object);
@@ -61,6 +70,7 @@ class UiInput : public Object {
     bool wasPressed = false;
     bool isDragging = false;
     bool canClick = false;
+    bool ignoresPress = false;
     Ref<SceneObject> down, click, drag;  // what the press reached
     Ref<Canvas> pressCanvas;
     Vec2 pressedAt{0};  // on the pressed canvas

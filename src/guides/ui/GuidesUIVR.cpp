@@ -12,6 +12,7 @@
 #include "input/pointer/GazeManager.h"
 #include "input/pointer/GazeRayHandler.h"
 #include "ui/menu/OverlayMenuManager.h"
+#include "ui/menu/TakeMenuTrigger.h"
 
 using namespace engine;
 
@@ -72,6 +73,7 @@ void GuidesUIVR::OnOverlayMenuActiveStateChanged(bool overlayMenuActive) {
 // Summoning -------------------------------------------------------------------------------------------
 
 void GuidesUIVR::SummonPanel() {
+  if (!TakeMenuTrigger(guidesCanvasGroup_->Owner())) return;
   summoning_.Stop();
   summoning_ = StartRoutine(Summon());
 }

@@ -1,7 +1,9 @@
 #include "input/hints/ControllerTooltip.h"
 
+#include "engine/app/DesktopView.h"
 #include "engine/core/Clock.h"
 #include "engine/data/Fields.h"
+#include "engine/render/Camera.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/UiText.h"
@@ -116,9 +118,17 @@ void ControllerTooltip::OnLateUpdate() {
   const Vec2 pivot = SideOf(orientation_).pivot;
   if (labelRectTransform_->Pivot() != pivot) labelRectTransform_->SetPivot(pivot);
   RecalculateLineRendererPositions();
-  if (timeToDisable_ <= 0 || engine::Clock::Now() < timeToDisable_) return;
+  if (timeToDisable_ <= 0) return;
+  if (engine::DesktopView::IsInUse()) KeepInWindow();
+  if (engine::Clock::Now() < timeToDisable_) return;
   timeToDisable_ = -1;
   Owner().SetActive(false);
+}
+
+// At a desk the hand itself stays out of the picture.
+void ControllerTooltip::KeepInWindow() {
+  labelNode_->SetRotation(engine::Camera::Main()->Owner().Rotation());
+  engine::DesktopView::KeepInside(*labelNode_, *labelRectTransform_);
 }
 
 }  // namespace brindlow

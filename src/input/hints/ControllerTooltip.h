@@ -51,6 +51,7 @@ class ControllerTooltip : public engine::Component {
 
  private:
   void ShowOriginNode();
+  void KeepInWindow();
 
   ControllerTooltipOrientation orientation_ = ControllerTooltipOrientation::Left;
   engine::Ref<engine::LineRenderer> line_;

@@ -113,7 +113,8 @@ void ControllerTooltipsManager::SetControllerTooltipsEnabled(bool isEnabled) {
   tooltipsEnabled_ = isEnabled && !overlayMenuIsOpen_;  // the menu has the setting itself
   SetControllerTooltipVisibilityOverride(ControllerHandedness::Right, tooltipsEnabled_);
   SetControllerTooltipVisibilityOverride(ControllerHandedness::Left, tooltipsEnabled_);
-  ShowHintContainer(!tooltipsEnabled_);
+  // The mode's name stands where the thumbstick's own tooltip does, which tells it too.
+  ShowHintContainer(!rightControllerTooltipHandler_ || !rightControllerTooltipHandler_->TooltipContainerActive());
 }
 
 void ControllerTooltipsManager::ShowHintContainer(bool isShown) {

@@ -1,5 +1,7 @@
 #include "input/locomotion/NavigationBehaviour.h"
 
+#include <cmath>
+
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
 #include "engine/devices/Devices.h"
@@ -27,9 +29,9 @@ COMPONENT(NavigationBehaviour, FIELD(xrOrigin_).Required(), FIELD(hmdTransform_)
 
 namespace {
 
-constexpr float kMovementThreshold = 0.15f;   // a smaller push acts for one frame only
-constexpr float kSpeed = 8, kFastSpeed = 32;  // metres a second, before smoothing
-constexpr float kSmoothingTime = 0.05f;
+constexpr float kMovementThreshold = 0.15f;        // a smaller push acts for one frame only
+constexpr float kSpeed = 1.6f, kFastSpeed = 6.4f;  // metres a second
+constexpr float kSpeedUpTime = 0.05f;
 constexpr float kArrivalDistance = 0.01f;
 constexpr float kRotationSpeed = 8, kFastRotationSpeed = 16;  // degrees a second
 constexpr float kLeastRotation = 0.05f;
@@ -87,6 +89,7 @@ engine::Routine NavigationBehaviour::ReturnInside() {
 
 void NavigationBehaviour::StartNavigation() {
   isActive_ = true;
+  velocity_ = Vec3(0);
   gestureManager_->SetNavigationMode(true);
   if (navigationMode_ == NavigationMode::Teleport) {
     teleportationManager_->ResetTeleport();
@@ -230,24 +233,27 @@ void NavigationBehaviour::SetTeleportMode(bool isOn) {
 
 void NavigationBehaviour::OnUpdate() {
   if (!isActive_) return;
-  if (glm::dot(thumbstickValue_, thumbstickValue_) >= 1e-10f) {
-    if (navigationMode_ == NavigationMode::Rotate)
-      Rotate();
-    else if (navigationMode_ != NavigationMode::Teleport)
-      WalkOrFly();
-    else if (teleportModeActive_)
-      teleportationManager_->UpdateTeleportParameters(thumbstickValue_, gripState_);
-  }
+  if (glm::dot(thumbstickValue_, thumbstickValue_) < 1e-10f)
+    velocity_ = Vec3(0);  // letting go stops at once
+  else if (navigationMode_ == NavigationMode::Rotate)
+    Rotate();
+  else if (navigationMode_ != NavigationMode::Teleport)
+    WalkOrFly();
+  else if (teleportModeActive_)
+    teleportationManager_->UpdateTeleportParameters(thumbstickValue_, gripState_);
   if (glm::length(thumbstickValue_) <= kMovementThreshold) thumbstickValue_ = Vec2(0);
 }
 
+// The velocity approaches the wanted one exponentially. The move is its integral over the frame, so that the way
+// doesn't depend on the frame rate.
 void NavigationBehaviour::WalkOrFly() {
-  const float distance = (thumbstickClicked_ ? kFastSpeed : kSpeed) * Clock::Step();
-  Vec3 move = distance * (hmdTransform_->Forward() * thumbstickValue_.y + hmdTransform_->Right() * thumbstickValue_.x);
-  if (navigationMode_ == NavigationMode::Walk) move.y = 0;
-  const Vec3 target = MovePlayer(move);
-  const Vec3 smoothed = engine::SmoothDamp(xrOrigin_->Position(), target, velocity_, kSmoothingTime, Clock::Step());
-  xrOrigin_->SetPosition(glm::distance(smoothed, target) < kArrivalDistance ? target : smoothed);
+  const float speed = thumbstickClicked_ ? kFastSpeed : kSpeed;
+  Vec3 wanted = speed * (hmdTransform_->Forward() * thumbstickValue_.y + hmdTransform_->Right() * thumbstickValue_.x);
+  if (navigationMode_ == NavigationMode::Walk) wanted.y = 0;
+  const Vec3 missing = velocity_ - wanted;
+  const float remaining = std::exp(-Clock::Step() / kSpeedUpTime);
+  velocity_ = wanted + missing * remaining;
+  xrOrigin_->SetPosition(MovePlayer(wanted * Clock::Step() + missing * kSpeedUpTime * (1 - remaining)));
 }
 
 // In flight the head itself may come down to the bounds' floor.

@@ -20,7 +20,7 @@ void MenuRowMeasure::Initialise() {
   if (HasInitialised()) return;
   InteractionMenuRow::Initialise();
   if (!Instance) Instance = this;
-  defaultPosition_ = Owner().SiblingIndex();
+  if (const int place = Owner().SiblingIndex(); place > 0) rowAbove_ = Owner().Parent()->Child(place - 1);
   measureUnitsToggle_->SetCanIgnoreResetRequests(true);
   JoinGroup(kOwnGroup);
 }
@@ -56,7 +56,9 @@ void MenuRowMeasure::JoinGroup(const std::string& key) {
 }
 
 void MenuRowMeasure::RestoreDefaultPosition() {
-  InteractionMenuManager::Instance->SetMenuRowRelativeToTop(this, defaultPosition_);
+  const int above = rowAbove_ ? rowAbove_->SiblingIndex() : -1;
+  const bool comesFromAbove = Owner().SiblingIndex() < above;  // that row then moves up by one
+  InteractionMenuManager::Instance->SetMenuRowRelativeToTop(this, comesFromAbove ? above : above + 1);
 }
 
 void MenuRowMeasure::OnMenuModeChanged(InteractionMenuMode mode) {

@@ -23,7 +23,7 @@ class MenuRowMeasure : public InteractionMenuRow, public IVisitTool {
   // Puts the row's tools into the menu's group of that key, whose tools exclude each other.
   void EstablishActionGroupLinking(const std::string& key);
   void DisbandActionGroupLinking(const std::string& key);
-  // Moves the row back to its place among the viewer's rows, after a layout has rearranged the menu.
+  // Moves the row back below the one that it followed at first, after a layout has rearranged the menu.
   void RestoreDefaultPosition();
 
   void OnPointValueChanged(bool isOn) { ChooseKind(MeasurementType::PointToPoint, isOn); }
@@ -46,7 +46,7 @@ class MenuRowMeasure : public InteractionMenuRow, public IVisitTool {
   engine::Ref<InteractionMenuToggle> measureVertexSnap_, measureUnitsToggle_;
   InteractionMenuManager::Toggles activeActionToggles_;
   std::string activeActionKey_;
-  int defaultPosition_ = 0;
+  engine::Ref<engine::SceneObject> rowAbove_;
 };
 
 }  // namespace brindlow

@@ -6,6 +6,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "input/gestures/GestureHandler.h"
 #include "input/gestures/GestureManager.h"
+#include "input/pointer/GazeRayHandler.h"
 #include "scenes/pointclouds/PointCloudManager.h"
 
 using namespace engine;
@@ -48,6 +49,8 @@ void CloudPositioningManager::OnUpdate() {
 }
 
 void CloudPositioningManager::OnPrimaryClick() {
+  const GazeManager* rays = GazeManager::Instance;
+  if (rays && rays->PointerRay() && rays->PointerRay()->IsOnUI()) return;  // the press is the panel's
   if (std::exchange(isFollowingHead_, false)) pcContainer_->SetEnabled(false);
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/scene/Template.h"
+#include "ui/lists/RowFilling.h"
 
 namespace brindlow {
 
@@ -25,7 +26,10 @@ class RowList {
     }
     shown_ = count;
     for (size_t i = 0; i < rows_.size(); ++i) {
-      if (i < count) fill(*rows_[i], i);
+      if (i < count) {
+        const RowFilling filling(rows_[i]->Owner());
+        fill(*rows_[i], i);
+      }
       rows_[i]->Owner().SetActive(i < count);
     }
   }

@@ -9,6 +9,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/ScrollView.h"
+#include "ui/lists/RowFilling.h"
 
 namespace brindlow {
 
@@ -72,6 +73,7 @@ class RowWindow {
     if (!slot.row) slot.row = rowTemplate_->Make(&view_->Content()->Owner())->template Get<Row>();
     engine::RectOf(slot.row->Owner())
         .SetInset(engine::Edge::Top, static_cast<float>(slot.index) * rowHeight_, rowHeight_);
+    const RowFilling filling(slot.row->Owner());
     fill_(*slot.row, slot.index);
   }
 

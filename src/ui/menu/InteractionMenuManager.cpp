@@ -17,13 +17,16 @@
 #include "ui/menu/InteractionMenuRow.h"
 #include "ui/menu/InteractionMenuToggle.h"
 #include "ui/menu/MenuCell.h"
+#include "ui/menu/MenuPinBehaviour.h"
 #include "ui/menu/OverlayMenuManager.h"
 #include "ui/menu/QuickSelectableHandler.h"
+#include "ui/menu/TakeMenuTrigger.h"
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/ProgressPanelViewModel.h"
 #include "ui/messages/QuestionDialogViewModel.h"
 #include "ui/messages/UnsavedWorkDialog.h"
 #include "ui/panels/BasePanelBehaviour.h"
+#include "ui/panels/PanelPlacement.h"
 #include "ui/panels/PanelsManager.h"
 #include "ui/panels/SinglePanelManager.h"
 
@@ -35,17 +38,16 @@ using Mode = InteractionMenuMode;
 
 namespace {
 
-// A free panel that stands just before the menu's column moves behind it, along the line of sight.
-void SendBehindMenu(BasePanelBehaviour& panel, const SceneObject& eyes, float menuDistance) {
-  constexpr float kColumnX = -0.235f, kColumnHalfWidth = 0.06f, kReach = 0.4f, kSameDepth = 0.01f, kGap = 0.08f;
-  if (!panel.IsShowing() || panel.IsLocked() || !panel.FullPanelRectTransform()) return;
-  const Vec3 toPanel = panel.Owner().Position() - eyes.Position();
-  const float depth = glm::dot(toPanel, eyes.Forward());
-  const float halfWidth = panel.Width() / 2;
-  const bool isJustBefore =
-      depth < menuDistance - kSameDepth && glm::distance(toPanel, eyes.Forward() * menuDistance) < kReach;
-  if (isJustBefore && std::abs(glm::dot(toPanel, eyes.Right()) - kColumnX) < halfWidth + kColumnHalfWidth)
-    panel.Owner().SetPosition(eyes.Position() + toPanel * ((menuDistance + kGap) / depth));
+// False for a menu that stayed behind when the user walked on or turned round.
+bool IsInView(const SceneObject& menu) {
+  constexpr float kReadable = 3;               // metres
+  constexpr float kCosineOfHalfView = 0.643f;  // 50 degrees
+  const MenuPinBehaviour* pin = MenuPinBehaviour::Instance;
+  const Camera* camera = Camera::Main();
+  if (!camera || (pin && !pin->IsPinned())) return true;  // it rides on the hand
+  const Vec3 toMenu = menu.Position() - camera->Owner().Position();
+  const float distance = glm::length(toMenu);
+  return distance < kReadable && glm::dot(toMenu, camera->Owner().Forward()) >= kCosineOfHalfView * distance;
 }
 
 }  // namespace
@@ -174,8 +176,9 @@ void InteractionMenuManager::SetMenuActive(bool isActive, bool summonMenu) {
 
 void InteractionMenuManager::ToggleMenuActiveState() {
   if (currentMenuMode_ == Mode::NoInteraction || currentMenuMode_ == Mode::SingleUserGuides) return;
+  if (!TakeMenuTrigger(*interactionMenuCanvasGO_)) return;
   const FadeState state = CurrentFadeState();
-  const bool isShowing = interactionMenuCanvasGO_->IsActiveInHierarchy() &&
+  const bool isShowing = interactionMenuCanvasGO_->IsActiveInHierarchy() && IsInView(*interactionMenuCanvasGO_) &&
                          (state == FadeState::FadingIn || state == FadeState::FullyVisible);
   SetMenuActive(!isShowing, true);
   singlePanelManager_->Owner().SetActive(!isShowing);
@@ -195,9 +198,7 @@ void InteractionMenuManager::SummonMenuInFrontOfUser() {
   if (!camera) return;
   Owner().SetPosition(camera->Owner().Position() + camera->Owner().Forward() * menuDistanceFromCamera_);
   Owner().LookAt(Owner().Position() + camera->Owner().Forward());  // at once: panels look for a place beside it
-  if (const PanelsManager* panels = PanelsManager::Instance)
-    for (BasePanelBehaviour* panel : panels->AllAvailablePanels())
-      SendBehindMenu(*panel, camera->Owner(), menuDistanceFromCamera_);
+  SendPanelsBehindMenu(menuDistanceFromCamera_);
   Summoned();
 }
 

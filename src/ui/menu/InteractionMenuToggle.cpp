@@ -73,6 +73,7 @@ void InteractionMenuToggle::TellRow(bool isOn, bool isRequested) {
 
 void InteractionMenuToggle::SetInteractable(bool isInteractable) {
   if (Toggle* toggle = LinkedToggle()) toggle->SetInteractable(isInteractable);
+  if (outlineImage_) outlineImage_->SetEnabled(isInteractable);  // it would shine through the dimmed cell
   InteractionMenuSelectable::SetInteractable(isInteractable);
 }
 

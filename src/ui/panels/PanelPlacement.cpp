@@ -9,6 +9,7 @@
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/panels/BasePanelBehaviour.h"
 #include "ui/panels/PanelsManager.h"
+#include "ui/panels/PanelTransformManager.h"
 
 namespace brindlow {
 
@@ -33,7 +34,63 @@ void PlaceLeftEdge(BasePanelBehaviour& panel, const engine::Vec3& edge, const en
   panel.Owner().SetPosition(eyes + toTheRight * toEdge * std::cos(angle));
 }
 
+bool IsBrowsing() {
+  const InteractionMenuManager* menu = InteractionMenuManager::Instance;
+  return menu && menu->InteractionMenuMode() == InteractionMenuMode::SelectModel;
+}
+
+bool HangsOnMenu(const BasePanelBehaviour& panel) {
+  const PanelTransformManager* carrying = PanelTransformManager::Instance;
+  return panel.IsLocked() || (carrying && panel.Owner().Parent() == &carrying->Owner());
+}
+
+bool HidesMenuColumn(const BasePanelBehaviour& panel, engine::Vec3 fromEyes, float menuDistance) {
+  constexpr float kColumnX = -0.235f, kColumnHalfWidth = 0.06f, kReach = 0.4f, kSameDepth = 0.01f;
+  return fromEyes.z < menuDistance - kSameDepth && glm::distance(fromEyes, engine::Vec3(0, 0, menuDistance)) < kReach &&
+         std::abs(fromEyes.x - kColumnX) < panel.Width() / 2 + kColumnHalfWidth;
+}
+
+// The panel faces the eyes. So beside the middle of the view, one of its edges is nearer than its middle.
+float DepthOfNearestEdge(const BasePanelBehaviour& panel, engine::Vec3 fromEyes) {
+  return fromEyes.z - panel.Width() / 2 * std::abs(fromEyes.x) / glm::length(fromEyes);
+}
+
+bool HidesBrowser(const BasePanelBehaviour& panel, engine::Vec3 fromEyes, float menuDistance) {
+  constexpr engine::Vec2 kBrowserHalfSize(0.54f, 0.37f);
+  if (fromEyes.z <= 0 || DepthOfNearestEdge(panel, fromEyes) > menuDistance) return false;
+  const float toBrowser = menuDistance / fromEyes.z;  // as the eyes see them, one before the other
+  const engine::Vec2 panelHalfSize = panel.FullPanelRectTransform()->Size() * panel.Owner().LocalScale().x / 2.0f;
+  return glm::all(
+      glm::lessThan(glm::abs(engine::Vec2(fromEyes)) * toBrowser, kBrowserHalfSize + panelHalfSize * toBrowser));
+}
+
 }  // namespace
+
+void SendPanelsBehindMenu(float menuDistance) {
+  constexpr float kDistanceBehind = 0.08f;
+  const engine::Camera* camera = engine::Camera::Main();
+  if (!camera || !PanelsManager::Instance) return;
+  const engine::SceneObject& eyes = camera->Owner();
+  for (BasePanelBehaviour* panel : PanelsManager::Instance->AllAvailablePanels()) {
+    if (!panel->IsShowing() || !panel->FullPanelRectTransform() || HangsOnMenu(*panel)) continue;
+    const engine::Vec3 toPanel = panel->Owner().Position() - eyes.Position();
+    const engine::Vec3 fromEyes = glm::inverse(eyes.Rotation()) * toPanel;
+    if (IsBrowsing() ? !HidesBrowser(*panel, fromEyes, menuDistance) : !HidesMenuColumn(*panel, fromEyes, menuDistance))
+      continue;
+    const float edge = IsBrowsing() ? fromEyes.z - DepthOfNearestEdge(*panel, fromEyes) : 0;
+    panel->Owner().SetPosition(eyes.Position() + toPanel * ((menuDistance + kDistanceBehind + edge) / fromEyes.z));
+  }
+}
+
+float StepBehindBrowser(const engine::SceneObject& carrying) {
+  constexpr float kDistanceBehind = 0.04f;
+  float step = 0;
+  if (!IsBrowsing()) return step;
+  for (const BasePanelBehaviour* panel : carrying.GetAllBelow<BasePanelBehaviour>())
+    if (panel->FullPanelRectTransform())
+      step = std::max(step, kDistanceBehind + panel->Width() / 4 - panel->Owner().LocalPosition().z);
+  return step;
+}
 
 void StepAsideForMenu(BasePanelBehaviour& panel) {
   const engine::Camera* camera = engine::Camera::Main();

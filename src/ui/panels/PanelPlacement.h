@@ -2,6 +2,10 @@
 
 #include "engine/math/Types.h"
 
+namespace engine {
+class SceneObject;
+}
+
 namespace brindlow {
 
 class BasePanelBehaviour;
@@ -12,6 +16,12 @@ inline constexpr engine::Vec3 kBelowView(0, -0.45f, 0.95f);
 void PlaceFromEyes(BasePanelBehaviour& panel, engine::Vec3 fromEyes);  // by the direction in which the user faces
 void StepAsideForMenu(BasePanelBehaviour& panel);  // to the right of its column, if the panel would hide that
 void StepAsideFor(BasePanelBehaviour& panel, const BasePanelBehaviour& neighbour);  // to its right, in the same way
+// When the menu opens that many metres before the eyes: free panels that would hide its column, or anything of the
+// model browser, move behind it along the line of sight.
+void SendPanelsBehindMenu(float menuDistance);
+// How far the panels that hang beside the menu's column must step back so that none lies over the model browser,
+// which is wider. 0 while that isn't shown.
+float StepBehindBrowser(const engine::SceneObject& carrying);
 // From now on the panel opens there.
 void SetOpeningPlace(BasePanelBehaviour& panel, engine::Vec3 fromEyes);
 // From now on the panel opens to the right of the menu's column whenever it would hide the menu.

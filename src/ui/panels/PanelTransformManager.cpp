@@ -11,6 +11,7 @@
 #include "input/pointer/GazeRayHandler.h"
 #include "shell/ExperienceState.h"
 #include "ui/panels/PanelHeader.h"
+#include "ui/panels/PanelPlacement.h"
 #include "ui/panels/PanelTitleBar.h"
 
 using namespace engine;
@@ -115,8 +116,8 @@ void PanelTransformManager::GrabPanel(KelvaneControllerHandler* controller) {
 
 void PanelTransformManager::OnUpdate() {
   // Locked panels hang on this object. They stay while the menu is hidden, even if a hand carries that.
-  if (interactionMenuCanvasTransform_ && interactionMenuCanvasTransform_->IsActiveInHierarchy())
-    Owner().SetPose(interactionMenuCanvasTransform_->Position(), interactionMenuCanvasTransform_->Rotation());
+  if (const SceneObject* menu = interactionMenuCanvasTransform_; menu && menu->IsActiveInHierarchy())
+    Owner().SetPose(menu->Position() + menu->Forward() * StepBehindBrowser(Owner()), menu->Rotation());
   for (GrabbedPanelData& grabbed : currentlyGrabbedPanels_) Carry(grabbed);
 }
 

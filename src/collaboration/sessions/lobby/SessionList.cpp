@@ -3,6 +3,7 @@
 #include "collaboration/sessions/lobby/SessionButtonViewModel.h"
 #include "engine/data/Fields.h"
 #include "ui/feedback/ButtonBehaviour.h"
+#include "ui/lists/RowFilling.h"
 
 namespace brindlow {
 
@@ -43,6 +44,7 @@ void SessionList::PageNext() {
 void SessionList::ShowPage() {
   const auto page = pager_.PageOf(sessions_);
   for (size_t i = 0; i < rows_.size(); ++i) {
+    const RowFilling filling(rows_[i]->Owner());
     if (i < page.size())
       rows_[i]->Show(page[i]);
     else

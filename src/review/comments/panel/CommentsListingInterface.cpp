@@ -6,6 +6,7 @@
 #include "review/comments/CommentsViewModel.h"
 #include "review/comments/panel/CommentReviewButton.h"
 #include "review/comments/panel/CommentsPanel.h"
+#include "ui/lists/RowFilling.h"
 
 using namespace engine;
 
@@ -42,6 +43,7 @@ void CommentsListingInterface::UpdateCommentButtons() {
   const auto shown = pager_.PageOf(comments_);
   for (size_t i = 0; i < commentReviewButtons_.size(); ++i) {
     CommentReviewButton& button = *commentReviewButtons_[i];
+    const RowFilling filling(button.Owner());
     if (i < shown.size())
       button.Show(shown[i], BaseCommentsManager::ExtractLastName(BaseCommentsManager::PartPathOf(shown[i])));
     else
