@@ -44,7 +44,6 @@ class SelectModelViewModel : public engine::Component, public IModelSelection {
   bool UseLayoutHeightOffset() const override;
   bool CurrentViewCanUsePagedMode() const;
   bool CurrentViewCanShowCachedToggle() const;
-  int SelectablesTotalCount() const { return pager_.Count(); }
   const Selectables& PageItems() const { return pageItems_; }
   CircularProgressDisplay& PagedModeProgressIndicator() const;
 
@@ -58,7 +57,7 @@ class SelectModelViewModel : public engine::Component, public IModelSelection {
   void ShowError(const std::string& title, const std::string& message);
   void SetCintooAddComponentToggleVisibilityState(bool isActive);
 
-  // The controls (BrowserControls.cpp) ----------------------------------------------------------------
+  // The controls (SelectModelViewModelControls.cpp) ----------------------------------------------------------------
   void ChangeModelDisplayState(ModelsViewType type);
   void LibrariesToggle(bool isOn) { ChangeTab(isOn, EDataViewMode::Libraries); }
   void LoadedToggle(bool isOn) { ChangeTab(isOn, EDataViewMode::Loaded); }
@@ -73,18 +72,17 @@ class SelectModelViewModel : public engine::Component, public IModelSelection {
   void ClearFilterText();
   void OnSortChanged();
 
-  // The listing (BrowserListing.cpp) ------------------------------------------------------------------
+  // The listing (SelectModelViewModelListing.cpp) ------------------------------------------------------------------
   void PageNext();
   void PageBack();  // from the first page it leaves the folder
   void LeaveFolder();
   void ProjectTileSelected(const std::shared_ptr<ProjectFolder>& folder);
   void RefreshModelData() override;
   void RefreshView(bool resetOffset) override;
-  void RefreshSelectableFilterListing();
   void UpdateModelButtons();  // draws the page again
   void Clear();
 
-  // From a tile to a load (ModelSelectionHandOff.cpp) ---------------------------------------------------
+  // From a tile to a load (SelectModelViewModelHandOff.cpp) ---------------------------------------------------
   void TileSelected(std::shared_ptr<CADFile> file, std::shared_ptr<Experience> experience);
   void GuideTileSelected(const std::shared_ptr<Guide>& guide);
   void PanoramicTileSelected(const PanoramicFile& panoramic);
@@ -92,6 +90,10 @@ class SelectModelViewModel : public engine::Component, public IModelSelection {
   void SelectedModelLoaded(const std::shared_ptr<CADFile>& loadedFile) override;
   // Fetches the record again and lists it. None while offline, and in paged mode.
   engine::Task<std::shared_ptr<CADFile>> UpdateIndividualCADFile(engine::Guid modelID);
+
+  // No caller yet.
+  int SelectablesTotalCount() const { return pager_.Count(); }
+  void RefreshSelectableFilterListing();
 
  protected:
   void OnWake() override;

@@ -10,29 +10,24 @@ namespace brindlow {
 
 using engine::Vec3;
 
-COMPONENT(BaseLookAtCamera, FIELD(offsetDistance_), FIELD(flipChildren_))
-COMPONENT(LookAtCamera, BASE(BaseLookAtCamera))
+COMPONENT(LookAtCamera, FIELD(offsetDistance_), FIELD(flipChildren_))
 
 namespace {
 constexpr float kDistanceOnPanels = 0.03f;
 }  // namespace
 
-void BaseLookAtCamera::OnStart() {
+void LookAtCamera::OnStart() {
   parent_ = Owner().Parent();
+  if (const engine::Camera* camera = engine::Camera::Main()) camera_ = &camera->Owner();
 }
 
-void BaseLookAtCamera::OnLateUpdate() {
+void LookAtCamera::OnLateUpdate() {
   if (!camera_) return;
   const Vec3 eye = camera_->Position();
   if (offsetDistance_ != 0 && parent_)
     Owner().SetPosition(engine::MoveTowards(parent_->Position(), eye, OffsetDistance()));
   const Vec3 place = Owner().Position();
   Owner().LookAt(flipChildren_ ? 2.0f * place - eye : eye);
-}
-
-void LookAtCamera::OnStart() {
-  BaseLookAtCamera::OnStart();
-  if (const engine::Camera* camera = engine::Camera::Main()) camera_ = &camera->Owner();
 }
 
 float LookAtCamera::OffsetDistance() const {

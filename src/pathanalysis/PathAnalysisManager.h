@@ -118,7 +118,6 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
   bool CMAModeActive() const;
   bool IsCMAManipulationComplete() const;
   bool CurrentlyManagingCMARecording() const { return currentlyManagingCMARecording_; }
-  void SetManagingCMARecordingState(bool isManaging) { currentlyManagingCMARecording_ = isManaging; }
   void RequestCMAPathAnalysis();
   void BackFromCMAStartRecordingRequested();
   void BackFromCompletedCMARecording();
@@ -134,9 +133,6 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
   void SetPostRecordingVideoFilePath(std::filesystem::path file);
   void DestroyCurrentVideoCaptureManager();  // also deletes its file
   VideoCaptureManager* CurrentVideoCaptureManager() const { return currentVideoCaptureManager_; }
-  bool TransitioningValueBeforeRecordingVideo() const {
-    return transitioningValueBeforeRecordingVideo_.value_or(false);
-  }
   bool IsUploadingVideos() const { return !uploadingVideos_.empty(); }
   static std::filesystem::path GetFilePathForPathVideo(const PathVideo& video);
   static engine::Task<> DownloadPathVideo(std::shared_ptr<PathVideo> video);  // the file is missing if it failed
@@ -147,6 +143,12 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
   PROPERTY(PathVideoType, NextRecordingVideoType)
   PROPERTY(std::filesystem::path, CurrentVideoRecordingFilePath)
   PROPERTY(engine::Ref<engine::Camera>, CurrentAlternativeViewCamera)
+
+  // No caller yet.
+  void SetManagingCMARecordingState(bool isManaging) { currentlyManagingCMARecording_ = isManaging; }
+  bool TransitioningValueBeforeRecordingVideo() const {
+    return transitioningValueBeforeRecordingVideo_.value_or(false);
+  }
 
  protected:
   void OnWake() override { EnsureInstance(); }

@@ -22,7 +22,6 @@ class StateReader {
   uint8_t ReadByte() { return reader_.Read<uint8_t>(); }
   bool ReadBool() { return reader_.Read<bool>(); }
   int ReadInt16() { return reader_.ReadFixed<int16_t>(); }
-  float ReadFloat() { return reader_.Read<float>(); }
   engine::Vec3 ReadVector() { return reader_.Read<engine::Vec3>(); }
   engine::Quat ReadRotation();
   std::string ReadText();

@@ -27,7 +27,6 @@ class StateWriter {
   void WriteByte(uint8_t value) { writer_.Write(value); }
   void WriteBool(bool value) { writer_.Write(value); }
   void WriteInt16(int value) { writer_.WriteFixed(static_cast<int16_t>(value)); }  // cut to 16 bits
-  void WriteFloat(float value) { writer_.Write(value); }
   void WriteVector(engine::Vec3 value) { writer_.Write(value); }
   void WriteRotation(engine::Quat value) { writer_.WriteAll(value.x, value.y, value.z, value.w); }
   void WriteText(std::string_view text);

@@ -78,7 +78,6 @@ class ApplicationManager final : public UserSettings {
   // Beside the folder of the application's own data, shared with its sister programs.
   static std::filesystem::path CommonXRFolderPath();
   std::string_view Machine() const { return "VR"; }
-  bool IsFullScale() const { return true; }
 
   // Modes and features ---------------------------------------------------------------------------
   PROPERTY(brindlow::OperationMode, OperationMode, brindlow::OperationMode::Configuration)
@@ -91,7 +90,6 @@ class ApplicationManager final : public UserSettings {
   PROPERTY(bool, FoundPanoramaInCache)
   PROPERTY(bool, ShrinkwrapAvailable)
   PROPERTY(bool, ProductStructureViewAvailable)
-  PROPERTY(bool, IsSelectToHide)
   PROPERTY(bool, IsSwapMaterialMode)
   PROPERTY(bool, IsShowInfoMode)
   PROPERTY(bool, IsSnapshotTransparencyOff)
@@ -99,12 +97,12 @@ class ApplicationManager final : public UserSettings {
   PROPERTY(bool, IsFixedOrigin)
   PROPERTY(GrabMode, PreviousGrabMode)  // chosen last in a layout
 
- public:
   bool AnimationAvailable() const { return animationAvailable_; }
   void SetAnimationAvailable(bool isAvailable);
   bool PMIAvailable() const { return pmiAvailable_; }
   void SetPMIAvailable(bool isAvailable);
   engine::Event<bool> PMIAvailableChanged;  // raised by every SetPMIAvailable
+  // Second names of the properties above.
   void SetSwapMaterialMode(bool isOn) { SetIsSwapMaterialMode(isOn); }
   void SetShowMetaDataMode(bool isOn) { SetIsShowInfoMode(isOn); }
   void SetFixedModelOrigin(bool isFixed) { SetIsFixedOrigin(isFixed); }
@@ -127,7 +125,6 @@ class ApplicationManager final : public UserSettings {
   PROPERTY(std::shared_ptr<engine::Texture>, CompanyLogo)
   PROPERTY(std::vector<engine::Ref<engine::SceneObject>>, WorldCursors)
 
- public:
   const std::shared_ptr<CADFile>& CurrentBaseCADFile() const { return currentBaseCADFile_; }
   void SetCurrentBaseCADFile(std::shared_ptr<CADFile> file);  // also clears the metadata panel
   const std::string& DefaultLayoutModelID() const { return defaultLayoutModelID_; }
@@ -141,7 +138,6 @@ class ApplicationManager final : public UserSettings {
   engine::Ref<ISinglePanelManager> SetExperienceUIManager(engine::Ref<ISinglePanelManager> manager);
   void AddExperienceUI(engine::SceneObject* panel);
   void ShowPanel(engine::SceneObject* panel);
-  void RemoveExperienceUI(engine::SceneObject* panel);
 
   // The viewer's actions ------------------------------------------------------------------------------
   void SetActions(ViewerActions actions) { actions_ = std::move(actions); }
@@ -173,23 +169,19 @@ class ApplicationManager final : public UserSettings {
   engine::Callback<MeshNodeViewModel*, IGazeRay*> OnGazeEnterMeshNode;
   engine::Callback<> OnGazeExitMeshNode;
   std::function<MeshNodeViewModel*(const std::string&)> OnGetExternalComponent;
-  engine::Callback<const std::string&> OnComponentSelected, OnComponentHidden, OnComponentShown;  // instance name
-  engine::Callback<> OnComponentAllShown, OnShowComponent, OnShowAllComponents;
-  engine::Callback<> OnShowMenu, OnHideMenu, OnIsolate, OnStartAuthoringMode;
+  engine::Callback<const std::string&> OnComponentSelected;  // instance name
+  engine::Callback<> OnShowComponent, OnShowAllComponents;
+  engine::Callback<> OnShowMenu, OnHideMenu, OnStartAuthoringMode;
   engine::Callback<std::function<void()>> OnChooseModel;  // runs the action once the user may leave
   engine::Callback<bool> OnChangeShrinkwrapMode, OnChangeSwapMaterialMode;
   engine::Callback<bool> OnChangeCommentsPartSelectMode, OnChangeCommentsPartAttachMode, OnChangeCommentsStickyNoteMode;
 
   void ModelLoaded(float modelDiameter) { OnModelLoaded(modelDiameter); }
   void ComponentSelected(const std::string& instanceName) { OnComponentSelected(instanceName); }
-  void ComponentHidden(const std::string& instanceName) { OnComponentHidden(instanceName); }
-  void ComponentShown(const std::string& instanceName) { OnComponentShown(instanceName); }
-  void ComponentAllShown() { OnComponentAllShown(); }
   void ComponentShow() { OnShowComponent(); }
   void ComponentShowAll() { OnShowAllComponents(); }
   void ShowMenu() { OnShowMenu(); }
   void HideMenu() { OnHideMenu(); }
-  void Isolate() { OnIsolate(); }
   void StartAuthoringMode() { OnStartAuthoringMode(); }
   bool HasChooseModelCheck() const { return static_cast<bool>(OnChooseModel); }
   void ChooseModelCheck(std::function<void()> closeAction) { OnChooseModel(std::move(closeAction)); }
@@ -202,7 +194,6 @@ class ApplicationManager final : public UserSettings {
 
   // The player rig: raised with the rig when it is ready, and with none when it is removed -------------
   engine::Event<PlayerManager*> OnPlayerManagerReady;
-  bool PlayerManagerReady() const { return playerManagerReady_; }
   void SetPlayerManagerReadyStatus(bool ready, PlayerManager* playerManager);
 
   // Collaboration: a feature tells its listener of each local edit ---------------------------------------
@@ -218,10 +209,24 @@ class ApplicationManager final : public UserSettings {
   PROPERTY(engine::Ref<ISwapComponentActionListener>, SwapComponentActionListener)
   PROPERTY(engine::Ref<IProductStructureActionListener>, ProductStructureActionListener)
 
- public:
   // The connection to the web platform changed. Any thread; handlers run on the main thread.
   engine::Event<> OstrelConnectionChanged;
   void NotifyOstrelConnectionChanged();
+
+  // No caller yet ------------------------------------------------------------------------------------------
+  bool IsFullScale() const { return true; }
+  bool PlayerManagerReady() const { return playerManagerReady_; }
+  void RemoveExperienceUI(engine::SceneObject* panel);
+  engine::Callback<> OnIsolate;
+  void Isolate() { OnIsolate(); }
+  // Hiding parts by selecting them; the tool in use is HideShowManager.
+  PROPERTY(bool, IsSelectToHide)
+  // A second way of hiding parts in a session, by their instance names; the one in use is IHideShowActionListener.
+  engine::Callback<const std::string&> OnComponentHidden, OnComponentShown;
+  engine::Callback<> OnComponentAllShown;
+  void ComponentHidden(const std::string& instanceName) { OnComponentHidden(instanceName); }
+  void ComponentShown(const std::string& instanceName) { OnComponentShown(instanceName); }
+  void ComponentAllShown() { OnComponentAllShown(); }
 
  private:
   ApplicationManager() = default;

@@ -6,6 +6,7 @@
 namespace brindlow {
 
 // Logs when its object is switched on or off.
+// In no scene yet.
 class DebugState : public engine::Component {
   RECORD(DebugState);
 

@@ -6,6 +6,7 @@
 namespace brindlow {
 
 // Destroys its object when the scene starts: for objects that only help with authoring.
+// In no scene yet.
 class DestroyOnStart : public engine::Component {
   RECORD(DestroyOnStart);
 

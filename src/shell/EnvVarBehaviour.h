@@ -11,6 +11,7 @@
 namespace brindlow {
 
 // Removes objects unless an environment variable is set.
+// In no scene yet.
 class EnvVarBehaviour : public engine::Component {
   RECORD(EnvVarBehaviour);
 

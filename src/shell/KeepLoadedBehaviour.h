@@ -17,8 +17,6 @@ class KeepLoadedBehaviour : public engine::Component {
 
  public:
   void Unload();  // destroys the object
-  bool RemoveOnReload() const { return removeOnReload_; }
-  void SetRemoveOnReload(bool isRemoved) { removeOnReload_ = isRemoved; }  // before the component starts
 
  protected:
   void OnWake() override;

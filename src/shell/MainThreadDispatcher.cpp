@@ -1,5 +1,6 @@
 #include "shell/MainThreadDispatcher.h"
 
+#include "engine/core/Tasks.h"
 #include "engine/data/Fields.h"
 
 namespace brindlow {
@@ -16,20 +17,12 @@ CallQueue& MainThreadDispatcher::WithoutArgument() {
   return queue;
 }
 
-void MainThreadDispatcher::OnWake() {
-  Instance = this;
-}
-
-void MainThreadDispatcher::OnEnable() {
-  if (!executer_.IsRunning()) executer_ = StartRoutine(Executer());
-}
-
-engine::Routine MainThreadDispatcher::Executer() {
-  while (true) {
-    co_await engine::Seconds(0.01);
+void MainThreadDispatcher::Queue(CallQueue& queue, std::function<void()> call) {
+  queue.Add(std::move(call));
+  engine::OnMainThread([] {
     WithArgument().Run();
     WithoutArgument().Run();
-  }
+  });
 }
 
 }  // namespace brindlow

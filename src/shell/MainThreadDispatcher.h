@@ -9,9 +9,8 @@
 
 namespace brindlow {
 
-// Runs calls queued by any thread on the main thread, every 0.01 s of game time: first all that carry
-// an argument, then those without. Calls queued meanwhile run in the same pass. The queues outlive
-// the component. A failing call is logged and not run again.
+// Hands calls from any thread to engine::OnMainThread, which new code uses directly. In each frame those that carry an
+// argument run first, then those without, and calls queued meanwhile in the same pass. A failing call is logged.
 class MainThreadDispatcher : public engine::Component {
   RECORD(MainThreadDispatcher);
 
@@ -20,21 +19,18 @@ class MainThreadDispatcher : public engine::Component {
 
   template <class T>
   static void Call(std::function<void(T)> function, T parameter) {
-    WithArgument().Add([function = std::move(function), parameter = std::move(parameter)] { function(parameter); });
+    Queue(WithArgument(), [function = std::move(function), parameter = std::move(parameter)] { function(parameter); });
   }
-  static void Call(std::function<void()> function) { WithoutArgument().Add(std::move(function)); }
+  static void Call(std::function<void()> function) { Queue(WithoutArgument(), std::move(function)); }
 
  protected:
-  void OnWake() override;
-  void OnEnable() override;
+  void OnWake() override { Instance = this; }
 
  private:
   // Never destroyed: workers may hand over calls while the program ends.
   static CallQueue& WithArgument();
   static CallQueue& WithoutArgument();
-
-  engine::Routine Executer();
-  engine::RoutineHandle executer_;
+  static void Queue(CallQueue& queue, std::function<void()> call);
 };
 
 }  // namespace brindlow

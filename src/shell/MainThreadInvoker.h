@@ -4,9 +4,8 @@
 
 namespace brindlow {
 
-// Hands actions from any thread to the main thread, where they run one at a time in the order given.
-// Called on the main thread while nothing is queued, the action has run when Invoke returns. An
-// action that throws is logged, and the rest still run.
+// As engine::OnMainThread, for callers that may be on the main thread already: there, while nothing is queued, the
+// action has run when Invoke returns. Actions run one at a time in the order given; one that throws is logged.
 class MainThreadInvoker {
  public:
   static void Invoke(std::function<void()> action);

@@ -5,7 +5,7 @@
 #include "engine/core/Event.h"
 
 // A member that is read as Name() and written as SetName(value), with no rule of its own. An optional third argument
-// is its first value. What follows the macro in the class is private.
+// is its first value. What follows the macro in the class is public.
 #define PROPERTY(Type, Name, ...) \
  public:                          \
   const Type& Name() const {      \
@@ -16,7 +16,9 @@
   }                               \
                                   \
  private:                         \
-  Type Name##_{__VA_ARGS__};
+  Type Name##_{__VA_ARGS__};      \
+                                  \
+ public:
 
 // The same with an event NameChanged, raised with the new value when it differs from the old one.
 #define OBSERVED_PROPERTY(Type, Name, ...)                            \
@@ -30,4 +32,6 @@
   }                                                                   \
                                                                       \
  private:                                                             \
-  Type Name##_{__VA_ARGS__};
+  Type Name##_{__VA_ARGS__};                                          \
+                                                                      \
+ public:

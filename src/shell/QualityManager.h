@@ -33,6 +33,8 @@ class QualityManager : public engine::Component {
   int Level() const { return level_; }
   void SetQuality(int level);  // throws std::out_of_range, and keeps the level, for one that isn't there
   const QualityLevel& Current() const { return levels_.at(static_cast<size_t>(level_)); }
+
+  // No caller yet.
   const std::shared_ptr<engine::Material>& HighQualityTransparentMaterial() const { return levels_.at(0).transparent; }
 
  protected:

@@ -6,6 +6,7 @@
 namespace brindlow {
 
 // Turns its object about its up axis, 10 degrees a second.
+// In no scene yet.
 class Rotate : public engine::Component {
   RECORD(Rotate);
 

@@ -22,7 +22,7 @@ namespace SceneObjectExtensions {
 void EnsureActive(engine::SceneObject* object);
 // Switches off the object, and its ancestors up to the first that has another child switched on.
 void DeactivateParentHierarchy(engine::SceneObject* object);
-// Active objects only; the listed ones keep their layer.
+// Active objects only, unlike VantorHelpers::SetLayerRecursively; the listed ones keep their layer.
 void SetLayerRecursively(engine::SceneObject* object, int layer, std::span<engine::SceneObject* const> toExclude = {});
 
 template <class T>

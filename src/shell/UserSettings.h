@@ -49,7 +49,6 @@ class UserSettings : public IUserConfiguration {
 
   int PointerSmoothingSettingIndex() const { return pointerSmoothingSettingIndex_; }
   void SetPointerSmoothingSetting(int newPointerSmoothingSettingIndex);
-  PointerSmoothingValue ConvertPointerSmoothingIntToEnum(int level) const;  // 0 to 3
   int ConvertPointerSmoothingEnumToInt(PointerSmoothingValue value) const override;
 
   engine::Color DefaultHighlightColor() const { return defaultHighlightColor_; }
@@ -70,6 +69,9 @@ class UserSettings : public IUserConfiguration {
   void SetPreDefinedURLsTitle(std::string title) override { preDefinedURLsTitle_ = std::move(title); }
   void UpdateSettingsProperty(std::string_view key, bool value) override;
   void UpdateSettingsProperty(std::string_view key, int value) override;
+
+  // No caller yet.
+  PointerSmoothingValue ConvertPointerSmoothingIntToEnum(int level) const;  // 0 to 3
 
  protected:
   UserSettings();

@@ -32,8 +32,6 @@ class CADModelViewModel : public engine::Component, public ISelectionHandler {
   void Clear();           // hides the menu's rows
 
   void ResetScale();  // animates to full scale, or from full scale back to the scale before
-  void TransitionToScale(float factor);
-  void UpdateDistanceToScale();  // steps back and up by half of what the scale has grown since the last call
   void ResetOrientation();
   void ResetRotation();
   bool SetView(ViewDirection direction);  // false when the model shows that side already
@@ -43,9 +41,13 @@ class CADModelViewModel : public engine::Component, public ISelectionHandler {
   void ShowSelectMenu();
   void HideMenu();
   void ShowMenu(bool hasCarousel);
-  void SwitchToModelView();
 
   void OnSelect(IGazeRay* ray) override;
+
+  // No caller yet.
+  void TransitionToScale(float factor);
+  void UpdateDistanceToScale();  // steps back and up by half of what the scale has grown since the last call
+  void SwitchToModelView();
 
  protected:
   void OnWake() override;

@@ -7,6 +7,7 @@
 namespace brindlow {
 
 // Remembers the model that a collaborative session shows, and the scale it was loaded with.
+// In no scene yet.
 class CADViewModel : public engine::Component {
   RECORD(CADViewModel);
 

@@ -11,7 +11,6 @@
 #include "inspection/metadata/MetaDataManager.h"
 #include "manipulation/materials/SwapMaterialManager.h"
 #include "manipulation/Pointer.h"
-#include "model/builder/AssemblyBuilder.h"
 #include "model/tree/AssemblyDictionary.h"
 #include "model/tree/AssemblyManager.h"
 #include "model/tree/MeshNodeViewModel.h"
@@ -194,8 +193,8 @@ void ModelActions::SetHideOverlayDisplay(bool isShown, bool forceSwap) {
 
 void ModelActions::HideComponent() {
   const SceneObject* focused = GazeManager::Instance->PointerRay()->FocusedObject();
-  if (IsFollower() || !focused || !focused->Name().starts_with(AssemblyBuilder::kMeshPrefix)) return;
-  if (focused->Parent()) Hide(*focused->Parent());
+  if (IsFollower() || !focused) return;
+  if (const MeshNodeViewModel* part = MeshNodeViewModel::OfMesh(*focused)) Hide(part->Owner());
 }
 
 void ModelActions::Hide(SceneObject& part) {

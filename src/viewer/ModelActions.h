@@ -30,7 +30,6 @@ class ModelActions : public engine::Component {
   // Whether the left controller hides the part that is pointed at (stick clicked up), shows the last one again
   // (down) and shows all (grip).
   void SetHideShow(bool isAvailable);
-  bool HasHideShow() const { return hasHideShowEvents_; }
   void SetHideOverlayDisplay(bool isShown, bool forceSwap);  // the controller's overlay and hints for that
   void HideShowComponentBySceneObject(engine::SceneObject& part, bool hide);
 

@@ -17,10 +17,12 @@ class PositionModelBehaviour : public engine::Component {
  public:
   static constexpr float kPadding = 0.01f;  // metres that the box is larger than the model
 
-  void SetBoxParent(engine::SceneObject& parent);
   void SetMaterial(std::shared_ptr<engine::Material> material);
   bool IsPlacing() const { return IsEnabled() || drop_.IsRunning(); }
   void Cancel();  // ends placing, and a drop that is under way
+
+  // No caller yet.
+  void SetBoxParent(engine::SceneObject& parent);
 
  protected:
   void OnWake() override;

@@ -40,7 +40,6 @@ class VRStart : public engine::Component {
   ViewType View() const { return view_; }
   bool IsLoading() const { return load_.IsRunning(); }
   bool IsLoadingGuide() const;
-  WorldSceneViewModel* WorldSceneVM() const { return worldSceneVM_; }
 
   // Takes the place of the model that is shown, and of one that is being loaded. No experience: the model alone.
   void LoadModel(std::shared_ptr<CADFile> file, std::shared_ptr<Experience> experience);
@@ -48,6 +47,9 @@ class VRStart : public engine::Component {
   void ExitViewer();  // fades out, and goes to the start screen
 
   void SetHideShow(bool isAvailable);  // see ModelActions
+
+  // No caller yet.
+  WorldSceneViewModel* WorldSceneVM() const { return worldSceneVM_; }
   void InitialPositioning();
 
  protected:

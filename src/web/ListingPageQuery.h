@@ -84,9 +84,11 @@ class BaseListingPageQuery {
   void EscapeSearchTerm();  // has no effect when called again
 
   void UpdateQueryWithFoldersAlreadyOnPage(const ProjectFolders& folders);
-  int EstablishFolderCountOffset(int folderCount);  // gives the number of folders on this page
-  bool MoreFoldersToDisplayAfterThisPage() const { return PageOffset + PageSize < ImmediateFolderCount; }
+  int EstablishFolderCountOffset(int folderCount);            // gives the number of folders on this page
   bool Equals(const BaseListingPageQuery& otherQuery) const;  // mode and requester aside
+
+  // No caller yet.
+  bool MoreFoldersToDisplayAfterThisPage() const { return PageOffset + PageSize < ImmediateFolderCount; }
 
  private:
   bool IsFiltered() const;  // searched by a filter object in place of a plain text

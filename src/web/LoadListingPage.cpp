@@ -1,7 +1,7 @@
 #include "web/LoadListingPage.h"
 
 #include "engine/core/Log.h"
-#include "shell/MainThreadDispatcher.h"
+#include "engine/core/Tasks.h"
 #include "web/ConnectionValidationManager.h"
 #include "web/WebClientManager.h"
 
@@ -32,11 +32,9 @@ void LoadListingPage::Load() {
 void LoadListingPage::Finished() {
   if (WasCancelled() || !onComplete_) return;
   const auto self = std::static_pointer_cast<LoadListingPage>(shared_from_this());
-  MainThreadDispatcher::Call<Result>(
-      [self](const Result& result) {
-        if (!self->WasCancelled()) self->onComplete_(result);
-      },
-      result_);
+  engine::OnMainThread([self, result = result_] {
+    if (!self->WasCancelled()) self->onComplete_(result);
+  });
 }
 
 }  // namespace brindlow

@@ -31,17 +31,14 @@ class PreferenceManager {
   float FloatValue(std::string_view name, float fallback) const;
   std::string StringValue(std::string_view name, const std::string& fallback) const;
   std::optional<engine::Color> ColorValue(std::string_view name, std::optional<engine::Color> fallback) const;
-  bool HasEntry(std::string_view name) const { return EntryValue(name).has_value(); }
   std::optional<std::string> EntryValue(std::string_view name) const;
 
   bool IsVerboseDebug() const { return IsTrue("VerboseDebug"); }
   bool IsSingleUserDisabled() const { return IsTrue("DisableSingleUser"); }
   bool GuidesSupport() const { return IsTrue("GuidesSupport") || IsTrue("Guides_Support"); }
   bool IsFrameRateEnabled() const { return IsTrue("FrameRate"); }
-  bool HasWorldAxis() const { return BoolValue("WorldAxis", true); }
   bool ShowFullLaserPointer() const { return BoolValue("ShowFullLaser", true); }
   bool PersistentMenuRowsEnabled() const { return IsTrue("MenuRowPersistence"); }
-  bool SelectLayoutAsInitial() const { return IsTrue("LoadLayoutExpByDefault"); }
   bool SetLayoutGlobalPositions() const { return IsTrue("SetLayoutGlobalPositions"); }
   bool IsHideSceneryBounds() const { return IsTrue("HideSceneryBounds"); }
   bool EnableUngroupStructure() const { return IsTrue("EnableUngroupStructure"); }
@@ -65,22 +62,27 @@ class PreferenceManager {
   int ModelListingTimeoutSeconds() const;  // 0: the client's own
   std::optional<engine::Color> DefaultHighlightColour() const { return ColorValue("DefaultHighlightColor", {}); }
 
-  bool IsDesktopMirroringEnabled() const { return IsTrue("EnableDesktopMirroring") || IsTrue("EnableDesktopMirror"); }
-  bool IsApplicationMirroringEnabled() const {
-    return IsTrue("EnableApplicationMirroring") || IsTrue("EnableUnRestrictedApplicationMirror");
-  }
   bool IsLayoutHandEnabled() const { return IsTrue("EnableLayoutHands"); }
-  std::string ClientPointerDamping() const { return StringValue("PointerDamping", ""); }
   bool GuidesLabelsEnabled() const { return IsTrue("EnableGuideLabels"); }
   bool CintooSupportEnabled() const { return IsTrue("CintooSupport"); }
   std::string CintooURL() const { return StringValue("CintooURL", ""); }
-  bool CintooLayoutOffsetEnabled() const { return IsTrue("CintooLayoutOffset"); }
-  bool CintooLoadAllWorkzonesEnabled() const { return BoolValue("CintooLoadAllWorkzones", true); }
   bool EnableSwapComponent() const { return IsTrue("EnableSwapComponent"); }
   bool EnableDynamicWalls() const { return IsTrue("EnableDynamicWalls"); }
   bool Show360ViewerListingByDefault() const { return BoolValue("Show360ViewerListingByDefault", true); }
   float CustomMaxBoundsValue() const { return FloatValue("CustomMaxBounds", 0); }
   bool PreventComponentSplit() const { return IsTrue("PreventComponentSplit"); }
+
+  // No caller yet.
+  bool HasEntry(std::string_view name) const { return EntryValue(name).has_value(); }
+  bool HasWorldAxis() const { return BoolValue("WorldAxis", true); }
+  bool SelectLayoutAsInitial() const { return IsTrue("LoadLayoutExpByDefault"); }
+  bool IsDesktopMirroringEnabled() const { return IsTrue("EnableDesktopMirroring") || IsTrue("EnableDesktopMirror"); }
+  bool IsApplicationMirroringEnabled() const {
+    return IsTrue("EnableApplicationMirroring") || IsTrue("EnableUnRestrictedApplicationMirror");
+  }
+  std::string ClientPointerDamping() const { return StringValue("PointerDamping", ""); }
+  bool CintooLayoutOffsetEnabled() const { return IsTrue("CintooLayoutOffset"); }
+  bool CintooLoadAllWorkzonesEnabled() const { return BoolValue("CintooLoadAllWorkzones", true); }
 
  private:
   PreferenceManager() = default;

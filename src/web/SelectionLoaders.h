@@ -16,6 +16,8 @@ class SelectionLoad : public BackgroundLoad {
   using Records = std::vector<std::shared_ptr<Record>>;
   explicit SelectionLoad(bool forceRefresh) : forceRefresh_(forceRefresh) {}
   const Records& Result() const { return records_; }
+
+  // No caller yet.
   bool ReturnHomeError() const { return returnHomeError_; }  // nothing there, and no platform to ask
 
  protected:

@@ -62,16 +62,13 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   // IsSignedIn may have changed. Raised on the main thread.
   static inline engine::Event<> SignInChanged;
 
-  // Connection and sign-in (ConnectionCalls.cpp) -----------------------------------------------------
+  // Connection and sign-in (WebClientManagerConnection.cpp) -----------------------------------------------------
   // Each gives an error text, empty on success.
   engine::Job<std::string> CheckValidOstrelAsync();  // also enables or disables the client by its outcome
   engine::Job<std::string> SignInAsync(std::string name, std::string password);
-  engine::Job<std::string> SignInOIDCAsync(std::string idToken, std::string accessToken, std::string userName);
-  engine::Job<Reply<std::vector<OidcProvider>>> GetOIDCProvidersAsync();
   engine::Job<int> TestEndPoint(std::string endPoint, bool useOstrel, bool useHead);  // an HTTP status
-  engine::Job<bool> MakeDirectCallAsync(std::string url);
 
-  // Preferences, profiles and collaborative sessions (SessionCalls.cpp) --------------------------------
+  // Preferences, profiles and collaborative sessions (WebClientManagerSessions.cpp) --------------------------------
   engine::Job<Reply<std::vector<Preference>>> GetPreferencesAsync();
   engine::Job<Reply<ServerSoftwareDataList>> GetServerSoftwareDataListAsync();
   engine::Job<Reply<AvatarInfo>> GetAvatarInfoAsync();
@@ -88,7 +85,7 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   engine::Job<std::string> CloseSessionAsync(std::string sessionName);
   engine::Job<std::string> SaveSessionAsync(std::string sessionName, engine::Guid modelId, std::string experienceName);
 
-  // Listings (ListingCalls.cpp) -------------------------------------------------------------------------
+  // Listings (WebClientManagerListings.cpp) -------------------------------------------------------------------------
   engine::Job<ListingPageResult> DownloadSelectableDataPageAsync(std::shared_ptr<BaseListingPageQuery> query);
   engine::Job<Reply<std::shared_ptr<CADFile>>> GetCADFileAsync(engine::Guid modelID, bool includeThumbnail);
   engine::Job<Reply<std::vector<std::shared_ptr<Guide>>>> GetGuidesAsync();
@@ -102,8 +99,8 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   engine::Job<bool> DownloadScanDataAsync(std::filesystem::path fileName, ProgressCallback progress);
   engine::Job<bool> DownloadDocumentDataAsync(std::filesystem::path fileName, ProgressCallback progress);
 
-  // Comments, checklists, part data, the site's start content (QueryCalls.cpp) ----------------------------
-  // All comments of the session, or with a model's id those of that model.
+  // Comments, checklists, part data, the site's start content (WebClientManagerQueries.cpp)
+  // ---------------------------- All comments of the session, or with a model's id those of that model.
   engine::Job<Reply<std::vector<SessionComment>>> GetCommentsAsync(std::string sessionName, engine::Guid modelId);
   engine::Job<Reply<SessionComment>> GetCommentAsync(std::string commentId);
   engine::Job<std::string> DeleteCommentAsync(engine::Guid commentID);
@@ -117,8 +114,9 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   void GetDefaultLayoutAsync();  // recorded with ApplicationManager::SetDefaultLayoutDetails when it arrives
   engine::Job<engine::Image> GetCompanyLogoAsync();  // empty when there is none
 
-  // Stored files (DownloadCalls.cpp) ------------------------------------------------------------------------
-  // True when the file has arrived. `cacheDataCallback` runs after every transfer, also a failed one.
+  // Stored files (WebClientManagerDownloads.cpp)
+  // ------------------------------------------------------------------------ True when the file has arrived.
+  // `cacheDataCallback` runs after every transfer, also a failed one.
   using Done = std::function<void()>;
   engine::Job<bool> DownloadCADModelAsync(engine::Guid id, std::filesystem::path fileName, Done cacheDataCallback,
                                           ProgressCallback progress);
@@ -150,8 +148,9 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   };
   engine::Job<AnchorReply> DownloadWorldAnchorAsync(std::string name, ProgressCallback progress);
 
-  // Experiences (ExperienceUploads.cpp) -----------------------------------------------------------------------
-  // None when the client is off. A response whose `error` is set is a failed save.
+  // Experiences (WebClientManagerExperiences.cpp)
+  // ----------------------------------------------------------------------- None when the client is off. A response
+  // whose `error` is set is a failed save.
   using SaveReply = std::optional<SaveExperienceResponse>;
   engine::Job<SaveReply> ExportFactoryLayoutAsync(engine::Guid modelId, engine::Bytes data, bool shouldOverwrite,
                                                   std::string nameOverride, engine::Guid idOverride);
@@ -159,10 +158,10 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
                                                  std::string nameOverride, engine::Guid idOverride);
   engine::Job<SaveReply> ExportWaypointExperienceAsync(engine::Guid modelId, engine::Bytes data, bool overwrite);
   engine::Job<SaveReply> ExportConfigurationExperienceAsync(engine::Guid modelId, engine::Bytes data);
-  engine::Job<std::string> UploadMaterialConfigurationAsync(engine::Guid modelId, engine::Bytes zipBytes);
 
-  // Guides, media, comments, checklists, anchors (Uploads.cpp) ---------------------------------------------------
-  // The guide's name on success, else an error text, which may be empty; none when the client is off.
+  // Guides, media, comments, checklists, anchors (WebClientManagerUploads.cpp)
+  // --------------------------------------------------- The guide's name on success, else an error text, which may be
+  // empty; none when the client is off.
   engine::Job<std::optional<std::string>> ExportGuideAsync(std::string guideId, engine::Bytes data,
                                                            std::string guideName, bool overwrite, std::string folderId,
                                                            std::string layoutId);
@@ -180,6 +179,12 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   engine::Job<std::string> UploadChecklistAsync(ChecklistUpload checklist, engine::Guid templateInstanceID,
                                                 bool isAdhoc);
   engine::Job<StatusReply> UploadWorldAnchorAsync(std::string name, engine::Bytes anchor);
+
+  // No caller yet.
+  engine::Job<std::string> SignInOIDCAsync(std::string idToken, std::string accessToken, std::string userName);
+  engine::Job<Reply<std::vector<OidcProvider>>> GetOIDCProvidersAsync();
+  engine::Job<bool> MakeDirectCallAsync(std::string url);
+  engine::Job<std::string> UploadMaterialConfigurationAsync(engine::Guid modelId, engine::Bytes zipBytes);
 
  private:
   explicit WebClientManager(const std::string& webURL);

@@ -24,7 +24,6 @@ class ListingTile : public engine::Component, public engine::IPointerEnterHandle
   void SetFile(Entry entry);  // none empties the tile
   void Deactivate() { SetFile(nullptr); }
   const Entry& File() const { return entry_; }
-  const std::string& TipText() const { return tipText_; }
   bool IsCached() const { return cachedIndicatorButton_->IsCached(); }
   bool IsBlocked() const { return blockingPanel_->IsShown(); }
   void SetInteractable(bool isInteractable);

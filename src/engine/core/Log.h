@@ -14,6 +14,7 @@ enum class LogLevel { Information, Warning, Error };
 
 // The program's log: console and, once opened, a file. Any thread.
 //   Log::Info("[Load] {} parts", count);
+// Some ordinary steps are logged as errors, such as "AutoSavedSession Complete"; tests and scripts then allow them.
 class Log {
  public:
   template <class... Args>

@@ -34,7 +34,6 @@ class VideoCapture : public Component {
   Event<> OnComplete;          // the file is whole
   Event<std::string> OnError;  // of a recording that had started, such as a full disk; it has ended without a file
 
-  Camera* CaptureCamera() const { return camera_; }
   void SetCaptureCamera(Camera* camera) { camera_ = camera; }
   void SetCaptureAudio(bool on) { captureAudio_ = on; }            // off: the file has no sound at all
   void SetCaptureMicrophone(bool on) { captureMicrophone_ = on; }  // beside the program's own sound

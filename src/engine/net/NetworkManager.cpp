@@ -141,8 +141,7 @@ void NetworkManager::Remove(NetworkBehaviour& object) {
 
 bool NetworkManager::CheckOwner(const NetworkBehaviour& object, ClientId caller) const {
   if (object.ownerId_ == caller) return true;
-  if (logLevel_ <= NetworkLogLevel::Normal)
-    Log::Error("Only the owner can invoke a ServerRpc that requires ownership!");
+  Log::Error("Only the owner can invoke a ServerRpc that requires ownership!");
   return false;
 }
 

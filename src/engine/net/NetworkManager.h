@@ -17,8 +17,6 @@
 
 namespace engine {
 
-enum class NetworkLogLevel { Developer, Normal, Error, Nothing };
-
 // One end of a session, the server or a client: keeps the network objects, which are its children, and carries their
 // calls and variables. It receives in its update and sends in its late update. Keep its scene object at the origin.
 class NetworkManager : public Component {
@@ -27,7 +25,6 @@ class NetworkManager : public Component {
  public:
   // The classes that can be spawned: the same list on every peer.
   void SetObjectClasses(std::vector<const ComponentClass*> classes) { classes_ = std::move(classes); }
-  void SetLogLevel(NetworkLogLevel level) { logLevel_ = level; }
 
   // Each is false when it runs already, or without a transport. The address is a numeric IPv4 one.
   bool StartClient(const std::string& address, uint16_t port);
@@ -61,7 +58,6 @@ class NetworkManager : public Component {
     Ref<NetworkBehaviour> PlayerObject;
   };
   const NetworkClient* FindClient(ClientId client) const;
-  bool HasClient(ClientId client) const { return FindClient(client); }
 
   // An object that is not spawned yet, so that its variables can be set first.
   template <class T>
@@ -72,6 +68,9 @@ class NetworkManager : public Component {
   void SpawnAsPlayerObject(NetworkBehaviour& object, ClientId owner);
   void ChangeOwnership(NetworkBehaviour& object, ClientId owner);
   void Despawn(NetworkBehaviour& object);
+
+  // No caller yet.
+  bool HasClient(ClientId client) const { return FindClient(client); }
 
  protected:
   void OnUpdate() override;
@@ -115,7 +114,6 @@ class NetworkManager : public Component {
   void ReceiveCall(ClientId sender, NetworkBehaviour& object, NetworkReader& message);
 
   std::vector<const ComponentClass*> classes_;
-  NetworkLogLevel logLevel_ = NetworkLogLevel::Normal;
   Role role_ = Role::None;
   std::unique_ptr<Transport> transport_;
   ClientId localId_ = kServerClientId;

@@ -7,18 +7,8 @@ namespace engine {
 
 COMPONENT(CapsuleCollider, BASE(Collider), FIELD(centre_), FIELD(radius_), FIELD(height_))
 
-void CapsuleCollider::SetCentre(Vec3 centre) {
-  centre_ = centre;
-  ShapeChanged();
-}
-
 void CapsuleCollider::SetRadius(float radius) {
   radius_ = radius;
-  ShapeChanged();
-}
-
-void CapsuleCollider::SetHeight(float height) {
-  height_ = height;
   ShapeChanged();
 }
 

@@ -8,12 +8,7 @@ namespace engine {
 class CapsuleCollider : public SolidCollider {
   RECORD(CapsuleCollider);
 
-  Vec3 Centre() const { return centre_; }
-  void SetCentre(Vec3 centre);
-  float Radius() const { return radius_; }
   void SetRadius(float radius);
-  float Height() const { return height_; }  // from end to end; at least a sphere's
-  void SetHeight(float height);
 
  protected:
   Hull WorldHull() const override;
@@ -21,7 +16,7 @@ class CapsuleCollider : public SolidCollider {
  private:
   Vec3 centre_{0};
   float radius_ = 0.5f;
-  float height_ = 2;
+  float height_ = 2;  // from end to end; at least a sphere's
 };
 
 }  // namespace engine

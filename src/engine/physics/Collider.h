@@ -23,14 +23,12 @@ struct Hull;
 class Collider : public Component {
   RECORD(Collider);
 
-  bool IsTrigger() const { return trigger_; }
   void SetIsTrigger(bool trigger);
   // The layers whose colliders this trigger volume detects. Choose few for one that moves each frame.
   LayerMask TriggerLayers() const { return triggerLayers_; }
   void SetTriggerLayers(LayerMask layers);
   // Whether a solid collider touches this trigger volume as soon as their world boxes intersect: far cheaper than
   // testing triangles, for volumes that hold thousands of parts. Other trigger volumes are still tested exactly.
-  bool TestsBoundsOnly() const { return testsBoundsOnly_; }
   void SetTestsBoundsOnly(bool on);
 
   virtual Bounds WorldBounds() const = 0;  // also while switched off

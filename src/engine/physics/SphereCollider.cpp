@@ -7,11 +7,6 @@ namespace engine {
 
 COMPONENT(SphereCollider, BASE(Collider), FIELD(centre_), FIELD(radius_))
 
-void SphereCollider::SetCentre(Vec3 centre) {
-  centre_ = centre;
-  ShapeChanged();
-}
-
 void SphereCollider::SetRadius(float radius) {
   radius_ = radius;
   ShapeChanged();

@@ -9,7 +9,6 @@ class SphereCollider : public SolidCollider {
   RECORD(SphereCollider);
 
   Vec3 Centre() const { return centre_; }
-  void SetCentre(Vec3 centre);
   float Radius() const { return radius_; }
   void SetRadius(float radius);
 

@@ -13,7 +13,7 @@ class Texture;
 
 enum class CameraBackground : uint8_t {
   Sky,
-  Color,    // a see-through colour lets the real surroundings show in a headset
+  Color,    // a transparent colour lets the real surroundings show in a headset
   Nothing,  // draws over what earlier cameras drew
 };
 ENUM_NAMES(CameraBackground, Sky, Color, Nothing)

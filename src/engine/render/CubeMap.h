@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Six square pictures of one size around a point. Any thread.
+// The six faces of a cube map, as pictures. Any thread.
 struct CubeMap {
   static constexpr int kSides = 6;
   static Quat TurnOf(int side);  // from looking forward to looking at that side

@@ -20,19 +20,16 @@ class Light : public Component {
   LightType Type() const { return type_; }
   void SetType(LightType type) { type_ = type; }
   const Color& LightColor() const { return color_; }
-  void SetLightColor(const Color& color) { color_ = color; }
   float Intensity() const { return intensity_; }  // of point and spot lights: at a distance of one metre
   void SetIntensity(float intensity) { intensity_ = intensity; }
   float Range() const { return range_; }  // metres at which a point or spot light has faded out
   void SetRange(float range) { range_ = range; }
   float SpotAngle() const { return spotAngle_; }  // of the whole cone, in degrees
-  void SetSpotAngle(float degrees) { spotAngle_ = degrees; }
   LightShadows Shadows() const { return shadows_; }
   void SetShadows(LightShadows shadows) { shadows_ = shadows; }
   engine::ShadowResolution ShadowResolution() const { return shadowResolution_; }
   void SetShadowResolution(engine::ShadowResolution resolution) { shadowResolution_ = resolution; }
   float ShadowStrength() const { return shadowStrength_; }  // 0: none, 1: as dark as the ambient light leaves it
-  void SetShadowStrength(float strength) { shadowStrength_ = strength; }
   uint32_t LayerMask() const { return layerMask_; }  // a bit for each layer that it lights
   void SetLayerMask(uint32_t mask) { layerMask_ = mask; }
 

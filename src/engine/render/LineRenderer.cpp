@@ -38,11 +38,6 @@ void LineRenderer::SetUsesWorldSpace(bool on) {
   SetInWorldSpace(on);
 }
 
-void LineRenderer::SetLoop(bool on) {
-  isLoop_ = on;
-  Changed();
-}
-
 void LineRenderer::SetWidth(AnimationCurve metres) {
   width_ = std::move(metres);
   Changed();

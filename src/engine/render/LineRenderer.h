@@ -17,10 +17,7 @@ class LineRenderer : public DynamicRenderable {
   void SetPoints(std::span<const Vec3> points);
   void SetPointCount(int count);  // new ones are at the origin
   void SetPoint(int index, Vec3 point);
-  bool UsesWorldSpace() const { return usesWorldSpace_; }  // on at first; off: points move with the owner
-  void SetUsesWorldSpace(bool on);
-  bool IsLoop() const { return isLoop_; }
-  void SetLoop(bool on);
+  void SetUsesWorldSpace(bool on);  // on at first; off: points move with the owner
 
   // Both change along the line, from 0 at its start to 1.
   void SetWidth(AnimationCurve metres);

@@ -29,13 +29,13 @@ class PropertyId {
 };
 
 // The way a material is drawn; fixes which properties it has. Found by name:
-//   "Lit"              metallic-roughness surface, opaque or see-through
+//   "Lit"              metallic-roughness surface, opaque or transparent
 //   "Unlit"            plain colour or picture
 //   "Vertex Colours"   lit, the vertices' colours times the material's
 //   "Point Cloud"      round points of _Size metres in their own colours
 //   "Line"             ribbons that face the camera (LineRenderer)
 //   "Particle"         small pictures that face the camera
-//   "Ghost"            see-through with a bright rim, pulsing by _PulseSpeed
+//   "Ghost"            transparent with a bright rim (Fresnel), pulsing by _PulseSpeed
 //   "Grid"             lines every _GridSize metres that fade out with distance
 //   "Outline Mask", "Outline Fill"
 //   "Projection"       on a box of size 1: paints the surfaces within it, from above
@@ -75,7 +75,7 @@ class Material : public Object {
   using Values = std::vector<std::pair<PropertyId, Vec4>>;
   static std::shared_ptr<Material> Follow(const std::shared_ptr<Material>& leader, const Values& own);
 
-  // Ready templates to copy from: white, half smooth.
+  // Ready templates to copy from: white, smoothness 0.5.
   static std::shared_ptr<Material> Opaque(const Color& color = {}, float metallic = 0, float smoothness = 0.5f);
   static std::shared_ptr<Material> SeeThrough(const Color& color, float metallic = 0, float smoothness = 0.8f);
 

@@ -37,7 +37,7 @@ struct DrawKey {
   ShaderKind shader = ShaderKind::Lit;
   gpu::Topology topology = gpu::Topology::Triangles;
   bool discards = false;    // has holes: cut out by alpha or by the section volumes
-  bool isMirrored = false;  // the place turns the mesh inside out
+  bool isMirrored = false;  // a negative scale reverses the triangles' winding
   int32_t order = 2000;
   gpu::DrawState state;
   uint32_t textures[kMaterialTextures];  // slots, UINT32_MAX for none

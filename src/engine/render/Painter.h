@@ -80,7 +80,7 @@ class Painter {
     gpu::Handle occlusion = 0, occlusionFramebuffer = 0;  // likewise; of half the size
     uint64_t lastUse = 0;
   };
-  // What the mirrored sky was painted from.
+  // What the environment map of the sky was painted from.
   struct SkyState {
     uint64_t picture = 0;
     Color color;

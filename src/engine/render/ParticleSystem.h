@@ -23,6 +23,7 @@ struct ParticleSettings {
 
 // Small pictures that fly out from the owner's place along its forward direction. Needs a material, of the
 // "Particle" shader.
+// In no scene yet.
 class ParticleSystem : public DynamicRenderable {
   RECORD(ParticleSystem);
   const ParticleSettings& GetSettings() const { return settings_; }

@@ -40,14 +40,11 @@ class Renderable : public Component {
   virtual Bounds LocalBounds() const;
   Bounds WorldBounds() const;  // right at once after any change, also while switched off
 
-  bool CastsShadows() const { return castsShadows_; }
   void SetCastsShadows(bool on);
-  bool ReceivesShadows() const { return receivesShadows_; }
   void SetReceivesShadows(bool on);
 
   // Not drawn while its height is less than this part of the picture's. 0: the quality settings' value
   // alone counts, which is the least for all.
-  float MinimumScreenSize() const { return minimumScreenSize_; }
   void SetMinimumScreenSize(float fraction);
 
   ~Renderable() override;

@@ -26,11 +26,11 @@ class Texture : public Object {
   Texture(std::string name, Image image, TextureOptions options = {});
   // One channel, e.g. distance fields; all zero at first. Without mipmaps.
   static std::shared_ptr<Texture> OneChannel(std::string name, Int2 size);
-  // A picture that cameras draw into. Reads black and see-through until then.
+  // A picture that cameras draw into. Reads black and transparent until then.
   static std::shared_ptr<Texture> Target(std::string name, Int2 size);
-  // A file that can't be read is logged, and gives a chequered picture.
+  // A file that can't be read is logged, and gives a checkerboard.
   static std::shared_ptr<Texture> Load(const std::filesystem::path& file, TextureOptions options = {});
-  static const std::shared_ptr<Texture>& Missing();  // that chequered picture
+  static const std::shared_ptr<Texture>& Missing();  // that checkerboard
   ~Texture() override;
 
   const std::string& Name() const { return name_; }

@@ -9,9 +9,7 @@ namespace engine {
 // The ribbon that its owner leaves behind when it moves. The line's start is the owner's place.
 class TrailRenderer : public LineRenderer {
   RECORD(TrailRenderer);
-  float FadeTime() const { return fadeTime_; }  // seconds of game time that a point stays
-  void SetFadeTime(float seconds) { fadeTime_ = seconds; }
-  float MinimumPointDistance() const { return minimumPointDistance_; }
+  void SetFadeTime(float seconds) { fadeTime_ = seconds; }  // game time that a point stays
   void SetMinimumPointDistance(float metres) { minimumPointDistance_ = metres; }
   void Clear();
 

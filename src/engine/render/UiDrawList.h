@@ -38,7 +38,7 @@ struct UiStyle {
   Vec2 halfSize{0};    // Box
   float radius = 0;    // Box: of the corners
   float weight = 0;    // Text: field values by which glyphs grow (bold is about 0.08)
-                       // Box: 0..1, how much more see-through the filling is than the border
+                       // Box: 0..1, how much more transparent the filling is than the border
 };
 static_assert(sizeof(UiStyle) == 32);
 
@@ -55,7 +55,7 @@ struct UiCommand {
 };
 
 // What a canvas shows, kept until it is changed: costs the program nothing while nothing changes.
-// Drawn after see-through parts by ascending order, then by distance, far ones first, then as they were
+// Drawn after transparent parts by ascending order, then by distance, far ones first, then as they were
 // shown; hidden by what stands in front of it. Main thread; may exist without a renderer.
 class UiDrawList {
  public:

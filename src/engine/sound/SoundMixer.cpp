@@ -24,7 +24,8 @@ float SampleAt(const Voice& voice, double position, int channel) {
   return ((twist * part + bend) * part + slope) * part + b;
 }
 
-// Loudness glides over the block, so that changes and stops don't click. Gives false when nothing is left to play.
+// The gain is interpolated over the block, so that changes and stops don't click. Gives false when nothing is left to
+// play.
 bool MixVoice(Voice& voice, std::span<float> stereo) {
   size_t count = stereo.size() / 2;
   auto length = static_cast<double>(voice.sound->Length());

@@ -25,12 +25,9 @@ class SoundSource : public Component {
 
   int Position() const;  // in samples of one channel; 0 after the end
   void SetPosition(int samples);
-  float Volume() const { return volume_; }
   void SetVolume(float volume);  // 0 to 1
-  bool Loops() const { return loops_; }
   void SetLoops(bool loops);
   // Off: equally loud everywhere, in stereo.
-  bool IsInSpace() const { return inSpace_; }
   void SetInSpace(bool inSpace);
 
  protected:

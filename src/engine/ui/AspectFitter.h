@@ -13,8 +13,7 @@ class AspectFitter : public Component {
 
  public:
   using Requires = Companions<RectTransform>;
-  float AspectRatio() const { return aspectRatio_; }  // width divided by height
-  void SetAspectRatio(float ratio);
+  void SetAspectRatio(float ratio);  // width divided by height
   void SetMode(AspectMode mode);
 
  protected:

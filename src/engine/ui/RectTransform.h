@@ -29,7 +29,6 @@ class RectTransform : public Component, public Authored {
   Vec2 AnchoredPosition() const;  // of the pivot, from its anchor
   void SetAnchoredPosition(Vec2 position);
   // The size, or with stretching anchors what is added to the space between them.
-  Vec2 SizeDelta() const { return sizeDelta_; }
   void SetSizeDelta(Vec2 size);
 
   Rect LocalRect() const;  // from the pivot

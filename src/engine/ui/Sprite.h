@@ -21,7 +21,7 @@ class Sprite : public Object {
   // `part` is a fraction of the texture, from its lower left. The borders, in pixels, keep their size
   // when the sprite is stretched: left, bottom, right, top.
   static std::shared_ptr<Sprite> Of(std::shared_ptr<Texture> texture, const Rect& part, Vec4 borders);
-  // "icon:eye", or a picture below assets/. What can't be loaded shows as a chequered picture.
+  // "icon:eye", or a picture below assets/. What can't be loaded shows as a checkerboard.
   static std::shared_ptr<Sprite> Named(std::string_view name);
 
   const std::string& Name() const { return name_; }

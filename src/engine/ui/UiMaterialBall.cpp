@@ -85,7 +85,7 @@ Vec3 Shade(const Surface& surface, Vec3 normal, float behind) {
   return glm::mix(Vec3(behind), diffuse + surface.emission, surface.alpha) + mirrored;
 }
 
-// Transparent materials are shown over a chequered background.
+// Transparent materials are shown over a checkerboard.
 Image PaintBall(const Material& material, int size) {
   const SurfaceSampler sampler(material);
   const float half = static_cast<float>(size) / 2;

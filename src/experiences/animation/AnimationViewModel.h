@@ -45,7 +45,6 @@ class AnimationViewModel : public engine::Component {
   void Beginning() { Command(AnimationPlaybackMode::Beginning); }
   void FastRewind() { Command(AnimationPlaybackMode::FastRewind); }
   void Rewind() { Command(AnimationPlaybackMode::Rewind); }
-  void PreviousFrame() { Command(AnimationPlaybackMode::Previous); }
   void Pause() { Command(AnimationPlaybackMode::Pause); }
   void NextFrame() { Command(AnimationPlaybackMode::Next); }
   void Play() { Command(AnimationPlaybackMode::Play); }
@@ -61,6 +60,9 @@ class AnimationViewModel : public engine::Component {
   void NetworkedChangeAnimationCommand(int definition, int frameset);
 
   void RemoveAnimation() const;  // tells the other users that it is gone
+
+  // No caller yet.
+  void PreviousFrame() { Command(AnimationPlaybackMode::Previous); }
 
  protected:
   void OnWake() override;

@@ -17,7 +17,7 @@ class UiText;
 
 namespace brindlow {
 
-class BaseButtonBehaviour;
+class ButtonBehaviour;
 class FormattedTextViewModel;
 
 // The panel that plays a snapshot sequence over the main model. Stage 0 is the home view, the model as it was loaded.
@@ -76,7 +76,7 @@ class SnapshotSequenceViewModel : public BasePanelBehaviour, public ISnapshotAct
 
   engine::Ref<engine::UiText> title_, description_, stageTitle_, stageDescription_;
   engine::Ref<engine::UiImage> stageThumbnail_;
-  engine::Ref<BaseButtonBehaviour> homeButton_, backButton_, nextButton_;
+  engine::Ref<ButtonBehaviour> homeButton_, backButton_, nextButton_;
   engine::Ref<engine::Toggle> showAllToggle_, annotationsToggle_, hideAllToggle_;
   engine::Ref<engine::Slider> slider_;
   engine::Ref<engine::SceneObject> player_;         // all of the above; shown once the package is read

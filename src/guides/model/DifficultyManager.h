@@ -27,8 +27,9 @@ class DifficultyManager : public engine::Object {
   bool IsAutoPlayback() const { return difficulty_ == GuideDifficulty::Level0; }
   bool IsLevel1() const { return difficulty_ == GuideDifficulty::Level1; }
   bool IsLevel2() const { return difficulty_ == GuideDifficulty::Level2; }
-  bool IsLevel3() const { return difficulty_ == GuideDifficulty::Level3; }
   bool IsLevel4() const { return difficulty_ == GuideDifficulty::Level4; }
+
+  // No caller yet.
   bool GhostsAreVisible() const { return IsLevel1() || IsLevel2(); }
 
  private:

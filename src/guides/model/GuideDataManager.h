@@ -66,7 +66,7 @@ class GuideDataManager : public GuideSteps {
   void SetPlaybackPosition(engine::Guid stepId, engine::Vec3 position, engine::Vec3 eulerAngles);
   void RemovePlaybackPosition(engine::Guid stepId);
 
-  // Pairing objects with records (GuideDataPairing.cpp) -----------------------------------------------
+  // Pairing objects with records (GuideDataManagerPairing.cpp) -----------------------------------------------
   // `objectIndex` is the model's or medium's. A shape is found by the object's Name, a group in its parent assembly, a
   // point cloud by its id. False, with a message in the log, when there is no such record.
   bool PairWithData(GuidesObject& guidesObject, int objectIndex, int instanceIndex);
@@ -95,7 +95,7 @@ class GuideDataManager : public GuideSteps {
   std::vector<GuidesMediaItem*> MediaObjects() const;
   std::vector<GuidesObject*> AllObjects() const;  // those seven lists; no assemblies or point clouds
 
-  // What the records say of their objects (GuideDataQueries.cpp) ----------------------------------------
+  // What the records say of their objects (GuideDataManagerQueries.cpp) ----------------------------------------
   std::string GetName(const GuidesObject& guidesObject);
   void SetName(const GuidesObject& guidesObject, std::string name);
   Data::SpritePtr GetSprite(const GuidesObject& guidesObject) const;  // its model's thumbnail, or none
@@ -127,11 +127,7 @@ class GuideDataManager : public GuideSteps {
   void SetShapeBlendState(const GuideShape& arrow, int blendState);
 
   engine::Guid GetMediaId(const GuidesMediaItem& item) const { return MediaOf(item).Id(); }
-  engine::Guid GetMediaIdFromMediaItem(const GuidesMediaItem& item) const { return GetMediaId(item); }
   engine::Guid GetMediaId(int mediaIndex) const { return media_.at(mediaIndex)->Id(); }
-  bool MediaIsImage(const GuidesMediaItem& item) const { return MediaOf(item).IsImage(); }
-  bool MediaIsImage(int mediaIndex) const { return media_.at(mediaIndex)->IsImage(); }
-  bool MediaIsVideo(const GuidesMediaItem& item) const { return MediaOf(item).IsVideo(); }
   const std::string& GetMediaName(const GuidesMediaItem& item) const { return MediaOf(item).Name(); }
   const std::string& GetMediaName(int mediaIndex) const { return media_.at(mediaIndex)->Name(); }
   bool MediaExistsOnServer(int mediaIndex) const { return media_.at(mediaIndex)->FoundOnServer(); }
@@ -143,7 +139,7 @@ class GuideDataManager : public GuideSteps {
   PointCloudObject* LoadedPointCloud(engine::Guid id) const;
   bool PointCloudAlreadyLoaded(engine::Guid id) const { return LoadedPointCloud(id); }
 
-  // An object's state on a step (GuideDataStepState.cpp) ------------------------------------------------
+  // An object's state on a step (GuideDataManagerStepState.cpp) ------------------------------------------------
   // Asking about a step on which the object has no entry adds a hidden one at the origin. A kind of object that has no
   // such state gives false or zero, and ignores the setter.
   bool GetActiveState(const GuidesObject& guidesObject, engine::Guid stepId);
@@ -153,9 +149,6 @@ class GuideDataManager : public GuideSteps {
   engine::Vec3 GetScale(const GuidesObject& guidesObject, engine::Guid stepId);
   bool GetAssembledState(const GuidesObject& guidesObject, engine::Guid stepId);  // a top node never is
   void SetAssembledState(const GuidesObject& guidesObject, engine::Guid stepId, bool isAssembled);  // true drops ghosts
-  bool GetLockValue(const GuidesComponent& component, engine::Guid stepId);
-  bool GetLockValue(const GuideShape& shape, engine::Guid stepId);
-  void SetLockValueOnStep(const GuidesComponent& component, bool lockValue, engine::Guid stepId);
   bool GetSelectionRequiredValue(const GuidesObject& guidesObject, engine::Guid stepId);
   void SetSelectionRequired(const GuidesObject& guidesObject, engine::Guid stepId, bool selectionRequired);
   bool GetLinkAutomoversState(const GuideAssemblyNode& node, engine::Guid stepId);
@@ -178,7 +171,7 @@ class GuideDataManager : public GuideSteps {
   void CopyGhostPosition(GhostParent& parent);  // on the next step, if any, it is shown where its last ghost stands
   void AddGhostOnPreviousStep(GhostParent& parent);  // at its present pose; nothing on the first step
 
-  // An object's state on all steps (GuideDataStepState.cpp) ---------------------------------------------
+  // An object's state on all steps (GuideDataManagerStepState.cpp) ---------------------------------------------
   engine::Vec3 GetCADPosition(const GuidesObject& guidesObject) const;  // of a node: assembled, local to its parent
   engine::Vec3 GetCADRotation(const GuidesObject& guidesObject) const;
   void SaveCADPositionValues(const GuidesObject& guidesObject, engine::Vec3 position, engine::Vec3 eulerAngles);
@@ -187,11 +180,20 @@ class GuideDataManager : public GuideSteps {
   engine::Vec3 GetAssembledLocalRotation(const GuideAssemblyNode& node) const;
   void SaveConstraints(GuidesObject& guidesObject);
   std::optional<TransformConstraints> GetConstraints(const GuidesObject& guidesObject) const;
-  bool GetGloveRequiredValue(const GuidesObject& guidesObject, engine::Guid stepId) const;  // components only
-  void SetGloveRequiredValue(const GuidesObject& guidesObject, bool gloveRequired);
   // Whether playing it hides the scenery. Guides store it for each step; authors set it for all steps at once.
   bool GetHideScenerySettingForAnimations(const AnimatedModel& model) const;
   void SetHideScenerySettingForAnimations(const AnimatedModel& model, bool hideScenery);
+
+  // No caller yet.
+  engine::Guid GetMediaIdFromMediaItem(const GuidesMediaItem& item) const { return GetMediaId(item); }
+  bool MediaIsImage(const GuidesMediaItem& item) const { return MediaOf(item).IsImage(); }
+  bool MediaIsImage(int mediaIndex) const { return media_.at(mediaIndex)->IsImage(); }
+  bool MediaIsVideo(const GuidesMediaItem& item) const { return MediaOf(item).IsVideo(); }
+  bool GetLockValue(const GuidesComponent& component, engine::Guid stepId);
+  bool GetLockValue(const GuideShape& shape, engine::Guid stepId);
+  void SetLockValueOnStep(const GuidesComponent& component, bool lockValue, engine::Guid stepId);
+  bool GetGloveRequiredValue(const GuidesObject& guidesObject, engine::Guid stepId) const;  // components only
+  void SetGloveRequiredValue(const GuidesObject& guidesObject, bool gloveRequired);
 
  private:
   void ReadModel(const GuideXML::Model& read);

@@ -38,11 +38,13 @@ class GuideReport {
 
   GuideReport(const GuideRun& run, const GuideDataManager& guide);
 
-  int TotalMinorFailures() const { return totalMinorFailures_; }
-  int TotalCriticalFailures() const { return totalCriticalFailures_; }
   bool Failed() const { return failed_; }
   const std::string& Report() const { return report_; }    // the steps that were failed or not done
   const std::string& Summary() const { return summary_; }  // counts, hints and verdict
+
+  // No caller yet.
+  int TotalMinorFailures() const { return totalMinorFailures_; }
+  int TotalCriticalFailures() const { return totalCriticalFailures_; }
 
  private:
   void AddFailure(const StepAnalytics& failure, const GuideDataManager& guide);

@@ -47,8 +47,7 @@ class GuidesManager : public engine::Component {
 
   // Loading and leaving -------------------------------------------------------------------------------
   void LoadGuide(std::shared_ptr<Guide> guide);  // ends at the start panel
-  void LoadOfflineGuide(const std::string&) {}
-  void ReturnToTitle();  // drops all that the guide has placed, and loads it again
+  void ReturnToTitle();                          // drops all that the guide has placed, and loads it again
   void ExitGuides();
 
   // These two throw until a guide has been read.
@@ -57,18 +56,15 @@ class GuidesManager : public engine::Component {
   bool HasGuideData() const { return progressTracker_ != nullptr; }
   bool IsGuideLoaded() const { return isGuideLoaded_; }  // with all its objects
   void SetDataManager(std::shared_ptr<GuideDataManager> dataManager);
-  const std::string& AppVersion() const { return appVersion_; }
 
   // Running -------------------------------------------------------------------------------------------
   void StartGuide(Mode selectedMode, GuideDifficulty selectedLevel);  // as soon as everything is loaded
-  bool LayoutLoadComplete() const { return layoutLoadComplete_; }
-  void SetGuideLayoutModels();  // locks the models of the layout below the guide
+  void SetGuideLayoutModels();                                        // locks the models of the layout below the guide
 
   Mode CurrentMode() const { return currentMode_; }
   void SetCurrentMode(Mode mode, bool fromGuideStart);
   bool IsOperatorMode() const { return currentMode_ == Mode::Operator; }
   bool IsAuthorMode() const { return currentMode_ == Mode::Author; }
-  bool IsOperatorTestMode() const { return currentMode_ == Mode::AuthorTest; }
 
   // Saving --------------------------------------------------------------------------------------------
   // Uploads the guide as it is now, in the background. Ignored while a save runs.
@@ -82,6 +78,12 @@ class GuidesManager : public engine::Component {
   // rather than to overwrite somebody else's version.
   const std::string& LastSaveResult() const { return lastSaveResult_; }
   void PublishFlagToggled(bool publish) { publish_ = publish; }
+
+  // No caller yet.
+  void LoadOfflineGuide(const std::string&) {}
+  const std::string& AppVersion() const { return appVersion_; }
+  bool LayoutLoadComplete() const { return layoutLoadComplete_; }
+  bool IsOperatorTestMode() const { return currentMode_ == Mode::AuthorTest; }
 
  protected:
   void OnWake() override;

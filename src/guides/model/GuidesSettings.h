@@ -38,7 +38,7 @@ class GuidesSettings : public engine::Object {
   engine::Color HighlightedObjectColor() const { return {0, 1, 1, 1}; }
   engine::Color HighlightedGroupColor() const { return {1, 0, 1, 1}; }
 
-  // The material that a renderer had when it was first reported.
+  // No caller yet: the material that a renderer had when it was first reported.
   void AddMaterialToDictionary(const engine::Renderable& renderer);
   std::shared_ptr<engine::Material> GetMaterialForRenderer(const engine::Renderable& renderer) const;
 

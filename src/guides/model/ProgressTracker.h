@@ -39,7 +39,6 @@ class ProgressTracker : public engine::Object {
 
   // The tool-driven ghosts that the assembly's nodes and groups are to reach next.
   std::vector<GuidesGhost*> GetOtherAutomoversInAssembly(const GuideAssembly& assembly) const;
-  bool MultipleAutomoversOnStep(const GuideAssembly& assembly) const;
 
   bool StepComplete() const { return stepComplete_; }
   void SetStepComplete(bool isComplete) { stepComplete_ = isComplete; }
@@ -52,6 +51,9 @@ class ProgressTracker : public engine::Object {
   void NewStep();          // forgets the step's requirements
   void Refresh();          // begins a new run
   void DisplayFailures();  // grades the run on the end panel
+
+  // No caller yet.
+  bool MultipleAutomoversOnStep(const GuideAssembly& assembly) const;
 
  private:
   bool AreRequirementsMet() const;

@@ -40,10 +40,8 @@ class StepTracker : public engine::Object {
   void SkipFailedStep();
   void EndGuide();  // grades the run. The current step counts as failed unless it is complete
   void PreviousStep();
-  void GoToStep(engine::Guid stepId);      // the current one is loaded afresh
-  void ChangeCurrentTask(int taskNumber);  // to the first step of that task, counted from 0
+  void GoToStep(engine::Guid stepId);  // the current one is loaded afresh
   StepChangeType Direction() const { return direction_; }
-  void ChangeDirection(StepChangeType direction) { direction_ = direction; }
   void OfferNextStep();  // sets the forward button to "Next Step", or on the final step to "End Guide"
 
   // Position ------------------------------------------------------------------------------------------
@@ -60,13 +58,17 @@ class StepTracker : public engine::Object {
   std::vector<engine::Guid> FutureSteps() const;
   int CurrentTaskIndex() const;
   int CurrentStepIndex() const;  // within its task
-  int StepsInCurrentTask() const;
   int TasksInGuide() const;
 
   bool StepIsBefore(engine::Guid step1, engine::Guid step2) const;
   bool StepIsAfter(engine::Guid step1, engine::Guid step2) const;
-  std::vector<engine::Guid> GetPreviousStepsInTask(engine::Guid stepId) const;
   std::string GetTaskAndStepStringFromStepId(engine::Guid stepId) const;  // "Task 2, Step 1", or "Deleted step"
+
+  // No caller yet.
+  void ChangeCurrentTask(int taskNumber);  // to the first step of that task, counted from 0
+  void ChangeDirection(StepChangeType direction) { direction_ = direction; }
+  int StepsInCurrentTask() const;
+  std::vector<engine::Guid> GetPreviousStepsInTask(engine::Guid stepId) const;
 
  private:
   const GuideDataManager& GuideData() const;

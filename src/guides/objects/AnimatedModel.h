@@ -15,7 +15,6 @@ class AnimatedModel : public GuidesObject, public IAnimatedModel {
   void InitialiseAsNew(const std::string& name, int modelsIndex);  // in front of the user
 
   AnimationController* AnimExperienceManager() const { return controller_; }  // none until it has linked itself
-  AnimationPreviewRow* LinkedPreviewRow() const { return linkedPreviewRow_; }
   void SetAnimationExperienceManager(AnimationController& controller) override;
   void SetHideScenerySetting(bool hide);  // whether playing hides the scenery
 
@@ -25,6 +24,9 @@ class AnimatedModel : public GuidesObject, public IAnimatedModel {
   void UnloadAStep(engine::Guid stepId) override;
   void SaveData(engine::Guid stepId) override { SavePose(stepId); }
   void Delete() override;
+
+  // No caller yet.
+  AnimationPreviewRow* LinkedPreviewRow() const { return linkedPreviewRow_; }
 
  protected:
   void OnDestroy() override;

@@ -4,7 +4,7 @@
 
 namespace brindlow {
 
-// A see-through volume in a colour of its own.
+// A transparent volume in a colour of its own.
 class AreaShape : public GuideShape {
   RECORD(AreaShape);
 

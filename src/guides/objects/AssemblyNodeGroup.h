@@ -24,7 +24,6 @@ class AssemblyNodeGroup : public GhostParent {
   void SetAssembledState(bool assembled, bool updateData);
   engine::Pose AssembledPose() const;  // in the world
   void SetPositionAndRotation(engine::Vec3 position, engine::Quat rotation) { Owner().SetPose(position, rotation); }
-  void SetLocalPositionAndRotation(engine::Vec3 position, engine::Quat rotation);
   void MoveToOriginalPosition();
   void RecreateGhosts();
 
@@ -33,6 +32,9 @@ class AssemblyNodeGroup : public GhostParent {
   void SaveData(engine::Guid stepId) override;
   void SetSelectionRequirement(bool required, bool updateData) override;
   void Delete() override;  // the whole assembly
+
+  // No caller yet.
+  void SetLocalPositionAndRotation(engine::Vec3 position, engine::Quat rotation);
 
  protected:
   MeshNodeViewModel* LabelledNode() const override;

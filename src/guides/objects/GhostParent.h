@@ -37,10 +37,8 @@ class GhostParent : public GuidesObject, public IGuideSelectable {
   virtual void SnapToGhost();
   bool FinalPositionReached() const { return finalPositionReached_; }  // on this visit of the step
   void SetAsAutoMover(bool isAutoMover);
-  bool CanBeActivated() const { return canBeActivated_; }
   // Glides onto its target. `triggerOthers` also starts the assembly's other auto-movers, if the step links them.
   void ActivateAutoMove(bool triggerOthers);
-  bool IsAutoMoving() const { return autoMove_.IsRunning(); }
 
   // Selection -----------------------------------------------------------------------------------------
   bool SelectionRequired() const override { return selectionRequired_; }
@@ -51,6 +49,9 @@ class GhostParent : public GuidesObject, public IGuideSelectable {
   void UnloadAStep(engine::Guid stepId) override;
   void SaveData(engine::Guid stepId) override { SavePose(stepId); }
   void Delete() override;
+
+  // No caller yet.
+  bool CanBeActivated() const { return canBeActivated_; }
 
  protected:
   void OnWake() override;

@@ -23,7 +23,6 @@ class GuideAssembly : public GuidesObject {
   brindlow::CADAssembly* CADAssembly() const { return cadAssembly_.get(); }
   brindlow::SceneryAssembly* SceneryAssembly() const { return sceneryAssembly_; }
   engine::SceneObject* SceneryTransform() const;  // the parent of all nodes and groups that are not assembled
-  const engine::Bounds& AssemblyBounds() const { return assemblyBounds_; }
   GuideAssemblyNode* TopNode() const;
   GuideAssemblyNode* DetachNode(CADNode& node);  // lets one more part be moved on its own
 
@@ -41,6 +40,9 @@ class GuideAssembly : public GuidesObject {
   void SaveData(engine::Guid) override {}
   void SetName(const std::string&) override {}  // it has its model's name
   void Delete() override;
+
+  // No caller yet.
+  const engine::Bounds& AssemblyBounds() const { return assemblyBounds_; }
 
  protected:
   void OnDestroy() override;

@@ -37,9 +37,6 @@ class GuideAssemblyNode : public GhostParent, public IGuideNode {
   bool IsInGroup() const { return Group(); }
   void SetGroup(AssemblyNodeGroup* group);  // for the group to call
 
-  void SetNodePosition(engine::Vec3 position, engine::Quat rotation) { Owner().SetPose(position, rotation); }
-  void SetNodePosition(engine::Vec3 position, engine::Vec3 angles);
-  void SetNodeLocalPosition(engine::Vec3 position, engine::Vec3 angles);
   void SetParent(engine::SceneObject* parent);  // none: the assembly's SceneryTransform
   void MoveToOriginalPosition();  // to its assembled pose, which is stored for this step unless it is in a group
   void Reattach();                // gives the part back to the tree, and ends this component and its record
@@ -49,6 +46,11 @@ class GuideAssemblyNode : public GhostParent, public IGuideNode {
   void SetMaterialState(bool onShowHidden);  // after the setting for hidden objects has changed
   void LoadAStep(engine::Guid stepId) override;
   void SaveData(engine::Guid stepId) override;
+
+  // No caller yet.
+  void SetNodePosition(engine::Vec3 position, engine::Quat rotation) { Owner().SetPose(position, rotation); }
+  void SetNodePosition(engine::Vec3 position, engine::Vec3 angles);
+  void SetNodeLocalPosition(engine::Vec3 position, engine::Vec3 angles);
 
  protected:
   GuideAssembly* OwningAssembly() const override { return parentAssembly_; }

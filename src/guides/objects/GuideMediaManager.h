@@ -30,15 +30,10 @@ class GuideMediaManager : public engine::Component {
   engine::Routine CreateMediaItemFromData(int mediaIndex, int instanceIndex);
   engine::Routine CreateNewMediaItem(int mediaIndex);  // for an author: shown from the current step on
   void UnloadAllMedia();
-  bool GuideMediaLoaded() const { return guideMediaLoaded_; }
-
-  // The platform's guide media, fetched when the scene opens.
-  const CADFiles& MediaList() const { return mediaList_; }
 
   // Both fetch in the background, and throw std::runtime_error when the file can't be had or read.
   engine::Task<std::filesystem::path> RequestMediaFile(int mediaIndex);
-  engine::Task<SpritePtr> GetMediaImageData(int mediaIndex);   // the video picture for what is no image
-  static SpritePtr GetSprite(std::span<const uint8_t> bytes);  // none when they are no picture
+  engine::Task<SpritePtr> GetMediaImageData(int mediaIndex);  // the video picture for what is no image
 
   engine::Template& LargeImagePanel() const { return *largeImagePanel_; }
   engine::Template& SmallImagePanel() const { return *smallImagePanel_; }
@@ -46,6 +41,12 @@ class GuideMediaManager : public engine::Component {
   const SpritePtr& ImageSprite() const { return imageSprite_; }
   const SpritePtr& VideoSprite() const { return videoSprite_; }
   const SpritePtr& PointCloudSprite() const { return pointCloudSprite_; }
+
+  // No caller yet.
+  bool GuideMediaLoaded() const { return guideMediaLoaded_; }
+  // The platform's guide media, fetched when the scene opens.
+  const CADFiles& MediaList() const { return mediaList_; }
+  static SpritePtr GetSprite(std::span<const uint8_t> bytes);  // none when they are no picture
 
  protected:
   void OnWake() override;

@@ -376,8 +376,7 @@ void GuideModelsManager::ShowMesh(engine::MeshRenderer& mesh, bool isShown) {
   if (mesh.Owner().Layer() != engine::kCadModelLayer) return;
   const bool isShownAsHidden = !isShown && GuidesSettings::Instance->HiddenObjectsVisible();
   if (isShownAsHidden && !hiddenLook_) {
-    const auto* materials = dynamic_cast<GlobalMaterialsManager*>(BaseGlobalMaterialsManager::Instance.Get());
-    if (materials)
+    if (const GlobalMaterialsManager* materials = GlobalMaterialsManager::Instance)
       hiddenLook_ = std::make_unique<MaterialOverride>(MaterialOverride::Stage::SeeThrough, materials->HiddenMat);
   }
   MeshVisibility::Set(mesh.Owner(), MeshVisibility::GuideStep, !isShown && !isShownAsHidden);

@@ -47,7 +47,6 @@ class GuideModelsManager : public engine::Component {
   bool ModelLoaded() const { return openLoads_ == 0; }  // nothing is on its way
   void UnloadAllModels();
 
-  int ModelCount() const { return modelCount_; }  // the last instance id that was given out
   void IncreaseModelCount() { ++modelCount_; }
 
   const Objects& LoadedObjects() const { return loadedObjects_; }
@@ -63,6 +62,9 @@ class GuideModelsManager : public engine::Component {
 
   void HideInteractionMenu(bool hide);
   GuideDataManager& DataManager() const;
+
+  // No caller yet.
+  int ModelCount() const { return modelCount_; }  // the last instance id that was given out
 
  protected:
   void OnWake() override;

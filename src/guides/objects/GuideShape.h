@@ -25,7 +25,6 @@ class GuideShape : public GuidesObject {
 
   ShapeAnimationType CurrentAnimation() const { return currentAnimation_; }
   void SetAnimation(ShapeAnimationType animation);  // of arrows and symbols; others ignore it
-  void DisableAnimation() { SetAnimation(ShapeAnimationType::None); }
 
   bool HasLabel();
   std::string Label();
@@ -36,6 +35,9 @@ class GuideShape : public GuidesObject {
   void LoadAStep(engine::Guid stepId) override;
   void UnloadAStep(engine::Guid stepId) override;
   void SaveData(engine::Guid stepId) override { SavePose(stepId); }
+
+  // No caller yet.
+  void DisableAnimation() { SetAnimation(ShapeAnimationType::None); }
 
  protected:
   void OnEnable() override;

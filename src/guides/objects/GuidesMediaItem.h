@@ -23,13 +23,15 @@ class GuidesMediaItem : public GuidesObject {
 
   bool IsImage() const { return image_ != nullptr; }
   const std::shared_ptr<engine::Sprite>& Image() const { return image_; }
-  engine::RectTransform* MediaRect() const;
   void Maximise();
 
   void SetActiveState(bool isActive) override;
   void LoadAStep(engine::Guid stepId) override;
   void UnloadAStep(engine::Guid stepId) override;
   void SaveData(engine::Guid stepId) override;
+
+  // No caller yet.
+  engine::RectTransform* MediaRect() const;
 
  private:
   engine::Routine CreatePanel(int mediaIndex);

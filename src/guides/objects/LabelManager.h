@@ -52,7 +52,6 @@ class LabelManager : public engine::Component, public IStepMonitor {
   void SetMaximumLabels(int numberOfLabels);  // on a page; stored as a preference. Below 1 is refused
 
   int MaximumLabels() const { return maximumLabels_; }
-  int CurrentLevel() const { return currentLevel_; }
   int CurrentPage() const { return currentPage_; }
   int MaxPages() const { return maxPages_; }
   bool ModelLabelsShowing() const { return !activeModelLabels_.empty(); }
@@ -73,6 +72,9 @@ class LabelManager : public engine::Component, public IStepMonitor {
   void AddShapeLabel(GuideShape* shape);
   void DestroyShapeLabel(GuideShape* shape);
   void ShapeGrabStateChanged(bool isGrabbed, GuideShape* shape);  // its label follows it while it is held
+
+  // No caller yet.
+  int CurrentLevel() const { return currentLevel_; }
 
  protected:
   void OnWake() override;

@@ -37,12 +37,14 @@ class ShapesManager : public engine::Component, public IStepMonitor {
   void UnloadAllShapes();
 
   float FadeProgress() const { return fadeProgress_; }
-  const Materials& ShapeMaterials() const { return shapeMaterials_; }
-  const Materials& AreaMaterials() const { return areaMaterials_; }
   void AddMaterialToList(const std::shared_ptr<engine::Material>& material);  // an area's own
 
   void LoadAStep(engine::Guid stepId) override;
   void UnloadAStep(engine::Guid stepId) override;
+
+  // No caller yet.
+  const Materials& ShapeMaterials() const { return shapeMaterials_; }
+  const Materials& AreaMaterials() const { return areaMaterials_; }
 
  protected:
   void OnWake() override;

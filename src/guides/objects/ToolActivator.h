@@ -33,7 +33,6 @@ class ToolActivator : public GuidesObject {
   bool HasBeenActivated() const { return hasBeenActivated_; }  // on this visit of its step
 
   void LinkAutomover(GuidesGhost& ghost);
-  bool HasLinkedGhost() const { return LinkedGhost(); }
   GuidesGhost* LinkedGhost() const { return linkedGhost_; }
   void SetLineRendererActiveState(bool active);  // the line to the linked part, which only authors see
 
@@ -43,6 +42,9 @@ class ToolActivator : public GuidesObject {
   void UnloadAStep(engine::Guid stepId) override;
   void SaveData(engine::Guid stepId) override { SavePose(stepId); }
   void Delete() override;
+
+  // No caller yet.
+  bool HasLinkedGhost() const { return LinkedGhost(); }
 
  private:
   static constexpr std::string_view kDirectionMaterial = "ShapeMat-Orange";  // of arrows, which keep their colour

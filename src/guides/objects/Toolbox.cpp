@@ -1,6 +1,7 @@
 #include "guides/objects/Toolbox.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/World.h"
 #include "engine/data/Fields.h"
 #include "engine/render/Material.h"
 #include "engine/scene/Template.h"
@@ -8,14 +9,17 @@
 #include "guides/hands/tools/Tool.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
+#include "guides/model/StepTracker.h"
 #include "guides/objects/GuideModelsManager.h"
 #include "guides/objects/ToolActivator.h"
+#include "manipulation/Pointer.h"
 #include "shell/SceneObjectExtensions.h"
+#include "ui/menu/OverlayMenuManager.h"
 
 namespace brindlow {
 
 FIELDS(ActivatorKind, FIELD(Type), FIELD(Template), FIELD(Sprite), FIELD(Caption))
-FIELDS(Toolbox, FIELD(activatorContainer_).Required(), FIELD(activators_), FIELD(linkedToolActivatorMat_).Required())
+COMPONENT(Toolbox, FIELD(activatorContainer_).Required(), FIELD(activators_), FIELD(linkedToolActivatorMat_).Required())
 
 void Toolbox::OnStart() {
   for (Tool* tool : Owner().GetAllBelow<Tool>()) tools_.emplace_back(tool);
@@ -23,6 +27,17 @@ void Toolbox::OnStart() {
     loading_.Stop();
     loading_ = StartRoutine(CreateStartingActivators());
   });
+  toolSlot_ = Owner().World().Create("ToolSlot", &Pointer::Hand()->Owner());
+  GuidesManager::Instance->OnReturnToTitle.Add(this, &Toolbox::PutEverythingAway);
+  GuidesManager::Instance->OnExiting.Add(this, &Toolbox::PutEverythingAway);
+  StepTracker::Instance->OnUnloadStep.Add(this, &Toolbox::CancelAnimations);
+  if (OverlayMenuManager* menu = OverlayMenuManager::Instance)
+    menu->OverlayMenuActiveStateChanged.Add(this, &Toolbox::OnOverlayMenuActiveStateChanged);
+}
+
+// A tool that is still in the hand goes with the slot.
+void Toolbox::OnDestroy() {
+  if (toolSlot_) Owner().World().Destroy(toolSlot_);
 }
 
 // Hand tools ------------------------------------------------------------------------------------------
@@ -42,6 +57,34 @@ std::shared_ptr<engine::Sprite> Toolbox::ToolSprite(GuidesTool tool) const {
 void Toolbox::RemoveEquippedTool() {
   if (Tool* tool = std::exchange(equippedTool_, nullptr)) tool->SetEquippedState(false);
   EquipStateChanged();
+}
+
+void Toolbox::EquipTool(GuidesTool type) {
+  Tool* tool = FindTool(type);
+  if (!tool) return;
+  tool->SetEquippedState(true);
+  equippedTool_ = tool;
+  EquipStateChanged();
+}
+
+void Toolbox::OnOverlayMenuActiveStateChanged(bool isOpen) {
+  if (isOpen && ToolEquipped()) {
+    putAwayForMenu_ = EquippedTool()->ToolType();
+    RemoveEquippedTool();
+  } else if (!isOpen && putAwayForMenu_) {
+    EquipTool(*std::exchange(putAwayForMenu_, std::nullopt));
+  }
+}
+
+void Toolbox::CancelAnimations() {
+  for (Tool* tool : tools_)
+    if (tool) tool->CancelAnimation();
+}
+
+void Toolbox::PutEverythingAway() {
+  putAwayForMenu_.reset();
+  CancelAnimations();
+  RemoveEquippedTool();
 }
 
 // Activators ------------------------------------------------------------------------------------------

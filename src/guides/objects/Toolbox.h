@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -27,10 +28,10 @@ struct ActivatorKind {
   std::string Caption;
 };
 
-// Keeps the hand tools, which stand below it, and makes the tool activators of a guide, from its data and for its
-// author.
+// Keeps the hand tools, which stand below it, and puts the chosen one into the right hand. It makes the tool activators
+// of a guide, from its data and for its author.
 class Toolbox : public engine::Component {
-  RECORD(Toolbox);
+  RECORD(Toolbox, "ToolboxVR");
 
  public:
   static inline engine::Ref<Toolbox> Instance;
@@ -38,9 +39,7 @@ class Toolbox : public engine::Component {
   // Hand tools ----------------------------------------------------------------------------------------
   engine::Event<> EquipStateChanged;
 
-  virtual void EquipTool(GuidesTool tool) = 0;  // in place of the one in the hand
-  virtual void UseTool(GuidesTool tool, ToolActivator& activator) = 0;
-  virtual void UseToolForAutoPlayback(ToolActivator& activator) = 0;
+  void EquipTool(GuidesTool tool);  // in place of the one in the hand
   void RemoveEquippedTool();
   Tool* EquippedTool() const { return equippedTool_; }
   bool ToolEquipped() const { return EquippedTool(); }
@@ -58,24 +57,36 @@ class Toolbox : public engine::Component {
   std::string ToolCaption(ActivatorType activator) const;                              // or none
   const std::shared_ptr<engine::Material>& LinkedToolActivatorMat() const { return linkedToolActivatorMat_; }
 
+  // No caller yet.
+  void UseTool(GuidesTool, ToolActivator&) {}  // the hand does that
+  void UseToolForAutoPlayback(ToolActivator&) {}
+
  protected:
   void OnWake() override { Instance = this; }
   void OnStart() override;
-  Tool* FindTool(GuidesTool type) const;
-
-  std::vector<engine::Ref<Tool>> tools_;
-  engine::Ref<Tool> equippedTool_;
-  engine::Ref<engine::SceneObject> toolSlot_;
+  void OnDestroy() override;
 
  private:
+  Tool* FindTool(GuidesTool type) const;
+  void OnOverlayMenuActiveStateChanged(bool isOpen);
+  void CancelAnimations();
+  void PutEverythingAway();
+
   const ActivatorKind* FindKind(ActivatorType type) const;
   ToolActivator* Make(ActivatorType type) const;
   engine::Routine CreateStartingActivators();
+
+  std::vector<engine::Ref<Tool>> tools_;
+  engine::Ref<Tool> equippedTool_;
+  std::optional<GuidesTool> putAwayForMenu_;
+  engine::Ref<engine::SceneObject> toolSlot_;
 
   engine::Ref<engine::SceneObject> activatorContainer_;
   std::vector<ActivatorKind> activators_;
   std::shared_ptr<engine::Material> linkedToolActivatorMat_;
   engine::RoutineHandle loading_;
 };
+
+using ToolboxVR = Toolbox;
 
 }  // namespace brindlow

@@ -21,10 +21,12 @@ class AnimationCurves : public engine::Component {
   const Curve& ReverseLogCurve() const { return reverseLog_; }
   const Curve& Exp() const { return exp_; }
   const Curve& ReverseExpCurve() const { return reverseExp_; }
+  const Curve& FlatNegativeQuadratic() const { return flatNegativeQuadratic_; }
+
+  // No caller yet.
   const Curve& PositiveQuadratic() const { return positiveQuadratic_; }
   const Curve& FlatPositiveQuadratic() const { return flatPositiveQuadratic_; }
   const Curve& NegativeQuadratic() const { return negativeQuadratic_; }
-  const Curve& FlatNegativeQuadratic() const { return flatNegativeQuadratic_; }
 
  protected:
   void OnWake() override;

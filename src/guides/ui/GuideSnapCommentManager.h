@@ -22,8 +22,6 @@ class GuideSnapCommentManager : public engine::Component {
  public:
   static inline engine::Ref<GuideSnapCommentManager> Instance;
 
-  engine::SceneObject* SnapCommentPanel() const { return panelObject_; }
-  engine::UiText* SnapCommentText() const;
   ErrorPanelViewModel* SnapEventPanel() const;
 
   void Show(const std::string& currentCommentText);
@@ -33,6 +31,10 @@ class GuideSnapCommentManager : public engine::Component {
 
   void OnConfirmButtonPressed();
   void OnCancelButtonPressed();  // erases the ghost's comment
+
+  // No caller yet.
+  engine::SceneObject* SnapCommentPanel() const { return panelObject_; }
+  engine::UiText* SnapCommentText() const;
 
  protected:
   void OnWake() override;

@@ -10,6 +10,7 @@
 #include "guides/hands/TooltipHandler.h"
 #include "guides/model/StepTracker.h"
 #include "guides/objects/TetherSphere.h"
+#include "guides/ui/AnimationCurves.h"
 #include "guides/ui/comments/GuidesCommentsPanel.h"
 #include "guides/ui/GuideEndPanel.h"
 #include "guides/ui/GuidesAnimationInterfacePanel.h"
@@ -17,15 +18,31 @@
 #include "guides/ui/OutlinePanelViewModel.h"
 #include "guides/ui/QuitGuidePanel.h"
 #include "guides/ui/StepPanel.h"
+#include "input/gestures/GestureHandler.h"
+#include "input/gestures/GestureManager.h"
+#include "input/pointer/GazeManager.h"
+#include "input/pointer/GazeRayHandler.h"
 #include "ui/menu/InteractionMenuManager.h"
+#include "ui/menu/OverlayMenuManager.h"
+#include "ui/menu/TakeMenuTrigger.h"
 
 using namespace engine;
 
 namespace brindlow {
 
-FIELDS(GuidesUI, FIELD(guidesCanvasGroup_).Required(), FIELD(stepPanel_).Required(), FIELD(outlinePanelVM_).Required(),
-       FIELD(startPanel_).Required(), FIELD(endPanel_).Required(), FIELD(quitPanel_).Required(),
-       FIELD(animationInterfacePanel_).Required(), FIELD(commentsPanel_), FIELD(labelsPanel_))
+COMPONENT(GuidesUI, FIELD(guidesCanvasGroup_).Required(), FIELD(stepPanel_).Required(),
+          FIELD(outlinePanelVM_).Required(), FIELD(startPanel_).Required(), FIELD(endPanel_).Required(),
+          FIELD(quitPanel_).Required(), FIELD(animationInterfacePanel_).Required(), FIELD(commentsPanel_),
+          FIELD(labelsPanel_), FIELD(stepPanelTransform_).Required(), FIELD(menuDistanceFromCamera_))
+
+namespace {
+
+constexpr float kFadeSpeed = 1.5f;
+constexpr float kFadeInSeconds = 1;
+constexpr float kFadeOutSeconds = 0.25f;
+constexpr float kPopUpAside = 1.2f;  // in widths of the step panel
+
+}  // namespace
 
 StepPanel* GuidesUI::StepPanel() {
   return Instance ? Instance->stepPanel_.Get() : nullptr;
@@ -70,8 +87,22 @@ void GuidesUI::OnStart() {
 }
 
 void GuidesUI::Initialise() {
-  hasInitialised_ = true;
+  const bool isFirstTime = !std::exchange(hasInitialised_, true);
   ShowGuideStartPanel();
+  PlaceInFrontOfHead();
+  if (!isFirstTime) return;
+  if (OverlayMenuManager* overlay = OverlayMenuManager::Instance) {
+    overlay->OverlayMenuActiveStateChanged.Add(this, &GuidesUI::OnOverlayMenuActiveStateChanged);
+    if (overlay->MenuActive()) OnOverlayMenuActiveStateChanged(true);
+  }
+  if (GestureManager* gestures = GestureManager::Instance)
+    gestures->SecondaryControllerGestureHandler()->TriggerPressed.Add(this, &GuidesUI::OnLeftTriggerPressed);
+}
+
+// On a panel it is a click.
+void GuidesUI::OnLeftTriggerPressed() {
+  const GazeRayHandler* ray = GazeManager::Instance ? GazeManager::Instance->MenuRay() : nullptr;
+  if (!ray || !ray->IsOnUI()) SummonPanel();
 }
 
 void GuidesUI::ShowGuideStartPanel() {
@@ -118,6 +149,64 @@ void GuidesUI::ShowGuideCompletePanel() {
   stepPanel_->SetStepPanelActive(false);
   startPanel_->SetStartPanelActive(false);
   endPanel_->SetGuideCompletePanelActive(true);
+}
+
+// Place ----------------------------------------------------------------------------------------------
+
+// To the left of the step panel and as far away, so that the step stays readable.
+Vec3 GuidesUI::PanelSpawnPosition() const {
+  const Vec3 head = Camera::Main()->Owner().Position();
+  const Vec3 toStep = stepPanelTransform_->Position() - head;
+  const auto corners = stepPanelTransform_->GetBelow<RectTransform>(Reach::InactiveToo)->WorldCorners();
+  const Vec3 aside = (corners[0] - corners[3]) * kPopUpAside;
+  return head + Normalized(toStep + aside) * glm::length(toStep);
+}
+
+// The group also turns with the head, so that its panels keep their places in the view.
+void GuidesUI::PlaceInFrontOfHead() {
+  const SceneObject& head = Camera::Main()->Owner();
+  guidesCanvasGroup_->Owner().SetPose(head.Position() + head.Forward() * menuDistanceFromCamera_,
+                                      LookRotation(head.Forward()));
+}
+
+void GuidesUI::OnOverlayMenuActiveStateChanged(bool overlayMenuActive) {
+  guidesCanvasGroup_->Owner().SetActive(!overlayMenuActive);
+  AuthorMenuManager::Instance->SetSuspended(overlayMenuActive);
+  TetherSphere::Instance->SetSuspended(overlayMenuActive);
+}
+
+// Summoning -------------------------------------------------------------------------------------------
+
+void GuidesUI::SummonPanel() {
+  if (!TakeMenuTrigger(guidesCanvasGroup_->Owner())) return;
+  summoning_.Stop();
+  summoning_ = StartRoutine(Summon());
+}
+
+Routine GuidesUI::Summon() {
+  const AnimationCurves& curves = *AnimationCurves::Instance;
+  currentFadeState_ = FadeState::FadingOut;
+  co_await Fade(curves.ReverseExpCurve(), kFadeOutSeconds, 1 - alpha_);
+  PlaceInFrontOfHead();
+  currentFadeState_ = FadeState::FadingIn;
+  co_await Fade(curves.Exp(), kFadeInSeconds, 0);
+  SetAlpha(1);
+  currentFadeState_ = FadeState::FullyVisible;
+}
+
+Routine GuidesUI::Fade(AnimationCurve curve, float seconds, float startProgress) {
+  for (float elapsed = seconds * startProgress; elapsed < seconds;) {
+    elapsed += kFadeSpeed * Clock::Step();
+    SetAlpha(Clamp01(curve.At(elapsed / seconds)));
+    co_await NextFrame();
+  }
+}
+
+// A canvas in the world takes its alpha from a group on its own object only.
+void GuidesUI::SetAlpha(float alpha) {
+  alpha_ = alpha;
+  for (Canvas* canvas : guidesCanvasGroup_->Owner().GetAllBelow<Canvas>(Reach::InactiveToo))
+    if (canvas->IsRoot()) canvas->Owner().GetOrAdd<CanvasGroup>()->SetAlpha(alpha);
 }
 
 }  // namespace brindlow

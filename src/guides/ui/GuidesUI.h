@@ -5,6 +5,7 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/data/Record.h"
+#include "ui/CanvasFade.h"
 
 namespace engine {
 class CanvasGroup;
@@ -24,9 +25,10 @@ class SettingsPanel;
 class StepPanel;
 
 // Knows all panels of a guide, and switches between the start panel, the running guide and the end panel.
-// <GuideInterface/> brings it into the scene with all of them.
+// Keeps them in front of the user: the left trigger summons them, and the overlay menu hides them. <GuideInterface/>
+// brings it into the scene with all of them.
 class GuidesUI : public engine::Component {
-  RECORD(GuidesUI);
+  RECORD(GuidesUI, "GuidesUIVR");
 
  public:
   static constexpr int kOrder = 100;  // its start switches the panels off, so they start first
@@ -44,14 +46,16 @@ class GuidesUI : public engine::Component {
   static GuidesCommentsPanel* CommentsPanel();
   static GuidesBasePanel* LabelsPanel();
 
-  virtual void Initialise();  // once a guide has been read, before its models load
+  void Initialise();  // once a guide has been read, before its models load
   void ShowGuideStartPanel();
   void StartGuide();              // before the first step is loaded
   void ShowGuideCompletePanel();  // unloads the step and grades the run
-  virtual void OnExitGuides() = 0;
-  virtual void PlaceInFrontOfHead() = 0;
+  void OnExitGuides() {}
 
-  virtual engine::Vec3 PanelSpawnPosition() const = 0;  // where a panel pops up, in the world
+  void PlaceInFrontOfHead();
+  void SummonPanel();  // fades the panels out, and in again in front of the head
+  FadeState CurrentFadeState() const { return currentFadeState_; }
+  engine::Vec3 PanelSpawnPosition() const;  // where a panel pops up, in the world
   // Puts a pop-up there, and closes the one that stands in its place. `close` is what its own close button does.
   void PlacePopUp(engine::SceneObject& panel, std::function<void()> close);
 
@@ -59,10 +63,19 @@ class GuidesUI : public engine::Component {
   void OnWake() override;
   void OnStart() override;
 
-  engine::Ref<engine::CanvasGroup> guidesCanvasGroup_;  // holds all panels
-  bool hasInitialised_ = false;
-
  private:
+  struct PopUp {
+    engine::Ref<engine::SceneObject> panel;
+    std::function<void()> close;
+  };
+
+  void OnOverlayMenuActiveStateChanged(bool overlayMenuActive);
+  void OnLeftTriggerPressed();
+  engine::Routine Summon();
+  engine::Routine Fade(engine::AnimationCurve curve, float seconds, float startProgress);
+  void SetAlpha(float alpha);  // of every panel
+
+  engine::Ref<engine::CanvasGroup> guidesCanvasGroup_;  // holds all panels
   engine::Ref<brindlow::StepPanel> stepPanel_;
   engine::Ref<OutlinePanelViewModel> outlinePanelVM_;
   engine::Ref<brindlow::GuideStartPanel> startPanel_;
@@ -71,12 +84,16 @@ class GuidesUI : public engine::Component {
   engine::Ref<GuidesAnimationInterfacePanel> animationInterfacePanel_;
   engine::Ref<GuidesCommentsPanel> commentsPanel_;
   engine::Ref<GuidesBasePanel> labelsPanel_;
-
-  struct PopUp {
-    engine::Ref<engine::SceneObject> panel;
-    std::function<void()> close;
-  };
   std::vector<PopUp> popUps_;  // those that have been opened
+  engine::Ref<engine::SceneObject> stepPanelTransform_;
+  float menuDistanceFromCamera_ = 1;  // metres
+
+  bool hasInitialised_ = false;
+  FadeState currentFadeState_ = FadeState::FullyHidden;
+  float alpha_ = 1;
+  engine::RoutineHandle summoning_;
 };
+
+using GuidesUIVR = GuidesUI;
 
 }  // namespace brindlow

@@ -37,7 +37,6 @@ class StepPanel : public engine::Component, public IStepMonitor {
   // The button's label stays "Next" whatever the text; one that isn't active is hidden.
   void SetNextStepButtonFunction(std::function<void()> action, std::string text, bool isActive);
   const std::string& NextStepButtonText() const { return nextStepText_; }
-  void SetStepButtonsEnabled(bool isEnabled);
   void SetToolPanelButtonActive(bool isActive);  // never shown to an author
   void SetSelectModeToggleActive(bool isActive);
   void SetAnimationButtonActive(bool isActive);  // stays while an animated model is visible
@@ -65,6 +64,9 @@ class StepPanel : public engine::Component, public IStepMonitor {
   void OnSettingsButtonPressed();
   void OnQuitButtonPressed();
   void UpdateTaskAndStepDescriptions();  // at each key, so that no edit is lost to a save or a step change
+
+  // No caller yet.
+  void SetStepButtonsEnabled(bool isEnabled);
 
  protected:
   void OnStart() override;

@@ -20,13 +20,14 @@ class TaskBehaviour : public engine::Component {
   RECORD(TaskBehaviour);
 
  public:
-  int TaskIndex() const { return taskIndex_; }
-
   void WriteTask(int taskIndex);
   void UpdateTask();
   void TaskIsFailed(bool failed);
   void TaskStepIsFailed(int stepIndex, bool failed);
   void OnClick();  // unfolds or folds the steps
+
+  // No caller yet.
+  int TaskIndex() const { return taskIndex_; }
 
  private:
   engine::Routine MakeStepRows();

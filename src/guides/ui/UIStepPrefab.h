@@ -17,9 +17,11 @@ class UIStepPrefab : public engine::Component {
  public:
   void Initialise(engine::Guid stepId, int stepNumber);
   void UpdateStep();
-  bool IsStepFailed() const;
   void StepIsFailed(bool failed);
   void GoToStep(engine::Guid stepId);
+
+  // No caller yet.
+  bool IsStepFailed() const;
 
  private:
   engine::Ref<engine::UiText> stepNumber_, stepDesc_;

@@ -20,6 +20,8 @@ class HandModelBehaviour : public engine::Component {
   void GripStateChanged(bool isDown);
   HandPoseState DetermineHandPoseState() const;
   void SetHandPoseState(HandPoseState state);
+
+  // No caller yet.
   void SetAnimationState(int state);  // 0 points, 1 is open, 2 grabs; only where layouts show hands
 
  protected:

@@ -40,6 +40,7 @@ class KelvaneControllerManager : public engine::Component {
   // Also updates the controller tooltips.
   void SetControllerVisualDisplayMode(ControllerHandedness hand, HandVisualsDisplay display);
 
+  // No caller yet.
   GazeRayHandler* GetControllerHandlerByInteractor(const KelvaneXRRayInteractor* interactor) const;
 
  protected:

@@ -12,6 +12,7 @@ class GestureHandler;
 
 // Attaches objects of a scene to the controllers: until the scene is unloaded, or for good with
 // `keepObjectsOnSceneChange`.
+// In no scene yet.
 class UpdateControllers : public engine::Component {
   RECORD(UpdateControllers);
 

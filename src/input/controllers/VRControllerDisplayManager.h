@@ -23,9 +23,11 @@ class VRControllerDisplayManager : public engine::Component {
 
   // The first that fits, else the fallback.
   Definition GetControllerTypeDefinitionFromName(std::string_view deviceName) const;
-  Definition GetControllerTypeDefinitionFromDevicePlatform(DevicePlatform platform) const;
   // In the hand; none, with an error in the log, when there is no model.
   engine::SceneObject* CreateControllerModel(ControllerHandedness hand, const Definition& definition);
+
+  // No caller yet.
+  Definition GetControllerTypeDefinitionFromDevicePlatform(DevicePlatform platform) const;
 
  protected:
   void OnWake() override;

@@ -37,7 +37,6 @@ class GestureHandler : public engine::Component {
   bool IsTouchpadHeld() const { return click_.isHeld; }
   bool TriggerHeld() const { return trigger_.isHeld; }
   bool GripHeld() const { return grip_.isHeld; }
-  bool GripIsPressed() const { return grip_.isPressed; }
   bool TriggerPressedHasSubscriptions() const { return TriggerPressed.Count() > 0; }
   bool BlockTrigger() const { return blockTrigger_; }
   void SetBlockTrigger(bool block) { blockTrigger_ = block; }
@@ -60,6 +59,17 @@ class GestureHandler : public engine::Component {
   void RestorePointerGripPressed(T* tool, void (Base::*method)()) {
     GripPressed.Restore(tool, method);
   }
+
+  // Called by the controller for each change of an input. It reports a press as down, down, up.
+  void ControllerValueChange(ControllerInputType type, bool isDown);
+  void ControllerValueChange(ControllerInputType type, engine::Vec2 value);
+
+  void DetermineTouchpadPress();
+  void MenuHasBeenPressed() { MenuPressed(); }
+  void TouchValueHasChanged() { TouchValueChanged(touchpadValue_); }
+
+  // No caller yet.
+  bool GripIsPressed() const { return grip_.isPressed; }
   // Silences the clicks upwards and downwards too.
   template <class T, class Base>
   void ReplaceTouchPressed(T* tool, void (Base::*method)()) {
@@ -73,14 +83,6 @@ class GestureHandler : public engine::Component {
     TouchUpPressed.EndSilence(tool);
     TouchDownPressed.EndSilence(tool);
   }
-
-  // Called by the controller for each change of an input. It reports a press as down, down, up.
-  void ControllerValueChange(ControllerInputType type, bool isDown);
-  void ControllerValueChange(ControllerInputType type, engine::Vec2 value);
-
-  void DetermineTouchpadPress();
-  void MenuHasBeenPressed() { MenuPressed(); }
-  void TouchValueHasChanged() { TouchValueChanged(touchpadValue_); }
 
  protected:
   void OnUpdate() override;

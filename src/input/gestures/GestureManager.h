@@ -67,19 +67,12 @@ class GestureManager : public engine::Component {
   // Gestures: one owner at a time; false when another one has it --------------------------------------
   GestureAction CurrentGesture() const { return gesture_; }
   bool IsPositioning() const { return gesture_ == GestureAction::Position; }
-  bool IsTap() const { return gesture_ == GestureAction::Tap; }
   engine::Component* GestureOwner() const { return gestureOwner_; }
   bool SetGestureOwner(engine::Component* owner);
   void StartZoomGesture(engine::Component* owner);
   void StartMoveGesture(engine::Component* owner);
-  void StartTranslateXGesture(engine::Component* owner);
-  void StartTranslateYGesture(engine::Component* owner);
-  void StartTranslateZGesture(engine::Component* owner);
   void StartRotateGesture();
-  void StartRotateXGesture();
   void StartRotateYGesture();
-  void StartRotateZGesture();
-  bool StartPositionGesture(engine::Component* owner);
   bool StartFollowGesture(engine::Component* owner);
   void EndGesture(bool enteringNavigation = false);
   void ToggleZoomGesture(bool isOn, engine::Component* owner);
@@ -106,7 +99,6 @@ class GestureManager : public engine::Component {
   PROPERTY(bool, IsFollowZ)
   PROPERTY(bool, IsNavigating)  // the thumbstick is moving the user
 
- public:
   void DetermineGestureValues();
   void ZeroMovementInput();
 
@@ -125,6 +117,15 @@ class GestureManager : public engine::Component {
   void HapticFeedback(HapticEvent event, const GazeRayHandler* ray);
   // On both hands; all times in seconds.
   void HapticFeedbackAfterDelay(float delay, float pulseTime, int pulseCount);
+
+  // No caller yet.
+  bool IsTap() const { return gesture_ == GestureAction::Tap; }
+  void StartTranslateXGesture(engine::Component* owner);
+  void StartTranslateYGesture(engine::Component* owner);
+  void StartTranslateZGesture(engine::Component* owner);
+  void StartRotateXGesture();
+  void StartRotateZGesture();
+  bool StartPositionGesture(engine::Component* owner);
 
  protected:
   void OnWake() override;

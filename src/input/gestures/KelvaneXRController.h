@@ -34,8 +34,6 @@ class KelvaneXRController : public engine::Component {
     Rotate,
   };
   const InputActionProperty& Property(Input input) const { return this->*Slot(input); }
-  // Switches the old property's own action off and the new one's on; actions that are only named are left alone.
-  void SetProperty(Input input, InputActionProperty property);
 
   // Whether the controller's ray presses what it meets on panels.
   bool IsUIPressed() const { return isUIPressed_; }
@@ -43,8 +41,12 @@ class KelvaneXRController : public engine::Component {
   void UpdateInput();
 
   static bool IsPressed(const engine::InputAction* action);
-  static float ReadValue(const engine::InputAction* action);
   static engine::Vec2 ReadVector2Value(const engine::InputAction* action);
+
+  // No caller yet.
+  // Switches the old property's own action off and the new one's on; actions that are only named are left alone.
+  void SetProperty(Input input, InputActionProperty property);
+  static float ReadValue(const engine::InputAction* action);
 
  protected:
   void OnWake() override;

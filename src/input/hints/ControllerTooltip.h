@@ -40,10 +40,12 @@ class ControllerTooltip : public engine::Component {
 
   // The line follows the object.
   void SetOriginTarget(engine::SceneObject* target) { linkedTo_ = target; }
-  void SetLabelCanvasOrientation(ControllerTooltipOrientation orientation);
   void MatchControllerTooltipTransform(const ControllerTooltip& other);
   void RecalculateLineRendererPositions();
   engine::Vec3 GetElbowPosition() const;
+
+  // No caller yet.
+  void SetLabelCanvasOrientation(ControllerTooltipOrientation orientation);
 
  protected:
   void OnEnable() override { ShowOriginNode(); }

@@ -25,7 +25,6 @@ class ControllerTooltipHandler : public engine::Component {
   ControllerTooltip* DirectionalInput() const { return tooltipDirectionalInput_; }
   ControllerTooltip* MenuButton() const { return tooltipMenuButton_; }
   ControllerTooltip* AdditionalButton() const { return tooltipAdditionalButton_; }
-  bool TooltipContainerActive() const;
 
   void Initialise(ControllerTransformRig* rig);     // once
   void SetNavigationHint(ControllerTooltip* hint);  // placed like the thumbstick's own tooltip
@@ -36,6 +35,9 @@ class ControllerTooltipHandler : public engine::Component {
   // Connects a tooltip's line with an attachment point of the model.
   static void AttemptTooltipOriginLink(ControllerTooltip* tooltip, engine::SceneObject* target,
                                        bool disableIfLinkFails);
+
+  // No caller yet.
+  bool TooltipContainerActive() const;
 
  protected:
   void OnDisable() override;

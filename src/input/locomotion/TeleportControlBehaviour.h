@@ -6,6 +6,7 @@
 namespace brindlow {
 
 // Activates its object's children when teleport mode starts, and deactivates them when it stops.
+// In no scene yet.
 class TeleportControlBehaviour : public engine::Component {
   RECORD(TeleportControlBehaviour);
 

@@ -9,6 +9,7 @@ namespace brindlow {
 
 // Hides a scene's environment object and its sky while mixed reality is on. The camera is left alone; scenes with
 // a MixedRealitySceneBehaviour don't need this one.
+// In no scene yet.
 class MixedRealityVisualisationBehaviour : public engine::Component {
   RECORD(MixedRealityVisualisationBehaviour);
 

@@ -26,17 +26,19 @@ class VarjoManager : public engine::Component {
   void SetMixedRealityState(bool state);
   void SetMixedReality(bool isOn);  // retired: only logs an error
 
-  bool IsUsingNearViewMode() const { return isUsingNearViewMode_; }
   void SetNearView(bool isOn);
   void StartNearViewMode();
   void StopNearViewMode();  // passthrough stays on
-  float NearViewDistance() const { return nearViewDistance_; }
   void SetNearViewDistance(float metres);
 
-  bool IsUsingReflections() const { return isUsingReflections_; }
   void SetReflections(bool isOn);  // takes effect only while mixed reality is on
   void StartReflections();
   void StopReflections();
+
+  // No caller yet.
+  bool IsUsingNearViewMode() const { return isUsingNearViewMode_; }
+  float NearViewDistance() const { return nearViewDistance_; }
+  bool IsUsingReflections() const { return isUsingReflections_; }
 
  protected:
   void OnWake() override;

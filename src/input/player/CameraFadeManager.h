@@ -22,8 +22,10 @@ class CameraFadeManager : public engine::Component {
 
   void FadeToColorOverTime(engine::Color targetColor, float seconds, std::function<void()> onCompleted = {});
   void StartFade(engine::Color fadeTo);  // at once, or after 0.1 s to a fully clear colour
-  void StartTeleportFade();              // to black and back, in 0.2 s
   engine::Color CurrentColor() const;
+
+  // No caller yet.
+  void StartTeleportFade();  // to black and back, in 0.2 s
 
  protected:
   void OnStart() override;

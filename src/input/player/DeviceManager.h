@@ -36,6 +36,8 @@ class DeviceManager : public engine::Component {
   engine::SceneObject* GetDevicePlatformController(DevicePlatform platform, bool primaryController) const;
   // Decided by the first known platform; later changes don't count.
   std::optional<PlatformType> GetDevicePlatformType();
+
+  // No caller yet.
   void SetXROriginTrackingMode(TrackingOriginMode) {}  // poses are always measured from the floor
 
  protected:

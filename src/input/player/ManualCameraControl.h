@@ -6,6 +6,7 @@
 namespace brindlow {
 
 // Marks a camera that the user moves by hand.
+// In no scene yet.
 class ManualCameraControl : public engine::Component {
   RECORD(ManualCameraControl);
 };

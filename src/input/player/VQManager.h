@@ -28,8 +28,10 @@ class VQManager : public engine::Component, public IPlayerRig {
   static inline engine::Ref<VQManager> Instance;
 
   VRSDK CurrentVRSDK() const { return currentVRSDK_; }
-  void SetCurrentVRSDK(VRSDK sdk) { currentVRSDK_ = sdk; }
   engine::SceneObject* CurrentVRPlayer() const override { return currentVRPlayer_; }
+
+  // No caller yet.
+  void SetCurrentVRSDK(VRSDK sdk) { currentVRSDK_ = sdk; }
 
  protected:
   void OnWake() override;

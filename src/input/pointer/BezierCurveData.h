@@ -9,6 +9,8 @@ struct BezierCurveData {
   engine::Vec3 points[4]{};
 
   engine::Vec3 GetPoint(float t) const;  // 0..1
+
+  // No caller yet.
   float GetApproximateLength(int granularity) const;
 };
 

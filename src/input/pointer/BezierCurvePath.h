@@ -24,7 +24,6 @@ class BezierCurvePath : public engine::Component {
   RECORD(BezierCurvePath);
 
  public:
-  ControllerPriority AttachedControllerPriority() const { return attachedControllerPriority_; }
   void SetAttachedControllerPriority(ControllerPriority priority) { attachedControllerPriority_ = priority; }
 
   void InstantiatePath();
@@ -36,6 +35,9 @@ class BezierCurvePath : public engine::Component {
 
   const BezierCurveData& Curve(int index) const { return curveDatas_[index]; }
   float GetPathThicknessForControllerCurve(ControllerPriority priority) const;
+
+  // No caller yet.
+  ControllerPriority AttachedControllerPriority() const { return attachedControllerPriority_; }
 
  protected:
   void OnWake() override;

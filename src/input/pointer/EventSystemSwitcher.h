@@ -19,6 +19,8 @@ class EventSystemSwitcher : public engine::Component {
 
   UIInputModuleType CurrentUIInputModuleType() const { return currentUIInputModuleType_; }
   void SetUIInputModuleType(UIInputModuleType type) { currentUIInputModuleType_ = type; }
+
+  // No caller yet.
   void ChangeInputModuleType();
 
  protected:

@@ -33,12 +33,14 @@ class GazeManager : public engine::Component {
   GazeRayHandler* PointerRay() const { return pointerRay_; }
   GazeRayHandler* MenuRay() const { return menuRay_; }
   engine::Camera* PlayerCamera() const { return camera_; }
-  engine::Vec3 ViewportCentre() const { return viewportCentre_; }
 
   std::vector<GazeRayHandler*> GetActiveRayHandlers() const;  // those whose pointer is on
   // The ray that caused an interface event; the pointer ray when none did.
   GazeRayHandler* GetGazeRayForPointerEventData(const engine::PointerEvent& event) const;
   GazeRayTooltipHandler* GetCorrectGazeRayTooltipHandler(const IGazeRay* ray) const;
+
+  // No caller yet.
+  engine::Vec3 ViewportCentre() const { return viewportCentre_; }
 
  protected:
   void OnWake() override;

@@ -35,7 +35,6 @@ class GrabControllerProximityHandler : public engine::Component {
   using Step = CollisionRadiusCheckPercentage;
 
   engine::Vec3 Origin() const { return origin_; }
-  void SetOrigin(engine::Vec3 origin) { origin_ = origin; }
   bool IsHit() const { return isHit_; }
   engine::SceneObject* HitTransform() const { return hitTransform_; }
   engine::Vec3 HitPosition() const { return hitPosition_; }
@@ -49,6 +48,9 @@ class GrabControllerProximityHandler : public engine::Component {
   static Step GetNextPercentage(Step step, bool smaller);
   std::vector<engine::Collider*> GetHitColliders(float radius) const;
   engine::Collider* GetClosestColliderToOrigin(const std::vector<engine::Collider*>& colliders) const;
+
+  // No caller yet.
+  void SetOrigin(engine::Vec3 origin) { origin_ = origin; }
 
  protected:
   void OnWake() override;

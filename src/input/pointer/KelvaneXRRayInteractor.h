@@ -41,7 +41,6 @@ class KelvaneXRRayInteractor : public engine::Component {
   int RayId() const;  // of its ray on panels
   engine::SceneObject* RayOrigin() const { return rayOriginTransform_; }
   SmoothPointerHandler* GetSmoothPointerHandler() const { return smoothPointerHandler_; }
-  float MaxRayDistance() const { return maxRayDistance_; }
   void SetMaxRayDistance(float metres) { maxRayDistance_ = metres; }
   brindlow::WorldCursor* WorldCursor() const { return worldCursor_; }
   void SetWorldCursor(engine::Ref<brindlow::WorldCursor> cursor) { worldCursor_ = cursor; }
@@ -51,6 +50,9 @@ class KelvaneXRRayInteractor : public engine::Component {
   PointerRaycast GetCurrentCurvedRaycast(std::span<const engine::Vec3> linePoints) const;
   // How far panels along the ray can be reached.
   float DistanceToObstacle(const engine::Ray& ray) const;
+
+  // No caller yet.
+  float MaxRayDistance() const { return maxRayDistance_; }
 
  protected:
   void OnWake() override;

@@ -42,14 +42,11 @@ class MeasurementBehaviour : public engine::Component, public IMeasurementAction
   static constexpr int kMaximumTries = 241;  // two minutes, for a ruler whose parts have not been loaded
   static inline engine::Ref<MeasurementBehaviour> Instance;
 
-  bool IsVertexSnapping = true;  // to the nearest corner of the triangle that is pointed at
+  bool IsVertexSnapping = true;  // to the nearest vertex of the triangle that is pointed at
 
   // The menu's cells ------------------------------------------------------------------------------
   void ChangeMeasurementType(MeasurementType measurementType, bool isOn);
   void MeasurePoint(bool isOn) { ChangeMeasurementType(MeasurementType::PointToPoint, isOn); }
-  void MeasureOffset(bool isOn) { ChangeMeasurementType(MeasurementType::Offset, isOn); }
-  void MeasureFloor(bool isOn) { ChangeMeasurementType(MeasurementType::Floor, isOn); }
-  void MeasurePosition(bool isOn) { ChangeMeasurementType(MeasurementType::Position, isOn); }
   void MeasureDelete(bool isOn);
   void MeasureDeleteAll();  // asks first
   void VertexSnap(bool isOn) { IsVertexSnapping = isOn; }
@@ -60,8 +57,6 @@ class MeasurementBehaviour : public engine::Component, public IMeasurementAction
   void RemoveAll();                                                              // that this user may remove
   void ForceClearAllRulers();
   void EndVisit() override { ForceClearAllRulers(); }
-  void SetMeasureMode(bool isEnabled);  // whether their ends can be dragged
-  void OnExplodeModeToggled(bool explodeMode);
 
   bool MeasurementCreationActive() const { return currentMeasurementType_ != MeasurementType::None; }
   MeasurementMode Mode() const { return activeNode_ ? MeasurementMode::ModifyNode : MeasurementMode::CreateNode; }
@@ -88,6 +83,13 @@ class MeasurementBehaviour : public engine::Component, public IMeasurementAction
   void AddModelRulerManager(int instance, engine::Ref<IAutoDimensions> modelRulerManager);
   // `properties`: the ruler's index in x, 1 or 0 for on or off in y.
   void UpdateAutoDimension(int instance, engine::Vec3 properties, engine::Vec3 pointA, engine::Vec3 pointB);
+
+  // No caller yet.
+  void MeasureOffset(bool isOn) { ChangeMeasurementType(MeasurementType::Offset, isOn); }
+  void MeasureFloor(bool isOn) { ChangeMeasurementType(MeasurementType::Floor, isOn); }
+  void MeasurePosition(bool isOn) { ChangeMeasurementType(MeasurementType::Position, isOn); }
+  void SetMeasureMode(bool isEnabled);  // whether their ends can be dragged
+  void OnExplodeModeToggled(bool explodeMode);
 
  protected:
   void OnWake() override;

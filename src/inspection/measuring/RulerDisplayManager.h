@@ -15,14 +15,16 @@ class RulerDisplayManager : public engine::Component {
 
   bool IsDeleteMode = false;
 
-  float LabelAboveNodeHeight() const { return labelAboveNodeHeight_; }
-  float LabelHeight() const { return lineHeight_; }
   void SetDecimalPlaces(int places) { decimalPlaces_ = places; }
 
   // The size at which the scene is shown: 0.1 on the table top. It is updated from an open layout automatically.
   float GlobalScale() const { return scale_; }
   void SetGlobalScale(float scale) { scale_ = scale > 0 ? scale : 1; }
   std::string GetDistanceString(double value) const;  // converts a world length to full size: "1234.5mm", "2.5in"
+
+  // No caller yet.
+  float LabelAboveNodeHeight() const { return labelAboveNodeHeight_; }
+  float LabelHeight() const { return lineHeight_; }
 
  protected:
   void OnWake() override { Instance = this; }

@@ -35,7 +35,6 @@ class RulerLine : public engine::Component {
   RulerEndNode* RulerLineEndNode() const { return rulerLineEndNode_; }  // of the two-point kinds
   engine::SceneObject* AttachmentPointStart() const { return rulerLineStartNode_->AttachmentPoint(); }
   engine::SceneObject* AttachmentPointEnd() const;
-  engine::Vec3 AttachmentPointEndPosition() const { return engine::Vec3(Points().end); }
   const std::string& LabelText() const;
 
   int InstanceId() const { return instanceId_; }
@@ -52,6 +51,9 @@ class RulerLine : public engine::Component {
 
   void NotifyPosition() const;  // sends it to the other users
   void Remove();                // a presenter also removes it for the other users
+
+  // No caller yet.
+  engine::Vec3 AttachmentPointEndPosition() const { return engine::Vec3(Points().end); }
 
  protected:
   void OnWake() override;

@@ -30,9 +30,6 @@ class PMIElement {
 
   const std::string& PMIElementName() const { return name_; }
   engine::SceneObject* PMIElementGO() const { return object_; }  // only definitions and dimensions have one
-  const std::vector<PMIElement*>& ParentElements() const { return parents_; }
-  const std::vector<PMIElement*>& ChildElements() const { return children_; }
-  bool PMIElementEnabled() const { return isEnabled_; }
   PMIElementVisibilityState ElementVisibilityState() const { return state_; }
 
   void SetPMIElementValues(std::string name, engine::SceneObject* object = nullptr);
@@ -46,6 +43,11 @@ class PMIElement {
   virtual void SetPMIElementRowRecursive(std::vector<PMIListEntry>& rows, int depth);
   // Removes what is empty below it. True when it is empty itself.
   virtual bool SanitizeElement() { return false; }
+
+  // No caller yet.
+  const std::vector<PMIElement*>& ParentElements() const { return parents_; }
+  const std::vector<PMIElement*>& ChildElements() const { return children_; }
+  bool PMIElementEnabled() const { return isEnabled_; }
 
  private:
   void ChildPMIElementVisibilityChanged(bool isOn);

@@ -26,10 +26,12 @@ class PMIViewModel : public engine::Component {
   engine::Callback<std::shared_ptr<PMIDefinition>> CurrentPMIDefinitionChanged;
 
   const std::shared_ptr<PMIDefinition>& CurrentPMIDefinition() const { return pmiDef_; }
-  const Definitions& AllPMIDefinitions() const { return pmiDefinitions_; }
 
   // Builds them over the next frames, all switched off. The first becomes the current one.
   void ShowPMIView(Definitions definitions, engine::SceneObject& modelRoot);
+
+  // No caller yet.
+  const Definitions& AllPMIDefinitions() const { return pmiDefinitions_; }
   void SelectedPMIDefinitionChanged(std::shared_ptr<PMIDefinition> definition);
 
  private:

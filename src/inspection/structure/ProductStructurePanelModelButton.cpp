@@ -29,7 +29,7 @@ namespace {
 
 enum LockState { kUnlocked, kPartlyLocked, kLocked };  // the states of a ThreeStateToggleHandler
 
-void SetUsable(BaseButtonBehaviour& control, bool isUsable, const std::string& tooltip) {
+void SetUsable(ButtonBehaviour& control, bool isUsable, const std::string& tooltip) {
   control.SetInteractable(isUsable);
   control.Owner().Get<UITooltipBehaviour>()->SetName(tooltip);
 }
@@ -124,7 +124,7 @@ ProductStructurePanelModelButton::Locks ProductStructurePanelModelButton::CountL
 
 void ProductStructurePanelModelButton::ShowLock(int state, bool isUsable, const std::string& tooltip) {
   lockToggle_->SetToggleVisuals(state);
-  SetUsable(*lockToggle_->Owner().Get<BaseButtonBehaviour>(), isUsable, tooltip);
+  SetUsable(*lockToggle_->Owner().Get<ButtonBehaviour>(), isUsable, tooltip);
 }
 
 void ProductStructurePanelModelButton::ShowMembers(const Locks& locks, size_t) {

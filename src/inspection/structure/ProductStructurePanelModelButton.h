@@ -16,7 +16,7 @@ class UiTexture;
 
 namespace brindlow {
 
-class BaseButtonBehaviour;
+class ButtonBehaviour;
 class ModelListingOverlay;
 class OutlineToggle;
 class ThreeStateToggleHandler;
@@ -61,7 +61,7 @@ class ProductStructurePanelModelButton : public engine::Component,
   engine::Ref<engine::UiText> nameText_;
   engine::Ref<OutlineToggle> outlineToggle_;
   engine::Ref<ThreeStateToggleHandler> lockToggle_;
-  engine::Ref<BaseButtonBehaviour> manipulationBoxButtonBehaviour_;
+  engine::Ref<ButtonBehaviour> manipulationBoxButtonBehaviour_;
   engine::Ref<engine::CanvasGroup> hostControlsCanvasGroup_;
 
   engine::Ref<ModelListingOverlay> listing_;

@@ -34,7 +34,6 @@ class ProductStructurePanelNode : public engine::Component,
   static float IndentOf(const CADNode& node);
 
   void Show(ProductStructureOverlay& overlay, CADNode& node, size_t listIndex);
-  CADNode* PairedNode() const { return pairedNode_; }
   void SetToggleVisuals(int state) override;
 
   void OnNodeSelected();
@@ -45,6 +44,9 @@ class ProductStructurePanelNode : public engine::Component,
   void OnMetaDataButtonPressed();
   void OnPointerEnter(const engine::PointerEvent&) override;
   void OnPointerExit(const engine::PointerEvent&) override;
+
+  // No caller yet.
+  CADNode* PairedNode() const { return pairedNode_; }
 
  private:
   void Pair(CADNode& node);

@@ -47,7 +47,6 @@ class AlignableObject : public engine::Component {
   AlignableSurface* Surface(AlignableSurfaceSide side) const;                        // none while hidden
   // Switching on leaves colliders off that were off before, such as those of hidden parts.
   void SetModelColliderState(bool isEnabled);
-  void SetAlignableCollidersState(bool isEnabled) { SetModelColliderState(isEnabled); }
 
   // Snapping planes -----------------------------------------------------------------------------------
   void EnablePlaneCollision() { hasPlaneCollision_ = true; }
@@ -60,8 +59,6 @@ class AlignableObject : public engine::Component {
   FaceRays GetRays() const;  // from the centres, outwards
   RayStruct GetRay(int side) const { return GetRays()[side]; }
   engine::Vec3 GetPositionOfSide(int side) const { return GetRay(side).Position; }
-  std::array<engine::Vec3, kSideCount> GetPositionOfSides() const;
-  engine::Vec3 GetModelCentre() const { return WorldBox().centre; }
   int SideFacing(engine::Vec3 direction) const;
   engine::Vec3 WorldSize() const { return 2.0f * WorldBox().halfSize; }  // along its own axes
   engine::Bounds WorldBounds() const;
@@ -76,6 +73,11 @@ class AlignableObject : public engine::Component {
 
   MeshNodeViewModel* GetMeshNodeViewModel() const;
   ComponentInstance* GetComponentInstance() const;  // of its container; none for a group or a scenery
+
+  // No caller yet.
+  void SetAlignableCollidersState(bool isEnabled) { SetModelColliderState(isEnabled); }
+  std::array<engine::Vec3, kSideCount> GetPositionOfSides() const;
+  engine::Vec3 GetModelCentre() const { return WorldBox().centre; }
 
  protected:
   void OnDestroy() override;

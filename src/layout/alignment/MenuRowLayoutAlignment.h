@@ -9,8 +9,10 @@ class MenuRowLayoutAlignment : public InteractionMenuRow {
   RECORD(MenuRowLayoutAlignment);
 
  public:
-  void SetActions();
   void RemoveRow(bool destroyRow) override;
+
+  // No caller yet.
+  void SetActions();
 
  protected:
   void OnMenuModeChanged(InteractionMenuMode mode) override;

@@ -28,7 +28,7 @@ class UiImage;
 
 namespace brindlow {
 
-class BaseComponentManager;
+class ComponentManager;
 class InteractionMenuLayoutManager;
 class InteractionMenuToggle;
 class LayoutComponent;
@@ -80,10 +80,10 @@ class LayoutBehaviour : public engine::Component,
   void Info(bool isOn);
   void MeasureUnits(bool isOn);  // inches
   void IncrementMode(bool isOn) { incrementMove_ = isOn; }
-  bool IncrementMove() const { return incrementMove_; }
   void SetIncrementModeOn();
 
-  // Modes (InteractionModes.cpp) ------------------------------------------------------------------------
+  // Modes (LayoutBehaviourInteractionModes.cpp)
+  // ------------------------------------------------------------------------
   InteractionMode CurrentInteractionMode() const { return activeInteraction_; }
   bool InteractionActive() const { return activeInteraction_ != InteractionMode::None; }
   // Ignored when the mode is on already, or when another one is to be switched off than the active one.
@@ -103,7 +103,6 @@ class LayoutBehaviour : public engine::Component,
   void ChecklistPartNodeSelect(bool isOn) { SetInteractionMode(InteractionMode::ChecklistPartNodeSelect, isOn); }
   void ComponentManipulationAnalysisPartSelect(bool isOn) { SetInteractionMode(InteractionMode::CMASelectPart, isOn); }
   void OrthogonalAnimationMovePartSelect(bool isOn) { SetInteractionMode(InteractionMode::OrthogAnimSelectPart, isOn); }
-  void ActivateGrabMode(bool isOn) { SetInteractionMode(InteractionMode::ComponentGrab, isOn); }
   void ManipulationBoxMode(bool isOn);
   void ManipulationBoxComponentSelectionMode(bool isOn) override;
   void ManipulationBoxRootSelectionMode(bool isOn);
@@ -114,7 +113,8 @@ class LayoutBehaviour : public engine::Component,
   std::shared_ptr<engine::Material> LockedComponentMaterial() const override { return boxLockedMaterial_; }
   void ShowUnlockPrompt(ComponentInstance& component) override;
 
-  // Laser or proximity, one hand or two (GrabModes.cpp) ----------------------------------------------------
+  // Laser or proximity, one hand or two (LayoutBehaviourGrabModes.cpp)
+  // ----------------------------------------------------
   bool IsInComponentGrabMode() const override { return activeInteraction_ == InteractionMode::ComponentGrab; }
   void GrabModeEnabled(bool isOn);
   static GrabMode GetGrabMode(FocusSource grabType, bool twoHanded);
@@ -134,9 +134,8 @@ class LayoutBehaviour : public engine::Component,
   engine::Toggle* GrabModeProximityManipulationToggle() const { return grabModeProximityManipulationToggle_; }
   engine::Toggle* GrabModeTwoHandedToggle() const { return grabModeTwoHandedToggle_; }
   engine::SceneObject* TwoHandedGrabAnchor() const { return twoHandedGrabAnchor_; }
-  const Message& GrabModeGripTooltipMessage() const { return grabModeGripTooltipMessage_; }
 
-  // The user's edits: applied, recorded for undo and published (LocalEdits.cpp) -----------------------------
+  // The user's edits: applied, recorded for undo and published (LayoutBehaviourEdits.cpp) -----------------------------
   void LoadSelectedComponent(std::shared_ptr<CADFile> file, std::shared_ptr<Experience> experience, bool enableGrab,
                              OnComplete onCompleteAction);
   // The same, but a scenery file also becomes a component.
@@ -151,7 +150,7 @@ class LayoutBehaviour : public engine::Component,
   void DeletePointCloud(int instanceId);
   void UserLockComponent();  // locks or unlocks the one under the pointer
 
-  // What undo records do: applied and published, but not recorded (LocalEdits.cpp) --------------------------
+  // What undo records do: applied and published, but not recorded (LayoutBehaviourEdits.cpp) --------------------------
   void ComponentAdded(int instanceId, engine::Guid modelId, bool isComponent, engine::Vec3 position,
                       engine::Quat rotation, const std::vector<engine::Guid>& additiveExperiences) override;
   void PosedComponentAdded(int instanceId, const std::string& poseableName, engine::Vec3 position,
@@ -174,7 +173,6 @@ class LayoutBehaviour : public engine::Component,
 
   // Moves, locks, poses and groupings of a component that is not loaded yet wait for it, up to a minute.
   bool IsProcessingActions() const { return !actions_.IsEmpty(); }
-  bool UnprocessedRequests() const;  // or a late joiner's state is being replayed
   void HandleActionTableMode(bool isOn) override { SetTableView(isOn); }
   engine::Task<bool> ComponentAdd(int instance, engine::Guid modelId, bool isComponent,
                                   std::vector<engine::Guid> additiveExperiences) override;
@@ -199,6 +197,12 @@ class LayoutBehaviour : public engine::Component,
   void UngroupComponent(int instance, const std::string& nodeName) override;
   void UngroupComponentUndo(int instance, const std::string& nodeName) override;
   void SetCintooProject(const std::string&) override {}  // the scan service is not supported on this platform
+
+  // No caller yet.
+  bool IncrementMove() const { return incrementMove_; }
+  void ActivateGrabMode(bool isOn) { SetInteractionMode(InteractionMode::ComponentGrab, isOn); }
+  const Message& GrabModeGripTooltipMessage() const { return grabModeGripTooltipMessage_; }
+  bool UnprocessedRequests() const;  // or a late joiner's state is being replayed
 
  protected:
   void OnWake() override;
@@ -248,7 +252,7 @@ class LayoutBehaviour : public engine::Component,
   engine::Routine SplitOffWhenLoaded(int sceneryInstance, int componentInstance, std::string meshName);
 
   // Set in the scene.
-  engine::Ref<BaseComponentManager> registry_;
+  engine::Ref<ComponentManager> registry_;
   engine::Ref<ProductionLayoutManager> layoutManager_;
   engine::Ref<InteractionMenuLayoutManager> layoutMenuManager_;
   engine::Ref<SelectionBehaviour> selectionBehaviour_;

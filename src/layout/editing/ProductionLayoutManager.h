@@ -27,7 +27,7 @@ namespace brindlow {
 // The File of the experience record for a layout that a session has just started, and that has no package yet.
 inline constexpr const char* kMissingExperienceFile = "missingexp";
 
-class BaseComponentManager;
+class ComponentManager;
 class ComponentInstance;
 class InteractionMenuLayoutManager;
 class LayoutBehaviour;
@@ -73,7 +73,6 @@ class ProductionLayoutManager : public engine::Component {
   void SetIsAuthoring(bool isOn) { LayoutState::Instance().IsAuthoring = isOn; }
   bool IsDesignReview() const { return designReview_; }
   bool CanSplitComponents() const { return LayoutState::Instance().CanSplitComponents; }
-  LayoutSourceType LayoutSource() const { return LayoutState::Instance().Source; }
   float LayoutScale() const { return layoutScale_; }  // of the base model; 0 until it is the scenery
   engine::SceneObject* RootModel() const { return rootModel_; }
   void UnloadProductionLayout(const std::function<void()>& onComplete);
@@ -123,6 +122,9 @@ class ProductionLayoutManager : public engine::Component {
 
   // Undoing all (LayoutReset.cpp) -----------------------------------------------------------------------
   engine::Task<> ResetToInitialComponentStates();  // ends when the deleted components are back
+
+  // No caller yet.
+  LayoutSourceType LayoutSource() const { return LayoutState::Instance().Source; }
 
  protected:
   void OnWake() override;
@@ -179,7 +181,7 @@ class ProductionLayoutManager : public engine::Component {
   void DissolveGroups();
   void ResetSceneryParts();
 
-  engine::Ref<BaseComponentManager> registry_;
+  engine::Ref<ComponentManager> registry_;
   engine::Ref<LayoutBehaviour> layoutBehaviour_;
   engine::Ref<InteractionMenuLayoutManager> layoutMenuManager_;
   std::shared_ptr<engine::Template> missingComponent_;

@@ -72,13 +72,12 @@ class ComponentInstance : public LayoutModelInstance, public IManipulatable, pub
   void SetTransformConstraints(std::shared_ptr<TransformConstraints> constraints);  // null is ignored
 
   bool GuidesLockOn() const { return guidesLockOn_; }
-  void SetGuidesLock(bool isLocked);                             // also locks or unlocks its record
-  bool GuidesLayoutModel() const { return guidesLayoutModel_; }  // scenery around a guide, not of its assembly
+  void SetGuidesLock(bool isLocked);  // also locks or unlocks its record
+  // Scenery around a guide, not of its assembly.
   void SetGuidesLayoutModel(bool isLayoutModel) { guidesLayoutModel_ = isLayoutModel; }
 
   brindlow::OriginalComponentModel* OriginalComponentModel() const { return originalModel_; }
   brindlow::AlternativeComponentModel* AlternativeComponentModel() const { return alternativeModel_; }
-  bool IsSwapComponentReferencePresent() const { return originalModel_ || alternativeModel_; }
   void SetOriginalComponentModelReference(brindlow::OriginalComponentModel* model);
   void SetAlternativeComponentModelReference(brindlow::AlternativeComponentModel* model);
   ComponentInstance& Original();  // the component that this alternative stands in for; else itself
@@ -103,8 +102,7 @@ class ComponentInstance : public LayoutModelInstance, public IManipulatable, pub
   void AnimateTo(const engine::Pose& pose);     // keeps the exact rotation, which Euler angles would round
   void SetLocalPose(const engine::Pose& pose);  // at once: a running animation ends, alternatives follow
   void SetWorldPose(const engine::Pose& pose);  // the same for a pose in the world
-  void SetLocalUp(engine::Vec3 up);
-  void EndTransformAnimation();  // jumps to its target
+  void EndTransformAnimation();                 // jumps to its target
 
   void UpdateTransform();  // the presenter publishes the pose; the record counts as moved
   // Publishes the pose regularly, and once more when the last hand releases it.
@@ -120,7 +118,6 @@ class ComponentInstance : public LayoutModelInstance, public IManipulatable, pub
   void ResetSceneryRotation(bool ghostReset);
   void ResetSceneryPosition();
   void ResetSceneryPositionAndRotation() { ResetOriginalPositionRotation(); }
-  void ResetSceneryToGhost() { ResetToGhost(); }
 
   bool HasComponentMoved();  // ends a running animation first
   bool ShouldComponentBeSaved() { return HasComponentMoved() || ForceComponentSave; }
@@ -133,8 +130,6 @@ class ComponentInstance : public LayoutModelInstance, public IManipulatable, pub
   void RecalculateBounds();  // after parts below it were moved and its mesh node was measured again
   void SetBoundingBoxCentre(engine::Vec3 position, float scale);
   void SetBoundingBoxRotation(engine::Quat rotation);
-  void SetBoundingBoxGlobalPosition(engine::Vec3 position);
-  void SetBoundingBoxGlobalRotation(engine::Quat rotation);
   void SetBoundingBox(engine::Vec3 worldCentre, engine::Vec3 scale);
   void SetBoundingBox(const engine::Bounds& overrideBounds);
   void SetMissingComponentBounds(engine::Vec3 missingBounds) { bounds_ = missingBounds; }
@@ -149,10 +144,8 @@ class ComponentInstance : public LayoutModelInstance, public IManipulatable, pub
   engine::Vec3 OriginalBoundsCentreOffset() const override { return originalBoundsCentreOffset_; }
   engine::Vec3 BoxCentre() const;  // in the component's own frame
   engine::Vec3 WorldCentre() const override;
-  engine::Vec3 GetWorldCentre() const { return WorldCentre(); }
   engine::Bounds BoundingBoxMeshBounds() const override;
   engine::Vec3 GetWorldBounds() const { return BoundingBoxMeshBounds().Size(); }
-  engine::Vec3 WorldBottomLeftCorner() const;
   engine::Vec3 GetLowerCentre() const;  // a millimetre above the middle of the lowest face
 
   // Snap ghost (ComponentInstanceGhost.cpp) ---------------------------------------------------------------
@@ -160,6 +153,15 @@ class ComponentInstance : public LayoutModelInstance, public IManipulatable, pub
   void StopGhosts();
   bool GhostCreated() const;  // and showing
   bool IsComponentInSnappingRange() const;
+
+  // No caller yet.
+  bool IsSwapComponentReferencePresent() const { return originalModel_ || alternativeModel_; }
+  void SetLocalUp(engine::Vec3 up);
+  void ResetSceneryToGhost() { ResetToGhost(); }
+  void SetBoundingBoxGlobalPosition(engine::Vec3 position);
+  void SetBoundingBoxGlobalRotation(engine::Quat rotation);
+  engine::Vec3 GetWorldCentre() const { return WorldCentre(); }
+  engine::Vec3 WorldBottomLeftCorner() const;
 
  protected:
   void OnWake() override { TakeStart(); }

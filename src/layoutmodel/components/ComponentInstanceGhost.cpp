@@ -12,9 +12,9 @@ namespace brindlow {
 using engine::SceneObject;
 
 void ComponentInstance::CreateGhostClone() {
-  if (ghostVisuals_ || !BaseGlobalMaterialsManager::Instance) return;
+  if (ghostVisuals_ || !GlobalMaterialsManager::Instance) return;
   SceneObject* clone =
-      ObjectDuplicator::DuplicateObject(Owner(), true, BaseGlobalMaterialsManager::Instance->GhostCloneMat());
+      ObjectDuplicator::DuplicateObject(Owner(), true, GlobalMaterialsManager::Instance->GhostCloneMat());
   if (!clone) return;
   clone->SetName("Grab Snap GHOST: (" + Owner().Name() + ")");
   clone->SetParent(OriginalParentTransform);

@@ -4,14 +4,14 @@
 
 namespace brindlow {
 
-class BaseComponentManager;
+class ComponentManager;
 class ComponentInstance;
 class LayoutComponent;
 
 namespace LayoutHelpers {
 
 // Whether the component, or a member of its group, is locked or rigid. One without a record is not.
-bool DetermineComponentLockedStatus(const ComponentInstance* instance, const BaseComponentManager& registry,
+bool DetermineComponentLockedStatus(const ComponentInstance* instance, const ComponentManager& registry,
                                     std::shared_ptr<LayoutComponent>& record);
 
 }  // namespace LayoutHelpers

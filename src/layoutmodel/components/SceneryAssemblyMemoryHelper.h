@@ -9,10 +9,12 @@ namespace brindlow {
 // On a split-off part from its first grab on: the scenery it came from, also while a hand holds it elsewhere.
 class SceneryAssemblyMemoryHelper : public engine::Component {
  public:
-  SceneryAssembly* OriginalSceneryAssemblyRoot() const { return originalSceneryAssemblyRoot_; }
   void Initialise(SceneryAssembly* assemblyRoot) {  // only the first call counts
     if (!std::exchange(hasInitialised_, true)) originalSceneryAssemblyRoot_ = assemblyRoot;
   }
+
+  // No caller yet.
+  SceneryAssembly* OriginalSceneryAssemblyRoot() const { return originalSceneryAssemblyRoot_; }
 
  private:
   engine::Ref<SceneryAssembly> originalSceneryAssemblyRoot_;

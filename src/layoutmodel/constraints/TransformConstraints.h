@@ -40,7 +40,6 @@ class TransformConstraints {
   void SetPivotType(RotationPivot type) { pivotType_ = type; }
   bool CanScale() const { return canScale_; }
   bool CanSection() const { return canSection_; }
-  void SetScalingAllowed(bool isAllowed) { canScale_ = isAllowed; }
   void SetSectioningAllowed(bool isAllowed) { canSection_ = isAllowed; }
 
   bool HasMConstraint() const;
@@ -86,7 +85,14 @@ class TransformConstraints {
   // clang-format on
 
   static constexpr std::array kAxes{Axis::X, Axis::Y, Axis::Z};
-  static constexpr int Index(Axis axis) { return static_cast<int>(axis); }
+  static constexpr int Index(Axis axis) {
+    return static_cast<int>(axis);
+  }
+
+  // No caller yet.
+  void SetScalingAllowed(bool isAllowed) {
+    canScale_ = isAllowed;
+  }
 
  private:
   void DisallowOtherAxisLimits(Axis axis);

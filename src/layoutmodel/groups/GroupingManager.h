@@ -33,7 +33,6 @@ class GroupingManager : public engine::Component {
   int GetNextGroupIndex() const;  // the first group that has become empty, else the lowest unused index
 
   // The members that are not swapped out; none for an index that was never used.
-  std::optional<std::vector<GroupedComponent*>> GetGroupedCollection(int index) const;
   std::vector<ComponentInstance*> GetGroupedComponentCollection(int index) const;
   // What every tool moves as one: the members of the component's group, or else itself.
   static std::vector<ComponentInstance*> MovedWith(ComponentInstance& component);
@@ -52,6 +51,9 @@ class GroupingManager : public engine::Component {
   void SetGroupingVisibility(bool visibility);
   void SetGroupingVisibility(int groupIndex, bool visibility);  // does nothing while all are shown
   void SetGroupedComponentVisibility(GroupedComponent& member, bool visibility);
+
+  // No caller yet.
+  std::optional<std::vector<GroupedComponent*>> GetGroupedCollection(int index) const;
 
  protected:
   void OnWake() override;

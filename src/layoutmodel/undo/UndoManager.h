@@ -49,7 +49,6 @@ class UndoManager : public engine::Object, public IUndoActionHandler {
 
   // The objects that records act on; none when there is no such one.
   engine::SceneObject* GetTransform(int instanceId);
-  std::vector<engine::SceneObject*> GetTransforms(int instanceId);
   engine::SceneObject* GetTransform(const std::string& fullPath);
   void SetTransform(int instanceId, engine::SceneObject* transform) { transforms_[instanceId] = transform; }
   void SetTransform(const std::string& fullPath, engine::SceneObject* transform) {
@@ -68,7 +67,6 @@ class UndoManager : public engine::Object, public IUndoActionHandler {
                        bool isRedoAction) override;
   void NetworkedDeletePosed(int instanceID, const std::string& poseableName, engine::Vec3 position,
                             engine::Quat rotation, bool isComponent, bool isRedoAction) override;
-  void NetworkedDeletePointCloud(int instanceId, engine::Guid id, uint32_t readOneInEvery, bool isRedoAction);
   void NetworkedLock(int instanceID, bool isRedoAction) override;
   void NetworkedUnlock(int instanceID, bool isRedoAction) override;
   void NetworkedGroup(int instanceID, int previousGroupIndex, int newGroupIndex, bool isRedoAction) override;
@@ -82,6 +80,10 @@ class UndoManager : public engine::Object, public IUndoActionHandler {
   void NetworkedUndo() override;
   void NetworkedRedo() override;
   void NetworkedUndoAll() override;
+
+  // No caller yet.
+  std::vector<engine::SceneObject*> GetTransforms(int instanceId);
+  void NetworkedDeletePointCloud(int instanceId, engine::Guid id, uint32_t readOneInEvery, bool isRedoAction);
 
  private:
   enum class Step { Undo, Redo };

@@ -18,6 +18,8 @@ class AxesController : public engine::Component {
   void ShowOnTransform(engine::SceneObject& transform, bool local);
   void Manipulate(AxisType axis);  // follows the pointer until it is released
   void Release() { grab_.Stop(); }
+
+  // No caller yet.
   bool AxisGrabbed() const { return grab_.IsRunning(); }
 
  protected:

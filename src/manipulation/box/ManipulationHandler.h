@@ -60,8 +60,6 @@ class ManipulationHandler : public engine::Component {
   bool DetermineActiveObject(const IManipulatable* manipulatable) const;
   bool ProcessingEncapsulate() const { return processingEncapsulate_; }
   bool SetupComplete() const { return setupComplete_; }
-  bool IsEncapsulatingCollapsedDesignReview() const { return encapsulatedCollapsedDesignReview_; }
-  bool HasBoundsSizeChanged(ComponentInstance& manipulatable);
   bool HasRootManipulationBoxChanged() const;  // parts were split off the root model, or moved, since it was boxed
   brindlow::SectionBoxUpdater* SectionBoxUpdater() const { return sectionBoxUpdater_; }
 
@@ -72,6 +70,10 @@ class ManipulationHandler : public engine::Component {
   void OnConstraintChange(std::shared_ptr<TransformConstraints> newConstraints);
   // Shows a section plane at a local position that the presenter sent. An index below 0 hides all.
   void NetworkedSectioningPlaneMovement(int index, engine::Vec3 position);
+
+  // No caller yet.
+  bool IsEncapsulatingCollapsedDesignReview() const { return encapsulatedCollapsedDesignReview_; }
+  bool HasBoundsSizeChanged(ComponentInstance& manipulatable);
 
  protected:
   void OnWake() override;

@@ -17,7 +17,6 @@ class TwoHandleSliderRotConstraints : public TwoHandleSlider {
   void OnMinHandleSlide() override;
   void OnMaxHandleSlide() override;
   void UpdateWithLimits(float minValue, float maxValue);  // raises nothing
-  bool ColorsInversed() const { return colorsInversed_; }
   void SetColorsInversed(bool inverse);
   void InverseColors();  // takes the other arc of the circle
 

@@ -12,6 +12,7 @@ class FloatingMenuBehaviour : public engine::Component {
   RECORD(FloatingMenuBehaviour);
 
  public:
+  // No caller yet.
   bool PinMenu(bool isPinned);  // false if nothing changes
 
  protected:

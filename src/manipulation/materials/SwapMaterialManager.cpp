@@ -52,7 +52,6 @@ MaterialPtr Paintbrush() {
 
 void SwapMaterialManager::OnWake() {
   Instance = this;
-  Current = this;
   ApplicationManager::Instance().OnChangeSwapMaterialMode.Set(this, [this](bool isOn) { UpdateSwapMode(isOn); });
 }
 

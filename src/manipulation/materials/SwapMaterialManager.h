@@ -5,7 +5,6 @@
 #include "engine/data/Guid.h"
 #include "engine/data/Record.h"
 #include "manipulation/materials/PartRegistry.h"
-#include "manipulation/materials/SwapManagerBase.h"
 #include "manipulation/SwapMaterialActions.h"
 #include "shell/RemoteEditQueue.h"
 
@@ -16,7 +15,7 @@ class MeshNodeViewModel;
 
 // Repaints parts of the loaded models: with the panel's paintbrush, for stored configurations, and as the presenter
 // does. Paint replaces a renderer's first own material, below any MaterialOverride.
-class SwapMaterialManager : public SwapManagerBase, public ISwapMaterialActionHandler {
+class SwapMaterialManager : public engine::Component, public ISwapMaterialActionHandler {
   RECORD(SwapMaterialManager);
 
  public:
@@ -25,34 +24,30 @@ class SwapMaterialManager : public SwapManagerBase, public ISwapMaterialActionHa
     engine::Renderable* renderer;  // MaterialOverride::OwnMaterials has its paint
     std::string partKey;
   };
-  static inline engine::Ref<SwapMaterialManager> Instance;
+  static inline engine::Ref<SwapMaterialManager> Instance;  // none outside scenes that show a model
 
   // Models -------------------------------------------------------------------------------------------
   void AddModelReferences(engine::SceneObject& modelRoot, engine::Guid modelId);
   void RemoveModelReferences(engine::SceneObject& modelRoot);
   void Reset(bool forceRefreshLateJoinStateProcessed);  // forgets all models, and empties the paintbrush
-  engine::Guid GetModelID() const { return modelId_; }  // of the first one
 
   // The paintbrush -------------------------------------------------------------------------------------
   // Paints the part of this node that the pointer is on, or else `focusOverride`, in the panel's selection mode.
   void SelectComponent(MeshNodeViewModel& model, engine::SceneObject* focusOverride);
   void UpdateSwapMode(bool isOn);  // whether a part shows under the pointer if it can be painted
   void GazeEnter(MeshNodeViewModel* node, IGazeRay* gazeRay);
-  void GazeExit();
 
-  void SwapMaterial(MaterialPtr newMaterial) override;
-  void ResetMaterial() override;  // stays local, and is no undo step
-  void ResetAllMaterials() override;
-  void RemoveMaterialChanges(int instanceId) override;
-  void Undo() override { Step(swapMaterialStack_, redoMaterialStack_); }
-  void Redo() override { Step(redoMaterialStack_, swapMaterialStack_); }
+  void SwapMaterial(MaterialPtr newMaterial);  // of the selected parts
+  void ResetMaterial();                        // stays local, and is no undo step
+  void ResetAllMaterials();
+  void RemoveMaterialChanges(int instanceId);  // forgets that a component was painted
+  void Undo() { Step(swapMaterialStack_, redoMaterialStack_); }
+  void Redo() { Step(redoMaterialStack_, swapMaterialStack_); }
 
   // By part key, for stored configurations ------------------------------------------------------------------
   void SelectComponent(const std::string& part, MaterialSelectionMode selectionMode);
   void ChangeMaterial(const std::string& partName, MaterialPtr newMaterial);
   void ChangeComponentMaterial(int componentInstanceID, const std::string& partName, MaterialPtr newMaterial);
-  void MaterialConfigurationSelected(int index);
-  bool IsCurrentlySelecting() const { return !selection_.parts.empty(); }
   std::vector<engine::Renderable*> GetChangedRenderers() const;
   std::map<int, std::vector<ChangedRenderer>> GetChangedRenderersDictionary() const;  // by instance id, or -1
   static std::string GetRendererString(const engine::Renderable& renderer);
@@ -60,8 +55,6 @@ class SwapMaterialManager : public SwapManagerBase, public ISwapMaterialActionHa
   // The text form, "Steel,1,1,1,1,0.5,0.7,": see MaterialValues. Reading gives none for an invalid text.
   static std::string CreateStringFromMaterial(const engine::Material& material);
   static MaterialPtr InterpretMaterial(std::string_view text);
-  static MaterialPtr GetOpaqueMaterial();
-  static MaterialPtr GetTransparentMaterial();
 
   // ISwapMaterialActionHandler (SwapMaterialManagerRemote.cpp) -----------------------------------------------
   void SetActiveState(bool isActive) override;
@@ -73,6 +66,15 @@ class SwapMaterialManager : public SwapManagerBase, public ISwapMaterialActionHa
   void WithdrawPaint(int instanceId) override;
   void ProcessedLateJoinState() override { lateJoinStateProcessed_ = true; }
   bool NetworkedLateJoinProcessed() const { return lateJoinStateProcessed_ && delayedCommands_.IsEmpty(); }
+
+  // No caller yet.
+  void CloseSwapUI() {}
+  engine::Guid GetModelID() const { return modelId_; }  // of the first one
+  void GazeExit();
+  void MaterialConfigurationSelected(int index);
+  bool IsCurrentlySelecting() const { return !selection_.parts.empty(); }
+  static MaterialPtr GetOpaqueMaterial();
+  static MaterialPtr GetTransparentMaterial();
 
  protected:
   void OnWake() override;
@@ -114,5 +116,7 @@ class SwapMaterialManager : public SwapManagerBase, public ISwapMaterialActionHa
   bool lateJoinStateProcessed_ = false;
   RemoteEditQueue delayedCommands_{RemoteEditQueue::kNoLimit, RemoteEditQueue::Time::Game};
 };
+
+using SwapManagerBase = SwapMaterialManager;
 
 }  // namespace brindlow

@@ -3,7 +3,7 @@
 #include "engine/data/Fields.h"
 #include "engine/ui/Toggle.h"
 #include "manipulation/materials/SampleMaterialBehaviour.h"
-#include "manipulation/materials/SwapManagerBase.h"
+#include "manipulation/materials/SwapMaterialManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SessionState.h"
 #include "ui/menu/InteractionMenuManager.h"
@@ -118,19 +118,19 @@ void SwapMaterialsViewModel::SetMaterialSwapEnabled(bool state) {
 }
 
 void SwapMaterialsViewModel::ResetMaterial() {
-  if (SwapManagerBase::Current) SwapManagerBase::Current->ResetMaterial();
+  if (SwapMaterialManager::Instance) SwapMaterialManager::Instance->ResetMaterial();
 }
 
 void SwapMaterialsViewModel::ResetMaterials() {
-  if (SwapManagerBase::Current) SwapManagerBase::Current->ResetAllMaterials();
+  if (SwapMaterialManager::Instance) SwapMaterialManager::Instance->ResetAllMaterials();
 }
 
 void SwapMaterialsViewModel::Undo() {
-  if (SwapManagerBase::Current) SwapManagerBase::Current->Undo();
+  if (SwapMaterialManager::Instance) SwapMaterialManager::Instance->Undo();
 }
 
 void SwapMaterialsViewModel::Redo() {
-  if (SwapManagerBase::Current) SwapManagerBase::Current->Redo();
+  if (SwapMaterialManager::Instance) SwapMaterialManager::Instance->Redo();
 }
 
 // Pages -------------------------------------------------------------------------------------------

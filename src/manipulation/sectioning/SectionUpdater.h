@@ -16,9 +16,11 @@ class SectionUpdater : public engine::Component {
  public:
   enum class Type { Plane, Sphere, None };
 
-  float SphereRadius() const { return sphereRadius_; }
   void IncreaseSphereSize() { SetSphereRadius(sphereRadius_ + kRadiusStep); }
   void DecreaseSphereSize() { SetSphereRadius(sphereRadius_ - kRadiusStep); }
+
+  // No caller yet.
+  float SphereRadius() const { return sphereRadius_; }
 
  protected:
   void OnEnable() override;

@@ -23,7 +23,6 @@ class AudioRecorder : public engine::Component {
   // Silence is trimmed from the end, and with `trimAll` from the beginning too.
   void StopRecording(bool trimAll);
 
-  bool CanRecordAudio() const { return canRecordAudio_; }
   bool IsRecording() const { return recording_.has_value(); }
   int MaxTime() const { return maximumTime_; }  // seconds; what comes later is not kept
   void SetMaxTime(int seconds) { maximumTime_ = seconds; }
@@ -31,6 +30,9 @@ class AudioRecorder : public engine::Component {
   const std::shared_ptr<engine::SoundClip>& Clip() const { return clip_; }  // the last recording
   void SetClip(std::shared_ptr<engine::SoundClip> clip) { clip_ = std::move(clip); }
   bool HasAudio() const;
+
+  // No caller yet.
+  bool CanRecordAudio() const { return canRecordAudio_; }
   engine::Bytes GetAudio() const;  // the clip as a WAV file; empty without one
 
  protected:

@@ -24,9 +24,7 @@ class VideoRecorder : public engine::Component {
 
   double MaxTime() const { return maximumTime_; }  // seconds; the caller stops it then
   void SetMaxTime(double seconds) { maximumTime_ = seconds; }
-  double TimeoutTime() const { return timeoutTime_; }  // seconds allowed for finishing the file
   void SetTimeoutTime(double seconds) { timeoutTime_ = seconds; }
-  bool CaptureAudio() const { return captureAudio_; }
   void SetCaptureAudio(bool on) { captureAudio_ = on; }
   engine::VideoCapture* VideoCapture() const { return videoCapture_; }
   int RecordingWidth() const { return videoCapture_->FrameSize().x; }
@@ -38,8 +36,12 @@ class VideoRecorder : public engine::Component {
   bool RecordingCompleted() const { return videoRecordingCompleted_; }
   bool RecordingFailed() const { return videoRecordingErrorReceived_ || videoRecordingTimedOut_; }
   const std::string& RecordingErrorMessage() const { return recordErrorMessage_; }
-  void SetRecordingErrorMessage(std::string message) { recordErrorMessage_ = std::move(message); }
   const std::filesystem::path& FileName() const { return videoCapture_->LastVideoFile(); }  // empty until completed
+
+  // No caller yet.
+  double TimeoutTime() const { return timeoutTime_; }  // seconds allowed for finishing the file
+  bool CaptureAudio() const { return captureAudio_; }
+  void SetRecordingErrorMessage(std::string message) { recordErrorMessage_ = std::move(message); }
 
  protected:
   void OnWake() override;

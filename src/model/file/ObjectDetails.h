@@ -62,8 +62,6 @@ class IObjectDetailManager {
   virtual ~IObjectDetailManager() = default;
   virtual int TotalMeshes() const = 0;  // of all models, each counted once
   virtual int TotalMaterials() const = 0;
-  virtual int TotalModels() const = 0;
-  virtual const std::vector<std::string_view>& MaterialNames() const = 0;  // in file order
   virtual const std::vector<std::string_view>& ModelNames() const = 0;
   virtual bool HasModel(std::string_view name) const = 0;
   virtual const ModelData& GetModel(std::string_view name) const = 0;                        // throws when absent
@@ -75,6 +73,10 @@ class IObjectDetailManager {
 
   // The arrays of meshes live on where a copy of their owner is held.
   virtual void Clear() = 0;
+
+  // No caller yet.
+  virtual int TotalModels() const = 0;
+  virtual const std::vector<std::string_view>& MaterialNames() const = 0;  // in file order
 };
 
 class ObjectDetailManager final : public IObjectDetailManager {

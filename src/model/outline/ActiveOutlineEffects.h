@@ -21,20 +21,21 @@ class ActiveOutlineEffects {
   }
   static bool Contains(const IOutlinable* outlinable);
   static bool IsManual(const IOutlinable* outlinable);  // outlined, and by the user's request
-  static bool NodeIsHighlighted(const CADNode* node);
 
   // Whether it is outlined or not.
   static void UpdateColor(IOutlinable* outlinable, const engine::Color& colour);
   static void UpdateMode(IOutlinable* outlinable, OutlineMode mode);
   static void UpdateVisuals(IOutlinable* outlinable, const engine::Color& colour, float width, OutlineMode mode);
 
-  // Switches off every outline at and below a fresh copy; the registry stays as it is.
-  static void KillOutlinesOnObject(const engine::SceneObject& object);
-
   // Each change of the manipulation state switches all outlines off, and on again after 100 ms.
   // They count as outlined meanwhile.
   static void MonitorManipulationChanges(bool monitor, engine::Event<bool>& manipulationStateChanged);
   static void OnManipulationStateChange(bool);
+
+  // No caller yet.
+  static bool NodeIsHighlighted(const CADNode* node);
+  // Switches off every outline at and below a fresh copy; the registry stays as it is.
+  static void KillOutlinesOnObject(const engine::SceneObject& object);
 };
 
 }  // namespace brindlow

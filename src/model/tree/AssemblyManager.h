@@ -40,16 +40,9 @@ class AssemblyManager final : public engine::Object, public IMainModel {
 
   // Exploding: on the way up, moved parts return to their places --------------------------------------
   engine::SceneObject* ActiveParent() const { return activeParent_ ? activeParent_->Mesh() : nullptr; }
-  bool CanMoveUp() const { return activeParent_ != nullptr; }
-  bool CanExplode() const { return !activeParent_ || activeParent_->HasChildren(); }
-  bool CanExplodeChild(const engine::SceneObject* child) const;
   void Top();  // the whole model as it was
   void Up();
-  void ExplodeChild(const engine::SceneObject* child);
-  void SetActiveItem(const engine::SceneObject* child);
   int ChildCount(const engine::SceneObject* child) const;
-  engine::SceneObject* GetActiveParent();  // with its children back in place
-  Objects GetChildren() const;             // the root alone when nothing is exploded
 
   // Parts -----------------------------------------------------------------------------------------
   engine::SceneObject* GetChild(const std::string& name) const;     // directly below the root
@@ -57,7 +50,16 @@ class AssemblyManager final : public engine::Object, public IMainModel {
   // Each before those below it, without the root. Of parts with the same path the first one counts.
   std::vector<MeshTree*> ListInstances() const;
   Components ListComponents() const;  // the root's first
-  // The same by instance path.
+
+  // No caller yet.
+  bool CanMoveUp() const { return activeParent_ != nullptr; }
+  bool CanExplode() const { return !activeParent_ || activeParent_->HasChildren(); }
+  bool CanExplodeChild(const engine::SceneObject* child) const;
+  void ExplodeChild(const engine::SceneObject* child);
+  void SetActiveItem(const engine::SceneObject* child);
+  engine::SceneObject* GetActiveParent();  // with its children back in place
+  Objects GetChildren() const;             // the root alone when nothing is exploded
+  // ListInstances and ListComponents by instance path.
   std::map<std::string, MeshTree*> GetAllInstances() const;
   std::map<std::string, engine::Ref<MeshNodeViewModel>> GetAllComponents() const;  // the root's is "0:"
 

@@ -49,13 +49,15 @@ class CADAssembly : public engine::Object, public std::enable_shared_from_this<C
   engine::SceneObject* GetNodeTransform(std::string_view nodeRef) const;
   engine::SceneObject* GetParentTransform(const engine::SceneObject* transform) const;
   engine::SceneObject* GetNextSiblingTransform(const engine::SceneObject* transform) const;
-  engine::SceneObject* GetPreviousSiblingTransform(const engine::SceneObject* transform) const;
-  engine::SceneObject* GetChildTransform(const engine::SceneObject* transform) const;
 
   void AssemblyDeleted();
 
   static std::string GetStringFromNodeRef(const std::vector<int>& nodeRef);
   static std::vector<int> GetNodeRefFromString(std::string_view text);  // throws when a part is no whole number
+
+  // No caller yet.
+  engine::SceneObject* GetPreviousSiblingTransform(const engine::SceneObject* transform) const;
+  engine::SceneObject* GetChildTransform(const engine::SceneObject* transform) const;
 
  private:
   explicit CADAssembly(std::shared_ptr<IAssemblyDefinition> definition) : definition_(std::move(definition)) {}

@@ -46,7 +46,6 @@ class CADNode final : public engine::Object, public IOutlinable {
   CADNode* NextSibling() const { return nextSibling_; }
   CADNode* PreviousSibling() const { return previousSibling_; }
   bool IsAncestorOf(const CADNode& node) const;
-  bool IsDescendantOf(const CADNode& node) const;  // of the top everything is, itself too
 
   // The scene: none until the node is bound.
   engine::SceneObject* Transform() const { return transform_; }
@@ -60,9 +59,7 @@ class CADNode final : public engine::Object, public IOutlinable {
   void SetOutlineEffectActive(bool active);  // by hand
   void SetOutlineEffectColor(const engine::Color& colour, bool updateOutline);
   engine::Color GetOutlineEffectColor(bool setIfMissing);  // the user's default colour when it has none
-  void SetOutlineEffectVisuals(float width, const engine::Color& colour, OutlineMode mode);
-  void SetOutlineEffectMode(OutlineMode mode);
-  engine::Event<> OnOutlineStateChanged;  // on, off or another colour
+  engine::Event<> OnOutlineStateChanged;                   // on, off or another colour
   void OnAssemblyDeleted();
 
   // Visibility --------------------------------------------------------------------------------
@@ -79,6 +76,11 @@ class CADNode final : public engine::Object, public IOutlinable {
   // Picture: none without a photographer.
   engine::Task<std::shared_ptr<engine::Texture>> GetThumbnail();
   void MarkForThumbnailRegeneration();  // the part looks different now
+
+  // No caller yet.
+  bool IsDescendantOf(const CADNode& node) const;  // of the top everything is, itself too
+  void SetOutlineEffectVisuals(float width, const engine::Color& colour, OutlineMode mode);
+  void SetOutlineEffectMode(OutlineMode mode);
 
  private:
   friend class CADAssembly;

@@ -41,6 +41,11 @@ Bounds BoundsBelow(const SceneObject& object, bool onlyModels) {
 
 }  // namespace
 
+MeshNodeViewModel* MeshNodeViewModel::OfMesh(const SceneObject& mesh) {
+  const bool isMesh = mesh.Get<engine::MeshRenderer>() && !mesh.Get<MeshNodeViewModel>();
+  return isMesh && mesh.Parent() ? mesh.Parent()->Get<MeshNodeViewModel>() : nullptr;
+}
+
 // Names and structure -----------------------------------------------------------------------------
 
 std::vector<int> MeshNodeViewModel::NodeRef() const {

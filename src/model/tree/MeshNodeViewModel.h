@@ -21,6 +21,9 @@ class MeshNodeViewModel : public engine::Component,
                           public IGazeEnterExitHandler,
                           public ISelectionHandler {
  public:
+  // The part that this object draws a mesh of; none for anything else, such as the part itself.
+  static MeshNodeViewModel* OfMesh(const engine::SceneObject& mesh);
+
   // Names and structure -------------------------------------------------------------------------
   const std::string& InstanceName() const { return instanceName_; }  // the instance path, "0:Frame:Bolt:"
   void SetInstanceName(std::string name) { instanceName_ = std::move(name); }
@@ -48,26 +51,28 @@ class MeshNodeViewModel : public engine::Component,
   // Size --------------------------------------------------------------------------------------
   void SetBounds(const BoundsData& bounds);
   engine::Vec3 CentreR() const { return centreR_; }
-  void SetCentreR(engine::Vec3 centre) { centreR_ = centre; }
   float GlobalScale() const { return globalScale_; }  // the same along all axes
-  const engine::Bounds& MeshBounds() const { return meshBounds_; }
   const engine::Bounds& RendererBounds() const { return rendererBounds_; }
   void SetRendererBounds(const engine::Bounds& bounds) { rendererBounds_ = bounds; }
   bool BoundsRecalculated() const { return boundsRecalculated_; }
   engine::Vec3 ViewRotation() const { return viewRotation_; }  // degrees
-  void SetViewRotation(engine::Vec3 degrees) { viewRotation_ = degrees; }
-  void RecalculateBounds();   // of the unturned part
+  void RecalculateBounds();                                    // of the unturned part
   void SelfGenerateBounds();  // for manikins and other objects whose bounds no model file gives
   void Clone(const MeshNodeViewModel& source, float scale);
   engine::Vec3 LabelPoint();  // in the world: a point of the part near the viewer, found once
 
   // Place: the scale operations work on the parent that SetParent gave ------------------------------
   void SetParent(engine::SceneObject* parent, bool isWorldSpace);
+  void FitToOriginalScale(float boxScale);
+  float Scale() const { return targetScale_.x; }
+
+  // No caller yet.
+  void SetCentreR(engine::Vec3 centre) { centreR_ = centre; }
+  const engine::Bounds& MeshBounds() const { return meshBounds_; }
+  void SetViewRotation(engine::Vec3 degrees) { viewRotation_ = degrees; }
   void ResetToOriginalScale() { Owner().SetLocalScale(initialScale_); }
   void FitBoundingBox(bool animate);  // into a box whose diagonal is 1
   void FullScale();
-  void FitToOriginalScale(float boxScale);
-  float Scale() const { return targetScale_.x; }
 
  private:
   engine::Vec3 FindLabelPoint() const;

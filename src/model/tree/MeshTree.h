@@ -33,7 +33,9 @@ class MeshTree {
   void Reset(bool recursively);
   void ResetAll();              // everything below
   void ResetChildTransforms();  // only the children
-  void NormaliseRotations();    // turns each child as its component says
+
+  // No caller yet.
+  void NormaliseRotations();  // turns each child as its component says
 
  private:
   MeshTree* parent_;

@@ -32,7 +32,6 @@ class AnalysisTargetComponent : public engine::Component {
   ComponentInstance* LinkedComponent() const { return component_; }
   std::string Name() const;
   bool IsMasterComponent() const { return !master_; }
-  bool HasControlledGroupSiblings() const { return !siblings_.empty(); }
   AnalysisTargetComponent& Master() { return master_ ? *master_ : *this; }
   const AnalysisTargetComponent& Master() const { return master_ ? *master_ : *this; }
 
@@ -50,7 +49,6 @@ class AnalysisTargetComponent : public engine::Component {
   void CaptureAnalysisStartValues();
   void SetToStart(bool clearStartValues);
   void SetToEnd();
-  void SetPositionAndRotation(engine::Vec3 position, engine::Vec3 rotationDegrees);
   bool WithinTargetGhostBounds();
   void SnapToGhost();  // also ends the recording of its path
 
@@ -62,6 +60,10 @@ class AnalysisTargetComponent : public engine::Component {
   void SetLinkedPathAnalysisTransformTracker(PathAnalysisTransformTracker* tracker);
 
   PROPERTY(bool, RotationIsRequired)
+
+  // No caller yet.
+  bool HasControlledGroupSiblings() const { return !siblings_.empty(); }
+  void SetPositionAndRotation(engine::Vec3 position, engine::Vec3 rotationDegrees);
 
  protected:
   void OnDestroy() override;

@@ -37,7 +37,6 @@ class OrthogonalAnimationComponent : public engine::Component {
   bool IsSibling() const { return MasterSibling() != nullptr; }
   OrthogonalAnimationComponent* MasterSibling() const { return masterSibling_; }
   const Siblings& GroupedSiblings() const { return controlledGroupSiblings_; }
-  bool HasControlledGroupSiblings() const { return !controlledGroupSiblings_.empty(); }
 
   engine::Vec3 StartPosition() const { return run_.StartPosition; }
   engine::Vec3 EndPosition() const { return run_.EndPosition; }
@@ -76,6 +75,9 @@ class OrthogonalAnimationComponent : public engine::Component {
   void CreateGhostClone();
   void DestroyGhostClone();
   void UpdateSlider() const { OnTimeElapsedUpdated(Progress()); }
+
+  // No caller yet.
+  bool HasControlledGroupSiblings() const { return !controlledGroupSiblings_.empty(); }
 
  protected:
   void OnDisable() override { moving_ = false; }

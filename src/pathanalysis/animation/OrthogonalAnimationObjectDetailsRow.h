@@ -24,11 +24,13 @@ class OrthogonalAnimationObjectDetailsRow : public engine::Component {
 
  public:
   void Initialise(OrthogonalAnimationComponent& component, OrthogonalAnimationDisplayRowType type);
-  engine::UiImage* ComponentThumbnail() const { return componentThumbnail_; }
-  engine::UiText* ComponentNameText() const { return componentNameText_; }
 
   void RowPressed();
   void DeleteComponentButtonPressed();
+
+  // No caller yet.
+  engine::UiImage* ComponentThumbnail() const { return componentThumbnail_; }
+  engine::UiText* ComponentNameText() const { return componentNameText_; }
 
  private:
   // Set in the scene.

@@ -11,7 +11,7 @@ class Toggle;
 
 namespace brindlow {
 
-class BaseButtonBehaviour;
+class ButtonBehaviour;
 class InteractionMenuToggle;
 
 // The page of the path analysis panel on which animations are set up, with a sub-page for each step.
@@ -58,7 +58,7 @@ class PathAnalysisOrthogAnimModeInterface : public OrthogonalAnimationDisplayMan
       setEndPositionRowContainer_;
   engine::Ref<engine::SceneObject> editHintText_, backButton_;
   engine::Ref<InteractionMenuToggle> selectComponentToggle_;
-  engine::Ref<BaseButtonBehaviour> resetStartPositionButton_, confirmEndPositionButton_, resetEndPositionButton_;
+  engine::Ref<ButtonBehaviour> resetStartPositionButton_, confirmEndPositionButton_, resetEndPositionButton_;
   engine::Ref<engine::InputField> speedInputField_;
   engine::Ref<engine::Toggle> startOnPathToggle_;
 

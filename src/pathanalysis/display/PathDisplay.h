@@ -24,7 +24,7 @@ class PathNodeIndicator;
 class UserPathGhostVisuals;
 
 // Shows one path: a ghost of what was tracked at the playback's time and, except for a hand, a line with a marker at
-// each sample. The spheres of a component's long path are not objects, but shaded dots of one mesh.
+// each sample. The spheres of a component's long path are not objects, but shaded points of one mesh.
 class PathDisplay : public engine::Component {
   RECORD(PathDisplay);
 

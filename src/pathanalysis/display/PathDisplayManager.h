@@ -27,7 +27,6 @@ class PathDisplayManager : public engine::Component {
   void DisplayPath(std::shared_ptr<Path> path);
   const std::vector<engine::Ref<PathDisplay>>& ActivePathDisplays() const { return activePathDisplays_; }
   void SetAllDisplaysProgress(double seconds);
-  void SetAllDisplaysVisibility(bool isVisible);
   void ClearAllDisplays();
   bool IsBuilding() const;  // some lines or markers are not yet as they should be
 
@@ -37,6 +36,9 @@ class PathDisplayManager : public engine::Component {
   void ReturnNodeIndicatorsToPool(Markers markers);
 
   PROPERTY(brindlow::DevicePlatform, DevicePlatform)  // of the recording: it chooses the hands' controller models
+
+  // No caller yet.
+  void SetAllDisplaysVisibility(bool isVisible);
 
  protected:
   void OnWake() override { Initialise(); }

@@ -36,9 +36,11 @@ class PathAnalysisTransformTracker : public engine::Component {
   bool IsRemoved() const { return isRemoved_; }
 
   // The check is called in each frame until it holds; then the callback runs, once.
-  void SetCompletionCheckFunction(std::function<bool()> check, bool startCheckingNow);
   void SetCompletionCheckPassedCallback(std::function<void()> callback);
   void StartCompletionChecking();
+
+  // No caller yet.
+  void SetCompletionCheckFunction(std::function<bool()> check, bool startCheckingNow);
 
  private:
   engine::Routine PerformCompletionCheckEveryFrame();

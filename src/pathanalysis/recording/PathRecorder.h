@@ -28,9 +28,11 @@ class PathRecorder : public std::enable_shared_from_this<PathRecorder> {
   bool RecordingInProgress() const { return recordingInProgress_; }
   const std::shared_ptr<brindlow::Path>& Path() const { return path_; }
   PathRecorderGroup* Group() const { return linkedGroup_; }
-  double RecordingStartTime() const { return thisRecorderStartTime_; }
   double RealTimeSinceRecordingStart() const;
   double ElapsedTimeForThisRecorder() const;
+
+  // No caller yet.
+  double RecordingStartTime() const { return thisRecorderStartTime_; }
 
  private:
   engine::Routine Record();

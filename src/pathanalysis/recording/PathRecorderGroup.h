@@ -27,7 +27,6 @@ class PathRecorderGroup : public std::enable_shared_from_this<PathRecorderGroup>
   void StopAllRecorders();
   bool IsStopping() const { return isStopping_; }
 
-  double GroupStartTime() const { return groupRecordingStartTime_; }  // on engine::Clock::RealNow
   double RealTimeSinceGroupStart() const;
   // The same, but always greater than the previous stamp. So paths can be merged even if a component is released and
   // grabbed again in one frame.
@@ -41,6 +40,9 @@ class PathRecorderGroup : public std::enable_shared_from_this<PathRecorderGroup>
   std::shared_ptr<PathAnalysisDefinition> GetDefinition(bool performPostProcessing);
 
   PROPERTY(std::string, Name)
+
+  // No caller yet.
+  double GroupStartTime() const { return groupRecordingStartTime_; }  // on engine::Clock::RealNow
 
  private:
   double groupRecordingStartTime_ = 0;

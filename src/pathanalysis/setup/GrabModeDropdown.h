@@ -27,7 +27,6 @@ class GrabModeDropdown : public engine::Component {
   using Mode = PathAnalysisManager::ManipulationSelectionMode;
 
   void Initialise();  // once; from then on it follows the layout, shown or not
-  Mode SelectedMode() const { return mode_; }
   void ChangeGrabSelectionMode(Mode mode, bool manipulationButtonOn);
 
   void OnManipulationButtonPressed(bool isOn) { ChangeGrabSelectionMode(mode_, isOn); }

@@ -56,14 +56,14 @@ class PathAnalysisOverviewInterface : public engine::Component {
   double PathDuration() const;
   float PathProgress() const;
   double CurrentPlaybackTime() const;
-  std::string CurrentPlaybackTimeString() const;
   void SetPlaybackToStart();
   void OnPlayPauseButtonPressed();
   void OnScrubbingSliderValueChanged(float progress);
   void OnScrubbingSliderBeginDrag() { SetPlaybackState(PlaybackState::Scrubbing); }
   void OnScrubbingSliderEndDrag() { SetPlaybackState(PlaybackState::Paused); }
 
-  // Comparing (PathAnalysisOverviewComparison.cpp) ------------------------------------------------------------
+  // Comparing (PathAnalysisOverviewInterfaceComparison.cpp)
+  // ------------------------------------------------------------
   void DisplayMultiplePathAnalysisInstances(PathAnalysisDefinitionList definitions);
   void ReturnToMultiplePathOverview();  // from one of its recordings, with the colours and switches as they were
   void ClearMultiplePathOverview();
@@ -75,7 +75,8 @@ class PathAnalysisOverviewInterface : public engine::Component {
   void OnShowHideAvatarsButtonPressed();
   void OnShowHidePathLinesButtonPressed();
 
-  // Videos (PathAnalysisOverviewVideo.cpp) --------------------------------------------------------------------
+  // Videos (PathAnalysisOverviewInterfaceVideo.cpp)
+  // --------------------------------------------------------------------
   void DisplayPathVideo(std::shared_ptr<PathVideo> video);
   engine::SceneObject* VideoOptionsButton() const;
   engine::SceneObject* VideoSelectionButtonContainer() const { return videoSelectionButtonContainer_; }
@@ -83,6 +84,8 @@ class PathAnalysisOverviewInterface : public engine::Component {
   void OnVideoSelectionPageButtonPressed() { SetOverviewState(OverviewState::VideoSelection); }
   void OnVideoOptionsButtonPressed();
   void OnMuteUnmuteButtonPressed() { SetPathVideoIsMuted(!pathVideoIsMuted_); }
+
+  std::string CurrentPlaybackTimeString() const;
 
  protected:
   void OnEnable() override { CorrectVideoPlayerState(); }

@@ -17,12 +17,14 @@ class PathOverviewObjectDetailsRow : public PathAnalysisDetailsRow {
 
  public:
   void SetLinkedContent(Path& path);  // which is on display; it gets the default colour if it has none
-  PathDisplay* LinkedPathDisplay() const { return linkedPathDisplay_; }
 
   void OnShowHidePathDisplayButtonPressed() override;
   void UpdatePathDisplayColor(const engine::Color& colour) override;
   void StoreColor(const engine::Color& colour) override;
   void UpdateShowHidePathDisplayButtonTooltip(bool isShown);
+
+  // No caller yet.
+  PathDisplay* LinkedPathDisplay() const { return linkedPathDisplay_; }
 
  private:
   void ShowIcon(const Path& path);

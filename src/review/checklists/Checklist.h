@@ -40,6 +40,8 @@ class Checklist : public std::enable_shared_from_this<Checklist> {
   void SaveAllStepsLinkedPartComponentInstanceIDs();
   void LinkAllStepsComponentInstancesFromIDs();
   void NotifyComponentInstanceAvailable(int instanceId);
+
+  // No caller yet.
   void RemoveNullLinkedPartsFromAllSteps();
 };
 

@@ -57,7 +57,6 @@ class ChecklistsManager : public engine::Component {
   const std::shared_ptr<Checklist>& CurrentChecklist() const { return currentChecklist_; }
   State InterfaceState() const { return currentInterfaceState_; }
   bool IsHost() const { return isHost_; }
-  bool IsAdhocCreationMode() const { return isAdhocCreationMode_; }
   bool CanAuthor() const { return isHost_ && isAdhocCreationMode_; }  // add steps and edit their texts
   bool HasUnsavedChecklist() const { return currentChecklist_ && currentChecklist_->HasUnsavedChanges(); }
   const StepStatusIndicatorSettings& GetStepIndicatorSettings(StepStatus status) const;
@@ -77,7 +76,8 @@ class ChecklistsManager : public engine::Component {
   void ExitChecklist();
   void ReturnToChecklistSelection(bool refresh);  // drops the open checklist
 
-  // Calls to the platform (ChecklistsPlatformCalls.cpp); the pages take no input meanwhile ----------------------
+  // Calls to the platform (ChecklistsManagerPlatformCalls.cpp); the pages take no input meanwhile
+  // ----------------------
   void SaveChecklistAndReturn();  // stays on the checklist when the save fails
   void DeleteChecklistInstanceAndReturn();
   // Among the saved instances of the chosen template. No answer comes when the checklist is closed first.
@@ -90,7 +90,8 @@ class ChecklistsManager : public engine::Component {
   void AddNewStepAtIndex(Step step, int index);
   void RemoveStepAtIndex(int index);
 
-  // Changes, reported by the records and the step page. The presenter's are sent (ChecklistsNetworkSync.cpp) ----
+  // Changes, reported by the records and the step page. The presenter's are sent (ChecklistsManagerNetworkSync.cpp)
+  // ----
   void NotifyCurrentStepChanged(Step step);
   void NotifyStepEdited(const ChecklistStep& step, ChecklistModificationType type);
   void NotifyChecklistNameEdited();
@@ -102,6 +103,9 @@ class ChecklistsManager : public engine::Component {
   void NetworkReceiveChecklistStepChange(int stepIndex);
   void NetworkReceiveChecklistStepModify(int stepIndex, int modificationType, const std::string& content);
   void NotifyLateUserJoinComplete() { ApplyLateUserJoinActions(); }
+
+  // No caller yet.
+  bool IsAdhocCreationMode() const { return isAdhocCreationMode_; }
 
  protected:
   void OnWake() override;
@@ -128,7 +132,7 @@ class ChecklistsManager : public engine::Component {
   void DropChecklist();
   void OnNewComponentInstanceAdded(int instanceId);
 
-  // ChecklistsPlatformCalls.cpp
+  // ChecklistsManagerPlatformCalls.cpp
   void Run(engine::Routine work);  // stops the call that is still running
   engine::Routine RefreshAvailableChecklists();
   engine::Task<Reply<std::vector<ChecklistInstanceIdentifier>>> GetChecklistInstanceIdentifiersForChecklist();
@@ -145,7 +149,7 @@ class ChecklistsManager : public engine::Component {
   engine::Task<SaveOutcome> SaveToLeave();
   engine::Routine DeleteChecklistInstance(engine::Guid id);
 
-  // ChecklistsNetworkSync.cpp
+  // ChecklistsManagerNetworkSync.cpp
   void NetworkSendChecklistLoad(bool isInstanceLoad, engine::Guid checklistID);
   void NetworkSendChecklistDestroy() { NetworkSendChecklistLoad(false, {}); }
   void NetworkSendChecklistStepChanged(int stepIndex);

@@ -20,7 +20,6 @@ class ControllerCanvasManager : public engine::Component, public IControllerCanv
   static constexpr int kOrder = 10;  // after the components on the canvases have woken: a controller may be inactive
   static inline engine::Ref<ControllerCanvasManager> Instance;
 
-  FPSViewModel* DebugPanel() const;
   // Once for each layout. The summon toggles show while it is grabbed with both hands.
   void SetLayoutBehaviour(ILayoutGrabMode* layout);
   void SetCanvasesActive(bool isActive);  // off while a panorama is taken
@@ -28,6 +27,9 @@ class ControllerCanvasManager : public engine::Component, public IControllerCanv
   void SetSummonMenuButtonsToggleState(bool isOn);
   // On the controllers' models, or on the hands while those grab what is within reach.
   void PositionControllerCanvas() override;
+
+  // No caller yet.
+  FPSViewModel* DebugPanel() const;
 
  protected:
   void OnWake() override;

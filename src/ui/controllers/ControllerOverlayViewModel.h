@@ -50,7 +50,6 @@ class ControllerOverlayViewModel : public engine::Component {
   void SetLowerState(bool isEnabled);
   void SetTouchpadState(bool isEnabled);  // of a set that is not split
   void SetGripState(bool isEnabled);
-  bool IsUpperEnabled() const { return upper_.isEnabled; }
   bool IsLowerEnabled() const { return lower_.isEnabled; }
 
   void Disable();  // greys out everything at once
@@ -58,6 +57,9 @@ class ControllerOverlayViewModel : public engine::Component {
   void SetOverlayVisibilityState(bool isVisible);  // shows only while a set is active
   void SetConcealed(bool isConcealed);             // while a panorama is taken; the set stays active
   bool ControllerModelEnabled() const;
+
+  // No caller yet.
+  bool IsUpperEnabled() const { return upper_.isEnabled; }
 
  protected:
   void OnWake() override;

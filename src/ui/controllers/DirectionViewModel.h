@@ -6,6 +6,7 @@
 namespace brindlow {
 
 // Points to a target while that is out of view.
+// In no scene yet.
 class DirectionViewModel : public engine::Component {
   RECORD(DirectionViewModel);
 

@@ -12,6 +12,7 @@ class UiText;
 namespace brindlow {
 
 // A label that slides in with a message, and out again after a while.
+// In no scene yet.
 class InfoViewModel : public engine::Component {
   RECORD(InfoViewModel);
 

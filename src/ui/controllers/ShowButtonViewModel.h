@@ -7,6 +7,7 @@
 namespace brindlow {
 
 // A button that shows its background and border only while a ray is on it.
+// In no scene yet.
 class ShowButtonViewModel : public engine::Component, public IGazeEnterExitHandler {
   RECORD(ShowButtonViewModel);
 

@@ -8,26 +8,26 @@ using namespace engine;
 
 namespace brindlow {
 
-FIELDS(BaseAudioFeedbackManager, FIELD(gazeOverClip_), FIELD(gazeOverVolume_), FIELD(selectClip_), FIELD(selectVolume_),
-       FIELD(failClip_), FIELD(failVolume_))
-COMPONENT(AudioFeedbackManager, BASE(BaseAudioFeedbackManager))
+COMPONENT(AudioFeedbackManager, FIELD(gazeOverClip_), FIELD(gazeOverVolume_), FIELD(selectClip_), FIELD(selectVolume_),
+          FIELD(failClip_), FIELD(failVolume_))
 
-void BaseAudioFeedbackManager::OnWake() {
+void AudioFeedbackManager::OnWake() {
   instance_ = this;
   for (SoundSource* source : Owner().GetAll<SoundSource>()) audioSources_.emplace_back(source);
 }
 
-void BaseAudioFeedbackManager::GazeOver(Vec3 position) {
+void AudioFeedbackManager::GazeOver(Vec3 position) {
   PlayClip(gazeOverClip_, gazeOverVolume_, position, false);
 }
-void BaseAudioFeedbackManager::Tap(Vec3 position) {
+void AudioFeedbackManager::Tap(Vec3 position) {
   PlayClip(selectClip_, selectVolume_, position, true);
 }
-void BaseAudioFeedbackManager::Fail(Vec3 position) {
+void AudioFeedbackManager::Fail(Vec3 position) {
   PlayClip(failClip_, failVolume_, position, true);
 }
 
-void BaseAudioFeedbackManager::PlayClip(const Clip& clip, float volume, Vec3, bool playOneOnly) {
+void AudioFeedbackManager::PlayClip(const Clip& clip, float volume, Vec3 position, bool playOneOnly) {
+  Owner().SetLocalPosition(position);
   SoundSource* free = nullptr;
   for (SoundSource* source : audioSources_) {
     if (!source) continue;
@@ -42,18 +42,9 @@ void BaseAudioFeedbackManager::PlayClip(const Clip& clip, float volume, Vec3, bo
   free->Play();
 }
 
-Vec3 BaseAudioFeedbackManager::CameraFront() const {
+Vec3 AudioFeedbackManager::CameraFront() const {
   const Camera* camera = Camera::Main();
   return camera ? camera->Owner().Position() + camera->Owner().Forward() * 0.25f : Vec3(0);
-}
-
-AudioFeedbackManager* AudioFeedbackManager::Instance() {
-  return dynamic_cast<AudioFeedbackManager*>(instance_.Get());
-}
-
-void AudioFeedbackManager::PlayClip(const Clip& clip, float volume, Vec3 position, bool playOneOnly) {
-  Owner().SetLocalPosition(position);
-  BaseAudioFeedbackManager::PlayClip(clip, volume, position, playOneOnly);
 }
 
 }  // namespace brindlow

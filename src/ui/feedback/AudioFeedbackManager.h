@@ -14,11 +14,13 @@ class SoundSource;
 
 namespace brindlow {
 
-// The one player of the sounds that controls make.
-class BaseAudioFeedbackManager : public engine::Component {
-  RECORD(BaseAudioFeedbackManager);
+// The one player of the sounds that controls make, each at its control's position.
+class AudioFeedbackManager : public engine::Component {
+  RECORD(AudioFeedbackManager);
 
  public:
+  static AudioFeedbackManager* Instance() { return instance_; }  // none before one has woken
+
   static constexpr int kOrder = -400;  // before the controls
   using Clip = std::shared_ptr<engine::SoundClip>;
 
@@ -37,9 +39,9 @@ class BaseAudioFeedbackManager : public engine::Component {
  protected:
   void OnWake() override;
 
-  static inline engine::Ref<BaseAudioFeedbackManager> instance_;  // the one that woke last
-
  private:
+  static inline engine::Ref<AudioFeedbackManager> instance_;  // the one that woke last
+
   Clip gazeOverClip_;
   float gazeOverVolume_ = 0.2f;
   Clip selectClip_;
@@ -49,16 +51,6 @@ class BaseAudioFeedbackManager : public engine::Component {
   std::vector<engine::Ref<engine::SoundSource>> audioSources_;  // on its own object
 };
 
-// Plays each sound at the position of its control.
-class AudioFeedbackManager : public BaseAudioFeedbackManager {
-  RECORD(AudioFeedbackManager);
-
- public:
-  // None before one has woken.
-  static AudioFeedbackManager* Instance();
-
-  using BaseAudioFeedbackManager::PlayClip;
-  void PlayClip(const Clip& clip, float volume, engine::Vec3 position, bool playOneOnly) override;
-};
+using BaseAudioFeedbackManager = AudioFeedbackManager;
 
 }  // namespace brindlow

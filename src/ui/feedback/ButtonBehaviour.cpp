@@ -14,28 +14,27 @@ using namespace engine;
 
 namespace brindlow {
 
-FIELDS(BaseButtonBehaviour, FIELD(disabledAlpha_), METHOD(SetInteractable), METHOD(Select), METHOD(Deselect))
-COMPONENT(ButtonBehaviour, BASE(BaseButtonBehaviour))
+COMPONENT(ButtonBehaviour, FIELD(disabledAlpha_), METHOD(SetInteractable), METHOD(Select), METHOD(Deselect))
 
-engine::Selectable* BaseButtonBehaviour::Selectable() const {
+engine::Selectable* ButtonBehaviour::Selectable() const {
   if (!button_) button_ = Owner().Get<engine::Selectable>();
   return button_;
 }
 
-Toggle* BaseButtonBehaviour::ToggleButton() const {
+Toggle* ButtonBehaviour::ToggleButton() const {
   return dynamic_cast<Toggle*>(Selectable());
 }
 
-engine::CanvasGroup* BaseButtonBehaviour::CanvasGroup() const {
+engine::CanvasGroup* ButtonBehaviour::CanvasGroup() const {
   if (!canvasGroup_) canvasGroup_ = Owner().Get<engine::CanvasGroup>();
   return canvasGroup_;
 }
 
-bool BaseButtonBehaviour::Interactable() const {
+bool ButtonBehaviour::Interactable() const {
   return Selectable()->InteractableItself();
 }
 
-void BaseButtonBehaviour::SetInteractable(bool isInteractable) {
+void ButtonBehaviour::SetInteractable(bool isInteractable) {
   if (!isInteractable) {
     if (Interactable()) lastActiveFrame_ = Clock::Frame();
     Selectable()->OnDeselect();
@@ -44,52 +43,44 @@ void BaseButtonBehaviour::SetInteractable(bool isInteractable) {
   ShowState(isInteractable);
 }
 
-void BaseButtonBehaviour::ShowState(bool isInteractable) {
+void ButtonBehaviour::ShowState(bool isInteractable) {
   if (CanvasGroup()) CanvasGroup()->SetAlpha(isInteractable ? 1 : disabledAlpha_);
 }
 
-void BaseButtonBehaviour::OnEnable() {
+void ButtonBehaviour::OnEnable() {
   if (Selectable()) ShowState(Interactable());
 }
 
-bool BaseButtonBehaviour::CanClick() const {
+bool ButtonBehaviour::CanClick() const {
   return Interactable() || lastActiveFrame_ == Clock::Frame();
 }
 
-void BaseButtonBehaviour::Select() {
+void ButtonBehaviour::Select() {
   Selectable()->Select();
   if (const auto* button = dynamic_cast<engine::Button*>(Selectable())) button->Clicked();
 }
 
-void BaseButtonBehaviour::Deselect() {
+void ButtonBehaviour::Deselect() {
   Selectable()->OnPointerExit({});
 }
 
-void BaseButtonBehaviour::OnPointerEnter(const PointerEvent&) {
+void ButtonBehaviour::OnPointerEnter(const PointerEvent& event) {
   if (!CanEnter()) return;
   if (AudioFeedbackManager* sounds = AudioFeedbackManager::Instance()) sounds->GazeOver(Owner().Position());
+  if (GestureManager* hands = GestureManager::Instance)
+    hands->HapticFeedback(GestureManager::HapticEvent::PointerEnter, event);
 }
 
-void BaseButtonBehaviour::OnPointerExit(const PointerEvent&) {
+void ButtonBehaviour::OnPointerExit(const PointerEvent&) {
   // Only its own selection: a field that is being typed into keeps the keys when a ray passes a button.
   if (UiInput::Get().Selected() == &Owner()) UiInput::Get().Select(nullptr);
 }
 
-void BaseButtonBehaviour::OnPointerClick(const PointerEvent&) {
+void ButtonBehaviour::OnPointerClick(const PointerEvent& event) {
   if (!CanClick()) return;
   if (AudioFeedbackManager* sounds = AudioFeedbackManager::Instance()) sounds->Tap(Owner().Position());
-}
-
-void ButtonBehaviour::OnPointerEnter(const PointerEvent& event) {
-  BaseButtonBehaviour::OnPointerEnter(event);
-  GestureManager* hands = GestureManager::Instance;
-  if (hands && CanEnter()) hands->HapticFeedback(GestureManager::HapticEvent::PointerEnter, event);
-}
-
-void ButtonBehaviour::OnPointerClick(const PointerEvent& event) {
-  BaseButtonBehaviour::OnPointerClick(event);
-  GestureManager* hands = GestureManager::Instance;
-  if (hands && CanClick()) hands->HapticFeedback(GestureManager::HapticEvent::TriggerPress, event);
+  if (GestureManager* hands = GestureManager::Instance)
+    hands->HapticFeedback(GestureManager::HapticEvent::TriggerPress, event);
 }
 
 }  // namespace brindlow

@@ -13,12 +13,12 @@ class Toggle;
 
 namespace brindlow {
 
-// On a button or toggle: sounds when a ray enters or presses it, and switches it on and off.
-class BaseButtonBehaviour : public engine::Component,
-                            public engine::IPointerEnterHandler,
-                            public engine::IPointerExitHandler,
-                            public engine::IPointerClickHandler {
-  RECORD(BaseButtonBehaviour);
+// On a button or toggle: sounds and haptic pulses when a ray enters or presses it, and switches it on and off.
+class ButtonBehaviour : public engine::Component,
+                        public engine::IPointerEnterHandler,
+                        public engine::IPointerExitHandler,
+                        public engine::IPointerClickHandler {
+  RECORD(ButtonBehaviour);
 
  public:
   bool Interactable() const;
@@ -36,7 +36,7 @@ class BaseButtonBehaviour : public engine::Component,
   bool CanClick() const;  // still in the frame in which it was switched off, so that its own click sounds
 
   void OnPointerEnter(const engine::PointerEvent& event) override;
-  void OnPointerExit(const engine::PointerEvent& event) final;
+  void OnPointerExit(const engine::PointerEvent& event) override;
   void OnPointerClick(const engine::PointerEvent& event) override;
 
  protected:
@@ -51,13 +51,6 @@ class BaseButtonBehaviour : public engine::Component,
   uint64_t lastActiveFrame_ = 0;  // when it was last switched off
 };
 
-// Also sends haptic pulses to the controller whose ray it is.
-class ButtonBehaviour : public BaseButtonBehaviour {
-  RECORD(ButtonBehaviour);
-
- public:
-  void OnPointerEnter(const engine::PointerEvent& event) override;
-  void OnPointerClick(const engine::PointerEvent& event) override;
-};
+using BaseButtonBehaviour = ButtonBehaviour;
 
 }  // namespace brindlow

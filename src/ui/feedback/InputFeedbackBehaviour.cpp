@@ -11,56 +11,40 @@ using namespace engine;
 
 namespace brindlow {
 
-FIELDS(BaseInputFeedbackBehaviour, FIELD(hasClickAudio_))
-COMPONENT(InputFeedbackBehaviour, BASE(BaseInputFeedbackBehaviour))
+COMPONENT(InputFeedbackBehaviour, FIELD(hasClickAudio_))
 
-void BaseInputFeedbackBehaviour::OnWake() {
+void InputFeedbackBehaviour::OnWake() {
   control_ = Owner().Get<Selectable>();
 }
 
-bool BaseInputFeedbackBehaviour::IsUsable() const {
+bool InputFeedbackBehaviour::IsUsable() const {
   return !control_ || control_->InteractableItself();
 }
 
-void BaseInputFeedbackBehaviour::OnPointerEnter(const PointerEvent&) {
-  AudioFeedbackManager* sounds = AudioFeedbackManager::Instance();
-  if (sounds && IsUsable()) sounds->GazeOver(Owner().Position());
-}
-
-void BaseInputFeedbackBehaviour::OnPointerClick(const PointerEvent&) {
-  SoundClick();
-}
-
-void BaseInputFeedbackBehaviour::OnSelect(IGazeRay*) {
-  SoundClick();
-}
-
-void BaseInputFeedbackBehaviour::SoundClick() {
-  AudioFeedbackManager* sounds = AudioFeedbackManager::Instance();
-  if (!sounds || !hasClickAudio_) return;
-  if (IsUsable())
-    sounds->Tap(Owner().Position());
-  else
-    sounds->Fail(Owner().Position());
-}
-
 void InputFeedbackBehaviour::OnPointerEnter(const PointerEvent& event) {
-  BaseInputFeedbackBehaviour::OnPointerEnter(event);
-  GestureManager* hands = GestureManager::Instance;
-  if (hands && IsUsable()) hands->HapticFeedback(GestureManager::HapticEvent::PointerEnter, event);
+  if (!IsUsable()) return;
+  if (AudioFeedbackManager* sounds = AudioFeedbackManager::Instance()) sounds->GazeOver(Owner().Position());
+  if (GestureManager* hands = GestureManager::Instance)
+    hands->HapticFeedback(GestureManager::HapticEvent::PointerEnter, event);
 }
 
 void InputFeedbackBehaviour::OnPointerClick(const PointerEvent& event) {
-  BaseInputFeedbackBehaviour::OnPointerClick(event);
   GestureManager* hands = GestureManager::Instance;
-  if (hands && HasClickAudio() && IsUsable()) hands->HapticFeedback(GestureManager::HapticEvent::TriggerPress, event);
+  if (SoundClick() && hands) hands->HapticFeedback(GestureManager::HapticEvent::TriggerPress, event);
 }
 
 void InputFeedbackBehaviour::OnSelect(IGazeRay* rayHandler) {
-  BaseInputFeedbackBehaviour::OnSelect(rayHandler);
   GestureManager* hands = GestureManager::Instance;
-  if (hands && HasClickAudio() && IsUsable())
+  if (SoundClick() && hands)
     hands->HapticFeedback(GestureManager::HapticEvent::TriggerPress, dynamic_cast<GazeRayHandler*>(rayHandler));
+}
+
+bool InputFeedbackBehaviour::SoundClick() {
+  if (!hasClickAudio_) return false;
+  const bool isUsable = IsUsable();
+  if (AudioFeedbackManager* sounds = AudioFeedbackManager::Instance())
+    isUsable ? sounds->Tap(Owner().Position()) : sounds->Fail(Owner().Position());
+  return isUsable;
 }
 
 }  // namespace brindlow

@@ -12,13 +12,13 @@ class Selectable;
 
 namespace brindlow {
 
-// On controls other than buttons, such as fields and sliders: plays the same sounds, and a failure sound for a press
-// while the control is disabled.
-class BaseInputFeedbackBehaviour : public engine::Component,
-                                   public engine::IPointerEnterHandler,
-                                   public engine::IPointerClickHandler,
-                                   public ISelectionHandler {
-  RECORD(BaseInputFeedbackBehaviour);
+// On controls other than buttons, such as fields and sliders: the same sounds and haptic pulses as on buttons, and a
+// failure sound for a press while the control is disabled.
+class InputFeedbackBehaviour : public engine::Component,
+                               public engine::IPointerEnterHandler,
+                               public engine::IPointerClickHandler,
+                               public ISelectionHandler {
+  RECORD(InputFeedbackBehaviour);
 
  public:
   void OnPointerEnter(const engine::PointerEvent& event) override;
@@ -27,23 +27,15 @@ class BaseInputFeedbackBehaviour : public engine::Component,
 
  protected:
   void OnWake() override;
-  bool HasClickAudio() const { return hasClickAudio_; }
-  bool IsUsable() const;  // no control, or an enabled one
 
  private:
-  void SoundClick();
+  bool IsUsable() const;  // no control, or an enabled one
+  bool SoundClick();      // false while it can't be used or is to be silent
+
   bool hasClickAudio_ = true;
   engine::Ref<engine::Selectable> control_;
 };
 
-// Also sends haptic pulses to the controller whose ray it is.
-class InputFeedbackBehaviour : public BaseInputFeedbackBehaviour {
-  RECORD(InputFeedbackBehaviour);
-
- public:
-  void OnPointerEnter(const engine::PointerEvent& event) override;
-  void OnPointerClick(const engine::PointerEvent& event) override;
-  void OnSelect(IGazeRay* rayHandler) override;
-};
+using BaseInputFeedbackBehaviour = InputFeedbackBehaviour;
 
 }  // namespace brindlow

@@ -43,7 +43,7 @@ engine::TrailRenderer* CreateTrail(const char* name, SceneObject& parent, float 
 void GhostLineHandler::Initialise(GhostVisuals& visuals, SceneObject& start, SceneObject& end) {
   if (!head_) {
     visuals_ = &visuals;
-    const BaseGlobalMaterialsManager* materials = BaseGlobalMaterialsManager::Instance;
+    const GlobalMaterialsManager* materials = GlobalMaterialsManager::Instance;
     trails_[0] = CreateTrail("GhostTrail", Owner(), 0.003f, materials ? materials->GhostTrailMat() : nullptr);
     head_ = &trails_[0]->Owner();
     trails_[1] = CreateTrail("GhostTrail2", *head_, 0.0015f, materials ? materials->GhostTrailMat2() : nullptr);

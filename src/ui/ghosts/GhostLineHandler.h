@@ -37,10 +37,12 @@ class GhostLineHandler : public engine::Component {
 
   // Of about ten vertices of each mesh below the container, the one nearest to the middle of `closestTo`.
   static LinePoint GetPointOnMesh(engine::SceneObject& meshContainer, const engine::SceneObject* closestTo);
-  static LinePoint GetLinePointAtRendererCentre(engine::SceneObject& rendererParent);
   static engine::Vec3 DetermineCurveOffset(engine::Vec3 start, engine::Vec3 end);  // random; zero for near points
   static engine::Vec3 CubicCurve(engine::Vec3 start, engine::Vec3 control1, engine::Vec3 control2, engine::Vec3 end,
                                  float t);
+
+  // No caller yet.
+  static LinePoint GetLinePointAtRendererCentre(engine::SceneObject& rendererParent);
 
  private:
   engine::Routine MovePoint();

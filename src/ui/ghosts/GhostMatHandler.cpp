@@ -28,8 +28,7 @@ constexpr float kGlow = 1.5f;
 void GhostMatHandler::Initialise(GhostVisuals& visuals, bool useGlowPulse) {
   visuals_ = &visuals;
   useGlowPulse_ = useGlowPulse;
-  if (const auto* global = dynamic_cast<GlobalMaterialsManager*>(BaseGlobalMaterialsManager::Instance.Get()))
-    pulseCurve_ = global->PulseCurve;
+  if (const GlobalMaterialsManager* global = GlobalMaterialsManager::Instance) pulseCurve_ = global->PulseCurve;
   PrepareRenderers();
 }
 

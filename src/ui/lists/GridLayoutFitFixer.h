@@ -8,6 +8,7 @@
 namespace brindlow {
 
 // Keeps a grid at two columns that fill its container.
+// In no scene yet.
 class GridLayoutFitFixer : public engine::Component {
   RECORD(GridLayoutFitFixer);
 

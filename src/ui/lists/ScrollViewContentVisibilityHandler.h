@@ -34,10 +34,12 @@ class ScrollViewContentVisibilityHandler : public engine::Component {
  public:
   using Rows = std::vector<engine::Ref<ScrollViewElementActiveStateHandler>>;
 
-  void SetViewArea(engine::RectTransform* viewArea, engine::ScrollBar* viewVerticalScrollbar);
   void SetViewContent(Rows content);  // looked at in the next frame, once it is laid out
   void UpdateView(bool forceUpdate);  // else only after scrolling
   static bool Intersect(const engine::Rect& box0, const engine::Rect& box1);  // in height
+
+  // No caller yet.
+  void SetViewArea(engine::RectTransform* viewArea, engine::ScrollBar* viewVerticalScrollbar);
 
  protected:
   void OnLateUpdate() override;
@@ -52,13 +54,16 @@ class ScrollViewContentVisibilityHandler : public engine::Component {
 };
 
 // The same by the rows' order, for rows of one height.
+// In no scene yet.
 class ScrollViewBehaviour : public engine::Component {
   RECORD(ScrollViewBehaviour);
 
  public:
-  void SetContentContainer(engine::SceneObject* container) { contentContainer_ = container; }
   void UpdateScrollValues(bool isFrozen, int itemsOnList);
   void UpdateScrollRect(float value);  // of the scroll bar
+
+  // No caller yet.
+  void SetContentContainer(engine::SceneObject* container) { contentContainer_ = container; }
 
  private:
   engine::Routine FreezeLayout();

@@ -17,10 +17,12 @@ class InteractionMenuButton : public InteractionMenuSelectable {
 
   engine::Button* LinkedButton() const { return Owner().Get<engine::Button>(); }
   void SimulateButtonClick();
-  void AddNewOnClickMethod(engine::Object* subscriber, std::function<void()> method);
   void SetInteractable(bool isInteractable) override;
 
   virtual void OnInteractionMenuButtonPressed();
+
+  // No caller yet.
+  void AddNewOnClickMethod(engine::Object* subscriber, std::function<void()> method);
 };
 
 }  // namespace brindlow

@@ -85,7 +85,6 @@ class InteractionMenuManager : public engine::Component,
   // These only move a row.
   void SetMenuRowAtPosition(InteractionMenuRow* row, int siblingIndex);
   void SetMenuRowRelativeToTop(InteractionMenuRow* row, int n) { SetMenuRowAtPosition(row, n); }
-  void SetMenuRowRelativeToBottom(InteractionMenuRow* row, int n);
   void AddSceneObjectAtBottom(engine::SceneObject* object);
   void LinkNewOverlayPanel(engine::SceneObject* panel);  // a dialog that lies over the rows
   void UpdateMenuRowList();
@@ -94,8 +93,7 @@ class InteractionMenuManager : public engine::Component,
   void HideCurrentDisplayedPanelRow();
 
   // Groups of toggles, of which at most one is on. `AddTo…` and `RemoveFrom…` also set and clear the toggles' group
-  // key; the other two don't.
-  void CreateInteractionToggleGroup(const std::string& key, const Toggles& toggles = {});
+  // key; the others don't.
   void AddToInteractionToggleGroup(const std::string& key, InteractionMenuToggle* toggle);
   void AddToInteractionToggleGroup(const std::string& key, const Toggles& toggles);
   void RemoveInteractionToggleGroup(const std::string& key);
@@ -106,7 +104,6 @@ class InteractionMenuManager : public engine::Component,
   void TurnOffAllInInteractionToggleGroup(const std::string& key);
 
   // Look --------------------------------------------------------------------------------------------
-  engine::Vec2 GridCellSize() const { return gridCellSize_; }
   void UpdateCellSizes();
   const ColorPalette& CurrentColorPalette() const { return currentColorPalette_; }
   void SetCurrentColorPalette(const ColorPalette& palette);
@@ -126,6 +123,11 @@ class InteractionMenuManager : public engine::Component,
   QuestionDialogViewModel* QuestionDlg() const { return questionDialogVM_; }
   QuestionDialogViewModel* NewerCopyDlg() const { return newerCopyDialogVM_; }  // see AskAboutNewerCopy
   brindlow::SinglePanelManager* SinglePanelManager() const;
+
+  // No caller yet.
+  void SetMenuRowRelativeToBottom(InteractionMenuRow* row, int n);
+  void CreateInteractionToggleGroup(const std::string& key, const Toggles& toggles = {});
+  engine::Vec2 GridCellSize() const { return gridCellSize_; }
 
  protected:
   void OnWake() override { Initialise(); }

@@ -56,12 +56,14 @@ class InteractionMenuRow : public engine::Component {
 
   // Cells of other features ---------------------------------------------------------------------------
   void AddSelectableAtPosition(InteractionMenuSelectable* selectable, int index);
-  void AddSelectableRelativeToLeft(InteractionMenuSelectable* selectable, int n);
   void AddSelectableRelativeToRight(InteractionMenuSelectable* selectable, int n);  // 0: before the last cell
   void RemoveSelectable(InteractionMenuSelectable* selectable);                     // and destroys it
 
   void ChildButtonPressed(InteractionMenuButton* button);
   void ChildTogglePressed(InteractionMenuToggle* toggle, bool isOn);
+
+  // No caller yet.
+  void AddSelectableRelativeToLeft(InteractionMenuSelectable* selectable, int n);
 
  protected:
   void OnStart() override;
@@ -96,6 +98,7 @@ class InteractionMenuRow : public engine::Component {
 };
 
 // A row without rules of its own: it shows in every mode.
+// In no scene yet.
 class MenuRowTransitioning : public InteractionMenuRow {
   RECORD(MenuRowTransitioning);
 };

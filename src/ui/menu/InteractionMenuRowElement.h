@@ -7,6 +7,7 @@
 namespace brindlow {
 
 // Something in a menu row that is no cell, such as a slider: it is dimmed and switched off with the row.
+// In no scene yet.
 class InteractionMenuRowElement : public engine::Component {
   RECORD(InteractionMenuRowElement);
 

@@ -43,10 +43,8 @@ class InteractionMenuSelectable : public engine::Component,
   void SetIconSprite(std::shared_ptr<engine::Sprite> sprite);
   const std::string& SelectableName() const { return name_; }  // as the quick slot shows it
   engine::UiImage* SecondaryIconImage() const;
-  bool UseNegativeColorForSecondary() const { return useNegativeColorForSecondary_; }
   engine::RectTransform* SelectableRect() const { return Owner().Get<engine::RectTransform>(); }
 
-  bool HasTooltip() const { return hasTooltip_; }
   void SetHasTooltip(bool hasTooltip) { hasTooltip_ = hasTooltip; }
   const std::string& TooltipName() const { return tooltipName_; }
   const std::string& TooltipDescription() const { return tooltipDescription_; }
@@ -63,6 +61,10 @@ class InteractionMenuSelectable : public engine::Component,
   void OnPointerEnter(const engine::PointerEvent& event) override;
   void OnPointerExit(const engine::PointerEvent& event) override;
   void OnPointerClick(const engine::PointerEvent& event) override;
+
+  // No caller yet.
+  bool UseNegativeColorForSecondary() const { return useNegativeColorForSecondary_; }
+  bool HasTooltip() const { return hasTooltip_; }
 
  protected:
   void OnWake() override { Initialise(); }

@@ -33,8 +33,6 @@ class InteractionMenuToggle : public InteractionMenuSelectable {
   bool HasOutline() const;
   bool SwapsSprite() const;
   bool SwapsString() const;
-  const std::shared_ptr<engine::Sprite>& ToggleOnSprite() const { return toggleOnSprite_; }
-  const std::shared_ptr<engine::Sprite>& ToggleOffSprite() const { return toggleOffSprite_; }
   const std::shared_ptr<engine::Sprite>& GetSpriteForCurrentToggleState() const;
   const std::string& GetStringForCurrentToggleState() const;
 
@@ -43,6 +41,10 @@ class InteractionMenuToggle : public InteractionMenuSelectable {
   void SetOutlineColor(const engine::Color& colour);
 
   void OnInteractionMenuToggleValueChanged(bool isOn);
+
+  // No caller yet.
+  const std::shared_ptr<engine::Sprite>& ToggleOnSprite() const { return toggleOnSprite_; }
+  const std::shared_ptr<engine::Sprite>& ToggleOffSprite() const { return toggleOffSprite_; }
 
  protected:
   void OnInitialise() override;

@@ -18,10 +18,12 @@ class MenuPinBehaviour : public engine::Component {
   static inline engine::Ref<MenuPinBehaviour> Instance;
 
   bool IsPinned() const { return isPinned_; }
-  void SetIsPinned(bool isPinned) { isPinned_ = isPinned; }  // the flag alone
   void Pin();
   void Unpin();  // the menu flies to the controller
   void OnPinToggleValueChanged(bool isOn) { isOn ? Pin() : Unpin(); }
+
+  // No caller yet.
+  void SetIsPinned(bool isPinned) { isPinned_ = isPinned; }  // the flag alone
 
  protected:
   void OnWake() override;

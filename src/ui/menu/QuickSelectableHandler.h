@@ -37,10 +37,8 @@ class QuickSelectableHandler : public engine::Component,
   using Requires = engine::Companions<engine::RectTransform, engine::CanvasGroup>;
   static constexpr int kOrder = -10;  // starts before the rows and the features that use them
 
-  InteractionMenuRow* LinkedMenuRow() const;
   void LinkMenuRow(InteractionMenuRow* row);
 
-  QuickSelectableType CurrentQuickSelectableType() const;
   InteractionMenuSelectable* CurrentLinkedQuickSelectable() const;
   void SetLinkedSelectable(InteractionMenuSelectable* selectable);
   void SetQuickButton(InteractionMenuButton* button);
@@ -55,7 +53,6 @@ class QuickSelectableHandler : public engine::Component,
   void SetInteractableState(bool isInteractable);  // switching off also switches a mirrored toggle off
   void SetRectSize(engine::Vec2 size);
   void SetColors(const engine::Color& background, const engine::Color& icon, const engine::Color& outline);
-  void ClearAll();  // removes every listener of the slot's button and toggle
 
   void OnQuickButtonPressed();
   void OnQuickToggleValueChanged(bool isOn);
@@ -64,6 +61,11 @@ class QuickSelectableHandler : public engine::Component,
   void OnPointerEnter(const engine::PointerEvent& event) override;
   void OnPointerExit(const engine::PointerEvent& event) override;
   void OnPointerClick(const engine::PointerEvent& event) override;
+
+  // No caller yet.
+  InteractionMenuRow* LinkedMenuRow() const;
+  QuickSelectableType CurrentQuickSelectableType() const;
+  void ClearAll();  // removes every listener of the slot's button and toggle
 
  protected:
   void OnWake() override { RememberDefaults(); }

@@ -7,11 +7,11 @@
 
 namespace brindlow {
 
-FIELDS(BaseErrorPanelViewModel, FIELD(titleText_).Required(), FIELD(errorText_).Required(), METHOD(OnClose))
-COMPONENT(ErrorPanelViewModel, BASE(BaseErrorPanelViewModel), FIELD(PanelShowCallback))
+COMPONENT(ErrorPanelViewModel, FIELD(titleText_).Required(), FIELD(errorText_).Required(), FIELD(PanelShowCallback),
+          METHOD(OnClose))
 
-void BaseErrorPanelViewModel::ShowError(const std::string& title, const std::string& message,
-                                        std::function<void()> onClose, bool forceActiveRecursively) {
+void ErrorPanelViewModel::ShowError(const std::string& title, const std::string& message, std::function<void()> onClose,
+                                    bool forceActiveRecursively) {
   if (!Owner().IsActive())
     covered_.clear();  // the panel was put away with all that it had to say
   else if (message_.onClose && (message_.title != title || message_.text != message))
@@ -21,15 +21,17 @@ void BaseErrorPanelViewModel::ShowError(const std::string& title, const std::str
     SceneObjectExtensions::EnsureActive(&Owner());
   else
     Owner().SetActive(true);
+  PanelShowCallback();
 }
 
-void BaseErrorPanelViewModel::Display(Message message) {
+void ErrorPanelViewModel::Display(Message message) {
   message_ = std::move(message);
   titleText_->SetText(message_.title);
   errorText_->SetText(message_.text);
 }
 
-void BaseErrorPanelViewModel::Close() {
+void ErrorPanelViewModel::Close() {
+  SceneObjectExtensions::DeactivateParentHierarchy(&Owner());  // before the action, which may show the next message
   const std::function<void()> action = std::exchange(message_.onClose, nullptr);
   if (std::vector<Message> covered = std::exchange(covered_, {}); !covered.empty()) {
     Message last = std::move(covered.back());
@@ -38,17 +40,6 @@ void BaseErrorPanelViewModel::Close() {
     covered_ = std::move(covered);
   }
   if (action) action();
-}
-
-void ErrorPanelViewModel::ShowError(const std::string& title, const std::string& message, std::function<void()> onClose,
-                                    bool forceActiveRecursively) {
-  BaseErrorPanelViewModel::ShowError(title, message, std::move(onClose), forceActiveRecursively);
-  PanelShowCallback();
-}
-
-void ErrorPanelViewModel::Close() {
-  SceneObjectExtensions::DeactivateParentHierarchy(&Owner());  // before the action, which may show the next message
-  BaseErrorPanelViewModel::Close();
 }
 
 }  // namespace brindlow

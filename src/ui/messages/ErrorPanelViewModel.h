@@ -14,15 +14,17 @@ class UiText;
 
 namespace brindlow {
 
-// A title, a message and a close button.
-class BaseErrorPanelViewModel : public engine::Component, public IErrorDisplay {
-  RECORD(BaseErrorPanelViewModel);
+// Tells the user of a failure. Give it to whoever asks for an IErrorDisplay.
+class ErrorPanelViewModel : public engine::Component, public IErrorDisplay {
+  RECORD(ErrorPanelViewModel);
 
  public:
+  engine::Event<> PanelShowCallback;  // after each show
+
   // A message that still has something to do at its close comes back when a later one has been closed.
   void ShowError(const std::string& title, const std::string& message, std::function<void()> onClose = nullptr,
                  bool forceActiveRecursively = true) override;
-  virtual void Close();
+  void Close();  // also hides what would be left empty around the panel
 
   void OnClose() { Close(); }  // the button
 
@@ -40,16 +42,6 @@ class BaseErrorPanelViewModel : public engine::Component, public IErrorDisplay {
   std::vector<Message> covered_;  // by later ones, the first at the front
 };
 
-// Tells the user of a failure. Give it to whoever asks for an IErrorDisplay.
-class ErrorPanelViewModel : public BaseErrorPanelViewModel {
-  RECORD(ErrorPanelViewModel);
-
- public:
-  engine::Event<> PanelShowCallback;  // after each show
-
-  void ShowError(const std::string& title, const std::string& message, std::function<void()> onClose = nullptr,
-                 bool forceActiveRecursively = true) override;
-  void Close() override;  // also hides what would be left empty around the panel
-};
+using BaseErrorPanelViewModel = ErrorPanelViewModel;
 
 }  // namespace brindlow

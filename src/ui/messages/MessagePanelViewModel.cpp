@@ -7,26 +7,21 @@
 
 namespace brindlow {
 
-FIELDS(BaseMessagePanelViewModel, FIELD(titleText_).Required(), FIELD(messageText_).Required(),
-       FIELD(isClosingParents_), METHOD(OnClose))
-COMPONENT(MessagePanelViewModel, BASE(BaseMessagePanelViewModel), FIELD(PanelShowCallback))
+COMPONENT(MessagePanelViewModel, FIELD(titleText_).Required(), FIELD(messageText_).Required(), FIELD(isClosingParents_),
+          FIELD(PanelShowCallback), METHOD(OnClose))
 
-void BaseMessagePanelViewModel::ShowMessage(const std::string& title, const std::string& message) {
+void MessagePanelViewModel::ShowMessage(const std::string& title, const std::string& message) {
   titleText_->SetText(title);
   messageText_->SetText(message);
   SceneObjectExtensions::EnsureActive(&Owner());
+  PanelShowCallback();
 }
 
-void BaseMessagePanelViewModel::Close() {
+void MessagePanelViewModel::Close() {
   if (isClosingParents_)
     SceneObjectExtensions::DeactivateParentHierarchy(&Owner());
   else
     Owner().SetActive(false);
-}
-
-void MessagePanelViewModel::ShowMessage(const std::string& title, const std::string& message) {
-  BaseMessagePanelViewModel::ShowMessage(title, message);
-  PanelShowCallback();
 }
 
 }  // namespace brindlow

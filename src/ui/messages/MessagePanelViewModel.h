@@ -13,13 +13,15 @@ class UiText;
 
 namespace brindlow {
 
-// A title, a message and a close button.
-class BaseMessagePanelViewModel : public engine::Component {
-  RECORD(BaseMessagePanelViewModel);
+// Tells the user something.
+class MessagePanelViewModel : public engine::Component {
+  RECORD(MessagePanelViewModel);
 
  public:
+  engine::Event<> PanelShowCallback;  // after each show
+
   // Switches on the panel's ancestors too.
-  virtual void ShowMessage(const std::string& title, const std::string& message);
+  void ShowMessage(const std::string& title, const std::string& message);
   void Close();
 
   void OnClose() { Close(); }  // the button
@@ -30,14 +32,6 @@ class BaseMessagePanelViewModel : public engine::Component {
   bool isClosingParents_ = false;  // those that are left without anything shown
 };
 
-// Tells the user something.
-class MessagePanelViewModel : public BaseMessagePanelViewModel {
-  RECORD(MessagePanelViewModel);
-
- public:
-  engine::Event<> PanelShowCallback;  // after each show
-
-  void ShowMessage(const std::string& title, const std::string& message) override;
-};
+using BaseMessagePanelViewModel = MessagePanelViewModel;
 
 }  // namespace brindlow

@@ -19,10 +19,12 @@ class CircularProgressDisplay : public engine::Component {
   RECORD(CircularProgressDisplay);
 
  public:
-  void ShowProgress01(float value, const std::string& message);
   void ShowProgressIndeterminate(const std::string& message);
   void SetMessage(const std::string& message);
   void Hide();
+
+  // No caller yet.
+  void ShowProgress01(float value, const std::string& message);
 
  protected:
   void OnWake() override;

@@ -13,37 +13,37 @@ using namespace engine;
 
 namespace brindlow {
 
-FIELDS(BaseProgressPanelViewModel, FIELD(progressBar_).Required(), FIELD(progressMessage_),
-       FIELD(indeterminateIndicator_), FIELD(cancelButton_), FIELD(isClosingParents_), FIELD(isBlockingInteraction_),
-       METHOD(Cancel), METHOD(SetMessage))
-COMPONENT(ProgressPanelViewModel, BASE(BaseProgressPanelViewModel), FIELD(PanelShowCallback))
+COMPONENT(ProgressPanelViewModel, FIELD(progressBar_).Required(), FIELD(progressMessage_),
+          FIELD(indeterminateIndicator_), FIELD(cancelButton_), FIELD(isClosingParents_), FIELD(isBlockingInteraction_),
+          FIELD(PanelShowCallback), METHOD(Cancel), METHOD(SetMessage))
 
-std::string BaseProgressPanelViewModel::Message() const {
+std::string ProgressPanelViewModel::Message() const {
   return progressMessage_ ? progressMessage_->Text() : std::string();
 }
 
-void BaseProgressPanelViewModel::SetMessage(const std::string& message) {
+void ProgressPanelViewModel::SetMessage(const std::string& message) {
   if (progressMessage_) progressMessage_->SetText(message);
 }
 
-void BaseProgressPanelViewModel::Show(bool withAncestors) {
+void ProgressPanelViewModel::Show(bool withAncestors) {
   if (withAncestors)
     SceneObjectExtensions::EnsureActive(&Owner());
   else
     Owner().SetActive(true);
 }
 
-void BaseProgressPanelViewModel::ShowProgress(const std::string& message, std::function<void()> cancelCallback,
-                                              bool forceActiveRecursively) {
+void ProgressPanelViewModel::ShowProgress(const std::string& message, std::function<void()> cancelCallback,
+                                          bool forceActiveRecursively) {
   SetMessage(message);
   motion_.Restart(*progressBar_, indeterminateIndicator_, 0.5);
   cancelCallback_ = std::move(cancelCallback);
   if (cancelButton_) cancelButton_->SetActive(cancelCallback_ != nullptr);
   Show(forceActiveRecursively);
   BlockInteraction();
+  PanelShowCallback();
 }
 
-void BaseProgressPanelViewModel::SetProgress(float value, bool forceActiveRecursively) {
+void ProgressPanelViewModel::SetProgress(float value, bool forceActiveRecursively) {
   if (value < 1) {
     if (forceActiveRecursively) Show(true);
     motion_.progress = value;
@@ -57,24 +57,26 @@ void BaseProgressPanelViewModel::SetProgress(float value, bool forceActiveRecurs
   SetMessage("");
 }
 
-void BaseProgressPanelViewModel::Cancel() {
+void ProgressPanelViewModel::Cancel() {
   if (cancelButton_) cancelButton_->SetActive(false);
   motion_.progress = 0;
   UnblockInteraction();
   SetMessage("Cancelling...");
   const std::function<void()> callback = cancelCallback_;  // which may show the next progress
   if (callback) callback();
+  if (const GazeManager* rays = GazeManager::Instance)  // the rays can use the blocked panels again
+    for (GazeRayHandler* ray : rays->GetActiveRayHandlers()) ray->SetIsHoveredOverInactiveGestureUIOverride(false);
 }
 
-void BaseProgressPanelViewModel::OnUpdate() {
+void ProgressPanelViewModel::OnUpdate() {
   motion_.Advance(*progressBar_, indeterminateIndicator_);
 }
 
-void BaseProgressPanelViewModel::OnDisable() {
+void ProgressPanelViewModel::OnDisable() {
   UnblockInteraction();
 }
 
-void BaseProgressPanelViewModel::BlockInteraction() {
+void ProgressPanelViewModel::BlockInteraction() {
   if (!isBlockingInteraction_) return;
   UnblockInteraction();
   const SceneObject* surroundings = Owner().Parent();
@@ -93,23 +95,11 @@ void BaseProgressPanelViewModel::BlockInteraction() {
   }
 }
 
-void BaseProgressPanelViewModel::UnblockInteraction() {
+void ProgressPanelViewModel::UnblockInteraction() {
   for (const Ref<Collider>& collider : std::exchange(blockedColliders_, {}))
     if (collider) collider->SetEnabled(true);
   for (const Ref<CanvasGroup>& group : std::exchange(blockedGroups_, {}))
     if (group) group->SetTakesPointer(true);
-}
-
-void ProgressPanelViewModel::ShowProgress(const std::string& message, std::function<void()> cancelCallback,
-                                          bool forceActiveRecursively) {
-  BaseProgressPanelViewModel::ShowProgress(message, std::move(cancelCallback), forceActiveRecursively);
-  PanelShowCallback();
-}
-
-void ProgressPanelViewModel::Cancel() {
-  BaseProgressPanelViewModel::Cancel();
-  if (const GazeManager* rays = GazeManager::Instance)  // the rays can use the blocked panels again
-    for (GazeRayHandler* ray : rays->GetActiveRayHandlers()) ray->SetIsHoveredOverInactiveGestureUIOverride(false);
 }
 
 }  // namespace brindlow

@@ -17,19 +17,22 @@ class UiText;
 
 namespace brindlow {
 
-// A message with a bar and, where the work can be stopped, a cancel button.
-class BaseProgressPanelViewModel : public engine::Component, public IProgressIndicator {
-  RECORD(BaseProgressPanelViewModel);
+// Tells the user how far long work is, with a cancel button where it can be stopped. Give it to whoever asks for an
+// IProgressIndicator.
+class ProgressPanelViewModel : public engine::Component, public IProgressIndicator {
+  RECORD(ProgressPanelViewModel);
 
  public:
-  std::string Message() const final;
+  engine::Event<> PanelShowCallback;  // after each show
+
+  std::string Message() const override;
   void SetMessage(const std::string& message);
   void ShowProgress(const std::string& message, std::function<void()> cancelCallback = nullptr,
                     bool forceActiveRecursively = false) override;
-  void SetProgress(float value, bool forceActiveRecursively = false) final;
+  void SetProgress(float value, bool forceActiveRecursively = false) override;
 
   // The cancel button. The panel stays until the work has ended and reports a progress of 1.
-  virtual void Cancel();
+  void Cancel();
 
  protected:
   void OnUpdate() override;
@@ -53,16 +56,6 @@ class BaseProgressPanelViewModel : public engine::Component, public IProgressInd
   std::vector<engine::Ref<engine::CanvasGroup>> blockedGroups_;
 };
 
-// Tells the user how far long work is. Give it to whoever asks for an IProgressIndicator.
-class ProgressPanelViewModel : public BaseProgressPanelViewModel {
-  RECORD(ProgressPanelViewModel);
-
- public:
-  engine::Event<> PanelShowCallback;  // after each show
-
-  void ShowProgress(const std::string& message, std::function<void()> cancelCallback = nullptr,
-                    bool forceActiveRecursively = false) override;
-  void Cancel() override;
-};
+using BaseProgressPanelViewModel = ProgressPanelViewModel;
 
 }  // namespace brindlow

@@ -32,7 +32,6 @@ class BasePanelBehaviour : public engine::Component {
   const std::shared_ptr<engine::Sprite>& DisplayIcon() const { return displayIcon_; }
   brindlow::CameraFacingBillboard* CameraFacingBillboard() const { return cameraFacingBillboard_; }
   brindlow::PanelTitleBar* PanelTitleBar() const { return panelTitleBar_; }
-  PanelInterfaceListRow* LinkedInterfaceListRow() const { return linkedInterfaceListRow_; }
   void SetLinkedInterfaceListRow(engine::Ref<PanelInterfaceListRow> row) { linkedInterfaceListRow_ = row; }
   bool CloseButtonActive() const { return closeButtonActive_; }
   bool IsAvailable() const { return isAvailable_; }      // may be shown, and is listed
@@ -56,6 +55,9 @@ class BasePanelBehaviour : public engine::Component {
   virtual void SetPanelIsAvailable(bool isAvailable);
   virtual void SetPanelTemporaryBlockStatus(bool isBlocked);
   virtual void DestroyPanel();  // for good
+
+  // No caller yet.
+  PanelInterfaceListRow* LinkedInterfaceListRow() const { return linkedInterfaceListRow_; }
 
  protected:
   void OnDestroy() override;
@@ -94,6 +96,7 @@ class SelfControllingPanelBehaviour : public BasePanelBehaviour {
 };
 
 // The panel of the keyboard.
+// In no scene yet.
 class KeyboardPanelBehaviour : public BasePanelBehaviour {
   RECORD(KeyboardPanelBehaviour);
 
@@ -106,6 +109,7 @@ class KeyboardPanelBehaviour : public BasePanelBehaviour {
 };
 
 // Windows of the computer can't be captured: the panel removes itself.
+// In no scene yet.
 class WindowCaptureListPanel : public BasePanelBehaviour {
   RECORD(WindowCaptureListPanel);
 

@@ -19,8 +19,10 @@ class PanelBackingPlateBehaviour : public engine::Component {
 
  public:
   engine::SceneObject* FullPanelBacking() const { return full_; }
-  engine::SceneObject* TitlePanelBacking() const { return title_; }
   void ForcePanelBlackingPlateUpdate();
+
+  // No caller yet.
+  engine::SceneObject* TitlePanelBacking() const { return title_; }
 
  protected:
   void OnWake() override;

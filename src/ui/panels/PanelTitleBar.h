@@ -31,7 +31,6 @@ class PanelTitleBar : public engine::Component {
   engine::Event<bool> PanelLockStateToggleChanged;
 
   engine::SceneObject* PanelRoot() const { return panelRoot_; }
-  void SetPanelRoot(engine::SceneObject* root) { panelRoot_ = root; }
   engine::Toggle* LockToggle() const { return lockToggle_; }
 
   void LinkPanelBehaviour(BasePanelBehaviour* panel);
@@ -46,6 +45,9 @@ class PanelTitleBar : public engine::Component {
   void OnMinimiseButtonPressed();
   void OnCloseButtonPressed();
   void OnLockToggleValueChanged(bool);
+
+  // No caller yet.
+  void SetPanelRoot(engine::SceneObject* root) { panelRoot_ = root; }
 
  private:
   engine::Ref<engine::SceneObject> panelRoot_;

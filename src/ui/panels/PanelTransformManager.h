@@ -41,14 +41,16 @@ class PanelTransformManager : public engine::Component {
   const std::vector<GrabbedPanelData>& CurrentlyGrabbedPanels() const { return currentlyGrabbedPanels_; }
 
   void OnPointerTriggerStateChanged(bool state, ControllerPriority controllerPriority);
-  void OnPrimaryTriggerStateChanged(bool state) { TriggerStateChanged(state, ControllerPriority::Primary); }
-  void OnSecondaryTriggerStateChanged(bool state) { TriggerStateChanged(state, ControllerPriority::Secondary); }
-  void OnPrimaryTriggerReleased() { EndHolding(ControllerPriority::Primary); }
-  void OnSecondaryTriggerReleased() { EndHolding(ControllerPriority::Secondary); }
 
   void OnTriggerPressed(ControllerPriority controllerPriority);
   void GrabPanel(KelvaneControllerHandler* controller);
   void OnTriggerReleased(ControllerPriority controllerPriority);
+
+  // No caller yet.
+  void OnPrimaryTriggerStateChanged(bool state) { TriggerStateChanged(state, ControllerPriority::Primary); }
+  void OnSecondaryTriggerStateChanged(bool state) { TriggerStateChanged(state, ControllerPriority::Secondary); }
+  void OnPrimaryTriggerReleased() { EndHolding(ControllerPriority::Primary); }
+  void OnSecondaryTriggerReleased() { EndHolding(ControllerPriority::Secondary); }
 
  protected:
   void OnWake() override;

@@ -13,10 +13,12 @@ class SinglePanelManager : public engine::Component, public ISinglePanelManager 
 
  public:
   void AddPanel(engine::SceneObject* panel) override;
-  bool HasPanel(const engine::SceneObject* panel) const { return panel && panel->IsSelfOrBelow(&Owner()); }
   void ShowPanel(engine::SceneObject* panel) override;
   void HidePanel(engine::SceneObject* panel) override;
   void RemovePanel(engine::SceneObject* panel) override;
+
+  // No caller yet.
+  bool HasPanel(const engine::SceneObject* panel) const { return panel && panel->IsSelfOrBelow(&Owner()); }
 
  private:
   engine::Ref<engine::SceneObject> currentPanel_, previousPanel_;

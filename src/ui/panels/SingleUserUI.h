@@ -6,6 +6,7 @@
 namespace brindlow {
 
 // A floating menu that fades in before the user, keeps turning to them, and leads back to the model browser.
+// In no scene yet.
 class SingleUserUI : public engine::Component {
   RECORD(SingleUserUI);
 

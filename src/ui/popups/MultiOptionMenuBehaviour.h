@@ -29,11 +29,13 @@ class MultiOptionMenuBehaviour : public engine::Component,
   int ActiveOption() const { return activeOption_; }
   void SetOption(int option);           // and runs its action
   void ShowOptionInactive(int option);  // without running its action
-  void SetActiveButton(engine::SceneObject* button);
 
   void OnPointerEnter(const engine::PointerEvent& event) override;
   void OnPointerExit(const engine::PointerEvent& event) override;
   void OnPointerClick(const engine::PointerEvent& event) override;
+
+  // No caller yet.
+  void SetActiveButton(engine::SceneObject* button);
 
  protected:
   void OnStart() override;
@@ -49,6 +51,7 @@ class MultiOptionMenuBehaviour : public engine::Component,
 };
 
 // Switches the buttons and menus of a bar together.
+// In no scene yet.
 class MenuGroupBehaviour : public engine::Component {
   RECORD(MenuGroupBehaviour);
 

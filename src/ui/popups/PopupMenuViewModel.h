@@ -30,12 +30,14 @@ class PopupMenuViewModel : public engine::Component,
   void Show(int activeOption);
   void Hide(bool isForced);  // unless forced, only when nobody points at it
   void SetOption(int option);
-  void SetButtonState(ButtonBehaviour* button, bool isActive);
   void StayOpen();
   void CanClose();
 
   void OnPointerEnter(const engine::PointerEvent& event) override;
   void OnPointerExit(const engine::PointerEvent& event) override;
+
+  // No caller yet.
+  void SetButtonState(ButtonBehaviour* button, bool isActive);
 
  protected:
   void OnWake() override;

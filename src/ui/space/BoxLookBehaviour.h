@@ -6,6 +6,7 @@
 namespace brindlow {
 
 // Turns its object towards the user in quarter turns, looking twice a second.
+// In no scene yet.
 class BoxLookBehaviour : public engine::Component {
   RECORD(BoxLookBehaviour);
 

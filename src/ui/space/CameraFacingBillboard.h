@@ -12,8 +12,10 @@ class CameraFacingBillboard : public engine::Component {
 
  public:
   // Faces as if it stood at another object's place.
-  bool UseAlternateTransform() const { return useAlternateTransform_; }
   void SetUseAlternateTransform(bool use) { useAlternateTransform_ = use; }
+
+  // No caller yet.
+  bool UseAlternateTransform() const { return useAlternateTransform_; }
 
  protected:
   void OnLateUpdate() override;

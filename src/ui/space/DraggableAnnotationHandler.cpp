@@ -16,10 +16,10 @@ using namespace engine;
 
 namespace brindlow {
 
-FIELDS(BaseDraggableAnnotationHandler, FIELD(textCanvas_).Required(), FIELD(annotationLineMesh_),
-       FIELD(annotationLineEndTransform_), FIELD(annotationLineStartTransform_), FIELD(annotationLineAttachmentNode_),
-       FIELD(popupElement_), FIELD(popupDelayTime_), FIELD(popupClosingDelayTime_), METHOD(SetPopupVisibility))
-COMPONENT(DraggableAnnotationHandler, BASE(BaseDraggableAnnotationHandler), FIELD(dragTimeThreshold_))
+COMPONENT(DraggableAnnotationHandler, FIELD(textCanvas_).Required(), FIELD(annotationLineMesh_),
+          FIELD(annotationLineEndTransform_), FIELD(annotationLineStartTransform_),
+          FIELD(annotationLineAttachmentNode_), FIELD(popupElement_), FIELD(popupDelayTime_),
+          FIELD(popupClosingDelayTime_), FIELD(dragTimeThreshold_), METHOD(SetPopupVisibility))
 COMPONENT(DraggableAnnotationHandlerBlocker, FIELD(draggableAnnotationHandler_).Required())
 
 namespace {
@@ -29,13 +29,14 @@ constexpr float LABEL_ABOVE_NODE_HEIGHT = 0.075f;  // towards the viewer
 
 // Place and line ----------------------------------------------------------------------------------
 
-void BaseDraggableAnnotationHandler::MoveOffset(Vec3 movementValue, bool userMovement) {
+void DraggableAnnotationHandler::MoveOffset(Vec3 movementValue, bool userMovement) {
   offsetDistance_ += movementValue;
   UpdateAnnotationLine();
   if (userMovement) OnAnnotationRepositioned();
+  textCanvas_->SetPosition(textCanvas_->Position() + movementValue);
 }
 
-void BaseDraggableAnnotationHandler::UpdateAnnotationLine() {
+void DraggableAnnotationHandler::UpdateAnnotationLine() {
   if (!annotationLineStartTransform_) return;
   const Vec3 start = annotationLineStartTransform_->Position();
   const bool hasLength = glm::dot(offsetDistance_, offsetDistance_) >= 1e-10f;
@@ -53,31 +54,31 @@ void BaseDraggableAnnotationHandler::UpdateAnnotationLine() {
   }
 }
 
-void BaseDraggableAnnotationHandler::RepositionTextCanvas() {
+void DraggableAnnotationHandler::RepositionTextCanvas() {
   if (!annotationLineStartTransform_) return;
   const float scale = textCanvas_->Parent() ? textCanvas_->Parent()->WorldScale().x : 1;
   const Vec3 lift = textCanvas_->Up() * LABEL_HEIGHT - textCanvas_->Forward() * LABEL_ABOVE_NODE_HEIGHT;
   textCanvas_->SetPosition(annotationLineStartTransform_->Position() + offsetDistance_ + lift * scale);
 }
 
-void BaseDraggableAnnotationHandler::UpdateLabelRotation() {
+void DraggableAnnotationHandler::UpdateLabelRotation() {
   if (camera_) textCanvas_->SetRotation(LookRotation(textCanvas_->Position() - camera_->Position()));
 }
 
-void BaseDraggableAnnotationHandler::UpdateAttachmentNodePosition() {
+void DraggableAnnotationHandler::UpdateAttachmentNodePosition() {
   if (annotationLineAttachmentNode_ && annotationLineStartTransform_)
     annotationLineAttachmentNode_->SetPosition(annotationLineStartTransform_->Position());
 }
 
-void BaseDraggableAnnotationHandler::OnCurrentViewingCameraChanged(Camera* newCamera) {
+void DraggableAnnotationHandler::OnCurrentViewingCameraChanged(Camera* newCamera) {
   camera_ = newCamera ? &newCamera->Owner() : nullptr;
 }
 
-void BaseDraggableAnnotationHandler::OnUpdate() {
+void DraggableAnnotationHandler::OnUpdate() {
   if (interactionActive_) DoUpdate();
 }
 
-void BaseDraggableAnnotationHandler::OnLateUpdate() {
+void DraggableAnnotationHandler::OnLateUpdate() {
   if (!annotationLineStartTransform_) return;
   UpdateAttachmentNodePosition();
   UpdateLabelRotation();
@@ -86,42 +87,42 @@ void BaseDraggableAnnotationHandler::OnLateUpdate() {
   DoLateUpdate();
 }
 
-void BaseDraggableAnnotationHandler::ProcessDraggableAnnotationStart() {
+void DraggableAnnotationHandler::ProcessDraggableAnnotationStart() {
   currentPointerPosition_ = textCanvas_->Position();
   interactionActive_ = true;
 }
 
-bool BaseDraggableAnnotationHandler::ProcessDraggableAnnotationEnd() {
+bool DraggableAnnotationHandler::ProcessDraggableAnnotationEnd() {
   return std::exchange(interactionActive_, false);
 }
 
 // The pop-up --------------------------------------------------------------------------------------
 
-void BaseDraggableAnnotationHandler::SetPopupVisibility(bool isVisible) {
+void DraggableAnnotationHandler::SetPopupVisibility(bool isVisible) {
   popupActive_ = isVisible;
   if (isVisible) popUpRemainOpenTime_ = popupClosingDelayTime_;
   if (popupElement_) popupElement_->SetActive(isVisible);
 }
 
-void BaseDraggableAnnotationHandler::BeginHover() {
+void DraggableAnnotationHandler::BeginHover() {
   if (hoveredOver_) return;
   hoveredOver_ = true;
   remainingPopupTime_ = popupDelayTime_;
   if (popupElement_) HandlePopUp();
 }
 
-void BaseDraggableAnnotationHandler::EndHover() {
+void DraggableAnnotationHandler::EndHover() {
   hoveredOver_ = false;
   popupCountdown_.Stop();
   popupCountdown_ = StartRoutine(ClosePopUp());
 }
 
-void BaseDraggableAnnotationHandler::HandlePopUp() {
+void DraggableAnnotationHandler::HandlePopUp() {
   popupCountdown_.Stop();
   popupCountdown_ = StartRoutine(OpenPopUp());
 }
 
-Routine BaseDraggableAnnotationHandler::OpenPopUp() {
+Routine DraggableAnnotationHandler::OpenPopUp() {
   while (hoveredOver_ && !popupActive_) {
     if (remainingPopupTime_ > 0)
       remainingPopupTime_ -= Clock::Step();
@@ -133,7 +134,7 @@ Routine BaseDraggableAnnotationHandler::OpenPopUp() {
   }
 }
 
-Routine BaseDraggableAnnotationHandler::ClosePopUp() {
+Routine DraggableAnnotationHandler::ClosePopUp() {
   while (!hoveredOver_ && popupActive_) {
     if (popUpRemainOpenTime_ > 0)
       popUpRemainOpenTime_ -= Clock::Step();
@@ -193,7 +194,7 @@ void DraggableAnnotationHandler::OnPointerExit(const PointerEvent& event) {
 
 void DraggableAnnotationHandler::StartDrag() {
   const GazeRayHandler* ray = currentlyHoveringRayHandler_;
-  if (!ray || InteractionActive() || IsBlocked()) return;
+  if (!ray || interactionActive_ || isBlocked_) return;
   ProcessDraggableAnnotationStart();
   currentGazeRayHandler_ = currentlyHoveringRayHandler_;
   pointerDistance_ = ray->Distance();
@@ -216,11 +217,6 @@ void DraggableAnnotationHandler::DoUpdate() {
   if (!ray) return;
   const Vec3 pointer = ray->RayOriginPosition() + ray->RayOriginForward() * pointerDistance_;
   MoveOffset(pointer - std::exchange(currentPointerPosition_, pointer), true);
-}
-
-void DraggableAnnotationHandler::MoveOffset(Vec3 movementValue, bool userMovement) {
-  BaseDraggableAnnotationHandler::MoveOffset(movementValue, userMovement);
-  textCanvas_->SetPosition(textCanvas_->Position() + movementValue);
 }
 
 void DraggableAnnotationHandler::DoLateUpdate() {

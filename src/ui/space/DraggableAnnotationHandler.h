@@ -17,9 +17,12 @@ class GazeRayHandler;
 class GestureHandler;
 class GestureManager;
 
-// The label's place, its line, its direction, and the pop-up that opens when a ray rests on it.
-class BaseDraggableAnnotationHandler : public engine::Component {
-  RECORD(BaseDraggableAnnotationHandler);
+// The label's place, its line, its direction, and the pop-up that opens when a ray rests on it. It is dragged with a
+// controller's ray, while its trigger is held.
+class DraggableAnnotationHandler : public engine::Component,
+                                   public engine::IPointerEnterHandler,
+                                   public engine::IPointerExitHandler {
+  RECORD(DraggableAnnotationHandler);
 
  public:
   engine::Event<> DraggableAnnotationUpdated;  // after each frame's updates
@@ -27,6 +30,7 @@ class BaseDraggableAnnotationHandler : public engine::Component {
   // each frame until then.
   engine::Event<> PopUpActivated;
   engine::Event<> OnAnnotationRepositioned;  // by the user
+  engine::Event<GazeRayHandler*> PointerExitedPanel;
 
   engine::SceneObject* AnnotationLineStart() const { return annotationLineStartTransform_; }
   engine::SceneObject* TextCanvas() const { return textCanvas_; }
@@ -40,34 +44,41 @@ class BaseDraggableAnnotationHandler : public engine::Component {
   void SetPopupVisibility(bool isVisible);
   void UpdateAttachmentNodePosition();
   void SetDraggableBlockedState(bool isBlocked) { isBlocked_ = isBlocked; }
-  bool CanExit() const { return hoveredOver_; }
   virtual void ProcessDraggableAnnotationStart();
   bool ProcessDraggableAnnotationEnd();  // false when nothing was being dragged
   void OnCurrentViewingCameraChanged(engine::Camera* newCamera);
   virtual bool CanSetPopupVisibility() const { return PopUpActivated.Count() == 0; }
   virtual bool CanActivatePopup() const { return true; }
   void HandlePopUp();
+  void BlockRaycasts(bool isBlocking);  // else rays pass through the label
+  void OnPointerEnter(const engine::PointerEvent& event) override;
+  void OnPointerExit(const engine::PointerEvent& event) override;
+
+  // No caller yet.
+  bool CanExit() const { return hoveredOver_; }
 
  protected:
+  void OnWake() override;
+  void OnStart() override;
   void OnUpdate() override;
   void OnLateUpdate() override;
-  virtual void DoUpdate() {}      // each frame of a drag
-  virtual void DoLateUpdate() {}  // each frame
+  void OnDestroy() override;
+  virtual void DoUpdate();      // each frame of a drag
+  virtual void DoLateUpdate();  // each frame
+
+ private:
   void BeginHover();
   void EndHover();
-  bool IsBlocked() const { return isBlocked_; }
-  bool InteractionActive() const { return interactionActive_; }
+  engine::Routine OpenPopUp();
+  engine::Routine ClosePopUp();
+  GestureHandler* HandOf(const GazeRayHandler* ray) const;
+  void StartDrag();
+  void EndDrag();
 
   engine::Ref<engine::SceneObject> textCanvas_;
   engine::Ref<engine::SceneObject> annotationLineMesh_;  // two units long along y at scale 1
   engine::Ref<engine::SceneObject> annotationLineEndTransform_;
   engine::Ref<engine::SceneObject> annotationLineStartTransform_;
-  engine::Vec3 currentPointerPosition_{0};
-
- private:
-  engine::Routine OpenPopUp();
-  engine::Routine ClosePopUp();
-
   engine::Ref<engine::SceneObject> annotationLineAttachmentNode_;
   engine::Ref<engine::SceneObject> popupElement_;
   float popupDelayTime_ = 1;
@@ -81,41 +92,17 @@ class BaseDraggableAnnotationHandler : public engine::Component {
   float popUpRemainOpenTime_ = 0.5f;
   float remainingPopupTime_ = 1;
   engine::RoutineHandle popupCountdown_;
-};
-
-// Dragged with a controller's ray, while its trigger is held.
-class DraggableAnnotationHandler : public BaseDraggableAnnotationHandler,
-                                   public engine::IPointerEnterHandler,
-                                   public engine::IPointerExitHandler {
-  RECORD(DraggableAnnotationHandler);
-
- public:
-  engine::Event<GazeRayHandler*> PointerExitedPanel;
-
-  void BlockRaycasts(bool isBlocking);  // else rays pass through the label
-  void MoveOffset(engine::Vec3 movementValue, bool userMovement) override;
-  void OnPointerEnter(const engine::PointerEvent& event) override;
-  void OnPointerExit(const engine::PointerEvent& event) override;
-
- protected:
-  void OnWake() override;
-  void OnStart() override;
-  void OnDestroy() override;
-  void DoUpdate() override;
-  void DoLateUpdate() override;
-
- private:
-  GestureHandler* HandOf(const GazeRayHandler* ray) const;
-  void StartDrag();
-  void EndDrag();
 
   float dragTimeThreshold_ = 0.1f;
+  float remainingDragThresholdTime_ = 0;
   float pointerDistance_ = 0;
+  engine::Vec3 currentPointerPosition_{0};
   engine::Ref<GestureManager> gestureManager_;
   engine::Ref<GazeRayHandler> currentGazeRayHandler_;
-  float remainingDragThresholdTime_ = 0;
   engine::Ref<GazeRayHandler> currentlyHoveringRayHandler_;  // the one that entered first
 };
+
+using BaseDraggableAnnotationHandler = DraggableAnnotationHandler;
 
 // On a button of a label: no drag begins on it.
 class DraggableAnnotationHandlerBlocker : public engine::Component,
@@ -132,7 +119,7 @@ class DraggableAnnotationHandlerBlocker : public engine::Component,
   void OnDisable() override;
 
  private:
-  engine::Ref<BaseDraggableAnnotationHandler> draggableAnnotationHandler_;
+  engine::Ref<DraggableAnnotationHandler> draggableAnnotationHandler_;
   bool draggableBlocked_ = false;
 };
 

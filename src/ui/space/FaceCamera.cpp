@@ -8,15 +8,14 @@ using namespace engine;
 
 namespace brindlow {
 
-FIELDS(BaseFaceCamera)
-COMPONENT(FaceCamera, BASE(BaseFaceCamera))
+COMPONENT(FaceCamera)
 
-void BaseFaceCamera::OnStart() {
+void FaceCamera::OnStart() {
   if (const Camera* camera = Camera::Main()) camera_ = &camera->Owner();
 }
 
-void BaseFaceCamera::OnUpdate() {
-  if (!camera_) return BaseFaceCamera::OnStart();
+void FaceCamera::OnUpdate() {
+  if (!camera_) return FaceCamera::OnStart();
   lookDirection_ = Owner().Position() - camera_->Position();
   if (glm::dot(lookDirection_, lookDirection_) <= 0.1f) return;
   lookDirection_ = Normalized(lookDirection_);

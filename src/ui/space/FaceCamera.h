@@ -7,8 +7,9 @@
 namespace brindlow {
 
 // Turns its owner to the viewer, unless they are very near.
-class BaseFaceCamera : public engine::Component {
-  RECORD(BaseFaceCamera);
+// In no scene yet.
+class FaceCamera : public engine::Component {
+  RECORD(FaceCamera);
 
  protected:
   void OnStart() override;
@@ -19,8 +20,6 @@ class BaseFaceCamera : public engine::Component {
   engine::Vec3 lookDirection_{0};  // away from the viewer
 };
 
-class FaceCamera : public BaseFaceCamera {
-  RECORD(FaceCamera);
-};
+using BaseFaceCamera = FaceCamera;
 
 }  // namespace brindlow

@@ -7,6 +7,7 @@ namespace brindlow {
 
 // A marker on the point that the pointer's ray hits, facing along the surface's normal. Its children are hidden while
 // the ray is on a panel.
+// In no scene yet.
 class FollowPointer : public engine::Component {
   RECORD(FollowPointer);
 

@@ -7,10 +7,10 @@ using namespace engine;
 
 namespace brindlow {
 
-FIELDS(BaseGlobalMaterialsManager, FIELD(ghostCloneMaterial_), FIELD(ghostTrailMat_), FIELD(ghostTrailMat2_))
-COMPONENT(GlobalMaterialsManager, BASE(BaseGlobalMaterialsManager), FIELD(HiddenMat), FIELD(PulseCurve))
+COMPONENT(GlobalMaterialsManager, FIELD(ghostCloneMaterial_), FIELD(ghostTrailMat_), FIELD(ghostTrailMat2_),
+          FIELD(HiddenMat), FIELD(PulseCurve))
 
-void BaseGlobalMaterialsManager::OnWake() {
+void GlobalMaterialsManager::OnWake() {
   Instance = this;
   if (!ghostCloneMaterial_) return;
   ghostCloneMaterialInstance_ = Material::Copy(*ghostCloneMaterial_);

@@ -14,12 +14,15 @@ class Material;
 namespace brindlow {
 
 // The materials of ghosts, shared by several tools.
-class BaseGlobalMaterialsManager : public engine::Component {
-  RECORD(BaseGlobalMaterialsManager);
+class GlobalMaterialsManager : public engine::Component {
+  RECORD(GlobalMaterialsManager);
 
  public:
   static constexpr int kOrder = -400;
-  static inline engine::Ref<BaseGlobalMaterialsManager> Instance;  // the one that woke last
+  static inline engine::Ref<GlobalMaterialsManager> Instance;  // the one that woke last
+
+  std::shared_ptr<engine::Material> HiddenMat;  // of hidden parts
+  engine::AnimationCurve PulseCurve;
 
   const std::shared_ptr<engine::Material>& GhostCloneMat() const { return ghostCloneMaterialInstance_; }
   const std::shared_ptr<engine::Material>& GhostTrailMat() const { return ghostTrailMat_; }
@@ -33,12 +36,6 @@ class BaseGlobalMaterialsManager : public engine::Component {
   std::shared_ptr<engine::Material> ghostCloneMaterialInstance_;  // a copy of its own
 };
 
-class GlobalMaterialsManager : public BaseGlobalMaterialsManager {
-  RECORD(GlobalMaterialsManager);
-
- public:
-  std::shared_ptr<engine::Material> HiddenMat;  // of hidden parts
-  engine::AnimationCurve PulseCurve;
-};
+using BaseGlobalMaterialsManager = GlobalMaterialsManager;
 
 }  // namespace brindlow

@@ -17,6 +17,7 @@ namespace brindlow {
 class PlayerCollider;
 
 // Fades its canvas groups and objects out as the user walks into its sphere, a trigger volume.
+// In no scene yet.
 class ProximityFadeEffect : public engine::Component {
   RECORD(ProximityFadeEffect);
 

@@ -15,7 +15,6 @@ class WorldCursor : public engine::Component {
 
  public:
   enum class ViewFocus { None, UI, Hologram };
-  ViewFocus CurrentFocus() const { return currentFocus_; }
 
  protected:
   void OnWake() override;

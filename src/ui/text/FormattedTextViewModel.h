@@ -49,6 +49,7 @@ class FormattedTextViewModel : public engine::Component {
 };
 
 // A button for a web link, good for one press.
+// In no scene yet.
 class WebButtonViewModel : public engine::Component {
   RECORD(WebButtonViewModel);
 

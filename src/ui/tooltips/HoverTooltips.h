@@ -62,6 +62,7 @@ class TextHoverTooltip : public engine::Component,
 };
 
 // Shows its text at the ray itself. For older panels; new ones take a UITooltipBehaviour.
+// In no scene yet.
 class TooltipBehaviour : public engine::Component,
                          public engine::IPointerEnterHandler,
                          public engine::IPointerExitHandler {

@@ -5,6 +5,7 @@
 namespace brindlow {
 
 // Shows the tooltip of another object's text while a ray rests on this object.
+// In no scene yet.
 class InvokeTipBehaviour : public engine::Component,
                            public engine::IPointerEnterHandler,
                            public engine::IPointerExitHandler {

@@ -15,6 +15,7 @@ class UiText;
 namespace brindlow {
 
 // A tooltip beside an element of a menu. It appears after a short delay and disappears by itself.
+// In no scene yet.
 class MenuTipViewModel : public engine::Component {
   RECORD(MenuTipViewModel);
 

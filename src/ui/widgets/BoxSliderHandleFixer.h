@@ -6,6 +6,7 @@
 namespace brindlow {
 
 // Puts a box slider's handle in its place once the slider is laid out.
+// In no scene yet.
 class BoxSliderHandleFixer : public engine::Component {
   RECORD(BoxSliderHandleFixer);
 

@@ -6,6 +6,7 @@
 namespace brindlow {
 
 // Selects curved canvases while it is enabled, and flat ones when it is disabled.
+// In no scene yet.
 class CurvedCanvasHandler : public engine::Component {
   RECORD(CurvedCanvasHandler);
 

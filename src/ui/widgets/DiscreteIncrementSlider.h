@@ -19,11 +19,13 @@ class DiscreteIncrementSlider : public engine::Component {
 
   float Value();
   float MinValue() const { return minValue_; }
-  void SetMinValue(float value);
   float MaxValue() const { return minValue_ + incrementSize_ * static_cast<float>(numberOfIncrements_); }
   float ConvertSliderValueToDiscreteValue(float sliderValue) const { return minValue_ + incrementSize_ * sliderValue; }
   void SetDiscreteSliderValues(float minValue, float incrementSize, int numberOfIncrements);
   void SetValueToNearestPossibleIncrement(float value, bool withNotify);
+
+  // No caller yet.
+  void SetMinValue(float value);
 
  protected:
   void OnWake() override;

@@ -18,11 +18,13 @@ class EnableOtherOnHover : public engine::Component,
  public:
   void SetManagedObjectsStates(bool isActive);
   // Muted, it still knows whether a ray is on it, but shows nothing.
-  bool MuteHoverOverResponse() const { return muteHoverOverResponse_; }
   void SetMuteHoverOverResponse(bool isMuted) { muteHoverOverResponse_ = isMuted; }
 
   void OnPointerEnter(const engine::PointerEvent& event) override;
   void OnPointerExit(const engine::PointerEvent& event) override;
+
+  // No caller yet.
+  bool MuteHoverOverResponse() const { return muteHoverOverResponse_; }
 
  protected:
   void OnWake() override;
@@ -39,6 +41,7 @@ class EnableOtherOnHover : public engine::Component,
 };
 
 // Also while its object is dragged.
+// In no scene yet.
 class EnableOtherOnHoverOrDrag : public EnableOtherOnHover, public engine::IDragHandler {
   RECORD(EnableOtherOnHoverOrDrag);
 

@@ -25,7 +25,6 @@ class InputFieldEditGroup : public engine::Component {
 
   const std::string& Text() const;
   void SetText(const std::string& text);  // ends an edit without taking it over
-  const std::string& TextBeforeEdit() const { return textBeforeEdit_; }
   bool CanEdit() const { return canEdit_; }
   void SetCanEdit(bool canEdit);
   void SetInputFieldToDisplayText();
@@ -34,6 +33,9 @@ class InputFieldEditGroup : public engine::Component {
   void OnEditTextButtonPressed();
   void OnAcceptEditButtonPressed();
   void OnDiscardEditButtonPressed();
+
+  // No caller yet.
+  const std::string& TextBeforeEdit() const { return textBeforeEdit_; }
 
  private:
   void SetEditing(bool isEditing);

@@ -8,6 +8,7 @@
 
 namespace brindlow {
 
+// In no scene yet.
 class MultiTargetButton : public engine::Button {
   RECORD(MultiTargetButton);
 
@@ -18,6 +19,7 @@ class MultiTargetButton : public engine::Button {
   std::vector<engine::Ref<engine::UiGraphic>> extraGraphics_;
 };
 
+// In no scene yet.
 class MultiTargetToggle : public engine::Toggle {
   RECORD(MultiTargetToggle);
 

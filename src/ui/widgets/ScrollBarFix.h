@@ -6,6 +6,7 @@
 namespace brindlow {
 
 // Never lets a ray's drag leave the scroll bar on its object pressed.
+// In no scene yet.
 class ScrollBarFix : public engine::Component {
   RECORD(ScrollBarFix);
 

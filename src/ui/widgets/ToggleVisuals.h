@@ -48,9 +48,11 @@ class ThreeStateToggleHandler : public engine::Component {
   RECORD(ThreeStateToggleHandler);
 
  public:
-  int ToggleState() const { return toggleState_; }  // 0, 1 or 2
-  void SetToggleVisuals(int state);                 // raises no event
+  void SetToggleVisuals(int state);  // raises no event
   void SetToggleVisuals(bool isOn) { SetToggleVisuals(isOn ? 2 : 0); }
+
+  // No caller yet.
+  int ToggleState() const { return toggleState_; }  // 0, 1 or 2
 
  private:
   engine::Ref<engine::Toggle> toggle_;

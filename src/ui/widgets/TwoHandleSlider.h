@@ -56,6 +56,7 @@ class TwoHandleSlider : public engine::Component {
 };
 
 // Raises events when a drag of its handle begins and ends.
+// In no scene yet.
 class SliderHandleDragBehaviour : public engine::Component, public engine::IDragHandler {
   RECORD(SliderHandleDragBehaviour);
 

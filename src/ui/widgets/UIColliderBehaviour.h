@@ -7,6 +7,7 @@
 namespace brindlow {
 
 // Keeps a box collider as large as its rectangle, so that physics queries find a part of the interface.
+// In no scene yet.
 class UIColliderBehaviour : public engine::Component {
   RECORD(UIColliderBehaviour);
 

@@ -24,8 +24,6 @@ class MenuRowNavigation : public InteractionMenuRow, public IManipulationBoxTogg
 
   void Initialise() override;
   void SetActions(Actions actions) { actions_ = std::move(actions); }
-  // Whether the row's toggles go off when the user starts to move about.
-  bool ResetNavigationRow() const { return resetNavigationRow_; }
 
   void DisableManipulationBoxToggle() override;
   void EnableManipulationBoxToggle() override;
@@ -37,6 +35,10 @@ class MenuRowNavigation : public InteractionMenuRow, public IManipulationBoxTogg
   void OnRotateValueChanged(bool isOn) { ToggleGesture(actions_.rotate, isOn); }
   void OnFollowValueChanged(bool isOn) { ToggleGesture(actions_.follow, isOn); }
   void OnManipulationBoxValueChange(bool isOn);
+
+  // No caller yet.
+  // Whether the row's toggles go off when the user starts to move about.
+  bool ResetNavigationRow() const { return resetNavigationRow_; }
 
  protected:
   void OnStart() override;

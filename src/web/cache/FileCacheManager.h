@@ -61,9 +61,8 @@ class FileCacheManager {
   // cache, or when nothing can have the name.
   FilePath FileInCache(const std::string& name) const;
   Path CustomMaterialsFileFullPath() const { return librariesFolder_ / "customMaterials.dat"; }
-  bool IsDownloading() const { return transfers_ > 0; }
 
-  // Files (FileRequests.cpp) ------------------------------------------------------------------------
+  // Files (FileCacheManagerFiles.cpp) ------------------------------------------------------------------------
   // A cached model is never fetched again. The last progress report is -1 if there is no file.
   virtual FilePath RequestCADModel(engine::Guid id, engine::DateTime date, ProgressCallback progressCallback);
   FilePath RequestExperience(engine::Guid modelID, const std::string& experienceName, engine::Guid experienceID,
@@ -82,7 +81,7 @@ class FileCacheManager {
   engine::Job<std::optional<ItemData>> RequestItemDataAsync(engine::Guid id, std::string itemName);
   void AddScanToCache(const std::shared_ptr<CADFile>& scanFile, const Path& file);
 
-  // What is changed and saved again (LatestCopies.cpp) -------------------------------------------------
+  // What is changed and saved again (FileCacheManagerLatestCopies.cpp) --------------------------------
   // These refresh the record first, so that nobody goes on from an old copy. In place of the given record they leave
   // one with the date of the copy that they give.
   FilePath RequestLatest(engine::Guid modelID, std::shared_ptr<Experience>& experience, bool forceDownload);
@@ -91,7 +90,7 @@ class FileCacheManager {
   void ReplaceKeptCopy(engine::Guid modelID, const Experience& uploaded, const engine::Bytes& package);
   void ReplaceKeptCopy(const Guide& uploaded, const engine::Bytes& package);
 
-  // Listings (ListingRequests.cpp): refreshed from the platform, then read without it ------------------
+  // Listings (FileCacheManagerListings.cpp): refreshed from the platform, then read without it ------------------
   void DownloadProjects(bool forceRefresh);
   void DownloadModels(bool forceRefresh);
   void DownloadGuides(bool forceRefresh);      // always
@@ -123,6 +122,9 @@ class FileCacheManager {
   // Scene colours of the user's own, for all servers ---------------------------------------------------
   void SaveCustomSceneColours(const std::vector<SceneColoursDefinition>& sceneColours);  // throws when it can't
   std::optional<std::vector<SceneColoursDefinition>> GetSceneColours() const;
+
+  // No caller yet.
+  bool IsDownloading() const { return transfers_ > 0; }
 
  private:
   enum class Fetch { IfMissing, IfNotFresh, Always };

@@ -57,10 +57,7 @@ class ServerCacheHandler : public std::enable_shared_from_this<ServerCacheHandle
   void UpdateChecksumValue(const std::string& checksumValue);
 
   bool HasCachedData() const;
-  bool HasCachedModels() const;
   bool HasCachedProjects() const { return std::filesystem::exists(ProjectsFile()); }
-  bool HasCachedGuides() const { return std::filesystem::exists(GuidesFile()); }
-  bool HasCachedPanoramics() const { return std::filesystem::exists(PanoramasFile()); }
 
   // An entry of the same kind and id is replaced in its place.
   void AddToCachedUnderstanding(std::shared_ptr<CachedFile> cachedFile);
@@ -85,6 +82,11 @@ class ServerCacheHandler : public std::enable_shared_from_this<ServerCacheHandle
   // Raised on the main thread.
   engine::Event<> CachedModelListingChanged, CachedExperienceListingChanged, CachedGuideListingChanged,
       CachedPanoramicListingChanged, CachedScanListingChanged;
+
+  // No caller yet.
+  bool HasCachedModels() const;
+  bool HasCachedGuides() const { return std::filesystem::exists(GuidesFile()); }
+  bool HasCachedPanoramics() const { return std::filesystem::exists(PanoramasFile()); }
 
  private:
   using Key = std::pair<CachedFileType, std::string>;

@@ -11,18 +11,17 @@
 
 namespace brindlow {
 
-FIELDS(BaseCADFile, FIELD(Id), FIELD(Name), FIELD(Image), FIELD(FileSize), FIELD(GuideId), FIELD(CintooId),
+FIELDS(CADFile, FIELD(Id), FIELD(Name), FIELD(Image), FIELD(FileSize), FIELD(GuideId), FIELD(CintooId),
        FIELD(ModifiedDate), FIELD(Experiences).Elem("ArrayOfExperience"),
        FIELD(RendererRecommendations).Elem("ArrayOfRendererRecommendation"),
-       FIELD(Outputs).Elem("ArrayOfOutput").Items("Outputs"), FIELD(Folder), FIELD(FolderId))
-FIELDS(CADFile, BASE(BaseCADFile), FIELD(ArrBlobSasUrl))
+       FIELD(Outputs).Elem("ArrayOfOutput").Items("Outputs"), FIELD(Folder), FIELD(FolderId), FIELD(ArrBlobSasUrl))
 
-bool BaseCADFile::Equals(const BaseCADFile* other) const {
+bool CADFile::Equals(const CADFile* other) const {
   if (!other) return false;
   return IsPosedModel && other->IsPosedModel ? Name == other->Name : Id == other->Id;
 }
 
-std::shared_ptr<engine::Texture> BaseCADFile::ImageSprite() {
+std::shared_ptr<engine::Texture> CADFile::ImageSprite() {
   if (!imageSprite_ && HasImage())
     SetImageSprite(std::make_shared<engine::Texture>(Name, engine::Image::Decode(Image),
                                                      engine::TextureOptions{.wrap = engine::TextureWrap::Clamp}));
@@ -30,42 +29,42 @@ std::shared_ptr<engine::Texture> BaseCADFile::ImageSprite() {
 }
 
 // Records may be destroyed on any thread, textures only on the main thread.
-void BaseCADFile::SetImageSprite(std::shared_ptr<engine::Texture> picture) {
+void CADFile::SetImageSprite(std::shared_ptr<engine::Texture> picture) {
   engine::Texture* shown = picture.get();
   imageSprite_ = {shown, [picture = std::move(picture)](engine::Texture*) mutable {
                     if (!engine::IsMainThread()) engine::OnMainThread([picture = std::move(picture)] {});
                   }};
 }
 
-std::optional<std::string> BaseCADFile::GetProperty(std::string_view rendererRecommendationKey) const {
+std::optional<std::string> CADFile::GetProperty(std::string_view rendererRecommendationKey) const {
   for (const RendererRecommendation& recommendation : RendererRecommendations)
     if (recommendation.Name == rendererRecommendationKey) return recommendation.Value;
   return std::nullopt;
 }
 
-engine::Quat BaseCADFile::AxisRotation() const {
+engine::Quat CADFile::AxisRotation() const {
   const std::string angles = GetProperty(PROPERTY_ROTATION).value_or("");
   return angles.empty() ? engine::kNoRotation : engine::FromAngles(StringExtensions::ToVector3(angles));
 }
 
-bool BaseCADFile::HasAnimationExperience() const {
+bool CADFile::HasAnimationExperience() const {
   return GetExperienceByName("Animation") != nullptr;
 }
 
-int BaseCADFile::GetUngroupIndexForCADFile() const {
+int CADFile::GetUngroupIndexForCADFile() const {
   for (size_t i = 0; i < Experiences.size(); ++i)
     if (engine::EqualIgnoringCase(Experiences[i]->Name, AdditionalFileKinds::ExpNameUngroup))
       return static_cast<int>(i);
   return -1;
 }
 
-std::shared_ptr<Experience> BaseCADFile::GetExperienceByName(std::string_view name) const {
+std::shared_ptr<Experience> CADFile::GetExperienceByName(std::string_view name) const {
   for (const std::shared_ptr<Experience>& experience : Experiences)
     if (experience->Name == name) return experience;
   return nullptr;
 }
 
-std::shared_ptr<Experience> BaseCADFile::GetExperienceByID(engine::Guid id) const {
+std::shared_ptr<Experience> CADFile::GetExperienceByID(engine::Guid id) const {
   for (const std::shared_ptr<Experience>& experience : Experiences)
     if (experience->Id == id) return experience;
   return nullptr;

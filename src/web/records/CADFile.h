@@ -25,11 +25,12 @@ class Guide;
 
 // A model file as the platform lists it. Guides, panoramas, scans, outputs and posed models of a
 // layout go by the same record where they behave like models.
-class BaseCADFile : public ModelListingSelectable {
-  RECORD(BaseCADFile);
+class CADFile : public ModelListingSelectable, public ICacheableData {
+  RECORD(CADFile);
 
  public:
   static constexpr std::string_view PROPERTY_ROTATION = "Axis Rotation";
+  static constexpr std::string_view ARR_UPLOAD_TYPE = "ARR_Upload_Type";
 
   engine::Guid Id;
   std::string Name;
@@ -43,6 +44,7 @@ class BaseCADFile : public ModelListingSelectable {
   std::vector<std::shared_ptr<Output>> Outputs;
   std::string Folder;
   engine::Guid FolderId;
+  std::string ArrBlobSasUrl;  // of the model's copy for remote rendering
 
   // Known at run time only.
   bool IsPosedModel = false;
@@ -50,10 +52,13 @@ class BaseCADFile : public ModelListingSelectable {
   std::shared_ptr<CADFile> BaseModelCADFile;  // of an output's record
   float UnitScale = 0.001f;                   // set by the model loader
   float Diameter = 1;
+  bool IsPanoramic = false;
+  std::vector<std::shared_ptr<CADFile>> AlternativeCADFiles;  // may be swapped in for this one
+  std::shared_ptr<brindlow::Guide> Guide;                     // that the record was made for
 
   EModelListingSelectableType SelectableType() const override { return EModelListingSelectableType::CADFile; }
   // By id; two posed models by name.
-  bool Equals(const BaseCADFile* other) const;
+  bool Equals(const CADFile* other) const;
   bool HasImage() const { return !Image.empty(); }
   // Decoded on first use, which must be on the main thread; none without an image.
   std::shared_ptr<engine::Texture> ImageSprite();
@@ -66,22 +71,6 @@ class BaseCADFile : public ModelListingSelectable {
   std::shared_ptr<Experience> GetExperienceByName(std::string_view name) const;
   std::shared_ptr<Experience> GetExperienceByID(engine::Guid id) const;
 
- private:
-  std::shared_ptr<engine::Texture> imageSprite_;
-};
-
-class CADFile : public BaseCADFile, public ICacheableData {
-  RECORD(CADFile);
-
- public:
-  static constexpr std::string_view ARR_UPLOAD_TYPE = "ARR_Upload_Type";
-
-  std::string ArrBlobSasUrl;  // of the model's copy for remote rendering
-
-  bool IsPanoramic = false;
-  std::vector<std::shared_ptr<CADFile>> AlternativeCADFiles;  // may be swapped in for this one
-  std::shared_ptr<brindlow::Guide> Guide;                     // that the record was made for
-
   // For a guide: its layout's model, with that layout and the guide as experiences. Asks the platform for the
   // model's renderer recommendations: for workers.
   static std::shared_ptr<CADFile> FromGuide(const std::shared_ptr<brindlow::Guide>& guide);
@@ -93,7 +82,6 @@ class CADFile : public BaseCADFile, public ICacheableData {
   void SetExperienceReferences();
 
   std::string ARRUploadType() const;
-  std::shared_ptr<Experience> GetFirstLayout() const;  // none, and a line in the log, without one
 
   // With `asOriginalCADFile` also the other way round.
   void AddAlternateCADFile(const std::shared_ptr<CADFile>& cadFile, bool asOriginalCADFile);
@@ -103,8 +91,15 @@ class CADFile : public BaseCADFile, public ICacheableData {
   engine::Job<bool> DownloadToCache(std::function<void(float)> progressCallback) override;
   void RemoveFromCache() override;
   std::shared_ptr<CADFile> Self() { return std::static_pointer_cast<CADFile>(shared_from_this()); }
+
+  // No caller yet.
+  std::shared_ptr<Experience> GetFirstLayout() const;  // none, and a line in the log, without one
+
+ private:
+  std::shared_ptr<engine::Texture> imageSprite_;
 };
 
+using BaseCADFile = CADFile;
 using CADFiles = std::vector<std::shared_ptr<CADFile>>;
 
 struct AcquireCADFileResult {

@@ -30,6 +30,7 @@ struct OidcProvider {
   std::string Name, Description, DiscoveryEndpoint, ClientId, Scope, Resource;
   std::string authorization, endSession;  // found out at sign-in
 
+  // No caller yet.
   std::vector<std::string> GetScopes() const;
 };
 

@@ -38,10 +38,7 @@ class ProjectFolder : public ModelListingSelectable {
   void AddSubFolder(std::shared_ptr<ProjectFolder> folder);
   void AddProjectSelectable(Item item);
   void AddProjectSelectables(const std::vector<Item>& items);
-  void SetProjectSelectables(const std::vector<Item>& items);
   void ClearSelectables();
-  // Puts a model's new record in place of the one with the same id; other kinds stay.
-  void UpdateProjectSelectable(const Item& oldItem, const Item& newItem);
   std::vector<std::shared_ptr<ProjectFolder>> GetSubFolders() const { return subFolders_; }
   std::vector<Item> GetProjectSelectables() const { return items_; }
   // Of this folder and all below. Collected at the first call and kept as it was then.
@@ -64,6 +61,11 @@ class ProjectFolder : public ModelListingSelectable {
   bool Equals(const ProjectFolder* other) const;
   // Appends " > Root > … > Name", or a line for each folder; gives this folder's depth plus one.
   int GetProjectFolderPath(std::string& builder, bool isMultiLine) const;
+
+  // No caller yet.
+  void SetProjectSelectables(const std::vector<Item>& items);
+  // Puts a model's new record in place of the one with the same id; other kinds stay.
+  void UpdateProjectSelectable(const Item& oldItem, const Item& newItem);
 
  private:
   int CountFoldersBelow() const;

@@ -35,7 +35,6 @@ class RemoteUserBehaviour : public engine::Component, public IRemoteUser, public
 
   const std::string& UserName() const { return avatarData_.userName; }
   const std::shared_ptr<engine::Sprite>& DevicePlatformSprite() const { return devicePlatformSprite_; }
-  const std::string& SharedAnchorId() const { return sharedAnchorId_; }
   bool IsRemoteUserHost() const { return isHost_; }
 
   void PromoteUserToHost() override;
@@ -55,6 +54,9 @@ class RemoteUserBehaviour : public engine::Component, public IRemoteUser, public
                         int componentInstanceID) override;
   void DeletePointerPin(int index) override;
   void DeleteAllPins();
+
+  // No caller yet.
+  const std::string& SharedAnchorId() const { return sharedAnchorId_; }
 
  protected:
   void OnWake() override;

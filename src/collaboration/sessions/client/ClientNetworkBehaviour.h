@@ -11,10 +11,10 @@ class RemoteUserBehaviour;
 class UserNetworkBehaviour;
 
 // The companion of a user's network object. On this client's own it publishes avatar and poses and reports the role;
-// on another user's it makes that user's avatar and hands it what arrives.
+// on another user's it makes that user's avatar and hands it what arrives. (ClientNetworkedBehaviour binds the
+// channels.)
 class ClientNetworkBehaviour : public engine::Component, public IUserBehaviour {
  public:
-  bool IsLocalPlayer() const { return isLocalPlayer_; }
   engine::ClientId ClientID() const;
   RemoteUserBehaviour* RemoteUser() const;  // none for the local user, and for a card
   IRemoteUser* RemoteUserInterface() const;
@@ -46,6 +46,9 @@ class ClientNetworkBehaviour : public engine::Component, public IUserBehaviour {
   void RequestState() override {}
   void LoadDocument(const std::string&, int64_t, const std::string&) override {}
   void SetDefaultCommentsPermissions(CommentsPermissions) override {}
+
+  // No caller yet.
+  bool IsLocalPlayer() const { return isLocalPlayer_; }
 
  protected:
   void OnWake() override;

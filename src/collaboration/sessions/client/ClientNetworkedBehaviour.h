@@ -8,7 +8,7 @@ namespace brindlow {
 class NetworkedActionManager;
 
 // Binds the channels to those features that live as long as the session. Layouts, snapshot sequences, waypoints and
-// component swaps bind themselves when they load.
+// component swaps bind themselves when they load. (ClientNetworkBehaviour stands for a user.)
 class ClientNetworkedBehaviour : public engine::Component {
  public:
   void LinkManager(NetworkedActionManager& manager);

@@ -8,6 +8,7 @@
 namespace brindlow {
 
 // Names the spatial anchor that users in one room share. None of the supported devices makes one.
+// In no scene yet.
 class SharedAnchorManager : public engine::Component {
   RECORD(SharedAnchorManager);
 

@@ -45,7 +45,7 @@ class LobbyViewModel : public engine::Component, public ILobby {
   void RefreshServerData();  // the user's avatar, and the users to invite
   void SetJoinMutedState(bool isMuted);
 
-  // Into a session (LobbyEntry.cpp) ---------------------------------------------------------------------
+  // Into a session (LobbyViewModelEntry.cpp) ---------------------------------------------------------------------
   void CreateSession();
   void JoinSession(SessionData session);
   void OpenSavedSession(SessionData session);  // joins it if it is running, else starts it again

@@ -23,13 +23,15 @@ class WebRTCVideoFeedManager : public engine::Component {
   engine::Callback<std::function<engine::Image()>> FrameCaptured;
 
   void CreateVideoFeedCapture(int frameRate);
-  void DestroyVideoFeedCapture();
   void BeginRecording();
   void EndRecording();
 
   bool GetState() const { return size_.x > 0; }  // set up
   int GetCameraWidth() const { return size_.x; }
   int GetCameraHeight() const { return size_.y; }
+
+  // No caller yet.
+  void DestroyVideoFeedCapture();
 
  private:
   engine::Routine Capture();

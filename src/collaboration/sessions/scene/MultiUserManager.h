@@ -43,7 +43,6 @@ class MultiUserManager : public engine::Component, public ISessionControl {
   static inline engine::Ref<MultiUserManager> Instance;
 
   // Start and role (MultiUserManager.cpp) ---------------------------------------------------------------
-  bool IsInitialising() const { return isInitialising_; }  // until the role is known; for good after a failure
   bool IsPresenter() const { return isPresenter_; }
   void ShowMultiUserHostMenu();
   void ShowMultiUserClientMenu();

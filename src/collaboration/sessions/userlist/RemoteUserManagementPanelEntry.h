@@ -28,11 +28,13 @@ class RemoteUserManagementPanelEntry : public engine::Component {
   void SetEntryData(ClientNetworkBehaviour& user, bool isLocalUserHost);  // of a user with a full avatar
   void ClearEntryData();                                                  // and hides it
   void HostStateChanged(bool isLocalUserHost);
-  void SpectateStateChanged(bool isSpectating);
 
   void OnSelectUserButtonPressed();
   void OnSwapHostButtonPressed();
   void OnTeleportToUserButtonPressed();
+
+  // No caller yet.
+  void SpectateStateChanged(bool isSpectating);
 
  private:
   void ForgetUser();

@@ -23,6 +23,7 @@ class RemoteUserManagementButton : public RemoteUserManagementSelectable {
   RECORD(RemoteUserManagementButton);
 };
 
+// In no scene yet.
 class RemoteUserManagementToggle : public RemoteUserManagementSelectable {
   RECORD(RemoteUserManagementToggle);
 

@@ -24,7 +24,6 @@ class VoiceChatClient : public engine::Component, public IVoiceChat {
   engine::VoiceComms* VoiceComms() const { return Owner().Get<engine::VoiceComms>(); }
   bool IsAvailable() const { return isAvailable_; }
   bool IsMuted() const { return !VoiceComms() || VoiceComms()->IsMuted(); }
-  bool HasMicrophone() const { return hasMicrophone_; }
   const std::vector<std::string>& Microphones() const { return microphones_; }  // as of the last poll
 
   void InitialiseChat() { isAvailable_ = true; }
@@ -34,6 +33,9 @@ class VoiceChatClient : public engine::Component, public IVoiceChat {
   void SetHasMicrophone(bool hasMicrophone);
   void DisableVoiceChat() override;
   void EnableVoiceChat() override;
+
+  // No caller yet.
+  bool HasMicrophone() const { return hasMicrophone_; }
 
  protected:
   void OnWake() override;

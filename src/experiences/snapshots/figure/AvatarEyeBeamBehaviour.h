@@ -10,6 +10,7 @@ namespace brindlow {
 
 // Beams from the eyes of a figure that marks a viewpoint: the particle systems of its direct children. They meet at the
 // container two levels above, however that is scaled.
+// In no scene yet.
 class AvatarEyeBeamBehaviour : public engine::Component {
   RECORD(AvatarEyeBeamBehaviour);
 

@@ -6,6 +6,7 @@
 namespace brindlow {
 
 // Keeps its object's size in the world, however the parent is scaled.
+// In no scene yet.
 class FixedScaleBehaviour : public engine::Component {
   RECORD(FixedScaleBehaviour);
 

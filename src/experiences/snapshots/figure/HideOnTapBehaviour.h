@@ -7,6 +7,7 @@
 namespace brindlow {
 
 // Switches its object off when the user selects it.
+// In no scene yet.
 class HideOnTapBehaviour : public engine::Component, public ISelectionHandler {
   RECORD(HideOnTapBehaviour);
   void OnSelect(IGazeRay* ray) override;

@@ -10,6 +10,7 @@ namespace brindlow {
 class AvatarEyeBeamBehaviour;
 
 // Hides a figure, with its beams and the collider beside this component, while the user's head is in it.
+// In no scene yet.
 class HideWhenNearBehaviour : public engine::Component {
   RECORD(HideWhenNearBehaviour);
 

@@ -9,6 +9,7 @@
 namespace brindlow {
 
 // Plays a sound at its object when that is shown: once, or every `repeatSeconds` until it is hidden.
+// In no scene yet.
 class PlayAudioOnEnable : public engine::Component {
   RECORD(PlayAudioOnEnable);
 

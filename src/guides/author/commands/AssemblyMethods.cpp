@@ -9,10 +9,10 @@
 #include "guides/objects/GuideAssembly.h"
 #include "guides/objects/GuideAssemblyNode.h"
 #include "guides/objects/GuidesObject.h"
-#include "model/builder/AssemblyBuilder.h"
 #include "model/tree/AssemblyDictionary.h"
 #include "model/tree/CADAssembly.h"
 #include "model/tree/CADNode.h"
+#include "model/tree/MeshNodeViewModel.h"
 
 namespace brindlow {
 
@@ -27,8 +27,8 @@ void ShowInfo(const CADNode* node) {
 
 CADNode* AssemblyMethods::NodeAt(const engine::SceneObject& object) {
   CADNode* node = AssemblyDictionary::Instance->GetNode(object);
-  if (node || !object.Parent() || !object.Name().starts_with(AssemblyBuilder::kMeshPrefix)) return node;
-  return AssemblyDictionary::Instance->GetNode(*object.Parent());
+  const MeshNodeViewModel* part = node ? nullptr : MeshNodeViewModel::OfMesh(object);
+  return part ? AssemblyDictionary::Instance->GetNode(part->Owner()) : node;
 }
 
 GuideAssembly* AssemblyMethods::GuideAssemblyOf(const CADNode& node) {

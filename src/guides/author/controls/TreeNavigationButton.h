@@ -14,9 +14,11 @@ class TreeNavigationButton : public AuthorPanelSelectable {
  public:
   enum class ButtonType { Top, Up, Left, Down, Right };
 
-  ButtonType NavigationButtonType() const { return navigationButtonType_; }
   void NewObjectHighlighted(GuidesObject& guidesObject, CADNode* cadNode) override;
   void OnClick() override;
+
+  // No caller yet.
+  ButtonType NavigationButtonType() const { return navigationButtonType_; }
 
  private:
   bool HasNeighbour(const CADNode& node) const;

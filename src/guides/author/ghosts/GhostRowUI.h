@@ -24,7 +24,6 @@ class GhostRowUI : public engine::Component {
   void Show(GuidesGhost& ghost);
   GuidesGhost* Ghost() const { return ghost_; }
   brindlow::GhostArea* GhostArea() const;
-  void AutoMoverDeleted();
   void OnManipulationStateChange(const GuidesObject* guidesObject, bool isOn);
 
   void OnCopyGhostPositionButtonPressed();
@@ -33,6 +32,9 @@ class GhostRowUI : public engine::Component {
   void OnAutoMovementToggled(bool isOn);  // on only offers the tools; the button pressed next chooses one
   void OnRequirementToggled(bool isOn);
   void OnSnapCommentButtonPressed();
+
+  // No caller yet.
+  void AutoMoverDeleted();
 
  private:
   engine::Ref<engine::UiText> number_;

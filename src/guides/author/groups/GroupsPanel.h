@@ -48,17 +48,12 @@ class GroupsPanel : public TabbedPanel, public IAuthorPanelElement {
   void LateNewObjectHighlighted(GuidesObject&, CADNode*) override {}
   void RefreshGroupPanel(GuidesObject& highlightedObject, CADNode* highlightedNode);  // after it was renamed
 
-  void ShowGroupsPanel();
-  void ShowAddNodeToGroupPanel(CADNode& node);
-  void ShowEditGroupPanel(AssemblyNodeGroup& group);
-  void SetActiveAssembly(GuideAssembly* assembly);
   void NameUpdated() { SetActivePanel(activePanel_); }
   void LeaveView();  // ends a multi-select and gives the trigger back; the listing comes next
 
   // From the multi-select handler.
   void AddNodeToMultiSelectPanel(CADNode& node, bool isCoreNode);
   void AddNodeToEditGroupMultiSelectPanel(CADNode& node);
-  void AddNodeToEditGroupPanel(CADNode& node);
   void RemoveNodeFromMultiSelectPanel(const CADNode& node);
   void RemoveNodeFromEditGroupMultiSelect(const CADNode& node);
 
@@ -82,6 +77,13 @@ class GroupsPanel : public TabbedPanel, public IAuthorPanelElement {
   void RenameGroup(AssemblyNodeGroup& group, const std::string& newName);
   void RemoveNodeFromActiveGroup(GuideAssemblyNode& node);
   void DeleteGroup();  // only logs; OnDeleteGroupConfirmed deletes
+
+  // No caller yet.
+  void ShowGroupsPanel();
+  void ShowAddNodeToGroupPanel(CADNode& node);
+  void ShowEditGroupPanel(AssemblyNodeGroup& group);
+  void SetActiveAssembly(GuideAssembly* assembly);
+  void AddNodeToEditGroupPanel(CADNode& node);
 
  protected:
   void OnWake() override;

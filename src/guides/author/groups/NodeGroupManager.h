@@ -29,8 +29,6 @@ class NodeGroupManager : public engine::Component {
                           const AssemblyNodeGroup* except = nullptr);
 
   brindlow::GroupsPanel* GroupsPanel() const { return groupsPanel_; }
-  void ShowGroupsPanel(GuideAssembly& assembly);
-  void HideGroupsPanel();
   void RenameGroup(AssemblyNodeGroup& group, const std::string& newName);
 
   void BeginMultiSelect(GuideAssembly& assembly, CADNode& node);
@@ -42,6 +40,10 @@ class NodeGroupManager : public engine::Component {
   engine::Task<AssemblyNodeGroup*> CreateGroupFromMultiSelection(Handler handler);
   engine::Task<AssemblyNodeGroup*> AddNodesToExistingGroupFromMultiSelection(Handler handler);
   engine::Routine RemoveAllMembers(engine::Ref<AssemblyNodeGroup> group);  // which dissolves it
+
+  // No caller yet.
+  void ShowGroupsPanel(GuideAssembly& assembly);
+  void HideGroupsPanel();
 
  protected:
   void OnWake() override;

@@ -58,14 +58,12 @@ class AuthorMenuInfoPanel : public engine::Component, public IStepMonitor, publi
 
   void OnAssembledStateChange(bool isAssembled);
   void OnManipulationStateChange(GuidesObject* guidesObject, bool isOn);
-  void SetDeleteMenuActiveState(bool active);
   void RebuildLayout();
 
   // Outlines ------------------------------------------------------------------------------------------
   void OutlineObject(IOutlinable& outlinable, bool asGroup);
   void DisableOutlineOnObject(IOutlinable& outlinable);
   void ClearOutlineEffects();
-  const std::vector<engine::Ref<IOutlinable>>& CurrentlyActiveOutlines() const { return activeOutlines_; }
 
   // Renaming ------------------------------------------------------------------------------------------
   void UpdateName(const std::string& newName);
@@ -85,6 +83,10 @@ class AuthorMenuInfoPanel : public engine::Component, public IStepMonitor, publi
 
   void LoadAStep(engine::Guid) override {}
   void UnloadAStep(engine::Guid stepId) override;
+
+  // No caller yet.
+  void SetDeleteMenuActiveState(bool active);
+  const std::vector<engine::Ref<IOutlinable>>& CurrentlyActiveOutlines() const { return activeOutlines_; }
 
  protected:
   void OnWake() override;

@@ -39,9 +39,7 @@ class MediaPanel : public GuidesBasePanel, public IHandheldMenuPanel {
   void PointCloudCheck();
 
   engine::Toggle* AssemblyToggle() const { return assemblyToggle_; }
-  engine::Toggle* CADPositionToggle() const { return cadPositionToggle_; }
   engine::Toggle* DeleteModeToggle() const { return deleteModeToggle_; }
-  void SetCADToggleEnabled(bool enabled);
 
   void ShowProgressPanel(const std::string& objectName);
   void HideProgressPanel();
@@ -50,6 +48,10 @@ class MediaPanel : public GuidesBasePanel, public IHandheldMenuPanel {
   brindlow::AuthorMenu* AuthorMenu() const override { return authorMenu_; }
   brindlow::HandheldMenuPanelButton* HandheldMenuPanelButton() const override { return menuButton_; }
   void SetPanelActiveState(bool active) override;  // either way it ends delete mode
+
+  // No caller yet.
+  engine::Toggle* CADPositionToggle() const { return cadPositionToggle_; }
+  void SetCADToggleEnabled(bool enabled);
 
  protected:
   void OnWake() override;

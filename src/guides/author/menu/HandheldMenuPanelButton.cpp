@@ -2,7 +2,7 @@
 
 #include "engine/data/Fields.h"
 #include "engine/ui/UiImage.h"
-#include "guides/author/menu/HandheldMenu.h"
+#include "guides/author/menu/AuthorMenu.h"
 #include "guides/author/menu/IHandheldMenuPanel.h"
 
 using namespace engine;

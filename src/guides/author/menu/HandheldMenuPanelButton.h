@@ -9,10 +9,10 @@ class UiImage;
 
 namespace brindlow {
 
-class HandheldMenu;
+class AuthorMenu;
 class IHandheldMenuPanel;
 
-// Opens one panel of a hand-held menu, and shows whether that is the open one.
+// Opens one panel of the author menu, and shows whether that is the open one.
 class HandheldMenuPanelButton : public engine::Component {
   RECORD(HandheldMenuPanelButton);
 
@@ -21,7 +21,7 @@ class HandheldMenuPanelButton : public engine::Component {
   void PanelOpened(const IHandheldMenuPanel* openedPanel);
 
  private:
-  engine::Ref<HandheldMenu> menu_;
+  engine::Ref<AuthorMenu> menu_;
   engine::Ref<IHandheldMenuPanel> correspondingPanel_;
   engine::Ref<engine::UiImage> buttonImage_;
 };

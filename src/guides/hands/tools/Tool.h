@@ -33,13 +33,15 @@ class Tool : public engine::Component {
   Toolbox* ToolBox() const;
   ToolActivator* Activator() const { return activator_; }  // touched last
 
-  bool Equipped() const { return equipped_; }
   void SetEquippedState(bool equipped);  // for the toolbox. A running animation goes on unseen
 
   static ToolActivator* PointedActivator();  // what a click at a desk touches, if anything
   void Activate(ToolActivator& activator);
   bool AnimationPlaying() const { return animation_.IsRunning(); }
   void CancelAnimation();  // it returns to the hand, and activates nothing
+
+  // No caller yet.
+  bool Equipped() const { return equipped_; }
 
  protected:
   struct Offset {  // of the tool object in the hand; metres and degrees

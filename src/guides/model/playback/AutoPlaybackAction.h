@@ -17,9 +17,11 @@ class AutoPlaybackAction {
   virtual ~AutoPlaybackAction() = default;
 
   AutoPlaybackActionType ActionType() const { return actionType_; }
-  int CompareTo(AutoPlaybackActionType other) const { return static_cast<int>(actionType_) - static_cast<int>(other); }
   const char* ButtonText() const { return buttonText_; }
   virtual void DoAction() = 0;  // nothing when its target is gone
+
+  // No caller yet.
+  int CompareTo(AutoPlaybackActionType other) const { return static_cast<int>(actionType_) - static_cast<int>(other); }
 
  protected:
   AutoPlaybackAction(AutoPlaybackActionType type, const char* buttonText)

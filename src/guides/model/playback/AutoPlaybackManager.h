@@ -30,9 +30,7 @@ class AutoPlaybackManager : public engine::Component, public IStepMonitor {
 
   bool IsAutoPlaybackMode() const { return isAutoPlayback_; }
   void SetAutoPlaybackModeOn(bool isOn);
-  bool PlaybackAvailable() const;  // every step has a viewpoint
 
-  const std::vector<std::shared_ptr<AutoPlaybackAction>>& ActionsThisStep() const { return actionsThisStep_; }
   void AddToActionsThisStep(GuidesMediaItem& media);
   void AddToActionsThisStep(ToolActivator& activator);
   void AddToActionsThisStep(IGuideSelectable& selectable);
@@ -49,6 +47,10 @@ class AutoPlaybackManager : public engine::Component, public IStepMonitor {
 
   void LoadAStep(engine::Guid stepId) override;
   void UnloadAStep(engine::Guid stepId) override;
+
+  // No caller yet.
+  bool PlaybackAvailable() const;  // every step has a viewpoint
+  const std::vector<std::shared_ptr<AutoPlaybackAction>>& ActionsThisStep() const { return actionsThisStep_; }
 
  protected:
   void OnWake() override;

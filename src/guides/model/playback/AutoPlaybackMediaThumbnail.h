@@ -13,6 +13,7 @@ class GuidesMediaItem;
 
 // A small picture that opens a media item during auto playback, for media panels that can be maximised. Those that
 // float in the room can't, and make none.
+// In no scene yet.
 class AutoPlaybackMediaThumbnail : public engine::Component {
   RECORD(AutoPlaybackMediaThumbnail);
 

@@ -30,10 +30,12 @@ class AssemblyNode : public PartRecord {
   void SetNodeRef(std::string reference) { ChildRef = std::move(reference); }
 
   Assembly& ParentAssembly() const { return *parentAssembly_; }
-  void AssignParentAssembly(Assembly& assembly) { parentAssembly_ = &assembly; }
   engine::Vec3 AssembledPosition() const { return assembledPosition_; }  // both local to the parent node
   engine::Vec3 AssembledRotation() const { return assembledRotation_; }
   engine::Guid GetFirstActiveStep(const GuideSteps& steps) const;  // the final step when it is never visible
+
+  // No caller yet.
+  void AssignParentAssembly(Assembly& assembly) { parentAssembly_ = &assembly; }
 
  private:
   Assembly* parentAssembly_;
@@ -73,11 +75,13 @@ class Assembly {
   const RecordList<NodeGroup>& NodeGroups() const { return nodeGroups_; }
 
   AssemblyNode* GetNodeData(GuideAssemblyNode& node) const;  // these two: none, with a warning, when there is none
-  NodeGroup* GetGroup(const std::string& name) const;
   AssemblyNode& CreateNewNodeData(GuideAssemblyNode& node) { return Append(nodes_, node, *this); }
   NodeGroup& CreateNewGroupData(AssemblyNodeGroup& group) { return Append(nodeGroups_, group, *this); }
   void RemoveNodeData(const AssemblyNode& record);
   void RemoveGroupData(const NodeGroup& record);
+
+  // No caller yet.
+  NodeGroup* GetGroup(const std::string& name) const;
 
  private:
   Data::Model& model_;

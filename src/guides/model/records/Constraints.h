@@ -13,9 +13,11 @@ class Constraints {
   explicit Constraints(const GuideXML::Constraints& read);  // without a parent
   explicit Constraints(const TransformConstraints& constraints);
 
-  void SetParentTransform(engine::SceneObject* parent) { parent_ = parent; }
   TransformConstraints GetConstraints() const;  // of several limited axes only the last keeps its limits
   GuideXML::Constraints ToXML() const;
+
+  // No caller yet.
+  void SetParentTransform(engine::SceneObject* parent) { parent_ = parent; }
 
  private:
   engine::Ref<engine::SceneObject> parent_;

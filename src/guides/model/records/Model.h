@@ -27,6 +27,8 @@ class Component : public PartRecord {
     cadPosition_ = position, cadRotation_ = rotation;
   }
   bool Locked() const { return locked_; }  // not saved
+
+  // No caller yet.
   void SetLockValue(bool locked) { locked_ = locked; }
 
  private:

@@ -32,7 +32,7 @@ bool Remove(RecordList<Record>& list, const Record& record) {
 }  // namespace brindlow::Data
 
 // A text of a record, read as Name() and written as SetName(text). StoredName() tells one that the file never had from
-// an empty one, so that saving keeps the difference. What follows the macro in the class is private.
+// an empty one, so that saving keeps the difference. What follows the macro in the class is public.
 #define TEXT_PROPERTY(Name)                                \
  public:                                                   \
   const std::string& Name() const {                        \
@@ -47,4 +47,6 @@ bool Remove(RecordList<Record>& list, const Record& record) {
   }                                                        \
                                                            \
  private:                                                  \
-  std::optional<std::string> Name##_;
+  std::optional<std::string> Name##_;                      \
+                                                           \
+ public:

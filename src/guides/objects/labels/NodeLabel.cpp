@@ -1,6 +1,7 @@
 #include "guides/objects/labels/NodeLabel.h"
 
 #include "engine/data/Fields.h"
+#include "model/builder/AssemblyBuilder.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "shell/SceneObjectExtensions.h"
 
@@ -11,7 +12,7 @@ namespace brindlow {
 COMPONENT(NodeLabel, BASE(BaseLabel))
 
 void NodeLabel::Initialise(MeshNodeViewModel& parentNode, const std::string& overwriteName) {
-  constexpr std::string_view kMeshPrefix = "MESH_";
+  constexpr std::string_view kMeshPrefix = AssemblyBuilder::kMeshPrefix;
   parentMeshNode_ = &parentNode;
   SceneObject& part = parentNode.Owner();
   const std::string ownName = part.Name().substr(part.Name().starts_with(kMeshPrefix) ? kMeshPrefix.size() : 0);

@@ -12,9 +12,11 @@ class ShapeLabel : public BaseLabel {
 
  public:
   void Initialise(GuideShape& parentShape);
-  GuideShape* PairedShape() const;
   // On, it follows the shape; off, only its line does.
   void SetMaintainPositionForShapeLabel(bool isOn) { maintainPositionOnShapeLabel_ = isOn; }
+
+  // No caller yet.
+  GuideShape* PairedShape() const;
 
  protected:
   bool IsObjectShown() const override;

@@ -18,12 +18,13 @@ class CameraSystem : public engine::Component {
  public:
   static inline engine::Ref<CameraSystem> Instance;
 
-  engine::SceneObject* CameraObject() const { return cameraObject_; }
-
   void ShowCameraSystem();  // a metre ahead, looking where the user looks
   void HideCameraSystem();
   void SetCameraVisibility(bool isVisible);  // of its body; the view stays live
   void ExitGuides();                         // removes camera, panel and this component
+
+  // No caller yet.
+  engine::SceneObject* CameraObject() const { return cameraObject_; }
 
  protected:
   void OnWake() override;

@@ -4,13 +4,15 @@
 #include "engine/ui/Toggle.h"
 #include "engine/ui/UiImage.h"
 #include "guides/ui/camera/CameraSystem.h"
+#include "ui/space/CameraFacingBillboard.h"
 
 using namespace engine;
 
 namespace brindlow {
 
-FIELDS(CameraSystemPanel, BASE(GuidesBasePanel), FIELD(camSystem_).Required(), FIELD(image_).Required(),
-       FIELD(cameraVisibilityToggle_).Required(), METHOD(OnCameraVisibilityTogglePressed))
+COMPONENT(CameraSystemPanel, BASE(GuidesBasePanel), FIELD(camSystem_).Required(), FIELD(image_).Required(),
+          FIELD(cameraVisibilityToggle_).Required(), FIELD(lookAtPlayer_).Required(), FIELD(pinPanelToggle_).Required(),
+          METHOD(OnCameraVisibilityTogglePressed), METHOD(SetPinned))
 
 UiTexture* CameraSystemPanel::Image() const {
   return image_;
@@ -33,6 +35,11 @@ void CameraSystemPanel::SetPanelIsShowing(bool isShowing) {
 
 void CameraSystemPanel::OnCameraVisibilityTogglePressed(bool isOn) {
   camSystem_->SetCameraVisibility(isOn);
+}
+
+void CameraSystemPanel::SetPinned(bool isPinned) {
+  lookAtPlayer_->SetEnabled(!isPinned);
+  pinPanelToggle_->SetOnQuietly(isPinned);
 }
 
 }  // namespace brindlow

@@ -9,11 +9,12 @@ class UiTexture;
 
 namespace brindlow {
 
+class CameraFacingBillboard;
 class CameraSystem;
 
-// Shows the view of the hand-held camera.
+// Shows the view of the hand-held camera. It turns to the user until it is pinned.
 class CameraSystemPanel : public GuidesBasePanel {
-  RECORD(CameraSystemPanel);
+  RECORD(CameraSystemPanel, "CameraSystemPanelVR");
 
  public:
   engine::UiTexture* Image() const;
@@ -22,11 +23,18 @@ class CameraSystemPanel : public GuidesBasePanel {
   void ClosePanel() override;  // the camera goes too
   void SetPanelIsShowing(bool isShowing) override;
   void OnCameraVisibilityTogglePressed(bool isOn);
+  void SetPinned(bool isPinned);
+
+ protected:
+  void OnWake() override { SetPinned(false); }
 
  private:
   engine::Ref<CameraSystem> camSystem_;
   engine::Ref<engine::UiTexture> image_;
-  engine::Ref<engine::Toggle> cameraVisibilityToggle_;
+  engine::Ref<engine::Toggle> cameraVisibilityToggle_, pinPanelToggle_;
+  engine::Ref<CameraFacingBillboard> lookAtPlayer_;
 };
+
+using CameraSystemPanelVR = CameraSystemPanel;
 
 }  // namespace brindlow

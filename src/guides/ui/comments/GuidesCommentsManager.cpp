@@ -13,14 +13,16 @@
 #include "guides/ui/comments/GuidesCommentsPanel.h"
 #include "guides/ui/GuidesUI.h"
 #include "guides/ui/QuitGuidePanel.h"
+#include "manipulation/Pointer.h"
 #include "media/capture/VideoRecorder.h"
+#include "ui/feedback/AudioFeedbackManager.h"
 #include "ui/keyboard/KeyboardViewModel.h"
 
 using namespace engine;
 
 namespace brindlow {
 
-FIELDS(GuidesCommentsManager, FIELD(commentsPanel_).Required(), FIELD(videoRecorder_).Required())
+COMPONENT(GuidesCommentsManager, FIELD(commentsPanel_).Required(), FIELD(videoRecorder_).Required())
 
 namespace {
 
@@ -48,6 +50,18 @@ void GuidesCommentsManager::PrepareToRecordComment() {
 void GuidesCommentsManager::DiscardComment() {
   capture_.Stop();
   videoFile_.clear();
+  trigger_.End();
+}
+
+Routine GuidesCommentsManager::WaitForMouse() {
+  co_await RealSeconds(0.5);  // until the press on the button is over
+  trigger_.TakeOver(*Pointer::Hand(), &GestureHandler::TriggerPressed, [this] { TriggerHandler(); });
+}
+
+void GuidesCommentsManager::TriggerHandler() {
+  if (AudioFeedbackManager* sounds = AudioFeedbackManager::Instance()) sounds->Tap();
+  Capture();
+  trigger_.End();
 }
 
 void GuidesCommentsManager::Capture() {

@@ -7,6 +7,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Guid.h"
 #include "engine/data/Record.h"
+#include "ui/ToolScope.h"
 
 namespace engine {
 class Texture;
@@ -17,22 +18,22 @@ namespace brindlow {
 class GuidesCommentsPanel;
 class VideoRecorder;
 
-// Takes the picture of a comment, and keeps comments in the guide's data; they reach the platform when the guide is
-// saved. It stands outside the panels, so that its routines go on while the overlay menu hides those.
+// Takes the picture of a comment on the right trigger, which does nothing else meanwhile, and keeps comments in the
+// guide's data; they reach the platform when the guide is saved. It stands outside the panels, so that its routines go
+// on while the overlay menu hides those.
 class GuidesCommentsManager : public engine::Component {
-  RECORD(GuidesCommentsManager);
+  RECORD(GuidesCommentsManager, "CommentsManagerVR");
 
  public:
   using Picture = std::shared_ptr<engine::Texture>;
   static inline engine::Ref<GuidesCommentsManager> Instance;
 
   void PrepareToRecordComment();  // the next press of the trigger takes the picture
-  virtual void DiscardComment();  // also ends the wait for that press
+  void DiscardComment();          // also ends the wait for that press
 
   // On the current step. Both tell whether a comment was added.
   engine::Task<bool> SaveTextComment(std::string text);
   engine::Task<bool> SavePictureComment(std::string text, Picture picture);
-  bool CommentsAddedThisSession() const { return commentsAddedThisSession_; }
   void DeleteComment(engine::Guid commentId);
   engine::Task<Picture> GetTextureFromComment(engine::Guid commentId);  // none unless it has a readable picture
 
@@ -43,25 +44,32 @@ class GuidesCommentsManager : public engine::Component {
   double Progress() const { return progress_; }
   void SetDataFile(std::filesystem::path fileName) { videoFile_ = std::move(fileName); }
 
+  // No caller yet.
+  bool CommentsAddedThisSession() const { return commentsAddedThisSession_; }
+
  protected:
   void OnWake() override { Instance = this; }
   void OnStart() override;
-
-  virtual engine::Routine WaitForMouse() = 0;  // arms the input that captures
-  void Capture();                              // what the panel waits for
+  void OnDisable() override { trigger_.End(); }
 
  private:
+  engine::Routine WaitForMouse();  // arms the trigger
+  void TriggerHandler();
+  void Capture();  // what the panel waits for
   engine::Routine TakePhoto();
   void NoteNewComment();
 
   engine::Ref<GuidesCommentsPanel> commentsPanel_;
   engine::Ref<VideoRecorder> videoRecorder_;
 
+  ToolScope trigger_;
   engine::RoutineHandle capture_;
   std::filesystem::path videoFile_;
   double progress_ = 0;
   bool isRecording_ = false;
   bool commentsAddedThisSession_ = false;
 };
+
+using CommentsManagerVR = GuidesCommentsManager;
 
 }  // namespace brindlow

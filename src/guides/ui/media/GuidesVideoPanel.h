@@ -26,7 +26,6 @@ class GuidesVideoPanel : public engine::Component {
   engine::Routine Initialise(std::filesystem::path file, std::string title);
   void Maximise() {}  // a panel in the room has one size
 
-  PlayState CurrentPlayState() const { return playState_; }
   void ChangePlayState(PlayState playState);
   void PlayVideo() { ChangePlayState(PlayState::Playing); }
   void PauseVideo() { ChangePlayState(PlayState::Paused); }

@@ -32,9 +32,11 @@ class AlignmentDistanceBehaviour : public engine::Component {
   // Called before and after the user edits the model's position: the trigger is released meanwhile, and the pose is
   // published.
   void BeginEditingDimension();
-  void EndEditingDimension(ModelRulerManager& manager);  // measures again
 
   engine::Template& RulerTemplate() const { return *rulerTemplate_; }
+
+  // No caller yet.
+  void EndEditingDimension(ModelRulerManager& manager);  // measures again
 
  protected:
   void OnWake() override { Instance = this; }

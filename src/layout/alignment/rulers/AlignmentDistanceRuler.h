@@ -21,16 +21,18 @@ class AlignmentDistanceRuler : public engine::Component {
   void UpdateRuler();           // turns the label to the camera, and keeps it large enough to be read from there
   void NotifyPosition() const;  // shows it to the other users as it is now
 
-  engine::Vec3 GetStartPositon() const { return startPosition_; }
-  engine::Vec3 GetEndPosition() const { return endPosition_; }
   float GetDistance() const { return glm::distance(startPosition_, endPosition_); }
   bool GetVisibility() const { return Owner().IsActive(); }
   engine::SceneObject& GetTextTransform() const;
-  AlignmentDirection GetRulerAlignmentDirection() const { return alignmentDirection_; }
   void SetRulerAlignmentDirection(AlignmentDirection direction) { alignmentDirection_ = direction; }
-  engine::SceneObject* GetAttachedModel() const { return modelObject_; }
   void SetAttachedModel(engine::SceneObject* model) { modelObject_ = model; }
   void SetInstance(int instanceId) { instanceId_ = instanceId; }
+
+  // No caller yet.
+  engine::Vec3 GetStartPositon() const { return startPosition_; }
+  engine::Vec3 GetEndPosition() const { return endPosition_; }
+  AlignmentDirection GetRulerAlignmentDirection() const { return alignmentDirection_; }
+  engine::SceneObject* GetAttachedModel() const { return modelObject_; }
 
  protected:
   void OnLateUpdate() override { UpdateRuler(); }

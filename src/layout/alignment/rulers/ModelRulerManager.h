@@ -28,9 +28,11 @@ class ModelRulerManager : public engine::Component, public IAutoDimensions {
   void DisableRuler(int rayIndex) override;  // and its plane's highlight
   void DisableRulers();
   void PollRays();  // measures all six faces once
-  void EnableRulers() { PollRays(); }
   void RenderAlignmentSide(int index, bool state);
   const Rulers& GetAlignmentDistanceRulers() const { return rulers_; }
+
+  // No caller yet.
+  void EnableRulers() { PollRays(); }
 
  private:
   void ShowRuler(int index, engine::Vec3 start, engine::Vec3 end);

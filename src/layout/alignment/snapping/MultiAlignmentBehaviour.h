@@ -24,7 +24,6 @@ class MultiAlignmentBehaviour : public SnappingGrabBehaviour {
   void EnterSelectingState();  // begins a new selection
   void EnterAligningState() { currentMultiAlignState_ = MultiAlignState::Aligning; }
   void LeaveMultiAlignState() { currentMultiAlignState_ = MultiAlignState::None; }
-  MultiAlignState CurrentMultiAlignState() const { return currentMultiAlignState_; }
 
   void OnToggleValueChanged(bool isOn) { isOn ? EnabledAlignment() : DisableAlignment(); }
   void OnSelectingValueChanged(bool isOn) { isOn ? EnterSelectingState() : LeaveMultiAlignState(); }
@@ -36,6 +35,9 @@ class MultiAlignmentBehaviour : public SnappingGrabBehaviour {
 
   // Ties go to the earlier axis; None when all are 0.
   static Axis CalculateLargestAxis(float absX, float absY, float absZ);
+
+  // No caller yet.
+  MultiAlignState CurrentMultiAlignState() const { return currentMultiAlignState_; }
 
  protected:
   FaceRays Rays() const override;

@@ -59,7 +59,6 @@ class SwapComponentManager : public engine::Component, public ISwapComponentActi
   void ClearCurrentSelection();
   void ClearSelection() { ClearCurrentSelection(); }
   void SetSelectAll(bool active);
-  void ChangeOutlineProperties(engine::Color colour, float width);
 
   // In a session (SwapComponentManagerRemote.cpp) -------------------------------------------------------
   void SetActiveState(bool isActive) override;
@@ -71,6 +70,9 @@ class SwapComponentManager : public engine::Component, public ISwapComponentActi
                                             const std::string& configurationSegment) override;
   bool NetworkedLateJoinProcessed() const;
   void NetworkSwapComponentConfigurationSave(const std::string& configurationText);
+
+  // No caller yet.
+  void ChangeOutlineProperties(engine::Color colour, float width);
 
  protected:
   void OnWake() override;

@@ -12,6 +12,7 @@ namespace brindlow {
 // Marks what a press of the trigger would delete, and says why something can't be. Unlike SelectionBehaviour, which the
 // layout's own delete mode uses, it has one fixed material, marks the parts of added sceneries, and does nothing while
 // the user walks.
+// In no scene yet.
 class DeleteBehaviour : public engine::Component {
   RECORD(DeleteBehaviour);
 

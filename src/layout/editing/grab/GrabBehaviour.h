@@ -46,7 +46,6 @@ class GrabBehaviour : public engine::Component, public IGrabber {
   // For the grabs ---------------------------------------------------------------------------------
   Grab* CurrentGrab() const { return grab_.get(); }
   const MoveRecorder* CurrentMove() const { return grab_ ? &grab_->Recorder() : nullptr; }
-  engine::SceneObject* GrabbedComponentHolderTransform() const { return grab_ ? grab_->Holder() : nullptr; }
   engine::SceneObject* TrackingPoint() const { return trackingPoint_; }  // moves with the hand
   float GrabDistanceFromLaserSource() const { return grabDistanceFromLaserSource_; }
   void PauseRoomTransition(engine::SceneObject& held);
@@ -64,6 +63,9 @@ class GrabBehaviour : public engine::Component, public IGrabber {
   const Message& SceneryHierarchyTooltipMessage() const { return sceneryHierarchyTooltipMessage_; }
   engine::LayerMask FloorLayers() const { return layerMask_; }
   float PushSensitivity() const { return pushSensitivity_; }
+
+  // No caller yet.
+  engine::SceneObject* GrabbedComponentHolderTransform() const { return grab_ ? grab_->Holder() : nullptr; }
 
  protected:
   void OnWake() override;

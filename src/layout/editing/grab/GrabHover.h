@@ -32,9 +32,11 @@ class GrabHover {
 
   // While on, the candidate is the one from SetCandidate, and nothing is split into parts.
   void SetOverride(bool isOn) { grabOverride_ = isOn; }
-  void SetCandidate(ComponentInstance* candidate) { candidate_ = candidate; }
   void SetMultiSelect(bool isOn);
   std::vector<ComponentInstance*> SelectedInstances() const;
+
+  // No caller yet.
+  void SetCandidate(ComponentInstance* candidate) { candidate_ = candidate; }
 
  private:
   struct Level {

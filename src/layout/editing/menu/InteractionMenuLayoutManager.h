@@ -36,13 +36,10 @@ class InteractionMenuLayoutManager : public engine::Component {
 
   SelectModelViewModel* ComponentVM() const { return componentSelectVM_; }
   ProgressPanelViewModel* ProgressVM() const { return progressPanelVM_; }
-  ProgressPanelViewModel* CintooProgressVM() const { return cintooProgressPanelVM_; }
   ErrorPanelViewModel* ErrorVM() const { return errorPanelVM_; }
   MessagePanelViewModel* MessageVM() const { return messagePanelVM_; }
   QuestionDialogViewModel* InteractionMenuQuestionDlg() const { return questionDialogVM_; }
-  QuestionDialogViewModel* AddPanelQuestionDlg() const { return questionDialogVM_; }
   brindlow::LayoutSaveCustomNamePanel* LayoutSaveCustomNamePanel() const { return saveCustomNamePanel_; }
-  IProgressIndicator* PreviousProgressIndicator() const { return previousProgressPanelVM_; }
   // The key of the toggle group that allows only one active tool.
   const std::string& LayoutActiveActionToggleGroupKey() const { return activeActionKey_; }
 
@@ -59,6 +56,11 @@ class InteractionMenuLayoutManager : public engine::Component {
 
   void OnLeaveSessionButtonPressed();  // asks first
   void LeaveSession();
+
+  // No caller yet.
+  ProgressPanelViewModel* CintooProgressVM() const { return cintooProgressPanelVM_; }
+  QuestionDialogViewModel* AddPanelQuestionDlg() const { return questionDialogVM_; }
+  IProgressIndicator* PreviousProgressIndicator() const { return previousProgressPanelVM_; }
 
  protected:
   void OnWake() override { Initialise(); }

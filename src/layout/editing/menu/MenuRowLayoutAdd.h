@@ -5,6 +5,7 @@
 namespace brindlow {
 
 // A menu row that shows a browser of components in place of cells, until another row unfolds.
+// In no scene yet.
 class MenuRowLayoutAdd : public InteractionMenuRow {
   RECORD(MenuRowLayoutAdd);
 

@@ -20,7 +20,6 @@ class MenuRowLayoutManipulate : public InteractionMenuRow {
   void Initialise() override;
 
   float IncrementalMoveValue() const;  // the chosen step in metres, also while incremental moves are off
-  QuickSelectableHandler* MenuRowLayoutManipulateQuickSelectable() const { return LinkedQuickSelectable(); }
   InteractionMenuToggle* GrabModeToggle() const { return grabModeToggle_; }
   InteractionMenuToggle* ManipulationBoxToggle() const { return manipulationBoxToggle_; }
 
@@ -31,6 +30,9 @@ class MenuRowLayoutManipulate : public InteractionMenuRow {
   void SetComponentManipulationModeToggleActive() { ChooseBoxMode(false); }
   void SetRootManipulationModeToggleActive() { ChooseBoxMode(true); }
   void ShowRootManipulationChosen();  // without switching the box on
+
+  // No caller yet.
+  QuickSelectableHandler* MenuRowLayoutManipulateQuickSelectable() const { return LinkedQuickSelectable(); }
 
  protected:
   void OnMenuModeChanged(InteractionMenuMode mode) override;

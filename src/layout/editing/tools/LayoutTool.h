@@ -30,7 +30,6 @@ class LayoutTool : public engine::Component {
   bool IsEraser() const { return toolName_ == ERASER_NAME; }
   const std::string& Description() const { return toolDescription_; }
   const std::shared_ptr<engine::Sprite>& IconSprite() const { return toolIcon_; }
-  engine::SceneObject* ToolObject() const { return toolObject_; }
   engine::SceneObject* RayOrigin() const { return rayOrigin_; }
 
   // Widths are in metres.
@@ -42,6 +41,9 @@ class LayoutTool : public engine::Component {
   WidthType ToolWidthType() const { return toolWidthType_; }
   void SetCurrentWidthIndex(int index);
   void SetWidth(float metres, WidthType type);  // Preset returns to the preset and ignores the width
+
+  // No caller yet.
+  engine::SceneObject* ToolObject() const { return toolObject_; }
 
  protected:
   // Where the model sits in the hand when it has no grip locator.

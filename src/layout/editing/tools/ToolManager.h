@@ -46,12 +46,14 @@ class ToolManager : public engine::Component, public ILayoutTool {
   void SetCurrentToolWidth(int presetIndex);
   void SetCurrentToolCustomWidth(float metres, LayoutTool::WidthType type);
 
-  ToolSelector* ToolsPanel() const { return toolsPanel_; }
   engine::SceneObject* SealerGunLineParent() const { return sealerGunLineParent_; }
   engine::SceneObject* ToolSlot() const { return toolSlot_; }
   engine::SceneObject* ToolContainer() const { return toolContainer_; }
   static engine::SceneObject* PointerHand();
   static engine::SceneObject* ToolAnchorTransform();
+
+  // No caller yet.
+  ToolSelector* ToolsPanel() const { return toolsPanel_; }
 
  protected:
   void OnStart() override;

@@ -18,7 +18,7 @@ class Toggle;
 
 namespace brindlow {
 
-class BaseButtonBehaviour;
+class ButtonBehaviour;
 
 // The panel of the drawing tools: the tool, its width, the line type and the colour.
 class ToolSelector : public BasePanelBehaviour {
@@ -69,7 +69,7 @@ class ToolSelector : public BasePanelBehaviour {
   engine::Ref<engine::Toggle> widthSliderToggle_, widthTextToggle_;
   engine::Ref<engine::Slider> widthSlider_;
   engine::Ref<engine::InputField> widthTextInput_;
-  engine::Ref<BaseButtonBehaviour> sliderMinusButton_, sliderPlusButton_;
+  engine::Ref<ButtonBehaviour> sliderMinusButton_, sliderPlusButton_;
   engine::Ref<engine::ColorPicker> colorPicker_;
 
   RowList<LayoutToolSelectButton> toolSelectButtons_;  // the first is for no tool

@@ -29,7 +29,6 @@ class SwapComponentPanel : public BasePanelBehaviour {
 
   void Initialise(SwapComponentManager& manager, bool swapComponentEnabled);  // disabled: hides panel and cell
   void EstablishActionGroupLinking(const std::string& key);
-  void DisbandActionGroupLinking(const std::string& key);
   void SetPanelIsShowing(bool isShowing) override;
 
   SwapComponentContentPanel& ContentPanel() const { return *swapComponentContentPanel_; }
@@ -47,6 +46,9 @@ class SwapComponentPanel : public BasePanelBehaviour {
   void ClearPanels();
   void SetPanelHostDisplayState(bool isHost);
   void SetInteractionModeBlockingPanelState(bool isBlocking);
+
+  // No caller yet.
+  void DisbandActionGroupLinking(const std::string& key);
 
  private:
   void OnMenuModeChanged(InteractionMenuMode) { SetPanelIsAvailable(true); }

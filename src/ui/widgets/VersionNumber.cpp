@@ -1,4 +1,4 @@
-#include "ui/widgets/VersionNumberTextDisplay.h"
+#include "ui/widgets/VersionNumber.h"
 
 #include "engine/data/Fields.h"
 #include "engine/ui/UiText.h"
@@ -8,10 +8,9 @@ using namespace engine;
 
 namespace brindlow {
 
-COMPONENT(VersionNumberTextDisplay)
-COMPONENT(VersionNumber, BASE(VersionNumberTextDisplay))
+COMPONENT(VersionNumber)
 
-void VersionNumberTextDisplay::OnStart() {
+void VersionNumber::OnStart() {
   if (auto* text = Owner().Get<UiText>()) text->SetText(fmt::format("Version: {}", ApplicationVersion()));
 }
 

@@ -4,8 +4,8 @@
 
 #include "engine/core/Log.h"
 #include "engine/math/Math.h"
-#include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/components/ComponentManager.h"
 #include "layoutmodel/components/Hierarchy.h"
 #include "layoutmodel/components/SceneryAssembly.h"
 #include "layoutmodel/ILayoutContent.h"
@@ -78,7 +78,7 @@ void KeepTrackedComponents(const PathAnalysisDefinitionList& definitions) {
 
 // The layout as it was loaded -----------------------------------------------------------------------
 
-void BaseComponentManager::KeepStoredLayout(const LayoutPackage& package) {
+void ComponentManager::KeepStoredLayout(const LayoutPackage& package) {
   assert(package.ProductionLayout);
   const auto stored = std::make_shared<LayoutPackage>(package);
   stored_ = stored;
@@ -92,7 +92,7 @@ void BaseComponentManager::KeepStoredLayout(const LayoutPackage& package) {
 
 // A record keeps its id, or without one takes its place in the list. When that is taken it gets a new one, the same
 // for every user who reads the package.
-void BaseComponentManager::AssignStoredIds(const LayoutPackage& package) {
+void ComponentManager::AssignStoredIds(const LayoutPackage& package) {
   const LayoutComponents& records = package.ProductionLayout->Components;
   const auto isUsable = [](int id) { return id > 0 && id <= kLargestStoredId; };
   std::set<int> taken;
@@ -123,7 +123,7 @@ void BaseComponentManager::AssignStoredIds(const LayoutPackage& package) {
 
 // Gives a part a new id if its own is in use: it could neither be placed nor be saved separately. One part of each
 // scenery may have the scenery's own id: the model as a whole.
-void BaseComponentManager::AssignStoredPartIds(Layout& layout) {
+void ComponentManager::AssignStoredPartIds(Layout& layout) {
   std::set<int> componentIds{0}, partIds;
   for (const Record& record : layout.Components) componentIds.insert(record->InstanceID);
   const auto assign = [&](int sceneryId, std::vector<DisassembledSceneryStruct>& parts) {
@@ -140,29 +140,29 @@ void BaseComponentManager::AssignStoredPartIds(Layout& layout) {
   for (const Record& record : layout.Components) assign(record->InstanceID, record->DisassembledSceneryParts);
 }
 
-void BaseComponentManager::KeepUnplacedComponent(Record record) {
+void ComponentManager::KeepUnplacedComponent(Record record) {
   const int id = record->InstanceID;
   RaiseNextId(id);
   if (!HasInstance(id)) unplaced_[id] = std::move(record);
 }
 
-void BaseComponentManager::AddInitialComponentState(int instanceId, const LayoutComponent& record) {
+void ComponentManager::AddInitialComponentState(int instanceId, const LayoutComponent& record) {
   const Record& initial = initialComponentStates_[instanceId] = record.Clone();
   initial->Status = Status::Unchanged;
 }
 
-BaseComponentManager::Record BaseComponentManager::InitialState(int instanceId) const {
+ComponentManager::Record ComponentManager::InitialState(int instanceId) const {
   const auto found = initialComponentStates_.find(instanceId);
   return found == initialComponentStates_.end() ? nullptr : found->second;
 }
 
-void BaseComponentManager::AddContent(ILayoutContent* content) {
+void ComponentManager::AddContent(ILayoutContent* content) {
   if (std::find(contents_.begin(), contents_.end(), content) != contents_.end()) return;
   contents_.emplace_back(content);
   if (stored_) content->ReadFrom(*stored_);
 }
 
-std::vector<engine::Ref<ILayoutContent>> BaseComponentManager::Contents() const {
+std::vector<engine::Ref<ILayoutContent>> ComponentManager::Contents() const {
   std::vector<engine::Ref<ILayoutContent>> contents = contents_;
   std::erase_if(contents, [](const engine::Ref<ILayoutContent>& content) { return !content; });
   return contents;
@@ -171,14 +171,14 @@ std::vector<engine::Ref<ILayoutContent>> BaseComponentManager::Contents() const 
 // The layout as it is now ---------------------------------------------------------------------------
 
 // The stored package with the entries that features own replaced.
-LayoutPackage BaseComponentManager::UpdatedContents() {
+LayoutPackage ComponentManager::UpdatedContents() {
   LayoutPackage package = stored_ ? *stored_ : LayoutPackage{.ProductionLayout = Layout()};
   for (ILayoutContent* content : Contents())
     if (content) content->WriteTo(package);
   return package;
 }
 
-std::optional<PathAnalysisDefinitionList> BaseComponentManager::GetPathAnalysisDefinitions() {
+std::optional<PathAnalysisDefinitionList> ComponentManager::GetPathAnalysisDefinitions() {
   for (ILayoutContent* content : Contents()) {
     if (content->PackageEntry() != LayoutPackage::XML_FILENAME_PATH_ANALYSIS) continue;
     LayoutPackage package;
@@ -188,7 +188,7 @@ std::optional<PathAnalysisDefinitionList> BaseComponentManager::GetPathAnalysisD
   return stored_ ? stored_->PathAnalysisDefinitions : std::nullopt;
 }
 
-LayoutPackage BaseComponentManager::GetUpdatedLayout() {
+LayoutPackage ComponentManager::GetUpdatedLayout() {
   LayoutPackage package = UpdatedContents();
   if (package.PathAnalysisDefinitions) {
     KeepTrackedComponents(*package.PathAnalysisDefinitions);
@@ -214,7 +214,7 @@ LayoutPackage BaseComponentManager::GetUpdatedLayout() {
   return package;
 }
 
-engine::Task<> BaseComponentManager::PreparePoseTexts(engine::TimeSlice slice) {
+engine::Task<> ComponentManager::PreparePoseTexts(engine::TimeSlice slice) {
   std::vector<uint64_t> keys;
   for (const Placed& placed : components_) keys.push_back(placed.container.Key());
   for (const uint64_t key : keys) {
@@ -227,7 +227,7 @@ engine::Task<> BaseComponentManager::PreparePoseTexts(engine::TimeSlice slice) {
   }
 }
 
-LayoutComponents BaseComponentManager::GetUpdatedLayoutComponents() {
+LayoutComponents ComponentManager::GetUpdatedLayoutComponents() {
   // Models that are still being animated are saved at their target.
   for (const auto& [id, instance] : instances_)
     if (instance) instance->EndTransformAnimation();
@@ -242,7 +242,7 @@ LayoutComponents BaseComponentManager::GetUpdatedLayoutComponents() {
   return records;
 }
 
-const BaseComponentManager::PoseTexts& BaseComponentManager::CurrentTexts(Placed& placed, const Record& initial) {
+const ComponentManager::PoseTexts& ComponentManager::CurrentTexts(Placed& placed, const Record& initial) {
   const SceneObject& container = *placed.container;
   const auto* instance = container.Get<ComponentInstance>();
   if (instance && instance->OriginalComponentModel()) instance->OriginalComponentModel()->FollowNow();
@@ -268,7 +268,7 @@ const BaseComponentManager::PoseTexts& BaseComponentManager::CurrentTexts(Placed
   return *texts;
 }
 
-void BaseComponentManager::UpdateRecord(Placed& placed) {
+void ComponentManager::UpdateRecord(Placed& placed) {
   LayoutComponent& record = *placed.record;
   record.InstanceID = GetInstanceForGameObject(*placed.container);
   const Record initial = InitialState(record.InstanceID);
@@ -290,14 +290,14 @@ void BaseComponentManager::UpdateRecord(Placed& placed) {
     record.DisassembledSceneryParts = DisassembledParts(record.InstanceID, record.DisassembledSceneryParts);
 }
 
-std::vector<DisassembledSceneryStruct> BaseComponentManager::GetBaseDisassembledSceneryParts() {
+std::vector<DisassembledSceneryStruct> ComponentManager::GetBaseDisassembledSceneryParts() {
   return DisassembledParts(
       0, stored_ ? stored_->ProductionLayout->BaseDisassembledParts : std::vector<DisassembledSceneryStruct>());
 }
 
 // A stored part starts at its stored pose, so it is saved whether it has moved since or not. Stored entries whose
 // part was not found stay as they are.
-std::vector<DisassembledSceneryStruct> BaseComponentManager::DisassembledParts(
+std::vector<DisassembledSceneryStruct> ComponentManager::DisassembledParts(
     int sceneryId, const std::vector<DisassembledSceneryStruct>& stored) {
   std::set<int> notFound;
   for (const DisassembledSceneryStruct& entry : stored) notFound.insert(entry.InstanceID);
@@ -314,7 +314,7 @@ std::vector<DisassembledSceneryStruct> BaseComponentManager::DisassembledParts(
   return entries;
 }
 
-void BaseComponentManager::SetSaveAsNewComponentStatus() {
+void ComponentManager::SetSaveAsNewComponentStatus() {
   for (const Placed& placed : components_) placed.record->Status = Status::New;
 }
 

@@ -6,15 +6,13 @@
 namespace brindlow {
 
 // Shows the program's version in the text on its object.
-class VersionNumberTextDisplay : public engine::Component {
-  RECORD(VersionNumberTextDisplay);
+class VersionNumber : public engine::Component {
+  RECORD(VersionNumber);
 
  protected:
   void OnStart() override;
 };
 
-class VersionNumber : public VersionNumberTextDisplay {
-  RECORD(VersionNumber);
-};
+using VersionNumberTextDisplay = VersionNumber;
 
 }  // namespace brindlow

@@ -116,56 +116,62 @@ bool GuideDataManager::IsPaired(const GuidesObject& guidesObject) const {
 // Objects that an author adds -----------------------------------------------------------------------------
 
 Data::Component& GuideDataManager::CreateNewComponentData(GuidesComponent& component, int modelsIndex) {
-  return PairWithNew(componentDictionary_, component,
-                     [&]() -> auto& { return models_.at(modelsIndex)->CreateNewComponentData(component); });
+  return PairWithNew(
+      componentDictionary_,
+      component, [&]() -> auto& { return models_.at(modelsIndex)->CreateNewComponentData(component); });
 }
 
 Data::Assembly& GuideDataManager::CreateNewAssemblyData(GuideAssembly& assembly, int modelsIndex) {
-  return PairWithNew(assemblyDictionary_, assembly,
-                     [&]() -> auto& { return models_.at(modelsIndex)->CreateNewAssemblyData(assembly); });
+  return PairWithNew(
+      assemblyDictionary_,
+      assembly, [&]() -> auto& { return models_.at(modelsIndex)->CreateNewAssemblyData(assembly); });
 }
 
 Data::AssemblyNode& GuideDataManager::CreateNewAssemblyNodeData(GuideAssemblyNode& assemblyNode) {
   Data::Assembly& assembly = assemblyDictionary_.At(*assemblyNode.ParentAssembly());
-  return PairWithNew(nodesDictionary_, assemblyNode,
-                     [&]() -> auto& { return assembly.CreateNewNodeData(assemblyNode); });
+  return PairWithNew(
+      nodesDictionary_, assemblyNode, [&]() -> auto& { return assembly.CreateNewNodeData(assemblyNode); });
 }
 
 Data::NodeGroup& GuideDataManager::CreateNewGroupData(AssemblyNodeGroup& group) {
   Data::Assembly& assembly = assemblyDictionary_.At(*group.ParentAssembly());
-  return PairWithNew(groupsDictionary_, group, [&]() -> auto& { return assembly.CreateNewGroupData(group); });
+  return PairWithNew(
+      groupsDictionary_, group, [&]() -> auto& { return assembly.CreateNewGroupData(group); });
 }
 
 Data::AnimatedModelData& GuideDataManager::CreateNewAnimatedModelData(AnimatedModel& model, int modelsIndex) {
   Data::Model& owner = *models_.at(modelsIndex);
-  return PairWithNew(animatedModelDictionary_, model,
-                     [&]() -> auto& { return owner.CreateNewAnimatedModelData(model, owner); });
+  return PairWithNew(
+      animatedModelDictionary_, model, [&]() -> auto& { return owner.CreateNewAnimatedModelData(model, owner); });
 }
 
 Data::ShapeInstance& GuideDataManager::CreateNewShapeData(GuideShape& shapeObject, const Shape& shapeType) {
-  return PairWithNew(shapeDictionary_, shapeObject, [&]() -> auto& {
-    Data::Shape* shape = nullptr;
-    if (!ShapeExistsInData(shapeType.Name, shape))
-      shape = &Data::Append(shapes_, shapeType.Name, shapeType.Sprite, shapeType.Type);
-    return shape->CreateNewShapeInstance(shapeObject);
-  });
+  return PairWithNew(
+      shapeDictionary_, shapeObject, [&]() -> auto& {
+        Data::Shape* shape = nullptr;
+        if (!ShapeExistsInData(shapeType.Name, shape))
+          shape = &Data::Append(shapes_, shapeType.Name, shapeType.Sprite, shapeType.Type);
+        return shape->CreateNewShapeInstance(shapeObject);
+      });
 }
 
 Data::MediaInstance& GuideDataManager::CreateNewMediaData(GuidesMediaItem& media, int mediaIndex) {
-  return PairWithNew(mediaDictionary_, media,
-                     [&]() -> auto& { return media_.at(mediaIndex)->CreateMediaInstance(media); });
+  return PairWithNew(
+      mediaDictionary_, media, [&]() -> auto& { return media_.at(mediaIndex)->CreateMediaInstance(media); });
 }
 
 Data::ToolInstance& GuideDataManager::CreateNewToolData(ToolActivator& toolActivator, ActivatorType toolType) {
-  return PairWithNew(toolDictionary_, toolActivator, [&]() -> auto& {
-    return GetToolDataFromType(toolType).CreateNewToolInstance(toolActivator, StepTracker::Instance->CurrentStep());
-  });
+  return PairWithNew(
+      toolDictionary_, toolActivator, [&]() -> auto& {
+        return GetToolDataFromType(toolType).CreateNewToolInstance(toolActivator, StepTracker::Instance->CurrentStep());
+      });
 }
 
 Data::PointCloud& GuideDataManager::CreateNewPointCloudData(PointCloudObject& pointCloud) {
-  Data::PointCloud& record = PairWithNew(pointCloudDictionary_, pointCloud, [&]() -> auto& {
-    return Data::Append(pointClouds_, pointCloud.Id(), pointCloud.Name(), pointCloud.ReadOneLineInEveryX());
-  });
+  Data::PointCloud& record = PairWithNew(
+      pointCloudDictionary_, pointCloud, [&]() -> auto& {
+        return Data::Append(pointClouds_, pointCloud.Id(), pointCloud.Name(), pointCloud.ReadOneLineInEveryX());
+      });
   record.PairWithObject(&pointCloud);
   return record;
 }
