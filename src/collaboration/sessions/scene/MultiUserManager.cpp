@@ -66,6 +66,11 @@ void MultiUserManager::OnWake() {
   Hub().OnShowMenu.Set(this, [this] { ShowMultiUserHostMenu(); });
   Hub().OnStartAuthoringMode.Set(this, [this] { StartAuthoring(); });
   FollowPresentersParts();
+  loading_ = Owner().Get<SessionLoading>();
+  loading_->Initialise(*this, *client_, *stage_, *actions_);
+  exit_ = Owner().Get<SessionExit>();
+  exit_->Initialise(*client_, *stage_);
+  exit_->Leaving.Add(this, &MultiUserManager::StopAll);
   client_->OnPresenterStateChange.Add(this, &MultiUserManager::PresenterStateChanged);
   client_->Disconnected.Add(this, &MultiUserManager::ClientDisconnected);
 }
@@ -104,14 +109,14 @@ void MultiUserManager::OnStart() {
   if (multiUserManagementPanel_) multiUserManagementPanel_->Initialise();
   if (engine::Camera* camera = engine::Camera::Main()) camera->SetBackground(engine::CameraBackground::Sky);
   if (NavigationBehaviour::Instance) NavigationBehaviour::Instance->StartNavigation();
-  StartRoutine(MonitorInitialModelRefresh());
+  StartRoutine(loading_->RefreshListing());
   start_ = StartRoutine(MonitorStart());
 }
 
 // Slots of ApplicationManager and event subscriptions are cleared with their owner, and the stage's components undo
 // what they have installed.
 void MultiUserManager::OnDestroy() {
-  StopLoading();
+  if (loading_) loading_->Stop();
   Hub().SetIsEverythingLoaded(false);
   if (selectModelVM_) selectModelVM_->SetCloseAction(nullptr);
   if (multiUserManagementPanel_) multiUserManagementPanel_->DestroyPanel();
@@ -159,7 +164,7 @@ engine::Task<> MultiUserManager::ShowConnecting() {
 
 // A connection that was never established is reported by MonitorStart.
 void MultiUserManager::ClientDisconnected() {
-  if (isExiting_ || !client_->WasEverConnected()) return;
+  if (exit_->IsLeaving() || !client_->WasEverConnected()) return;
   FailSession("Server Error", "Communication with the server has been lost.\nLeaving session.");
 }
 
@@ -169,7 +174,7 @@ void MultiUserManager::FailSession(const std::string& title, const std::string& 
 
 void MultiUserManager::ShowErrorPanelMessage(const std::string& title, const std::string& message, bool canSaveSession,
                                              std::function<void()> onClose) {
-  canSaveSession_ = canSaveSession;
+  exit_->SetCanSave(canSaveSession);
   errorPanelVM_->ShowError(title, message, std::move(onClose));
 }
 
@@ -190,7 +195,7 @@ void MultiUserManager::PresenterStateChanged(bool isPresenter) {
 }
 
 void MultiUserManager::BecomePresenter() {
-  actions_->SetHideShow(!isLayoutExperience_);
+  actions_->SetHideShow(!loading_->IsLayout());
   if (PointerPlacementBehaviour::Instance) PointerPlacementBehaviour::Instance->ClearPointerPins();
   if (!IsLoading()) {
     if (AssemblyManager::Instance().Id().IsEmpty()) {
@@ -217,6 +222,12 @@ void MultiUserManager::BecomeFollower() {
   }
 }
 
+void MultiUserManager::ShowMenuOfRole(const char* reason) {
+  const bool isHost = client_->IsActiveHost();
+  VerboseDebug::Log("Menu: Showing {} Menu ({})", isHost ? "Active" : "inactive", reason);
+  isHost ? ShowMultiUserHostMenu() : ShowMultiUserClientMenu();
+}
+
 void MultiUserManager::SetChannelsActive(bool areActive) {
   if (NetworkedActionManager* channels = client_->ActionManager()) channels->SetActiveState(areActive);
 }
@@ -228,11 +239,51 @@ engine::Routine MultiUserManager::ShowMenuWhenReady() {
 }
 
 void MultiUserManager::ShowMultiUserHostMenu() {
-  SetMenuMode(isLayoutExperience_ ? InteractionMenuMode::MultiUserHostLayouts : InteractionMenuMode::MultiUserHost);
+  SetMenuMode(loading_->IsLayout() ? InteractionMenuMode::MultiUserHostLayouts : InteractionMenuMode::MultiUserHost);
 }
 
 void MultiUserManager::ShowMultiUserClientMenu() {
   SetMenuMode(InteractionMenuMode::MultiUserClient);
+}
+
+// Loading and leaving -------------------------------------------------------------------------------------
+
+void MultiUserManager::LoadModel(engine::Guid id, std::vector<engine::Guid> additiveExperiences) {
+  loading_->LoadModel(id, std::move(additiveExperiences));
+}
+
+void MultiUserManager::LoadExperience(ExperienceType expType, engine::Guid expId, bool useLayoutHeightOffset) {
+  loading_->LoadExperience(expType, expId, useLayoutHeightOffset);
+}
+
+bool MultiUserManager::IsLoading() const {
+  return SessionState::Instance().IsLoading();
+}
+
+bool MultiUserManager::IsLayoutType(ExperienceType type) {
+  return SessionLoading::IsLayoutType(type);
+}
+
+void MultiUserManager::StopAll() {
+  start_.Stop();
+  request_.Stop();
+  loading_->Stop();
+}
+
+void MultiUserManager::ExitSession() {
+  exit_->Leave();
+}
+
+bool MultiUserManager::IsLeaving() const {
+  return exit_->IsLeaving();
+}
+
+void MultiUserManager::ForceSaveSession() {
+  exit_->ForceSave();
+}
+
+engine::Task<> MultiUserManager::AutoSaveCurrentSession() {
+  return exit_->AutoSave();
 }
 
 // For features ----------------------------------------------------------------------------------------------

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "collaboration/sessions/scene/SessionExit.h"
+#include "collaboration/sessions/scene/SessionLoading.h"
 #include "engine/core/Event.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Guid.h"
@@ -30,7 +32,6 @@ class ModelStage;
 class MultiUserManagementPanel;
 class NetworkClientMain;
 class SelectModelViewModel;
-struct AcquireCADFileResult;
 enum class ExperienceType : int;
 
 // Runs the scene "MultiUser": waits for the connection and this user's role, follows changes of that role with the
@@ -39,13 +40,16 @@ class MultiUserManager : public engine::Component, public ISessionControl {
   RECORD(MultiUserManager);
 
  public:
-  using Requires = engine::Companions<engine::SoundSource>;
+  using Requires = engine::Companions<engine::SoundSource, SessionLoading, SessionExit>;
   static inline engine::Ref<MultiUserManager> Instance;
 
   // Start and role (MultiUserManager.cpp) ---------------------------------------------------------------
+  bool IsInitialising() const { return isInitialising_; }  // until the role is known; for good after a failure
   bool IsPresenter() const { return isPresenter_; }
   void ShowMultiUserHostMenu();
   void ShowMultiUserClientMenu();
+  void ShowMenuOfRole(const char* reason);  // which is for the log
+  void SetChannelsActive(bool areActive);
   void ShowErrorPanelMessage(const std::string& title, const std::string& message, bool canSaveSession,
                              std::function<void()> onClose);
   void RequestState() override;
@@ -57,22 +61,22 @@ class MultiUserManager : public engine::Component, public ISessionControl {
   const std::shared_ptr<engine::Material>& GetPointerPinMaterial() const { return pointerPinMaterial_; }
   HideShowManager* GetComponentManager() const;
 
-  // The presenter's choice of a model (SessionModel.cpp) ----------------------------------------------------
+  // The presenter's choice of a model (MultiUserManagerModel.cpp) ----------------------------------------------------
   void ShowModelSelection();  // anybody but the presenter leaves the session instead, as all do without a connection
   // Has everybody load it. No experience: the model with its animations and PMI.
   void LoadModel(std::shared_ptr<CADFile> file, std::shared_ptr<Experience> experience);
   void StartAuthoring();  // has everybody load the present model again, as a new layout
 
-  // Loading what the server announces (SessionLoading.cpp) ------------------------------------------------
-  // Each takes the place of what is shown, and of what is still being loaded. The experience waits for the model.
+  // Loading what the server announces, see SessionLoading -------------------------------------------------
   void LoadModel(engine::Guid id, std::vector<engine::Guid> additiveExperiences);
   void LoadExperience(ExperienceType expType, engine::Guid expId, bool useLayoutHeightOffset);
   bool IsLoading() const;
   static bool IsLayoutType(ExperienceType type);
 
-  // Saving and leaving (SessionExit.cpp) --------------------------------------------------------------------
+  // Saving and leaving, see SessionExit ---------------------------------------------------------------------
   void ExitSession() override;
-  void ForceSaveSession() override { forceSaveSession_ = true; }
+  bool IsLeaving() const;
+  void ForceSaveSession() override;
   engine::Task<> AutoSaveCurrentSession() override;
 
  protected:
@@ -89,36 +93,14 @@ class MultiUserManager : public engine::Component, public ISessionControl {
   void PresenterStateChanged(bool isPresenter);
   void BecomePresenter();
   void BecomeFollower();
-  void SetChannelsActive(bool areActive);
   engine::Routine ShowMenuWhenReady();
   std::function<void()> ExitAction();
   void FollowPresentersParts();
 
-  engine::Routine MonitorInitialModelRefresh();
-  engine::Task<AcquireCADFileResult> GetCADFileAsyncCoroutine(engine::Guid modelId, bool forceAcquireFromServer);
   engine::Routine AutoLoadOrSelect();
   engine::Task<> RequestFileLoad(std::shared_ptr<CADFile> file, std::shared_ptr<Experience> experience,
                                  engine::Guid modelId);
-
-  void StopLoading();
-  void FailLoad(const std::string& title, const std::string& message);
-  engine::Routine MonitorModelLoad(engine::Guid id, std::vector<engine::Guid> additiveExperiences);
-  engine::Task<> MonitorCADFileLoad(std::shared_ptr<CADFile> file, std::vector<engine::Guid> additiveExperiences);
-  engine::Task<> FinaliseModelLoad(std::shared_ptr<CADFile> file, std::vector<engine::Guid> additiveExperiences);
-  engine::Routine LoadExperienceWhenReady(ExperienceType expType, engine::Guid expId, bool useLayoutHeightOffset);
-  engine::Task<> AwaitModelAndUser();
-  engine::Task<> InitialiseExperience(ExperienceType expType, engine::Guid expId, bool useLayoutHeightOffset);
-  engine::Task<bool> SelectExperience(ExperienceType expType, engine::Guid expId, bool useLayoutHeightOffset);
-  engine::Task<> OpenExperienceScene(ExperienceType expType);
-  void ShowExperienceMenu();
-  void ShowSecondLaser(bool isShown);
-
-  void LeaveSession();
-  engine::Routine ExitWhenDisconnected();
-  engine::Task<> SaveSession();
-  engine::Task<> AutoSaveSession();
-  engine::Task<> AwaitShutdown();
-  bool IsErrorShowing() const;
+  void StopAll();
 
   engine::Ref<NetworkClientMain> client_;
   engine::Ref<ModelStage> stage_;
@@ -131,18 +113,12 @@ class MultiUserManager : public engine::Component, public ISessionControl {
   engine::Ref<SelectModelViewModel> selectModelVM_;
   engine::Ref<IProgressIndicator> progressPanelVM_;
   engine::Ref<ErrorPanelViewModel> errorPanelVM_;
-  engine::RoutineHandle start_, request_, modelLoad_, experienceLoad_;
+  engine::RoutineHandle start_, request_;
+  engine::Ref<SessionLoading> loading_;
+  engine::Ref<SessionExit> exit_;
   bool isInitialising_ = true;
   bool firstPresenterChange_ = true;  // no presenter state has arrived yet
   bool isPresenter_ = false;
-  bool isExiting_ = false;
-  bool canSaveSession_ = true;     // leaving may offer to save
-  bool forceSaveSession_ = false;  // and does so although the platform has the session already
-  bool initialModelRefreshComplete_ = false;
-  bool isOriginatorOfLoad_ = false;        // this user chose the model, and so places it
-  bool hasModel_ = false;                  // the last load has succeeded
-  bool hasInitialisedExperience_ = false;  // the last request has been applied
-  bool isLayoutExperience_ = false;
   bool isTransmittingPointer_ = false;
 };
 

@@ -1,7 +1,7 @@
-// MultiUserManager: saving a session on the web platform, and leaving it.
+#include "collaboration/sessions/scene/SessionExit.h"
+
 #include "collaboration/sessions/client/NetworkClientMain.h"
 #include "collaboration/sessions/lobby/MultiUserGlobals.h"
-#include "collaboration/sessions/scene/MultiUserManager.h"
 #include "collaboration/sessions/scene/SaveSessionViewModel.h"
 #include "collaboration/sessions/scene/ScopedProgress.h"
 #include "collaboration/sessions/voice/VoiceChatClient.h"
@@ -48,10 +48,18 @@ Task<std::string> SaveOnPlatform() {
 
 }  // namespace
 
+void SessionExit::Initialise(NetworkClientMain& client, ModelStage& stage) {
+  client_ = &client;
+  stage_ = &stage;
+  const ApplicationManager& hub = ApplicationManager::Instance();
+  progressPanelVM_ = hub.ProgressIndicator();
+  errorPanelVM_ = dynamic_cast<ErrorPanelViewModel*>(hub.ErrorDisplay().Get());
+}
+
 // Saving ------------------------------------------------------------------------------------------------
 
-Task<> MultiUserManager::SaveSession() {
-  if (!std::exchange(forceSaveSession_, false)) {
+Task<> SessionExit::OfferToSave() {
+  if (!std::exchange(mustSave_, false)) {
     const ScopedProgress progress(progressPanelVM_, kClosing);
     const bool isSaved = co_await IsSessionSaved();
     if (isSaved) co_return;
@@ -68,11 +76,12 @@ Task<> MultiUserManager::SaveSession() {
     error = co_await SaveOnPlatform();
   }
   if (error.empty()) co_return;
-  ShowErrorPanelMessage("Save Session", "Failed to save session.\n" + error, false, nullptr);
-  while (IsErrorShowing()) co_await engine::NextFrame();
+  canSave_ = false;
+  errorPanelVM_->ShowError("Save Session", "Failed to save session.\n" + error);
+  while (errorPanelVM_->Owner().IsActiveInHierarchy()) co_await engine::NextFrame();
 }
 
-Task<> MultiUserManager::AutoSaveCurrentSession() {
+Task<> SessionExit::AutoSave() {
   ProductionLayoutManager* layout = ProductionLayoutManager::Instance;
   if (!layout || !PreferenceManager::Instance().CommentsSaveLayout()) co_return co_await AutoSaveSession();
   const auto onSaved = [session = engine::Ref(this)](auto&&...) {
@@ -82,43 +91,37 @@ Task<> MultiUserManager::AutoSaveCurrentSession() {
 }
 
 // A failure shows no error: closing that would leave the session. The user may have left when the answer comes.
-Task<> MultiUserManager::AutoSaveSession() {
+Task<> SessionExit::AutoSaveSession() {
   const engine::Ref session(this);
   const std::string error = co_await SaveOnPlatform();
-  if (session && error.empty()) canSaveSession_ = false;
+  if (session && error.empty()) canSave_ = false;
   Log::Error("AutoSavedSession Complete");
-}
-
-bool MultiUserManager::IsErrorShowing() const {
-  return errorPanelVM_->Owner().IsActiveInHierarchy();
 }
 
 // Leaving -------------------------------------------------------------------------------------------------
 
-void MultiUserManager::ExitSession() {
-  if (isExiting_) return;
+void SessionExit::Leave() {
+  if (isLeaving_) return;
   UnsavedWork::Instance().Leave([session = engine::Ref(this)] {
-    if (session) session->LeaveSession();
+    if (session) session->LeaveNow();
   });
 }
 
-void MultiUserManager::LeaveSession() {
-  if (std::exchange(isExiting_, true)) return;
-  start_.Stop();
-  request_.Stop();
-  StopLoading();
+void SessionExit::LeaveNow() {
+  if (std::exchange(isLeaving_, true)) return;
+  Leaving();
   if (VoiceChatClient* voice = VoiceChatClient::Instance) Owner().World().Destroy(&voice->Owner());
   client_->Disconnect();
   StartRoutine(ExitWhenDisconnected());
 }
 
-engine::Routine MultiUserManager::ExitWhenDisconnected() {
+engine::Routine SessionExit::ExitWhenDisconnected() {
   constexpr float kFadeOutSeconds = 0.2f;
   ApplicationManager& hub = ApplicationManager::Instance();
   if (InteractionMenuManager* menu = InteractionMenuManager::Instance)
     menu->SetInteractionMenuMode(InteractionMenuMode::NoInteraction);
-  if (canSaveSession_)
-    co_await SaveSession();
+  if (canSave_)
+    co_await OfferToSave();
   else
     co_await engine::NextFrame();
   stage_->Clear();
@@ -132,7 +135,7 @@ engine::Routine MultiUserManager::ExitWhenDisconnected() {
   hub.SetShowMultiUserLobby(true);  // after Home, which clears it; the start screen loads at the end of the frame
 }
 
-Task<> MultiUserManager::AwaitShutdown() {
+Task<> SessionExit::AwaitShutdown() {
   constexpr float kTimeoutSeconds = 5;
   progressPanelVM_->ShowProgress(kClosing, nullptr, true);
   for (float elapsed = 0; elapsed < kTimeoutSeconds && !client_->HasShutdown(); elapsed += engine::Clock::Step()) {

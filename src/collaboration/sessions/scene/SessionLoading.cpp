@@ -1,4 +1,6 @@
-// MultiUserManager: loading the model and the experience that the server has announced, on every user's device.
+#include "collaboration/sessions/scene/SessionLoading.h"
+
+#include "browser/listing/ListingManager.h"
 #include "browser/SelectModelViewModel.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
 #include "collaboration/sessions/pointers/PointerBehaviour.h"
@@ -21,6 +23,7 @@
 #include "viewer/ModelActions.h"
 #include "viewer/ModelStage.h"
 #include "web/ExperienceLoading.h"
+#include "web/PreferenceManager.h"
 #include "web/records/CADFile.h"
 
 namespace brindlow {
@@ -41,7 +44,7 @@ std::string NameOf(ExperienceType type) {
 
 // Empty for a type that needs none.
 std::string SceneOf(ExperienceType type) {
-  if (MultiUserManager::IsLayoutType(type)) return "ExperienceLayout";
+  if (SessionLoading::IsLayoutType(type)) return "ExperienceLayout";
   return type == ExperienceType::Snapshots ? "ExperienceSnapshots" : "";
 }
 
@@ -71,46 +74,68 @@ void ClearExperienceData() {
 
 }  // namespace
 
-bool MultiUserManager::IsLayoutType(ExperienceType type) {
+void SessionLoading::Initialise(MultiUserManager& session, NetworkClientMain& client, ModelStage& stage,
+                                ModelActions& actions) {
+  session_ = &session;
+  client_ = &client;
+  stage_ = &stage;
+  actions_ = &actions;
+  progressPanelVM_ = Hub().ProgressIndicator();
+}
+
+bool SessionLoading::IsLayoutType(ExperienceType type) {
   using enum ExperienceType;
   return type == Layout || type == FactoryLayout || type == DesignReview;
 }
 
-bool MultiUserManager::IsLoading() const {
-  return SessionState::Instance().IsLoading();
-}
-
 // Stopping a load's routine closes its progress and switches gestures on again.
-void MultiUserManager::StopLoading() {
+void SessionLoading::Stop() {
   experienceLoad_.Stop();
   modelLoad_.Stop();
   if (ILoadManager::Instance) ILoadManager::Instance->CancelLoad();  // components that a layout asked for
 }
 
 // The presenter chooses another model; the others wait for it in the session.
-void MultiUserManager::FailLoad(const std::string& title, const std::string& message) {
+void SessionLoading::FailLoad(const std::string& title, const std::string& message) {
   if (!hasModel_) Hub().SetCurrentBaseCADFile(nullptr);
-  if (isPresenter_) ShowModelSelection();
-  ShowErrorPanelMessage(title, message, canSaveSession_, nullptr);
+  if (session_->IsPresenter()) session_->ShowModelSelection();
+  Hub().ErrorDisplay()->ShowError(title, message);
+}
+
+// Records -------------------------------------------------------------------------------------------------
+
+// A refresh that fails counts as complete: a record that isn't listed is fetched by itself.
+engine::Routine SessionLoading::RefreshListing() {
+  if (!PreferenceManager::Instance().UsePagedModelListing()) {
+    SelectableRefreshManager::Instance().RefreshModels(false);
+    while (SelectableRefreshManager::Instance().IsRefreshing()) co_await engine::NextFrame();
+  }
+  hasListing_ = true;
+}
+
+Task<AcquireCADFileResult> SessionLoading::FindRecord(Guid modelId, bool forceAcquireFromServer) {
+  while (!hasListing_) co_await engine::NextFrame();
+  const ScopedProgress progress(progressPanelVM_, "Acquiring Model Info...");
+  co_return co_await ListingManager::Instance().GetModelByIDAsync(modelId, forceAcquireFromServer);
 }
 
 // The model -----------------------------------------------------------------------------------------------
 
-void MultiUserManager::LoadModel(Guid id, std::vector<Guid> additiveExperiences) {
-  if (isExiting_) return;
+void SessionLoading::LoadModel(Guid id, std::vector<Guid> additiveExperiences) {
+  if (session_->IsLeaving()) return;
   if (ILoadManager::Instance->CanCancel()) VerboseDebug::Log("LoadModel: cancelling loadManager...");
   if (hasModel_) VerboseDebug::Log("Clearing data for model: {}", AssemblyManager::Instance().Name());
-  StopLoading();
+  Stop();
   hasModel_ = false;
   SessionState::Instance().SetIsLoading(true);
   stage_->Clear();
   modelLoad_ = StartRoutine(MonitorModelLoad(id, std::move(additiveExperiences)));
 }
 
-engine::Routine MultiUserManager::MonitorModelLoad(Guid id, std::vector<Guid> additiveExperiences) {
+engine::Routine SessionLoading::MonitorModelLoad(Guid id, std::vector<Guid> additiveExperiences) {
   do co_await engine::NextFrame();  // the old model and its experience are destroyed at the end of this one
-  while (isInitialising_);
-  const AcquireCADFileResult record = co_await GetCADFileAsyncCoroutine(id, false);
+  while (session_->IsInitialising());
+  const AcquireCADFileResult record = co_await FindRecord(id, false);
   if (const std::shared_ptr<CADFile> file = record.CADFile) {
     Hub().SetCurrentBaseCADFile(file);
     try {
@@ -126,7 +151,7 @@ engine::Routine MultiUserManager::MonitorModelLoad(Guid id, std::vector<Guid> ad
   SessionState::Instance().SetIsLoading(false);
 }
 
-Task<> MultiUserManager::MonitorCADFileLoad(std::shared_ptr<CADFile> file, std::vector<Guid> additiveExperiences) {
+Task<> SessionLoading::MonitorCADFileLoad(std::shared_ptr<CADFile> file, std::vector<Guid> additiveExperiences) {
   const ScopedProgress progress(progressPanelVM_, "Downloading " + file->Name);
   VerboseDebug::Log("MonitorCADFileLoad: waiting for loadManager...");
   const LoadManagerResult result = co_await stage_->Load(file);
@@ -136,19 +161,20 @@ Task<> MultiUserManager::MonitorCADFileLoad(std::shared_ptr<CADFile> file, std::
   }
   VerboseDebug::Log("MonitorCADFileLoad: ...model loaded.");
   VerboseDebug::Log("MonitorCADFileLoad: Initialising model - isOriginatorOfLoad={}", TrueOrFalse(isOriginatorOfLoad_));
-  if (selectModelVM_ && !file->BaseModelCADFile) selectModelVM_->SelectedModelLoaded(file);
+  IModelSelection* browser = Hub().ModelSelectionMenu();
+  if (browser && !file->BaseModelCADFile) browser->SelectedModelLoaded(file);
   // Each of these steps visits all parts, so each has a frame of its own.
   co_await engine::NextFrame();
   stage_->Arrange();
   co_await engine::NextFrame();
-  co_await FillInstanceTable(GetComponentManager());
+  co_await FillInstanceTable(HideShowManager::Instance);
   co_await stage_->Reveal();
   stage_->ResetMaterialSwaps(*file);
   co_await FinaliseModelLoad(file, std::move(additiveExperiences));
   hasModel_ = true;
 }
 
-Task<> MultiUserManager::FinaliseModelLoad(std::shared_ptr<CADFile> file, std::vector<Guid> additiveExperiences) {
+Task<> SessionLoading::FinaliseModelLoad(std::shared_ptr<CADFile> file, std::vector<Guid> additiveExperiences) {
   Hub().ModelLoaded(file->Diameter);
   if (const ICADModel* model = client_->ModelBehaviour()) Hub().ComponentSelected(model->SelectedComponent());
   if (!Hub().IsFixedOrigin()) co_await stage_->StartRoomTransition();  // a layout starts its own
@@ -161,15 +187,15 @@ Task<> MultiUserManager::FinaliseModelLoad(std::shared_ptr<CADFile> file, std::v
 
 // The experience ------------------------------------------------------------------------------------------
 
-void MultiUserManager::LoadExperience(ExperienceType expType, Guid expId, bool useLayoutHeightOffset) {
-  if (isExiting_) return;
+void SessionLoading::LoadExperience(ExperienceType expType, Guid expId, bool useLayoutHeightOffset) {
+  if (session_->IsLeaving()) return;
   Hub().SetFixedModelOrigin(IsLayoutType(expType));
   experienceLoad_.Stop();
   experienceLoad_ = StartRoutine(LoadExperienceWhenReady(expType, expId, useLayoutHeightOffset));
 }
 
-engine::Routine MultiUserManager::LoadExperienceWhenReady(ExperienceType expType, Guid expId,
-                                                          bool useLayoutHeightOffset) {
+engine::Routine SessionLoading::LoadExperienceWhenReady(ExperienceType expType, Guid expId,
+                                                        bool useLayoutHeightOffset) {
   const bool needsModel = expType != ExperienceType::None;
   if (needsModel)
     co_await AwaitModelAndUser();
@@ -186,9 +212,9 @@ engine::Routine MultiUserManager::LoadExperienceWhenReady(ExperienceType expType
   hasInitialisedExperience_ = true;
 }
 
-Task<> MultiUserManager::AwaitModelAndUser() {
-  const auto hasListing = [this] { return initialModelRefreshComplete_; };
-  const auto hasLoaded = [this] { return !IsLoading(); };
+Task<> SessionLoading::AwaitModelAndUser() {
+  const auto hasListing = [this] { return hasListing_; };
+  const auto hasLoaded = [] { return !SessionState::Instance().IsLoading(); };
   const auto hasUser = [this] { return client_->LocalUserBehaviour() != nullptr; };
   co_await AwaitLogged(hasListing, "_initialModelRefreshComplete is true", "Waiting for model files",
                        "model files set");
@@ -197,7 +223,7 @@ Task<> MultiUserManager::AwaitModelAndUser() {
                        "LocalUserBehaviour set");
 }
 
-Task<> MultiUserManager::InitialiseExperience(ExperienceType expType, Guid expId, bool useLayoutHeightOffset) {
+Task<> SessionLoading::InitialiseExperience(ExperienceType expType, Guid expId, bool useLayoutHeightOffset) {
   if (CommentsViewModel* comments = Hub().CommentsVM()) comments->StopViewingComment();
   isLayoutExperience_ = false;
   stage_->CloseExperienceScenes();
@@ -208,25 +234,25 @@ Task<> MultiUserManager::InitialiseExperience(ExperienceType expType, Guid expId
     if (!isKnown) co_return;
   }
   isLayoutExperience_ = IsLayoutType(expType);
-  actions_->SetHideShow(isPresenter_ && !isLayoutExperience_);
+  actions_->SetHideShow(session_->IsPresenter() && !isLayoutExperience_);
   if (MinimapManager::Instance) MinimapManager::Instance->SetMinimapAvailability(false);
   if (expType == ExperienceType::None) co_return;
 
   const bool isPlacedHere = std::exchange(isOriginatorOfLoad_, false) && client_->IsActiveHost();
   isPlacedHere ? stage_->ModelView().ShowModel() : stage_->ModelView().SetModel();
-  ShowExperienceMenu();  // before the scene: a layout's panels don't survive another menu mode
+  session_->ShowMenuOfRole("exp");  // before the scene: a layout's panels don't survive another menu mode
   co_await OpenExperienceScene(expType);
-  SetChannelsActive(client_->IsActiveHost());
+  session_->SetChannelsActive(client_->IsActiveHost());
   if (PanelsManager::Instance) PanelsManager::Instance->UpdateInterface();
   if (BaseCommentsManager::Instance) BaseCommentsManager::Instance->InitialiseComments();
 }
 
 // Fills ExperienceData. False, with an error on show, when the platform doesn't answer.
-Task<bool> MultiUserManager::SelectExperience(ExperienceType expType, Guid expId, bool useLayoutHeightOffset) {
+Task<bool> SessionLoading::SelectExperience(ExperienceType expType, Guid expId, bool useLayoutHeightOffset) {
   const std::shared_ptr<CADFile> file = Hub().CurrentBaseCADFile();
   std::shared_ptr<Experience> listed = file->GetExperienceByID(expId);
   if (!listed) {  // it may have been saved since this device got the record
-    const AcquireCADFileResult fresh = co_await GetCADFileAsyncCoroutine(file->Id, true);
+    const AcquireCADFileResult fresh = co_await FindRecord(file->Id, true);
     if (!fresh.CADFile) {
       FailLoad("Failed to acquire File", fresh.Error);
       co_return false;
@@ -241,23 +267,17 @@ Task<bool> MultiUserManager::SelectExperience(ExperienceType expType, Guid expId
   co_return true;
 }
 
-Task<> MultiUserManager::OpenExperienceScene(ExperienceType expType) {
+Task<> SessionLoading::OpenExperienceScene(ExperienceType expType) {
   const std::string scene = SceneOf(expType);
   Hub().SetProductStructureViewAvailable(expType == ExperienceType::Visualization);
   if (scene.empty()) co_return;
   const bool isOpen = co_await stage_->OpenExperienceScene(scene);
   if (!isOpen) co_return FailLoad("Model Load", "The selected experience is not supported");
   if (LayoutBehaviour::Instance)
-    LayoutBehaviour::Instance->OnGrabModeTwoHandedTogglePressed.Add(this, &MultiUserManager::ShowSecondLaser);
+    LayoutBehaviour::Instance->OnGrabModeTwoHandedTogglePressed.Add(this, &SessionLoading::ShowSecondLaser);
 }
 
-void MultiUserManager::ShowExperienceMenu() {
-  const bool isHost = client_->IsActiveHost();
-  VerboseDebug::Log("Menu: Showing {} Menu (exp)", isHost ? "Active" : "inactive");
-  isHost ? ShowMultiUserHostMenu() : ShowMultiUserClientMenu();
-}
-
-void MultiUserManager::ShowSecondLaser(bool isShown) {
+void SessionLoading::ShowSecondLaser(bool isShown) {
   for (PointerBehaviour* pointer : client_->Owner().GetAllBelow<PointerBehaviour>())
     if (pointer->IsOwnSecondPointer()) pointer->ShowLaser(isShown);
 }

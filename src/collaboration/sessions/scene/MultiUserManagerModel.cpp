@@ -1,11 +1,11 @@
 // MultiUserManager: choosing the model of a session. The presenter's choice goes to the server, and comes back to
-// everybody, the presenter too, as the calls in SessionLoading.cpp.
+// everybody, the presenter too, as the calls of SessionLoading.
 #include "browser/listing/ListingManager.h"
 #include "browser/SelectModelViewModel.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
 #include "collaboration/sessions/lobby/MultiUserGlobals.h"
 #include "collaboration/sessions/scene/MultiUserManager.h"
-#include "collaboration/sessions/scene/ScopedProgress.h"
+#include "collaboration/sessions/scene/SessionLoading.h"
 #include "engine/core/Log.h"
 #include "model/tree/AssemblyManager.h"
 #include "protocol/UserNetworkBehaviour.h"
@@ -13,7 +13,6 @@
 #include "shell/ApplicationManager.h"
 #include "viewer/ModelActions.h"
 #include "web/ExperienceLoading.h"
-#include "web/PreferenceManager.h"
 #include "web/records/CADFile.h"
 
 namespace brindlow {
@@ -44,23 +43,6 @@ ArrayArgument<NetworkString> AdditiveExperienceIds(const CADFile& file) {
 
 }  // namespace
 
-// Records -------------------------------------------------------------------------------------------------
-
-// A refresh that fails counts as complete: a record that isn't listed is fetched by itself.
-engine::Routine MultiUserManager::MonitorInitialModelRefresh() {
-  if (!PreferenceManager::Instance().UsePagedModelListing()) {
-    SelectableRefreshManager::Instance().RefreshModels(false);
-    while (SelectableRefreshManager::Instance().IsRefreshing()) co_await engine::NextFrame();
-  }
-  initialModelRefreshComplete_ = true;
-}
-
-Task<AcquireCADFileResult> MultiUserManager::GetCADFileAsyncCoroutine(Guid modelId, bool forceAcquireFromServer) {
-  while (!initialModelRefreshComplete_) co_await engine::NextFrame();
-  const ScopedProgress progress(progressPanelVM_, "Acquiring Model Info...");
-  co_return co_await ListingManager::Instance().GetModelByIDAsync(modelId, forceAcquireFromServer);
-}
-
 // Choosing ------------------------------------------------------------------------------------------------
 
 // The first model of a new presenter: the one that the lobby handed over, else the one that the session's
@@ -75,7 +57,7 @@ engine::Routine MultiUserManager::AutoLoadOrSelect() {
     if (commented) experienceName = commented->experienceName;
   }
   if (modelId.IsEmpty()) co_return ShowModelSelection();
-  const AcquireCADFileResult record = co_await GetCADFileAsyncCoroutine(modelId, true);
+  const AcquireCADFileResult record = co_await loading_->FindRecord(modelId, true);
   client_->IsActiveHost() ? ShowMultiUserHostMenu() : ShowMultiUserClientMenu();
   if (!record.CADFile) engine::Log::Warning("Failed to find model...");
   const auto experience = record.CADFile ? record.CADFile->GetExperienceByName(experienceName) : nullptr;
@@ -89,7 +71,7 @@ void MultiUserManager::ShowModelSelection() {
 }
 
 void MultiUserManager::LoadModel(std::shared_ptr<CADFile> file, std::shared_ptr<Experience> experience) {
-  if (!isPresenter_ || isExiting_) return;
+  if (!isPresenter_ || IsLeaving()) return;
   request_.Stop();
   request_ = StartRoutine(RequestFileLoad(file, std::move(experience), file->Id));
 }
@@ -99,12 +81,12 @@ Task<> MultiUserManager::RequestFileLoad(std::shared_ptr<CADFile> file, std::sha
                                          Guid modelId) {
   const engine::Ref user(client_->LocalUserBehaviour());
   if (!user) co_return;
-  hasInitialisedExperience_ = false;
+  loading_->ExpectExperience();
   user->LoadServerRpc("", ExperienceType::None, "", false, std::nullopt);
-  while (!hasInitialisedExperience_) co_await engine::NextFrame();
+  while (!loading_->HasInitialisedExperience()) co_await engine::NextFrame();
   if (!user) co_return;
 
-  isOriginatorOfLoad_ = true;
+  loading_->ExpectOwnLoad();
   const bool useHeightOffset = experience && selectModelVM_ && selectModelVM_->UseLayoutHeightOffset();
   user->LoadServerRpc(modelId.ToText(), experience ? TypeOf(*experience) : ExperienceType::Visualization,
                       (experience ? experience->Id : Guid()).ToText(), useHeightOffset,
