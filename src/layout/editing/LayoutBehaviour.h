@@ -145,7 +145,7 @@ class LayoutBehaviour : public engine::Component,
   // Only a movable component is deleted, or with `pointCloud` a locked one.
   void DeleteComponentByInstance(ComponentInstance* instance, bool posedModel, bool pointCloud);
   void RemoveFocusedScenery(SceneryAssembly& scenery);
-  void LoadPointCloud(std::shared_ptr<CADFile> file, uint32_t readOneInEvery) override;  // LayoutPointClouds.cpp
+  void LoadPointCloud(std::shared_ptr<CADFile> file, uint32_t readOneInEvery) override;  // LayoutBehaviourScans.cpp
   engine::Vec3 SceneryOffset() const override;
   void DeletePointCloud(int instanceId);
   void UserLockComponent();  // locks or unlocks the one under the pointer
@@ -166,7 +166,7 @@ class LayoutBehaviour : public engine::Component,
   void RedoUngroup(int instanceId, const std::string& nodeName) override;
   bool IsUngroupNodeLoading(int instanceId, const std::string& nodeName) const override;
 
-  // Only applied (RemoteActions.cpp) --------------------------------------------------------------------
+  // Only applied (LayoutBehaviourRemote.cpp) --------------------------------------------------------------------
   void RemoveComponent(int instanceId, bool isComponent);  // also one that is still loading
   void LockComponent(int instanceId) { SetLocked(instanceId, true); }
   void UnlockComponent(int instanceId) { SetLocked(instanceId, false); }

@@ -1,11 +1,9 @@
-// The life of a request for a model: it is queued, its file is looked up and loaded, and the model is placed or the
-// request fails.
+#include "layout/editing/ModelLoadQueue.h"
+
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "layout/editing/LayoutFiles.h"
-#include "layout/editing/menu/InteractionMenuLayoutManager.h"
 #include "layout/editing/ProductionLayoutManager.h"
-#include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentLoadManager.h"
 #include "layoutmodel/LayoutActions.h"
 #include "layoutmodel/library/LibraryManager.h"
@@ -13,13 +11,8 @@
 #include "layoutmodel/undo/UndoManager.h"
 #include "model/tree/AssemblyDictionary.h"
 #include "model/tree/CADAssembly.h"
-#include "scenes/minimap/MinimapManager.h"
 #include "scenes/pointclouds/PointCloudManager.h"
-#include "scenes/transition/TransitionManager.h"
 #include "shell/ApplicationManager.h"
-#include "shell/ExperienceState.h"
-#include "shell/SessionState.h"
-#include "ui/messages/ErrorPanelViewModel.h"
 
 namespace brindlow {
 
@@ -29,7 +22,6 @@ using engine::SceneObject;
 namespace {
 
 constexpr double kSliceMilliseconds = 2;
-constexpr std::string_view kCancelled = "Cancelled";  // the load manager's error text
 
 // Destroys a loaded model that was not placed in the layout, however its routine ends.
 struct UnplacedModel {
@@ -47,61 +39,36 @@ struct UnplacedModel {
 
 // Requests --------------------------------------------------------------------------------------------
 
-void ProductionLayoutManager::LoadModel(LoadData data) {
+void ModelLoadQueue::Add(LoadData data) {
   assert(data.file || data.savedLayoutComponent);
   const auto request = std::make_shared<Request>(Request{std::move(data)});
-  loadQueue_.push_back(request);
-  openRequests_.emplace(request->instanceId, request);
-  LayoutState::Instance().SetIsLoading(true);
-  UpdateGestures();
+  waiting_.push_back(request);
+  open_.emplace(request->instanceId, request);
   if (!drain_) drain_ = StartRoutine(Drain());
 }
 
-void ProductionLayoutManager::LoadStoredComponent(Record record, OnPlaced onCompleted) {
-  CancelLoad(record->InstanceID);
-  registry_->KeepUnplacedComponent(record->Clone());
-  LoadModel({.instanceId = record->InstanceID,
-             .isComponent = record->Type != LayoutComponent::ComponentType::Scenery,
-             .onCompleted = std::move(onCompleted),
-             .additiveExperiences = record->AdditiveExperiences,
-             .savedLayoutComponent = record});
-}
-
-void ProductionLayoutManager::LoadUngroupSubModel(const std::string& binFileFolder, const std::string& binFileName,
-                                                  int instanceId, OnPlaced onLoadCompleteAction) {
-  const auto file = std::make_shared<CADFile>();
-  file->Name = binFileName;
-  file->Folder = binFileFolder;
-  LoadModel({.file = file,
-             .instanceId = instanceId,
-             .isOwner = !SessionState::Instance().IsFollower(),
-             .onCompleted = std::move(onLoadCompleteAction),
-             .isUngroupLoad = true});
-}
-
 // A load that has begun is not stopped, but its result is dropped: the load manager can only cancel all loads together.
-void ProductionLayoutManager::CancelLoad(int instanceId) {
+void ModelLoadQueue::Cancel(int instanceId) {
   std::vector<std::shared_ptr<Request>> requests;
-  for (auto [found, end] = openRequests_.equal_range(instanceId); found != end; ++found)
-    requests.push_back(found->second);
+  for (auto [found, end] = open_.equal_range(instanceId); found != end; ++found) requests.push_back(found->second);
   for (const std::shared_ptr<Request>& request : requests) Close(*request, nullptr);
 }
 
-void ProductionLayoutManager::CancelAllLoads() {
-  for (const auto& [id, request] : std::multimap(openRequests_)) Close(*request, nullptr);
+void ModelLoadQueue::CancelAll() {
+  for (const auto& [id, request] : std::multimap(open_)) Close(*request, nullptr);
   if (ILoadManager::Instance) ILoadManager::Instance->CancelLoad();
 }
 
 // Loading ---------------------------------------------------------------------------------------------
 
 // Hands the requests to the load manager, which limits how many it works on at once.
-engine::Routine ProductionLayoutManager::Drain() {
+engine::Routine ModelLoadQueue::Drain() {
   co_await engine::NextFrame();  // so that no callback runs within LoadModel
   KnownFiles known;
   engine::TimeSlice slice(kSliceMilliseconds);
-  while (!loadQueue_.empty()) {
-    const std::shared_ptr<Request> request = loadQueue_.front();
-    loadQueue_.pop_front();
+  while (!waiting_.empty()) {
+    const std::shared_ptr<Request> request = waiting_.front();
+    waiting_.pop_front();
     if (request->isOpen && !request->file) request->file = co_await FindFileOf(request->savedLayoutComponent, &known);
     if (!request->isOpen) continue;
 
@@ -110,10 +77,10 @@ engine::Routine ProductionLayoutManager::Drain() {
     if (!request->file)
       Fail(*request, "The model was not found.");
     else if (scan)
-      Close(*request, LoadPointCloud(request->file, request->instanceId, scan));
+      Close(*request, layout_->LoadPointCloud(request->file, request->instanceId, scan));
     else if (figure)
-      LoadPosedModel(request->file, figure, request->instanceId, request->isOwner,
-                     [&](SceneObject* model) { Close(*request, model); });
+      layout_->LoadPosedModel(request->file, figure, request->instanceId, request->isOwner,
+                              [&](SceneObject* model) { Close(*request, model); });
     else
       StartRoutine(Load(request));
     co_await slice;
@@ -121,7 +88,7 @@ engine::Routine ProductionLayoutManager::Drain() {
 }
 
 // `known` also holds the models that were not found, so that the platform is asked once for each.
-engine::Task<std::shared_ptr<CADFile>> ProductionLayoutManager::FindFileOf(Record record, KnownFiles* known) {
+engine::Task<std::shared_ptr<CADFile>> ModelLoadQueue::FindFileOf(Record record, KnownFiles* known) {
   if (dynamic_cast<const LayoutComponentPoseable*>(record.get()))
     co_return PoseableModelManager::Instance->GetPoseableModelByName(record->Name);
   if (dynamic_cast<const LayoutComponentPointCloud*>(record.get()))
@@ -136,7 +103,7 @@ engine::Task<std::shared_ptr<CADFile>> ProductionLayoutManager::FindFileOf(Recor
   co_return slice ? LayoutFiles::OutputOf(known->at(modelId), record->GUID) : known->at(modelId);
 }
 
-engine::Routine ProductionLayoutManager::Load(std::shared_ptr<Request> request) {
+engine::Routine ModelLoadQueue::Load(std::shared_ptr<Request> request) {
   if (!ILoadManager::Instance) co_return Fail(*request, "Models can't be loaded here.");
   const std::shared_ptr<CADFile> file = request->file;
   engine::Task<LoadManagerResult> load = request->isUngroupLoad
@@ -154,36 +121,34 @@ engine::Routine ProductionLayoutManager::Load(std::shared_ptr<Request> request) 
     co_await ComponentLoadManager::CompleteAssemblyCreation(result.Assembly, result.ModelContainer, request->instanceId,
                                                             file, &slice);
     if (!request->isOpen) co_return;
-    if (!ProcessSuccessfulLoad(*request, result)) co_return Fail(*request, "Its instance id is in use.");
+    if (!layout_->PlaceLoadedModel(*request, result)) co_return Fail(*request, "Its instance id is in use.");
   } catch (const std::exception& failure) {  // a request left open would keep gestures off permanently
     Log::Failure("Placing a model");
     co_return Fail(*request, failure.what());
   }
   unplaced.container = nullptr;
-  ModelPlaced(*request, result);
+  layout_->ModelPlaced(*request, result);
   Close(*request, result.ModelContainer);
 }
 
 // Ending ----------------------------------------------------------------------------------------------
 
-void ProductionLayoutManager::Fail(Request& request, const std::string& reason) {
+void ModelLoadQueue::Fail(Request& request, const std::string& reason) {
   if (!request.isOpen) return;
   const std::string& name = request.file ? request.file->Name : request.savedLayoutComponent->Name;
   Log::Info("[Layout] Failed to load file: {}", name);
   Log::Info("[Layout] load failed reason: {}", reason);
   ILayoutActionListener* listener = ApplicationManager::Instance().LayoutActionListener();
   if (request.isOwner && listener) listener->ComponentRemove(request.instanceId, request.isComponent);
-  if (!isOpening_ && reason != kCancelled && !ExperienceState::Instance().IsGuideRunning())
-    layoutMenuManager_->ShowError(name, reason);
-  ModelFailed(request, reason);
+  Failed(request, reason);
   Close(request, nullptr);
 }
 
-void ProductionLayoutManager::Close(Request& request, SceneObject* container) {
+void ModelLoadQueue::Close(Request& request, SceneObject* container) {
   if (!std::exchange(request.isOpen, false)) return;
-  const auto [first, last] = openRequests_.equal_range(request.instanceId);
+  const auto [first, last] = open_.equal_range(request.instanceId);
   const auto entry = std::find_if(first, last, [&](const auto& open) { return open.second.get() == &request; });
-  const std::shared_ptr<Request> kept = openRequests_.extract(entry).mapped();
+  const std::shared_ptr<Request> kept = open_.extract(entry).mapped();
   if (container) {
     UndoManager::Instance().SetTransform(request.instanceId, container);
     LayoutState::Instance().ComponentPlaced(request.instanceId);
@@ -193,16 +158,7 @@ void ProductionLayoutManager::Close(Request& request, SceneObject* container) {
   } catch (...) {
     Log::Failure("After loading a model");
   }
-  if (!IsLoading()) FinishLoads();
-}
-
-void ProductionLayoutManager::FinishLoads() {
-  if (saveAsNewDuringLoad_) registry_->SetSaveAsNewComponentStatus();
-  if (ExperienceState::Instance().IsTableTop() && TransitionManager::Instance)
-    TransitionManager::Instance->DisableQuadTrees();
-  if (MinimapManager::Instance) MinimapManager::Instance->UpdateMapRenderAfterTime(1);
-  UpdateGestures();
-  LayoutState::Instance().SetIsLoading(false);
+  if (IsEmpty()) Emptied();
 }
 
 }  // namespace brindlow

@@ -75,6 +75,10 @@ void StartRoomTransition() {
 
 void ProductionLayoutManager::OnWake() {
   Instance = this;
+  loads_ = Owner().Get<ModelLoadQueue>();
+  loads_->Initialise(*this);
+  loads_->Failed.Add(this, &ProductionLayoutManager::OnLoadFailed);
+  loads_->Emptied.Add(this, &ProductionLayoutManager::FinishLoads);
   LayoutState::Instance().Reset();
   SetIsAuthoring(!ExperienceData::Experience || ExperienceData::Experience->File == kMissingExperienceFile);
   ExperienceState::Instance().SetIsLayoutOpen(true);
@@ -117,6 +121,51 @@ void ProductionLayoutManager::UpdateGestures() {
   const bool areOff = isOpening_ || IsLoading() || exitSaves_ > 0;
   if (std::exchange(holdsGesturesOff_, areOff) != areOff && GestureManager::Instance)
     GestureManager::Instance->SetActive(!areOff);
+}
+
+// Loading ---------------------------------------------------------------------------------------------
+
+void ProductionLayoutManager::LoadModel(LoadData data) {
+  loads_->Add(std::move(data));
+  LayoutState::Instance().SetIsLoading(true);
+  UpdateGestures();
+}
+
+void ProductionLayoutManager::LoadStoredComponent(Record record, OnPlaced onCompleted) {
+  CancelLoad(record->InstanceID);
+  registry_->KeepUnplacedComponent(record->Clone());
+  LoadModel({.instanceId = record->InstanceID,
+             .isComponent = record->Type != LayoutComponent::ComponentType::Scenery,
+             .onCompleted = std::move(onCompleted),
+             .additiveExperiences = record->AdditiveExperiences,
+             .savedLayoutComponent = record});
+}
+
+void ProductionLayoutManager::LoadUngroupSubModel(const std::string& binFileFolder, const std::string& binFileName,
+                                                  int instanceId, OnPlaced onLoadCompleteAction) {
+  const auto file = std::make_shared<CADFile>();
+  file->Name = binFileName;
+  file->Folder = binFileFolder;
+  LoadModel({.file = file,
+             .instanceId = instanceId,
+             .isOwner = !SessionState::Instance().IsFollower(),
+             .onCompleted = std::move(onLoadCompleteAction),
+             .isUngroupLoad = true});
+}
+
+void ProductionLayoutManager::OnLoadFailed(const LoadData& data, const std::string& reason) {
+  if (!isOpening_ && reason != ModelLoadQueue::kCancelled && !ExperienceState::Instance().IsGuideRunning())
+    layoutMenuManager_->ShowError(data.file ? data.file->Name : data.savedLayoutComponent->Name, reason);
+  ModelFailed(data, reason);
+}
+
+void ProductionLayoutManager::FinishLoads() {
+  if (saveAsNewDuringLoad_) registry_->SetSaveAsNewComponentStatus();
+  if (ExperienceState::Instance().IsTableTop() && TransitionManager::Instance)
+    TransitionManager::Instance->DisableQuadTrees();
+  if (MinimapManager::Instance) MinimapManager::Instance->UpdateMapRenderAfterTime(1);
+  UpdateGestures();
+  LayoutState::Instance().SetIsLoading(false);
 }
 
 // Opening ---------------------------------------------------------------------------------------------
@@ -213,7 +262,7 @@ engine::Task<> ProductionLayoutManager::PlaceComponents(LayoutComponents compone
   layoutMenuManager_->SetShowsLoadProgress(false);
   ProgressPanelViewModel& progress = *layoutMenuManager_->ProgressVM();
   std::function<void()> cancel;
-  if (!SessionState::Instance().IsInSession()) cancel = [this] { CancelAllLoads(); };
+  if (!SessionState::Instance().IsInSession()) cancel = [this] { loads_->CancelAll(); };
   progress.ShowProgress(ProgressText(designReview_), nullptr, true);
   co_await engine::NextFrame();  // placing the base model has used up this one
   co_await engine::Until([] { return LibraryManager::Instance->LibraryDataSet(); });
@@ -233,7 +282,7 @@ engine::Task<> ProductionLayoutManager::PlaceComponents(LayoutComponents compone
 
   progress.ShowProgress(ProgressText(designReview_), std::move(cancel), true);
   while (IsLoading()) {
-    const auto open = static_cast<float>(openRequests_.size());
+    const auto open = static_cast<float>(loads_->Count());
     progress.SetProgress(1 - open / std::max(open, static_cast<float>(components.size())), true);
     co_await engine::NextFrame();
   }

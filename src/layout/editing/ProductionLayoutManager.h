@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
@@ -11,6 +10,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Record.h"
+#include "layout/editing/ModelLoadQueue.h"
 #include "layoutmodel/LayoutState.h"
 #include "layoutmodel/package/LayoutComponent.h"
 #include "layoutmodel/package/LayoutPackage.h"
@@ -40,27 +40,17 @@ class ProductionLayoutManager : public engine::Component {
   RECORD(ProductionLayoutManager);
 
  public:
+  using Requires = engine::Companions<ModelLoadQueue>;
   static constexpr int kOrder = -200;  // after the registry, before the menu and the controller
   static constexpr auto XML_FILENAME_FACTORY_LAYOUT = LayoutPackage::XML_FILENAME_FACTORY_LAYOUT;
   static constexpr auto XML_FILENAME_DESIGN_REVIEW = LayoutPackage::XML_FILENAME_DESIGN_REVIEW;
   static inline engine::Ref<ProductionLayoutManager> Instance;
 
   using Record = std::shared_ptr<LayoutComponent>;
-  using OnPlaced = std::function<void(engine::SceneObject* container)>;  // none: it failed or was withdrawn
+  using OnPlaced = ModelLoadQueue::OnPlaced;
   using OnSaved = std::function<void(bool wasSaved)>;
 
-  // A request for a model.
-  struct LoadData {
-    std::shared_ptr<CADFile> file;  // none: the one that savedLayoutComponent names
-    int instanceId = 0;
-    bool isComponent = false;  // movable, even if it is a scenery file
-    bool isOwner = false;      // asked for by this user, and placed in front of them
-    OnPlaced onCompleted;
-    bool isUngroupLoad = false;
-    std::vector<engine::Guid> additiveExperiences;
-    Record savedLayoutComponent;  // none for a new model
-    std::vector<int> guideRefs;   // for a model of a guide: its index, and the index of its instance
-  };
+  using LoadData = ModelLoadQueue::LoadData;
 
   engine::Event<int> ComponentLoaded;  // its instance id; not for scenery
   engine::Event<const LoadData&, const LoadManagerResult&> ModelPlaced;
@@ -79,18 +69,20 @@ class ProductionLayoutManager : public engine::Component {
   // The top node of the model that an instance path such as "12:Frame:" begins with; else the base model's.
   MeshNodeViewModel* FindLayoutComponent(const std::string& id) const;
 
-  // The load queue (ModelLoadQueue.cpp) -----------------------------------------------------------------
+  // Loading, see ModelLoadQueue ---------------------------------------------------------------------------
   // From a request until all are placed or have failed. Gestures are off meanwhile.
-  bool IsLoading() const { return !openRequests_.empty(); }
+  bool IsLoading() const { return loads_ && !loads_->IsEmpty(); }
   void LoadModel(LoadData data);
   // Loads the model of a stored record. Until the model is there, or if it can't be loaded, the record is saved
   // unchanged.
   void LoadStoredComponent(Record record, OnPlaced onCompleted = nullptr);
   void LoadUngroupSubModel(const std::string& binFileFolder, const std::string& binFileName, int instanceId,
                            OnPlaced onLoadCompleteAction);
-  void CancelLoad(int instanceId);  // other loads continue
+  void CancelLoad(int instanceId) { loads_->Cancel(instanceId); }
+  bool PlaceLoadedModel(const LoadData& data, const LoadManagerResult& result);  // false: the instance id is in use
 
-  // Placing what needs no model file (ComponentPlacement.cpp) ----------------------------------------------
+  // Placing what needs no model file (ProductionLayoutManagerPlacing.cpp)
+  // ----------------------------------------------
   void LoadPosedModel(const std::shared_ptr<CADFile>& file, int instanceId, bool isOwner, const OnPlaced& onCompleted);
   void LoadPosedModel(const std::shared_ptr<CADFile>& file, std::shared_ptr<LayoutComponentPoseable> poseable,
                       int instanceId, bool isOwner, const OnPlaced& onCompleted);
@@ -99,14 +91,16 @@ class ProductionLayoutManager : public engine::Component {
                         const OnPlaced& onCompleted = nullptr);
   void LoadCintooProject(const CADFile& file);
 
-  // Scans (LayoutPointClouds.cpp): the anchor is registered at once, and its points follow or `onFailed` is called ---
+  // Scans (ProductionLayoutManagerScans.cpp): the anchor is registered at once, and its points follow or `onFailed` is
+  // called ---
   engine::SceneObject* LoadPointCloud(const std::shared_ptr<CADFile>& file, int instanceId, uint32_t readOneInEvery,
                                       std::function<void()> onFailed = nullptr);
   engine::SceneObject* LoadPointCloud(const std::shared_ptr<CADFile>& file, int instanceId,
                                       std::shared_ptr<LayoutComponentPointCloud> record,
                                       std::function<void()> onFailed = nullptr);
 
-  // Saving (LayoutSaving.cpp) ---------------------------------------------------------------------------
+  // Saving (ProductionLayoutManagerSaving.cpp)
+  // ---------------------------------------------------------------------------
   const std::optional<LayoutSaveInfo>& LastLayoutSaveInfo() const { return LayoutState::Instance().LastLayoutSaveInfo; }
   bool IsSavingToLeave() const { return exitSaves_ > 0; }  // an edit made now would be lost
   // With `isLayoutExit` nothing can be edited until the save has ended. `onComplete` may be empty.
@@ -120,7 +114,8 @@ class ProductionLayoutManager : public engine::Component {
                             bool hasBeenSaved, bool isHost);
   void NetworkSendUpdatedLayoutSaveInfo(const LayoutSaveInfo& info) const;
 
-  // Undoing all (LayoutReset.cpp) -----------------------------------------------------------------------
+  // Undoing all (ProductionLayoutManagerReset.cpp)
+  // -----------------------------------------------------------------------
   engine::Task<> ResetToInitialComponentStates();  // ends when the deleted components are back
 
   // No caller yet.
@@ -132,9 +127,6 @@ class ProductionLayoutManager : public engine::Component {
   void OnDestroy() override;
 
  private:
-  struct Request : LoadData {
-    bool isOpen = true;  // until it is placed, has failed or was withdrawn
-  };
   struct SaveOrder {
     std::optional<std::string> newName;  // none: over the open layout
     bool isLayoutExit = false;
@@ -142,7 +134,6 @@ class ProductionLayoutManager : public engine::Component {
     bool tellsOfFailure = true;
     std::function<void(const SaveOutcome&)> onComplete;  // may be empty
   };
-  using KnownFiles = std::map<engine::Guid, std::shared_ptr<CADFile>>;
 
   engine::Routine OpenForAuthoring();
   engine::Routine OpenStoredLayout();
@@ -155,15 +146,9 @@ class ProductionLayoutManager : public engine::Component {
   void ReportUnplacedComponents() const;
   void UpdateGestures();
 
-  engine::Routine Drain();
-  engine::Task<std::shared_ptr<CADFile>> FindFileOf(Record record, KnownFiles* known);
-  engine::Routine Load(std::shared_ptr<Request> request);
-  void Fail(Request& request, const std::string& reason);
-  void Close(Request& request, engine::SceneObject* container);
-  void CancelAllLoads();
+  void OnLoadFailed(const LoadData& data, const std::string& reason);
   void FinishLoads();
 
-  bool ProcessSuccessfulLoad(const LoadData& data, const LoadManagerResult& result);
   bool IsScenery(const LoadData& data) const;
   void PlaceComponent(const LoadData& data, const LoadManagerResult& result);
   void PlaceScenery(const LoadData& data, const LoadManagerResult& result);
@@ -186,9 +171,7 @@ class ProductionLayoutManager : public engine::Component {
   engine::Ref<InteractionMenuLayoutManager> layoutMenuManager_;
   std::shared_ptr<engine::Template> missingComponent_;
 
-  std::deque<std::shared_ptr<Request>> loadQueue_;             // not handed to the load manager yet
-  std::multimap<int, std::shared_ptr<Request>> openRequests_;  // by instance id
-  engine::RoutineHandle drain_;
+  engine::Ref<ModelLoadQueue> loads_;
   engine::Ref<engine::SceneObject> rootModel_;
   float layoutScale_ = 0;
   bool designReview_ = false;

@@ -72,7 +72,7 @@ std::vector<std::shared_ptr<Experience>> ChosenExperiences(const CADFile& file, 
 
 // Loaded models ---------------------------------------------------------------------------------------
 
-bool ProductionLayoutManager::ProcessSuccessfulLoad(const LoadData& data, const LoadManagerResult& result) {
+bool ProductionLayoutManager::PlaceLoadedModel(const LoadData& data, const LoadManagerResult& result) {
   if (registry_->HasInstance(data.instanceId)) {
     engine::Log::Error("Invalid component instance ID {} already used!", data.instanceId);
     return false;
