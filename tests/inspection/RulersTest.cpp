@@ -121,13 +121,13 @@ TEST_F(RulersTest, TheTableTopShowsFullSizeValuesAndOnlyRulersOnModels) {
   };
   const std::string fullSize = Label();
 
-  LayoutBehaviour::Instance->HandleActionTableMode(true);
+  LayoutBehaviour::Instance->Remote().HandleActionTableMode(true);
   driver.WaitFor("the table top", [] { return BaseComponentManager::Instance->FloorLevel() >= 0.8f; });
   for (const char* axis : {"X = ", "Y = ", "Z = "})
     EXPECT_NEAR(coordinate(Label(), axis), coordinate(fullSize, axis), 0.01) << axis;
   EXPECT_EQ(Tool().Rulers()[0]->LabelText(), "500mm");
   EXPECT_FALSE(Tool().Rulers()[1]->Owner().IsActive());
-  LayoutBehaviour::Instance->HandleActionTableMode(false);
+  LayoutBehaviour::Instance->Remote().HandleActionTableMode(false);
   EXPECT_TRUE(Tool().Rulers()[1]->Owner().IsActive());
 }
 

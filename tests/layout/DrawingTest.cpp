@@ -158,7 +158,7 @@ TEST_F(DrawingTest, AStoredSegmentThatIsSentAgainCountsOnceAndErasingAllEmptiesT
   Lines().LoadToolLinesFromLayout(package);
   for (const LineSegment& segment : {stored, later}) Controller().SealerGunLine(7, segment.Encode());
   EXPECT_EQ(Lines().SaveToolLinesToLayout()->Lines.size(), 2);
-  Controller().EraseSealerLines(0);
+  Controller().Remote().EraseSealerLines(0);
   EXPECT_FALSE(Lines().SaveToolLinesToLayout());
 }
 
@@ -172,7 +172,7 @@ TEST_F(DrawingTest, AFigureHasItsTrueSizeAndOnlyOwnPoseChangesArePublished) {
 
   Present();
   EXPECT_CALL(listener, PoseablePoseChange(id, 2)).Times(1);
-  Controller().PoseablePoseChange(id, 1);
+  Controller().Remote().PoseablePoseChange(id, 1);
   for (const int pose : {1, 2, 2}) figure.Owner().GetBelow<PoseController>()->ChangePose(pose);
   EXPECT_EQ(dynamic_cast<LayoutComponentPoseable&>(*figure.LinkedLayoutData()).Pose, "2");
   driver.WaitFor("the box of a sitting person", [&] { return figure.Bounds().y < 1.4f; });

@@ -112,16 +112,16 @@ TEST_F(EditingTest, AnOutputFileComesBackAsOneWhenItsDeleteIsUndone) {
 }
 
 TEST_F(EditingTest, ThePresentersEditsWaitForTheirComponent) {
-  Controller().ComponentTransform(50, {1, 1, 1}, {0, 0, 0}, true);
-  Controller().ComponentTransform(50, {2, 1, 3}, {0, 90, 0}, true);
+  Controller().Remote().ComponentTransform(50, {1, 1, 1}, {0, 0, 0}, true);
+  Controller().Remote().ComponentTransform(50, {2, 1, 3}, {0, 90, 0}, true);
   Controller().ComponentLock(50);
   Controller().ComponentLock(51);
   Controller().ComponentUnlock(51);
-  Controller().ComponentTransform(51, {9, 9, 9}, {0, 0, 0}, true);
+  Controller().Remote().ComponentTransform(51, {9, 9, 9}, {0, 0, 0}, true);
   Controller().ComponentLock(99);  // which never comes
-  for (const int id : {50, 51}) Run(Controller().ComponentAdd(id, sample_layout::ModelId("16"), true, {}));
+  for (const int id : {50, 51}) Run(Controller().Remote().ComponentAdd(id, sample_layout::ModelId("16"), true, {}));
   driver.WaitFor("the second desk", [] { return FindComponent(51); });
-  Controller().ComponentTransform(51, {4, 1, 4}, {0, 0, 0}, false);  // overtakes the one that waits
+  Controller().Remote().ComponentTransform(51, {4, 1, 4}, {0, 0, 0}, false);  // overtakes the one that waits
   program.Play("clock real");
   driver.WaitFor("the lock", [] { return FindComponent(50) && FindComponent(50)->LinkedLayoutData()->IsLocked(); });
 
@@ -139,7 +139,7 @@ TEST_F(EditingTest, AComponentThatThePresenterRestoresIsLockedOnlyIfHeSaysSo) {
   const engine::Guid model = FindComponent(kCabinet)->ModelId();
   for (const bool isLocked : {false, true}) {
     Controller().ComponentRemove(kCabinet, true);
-    Run(Controller().ComponentAdd(kCabinet, model, true, {}));
+    Run(Controller().Remote().ComponentAdd(kCabinet, model, true, {}));
     if (isLocked) Controller().ComponentLock(kCabinet);
     WaitForLoads();
     driver.WaitFor("the lock", [=] { return FindComponent(kCabinet)->LinkedLayoutData()->IsLocked() == isLocked; });
@@ -149,12 +149,12 @@ TEST_F(EditingTest, AComponentThatThePresenterRestoresIsLockedOnlyIfHeSaysSo) {
 TEST_F(EditingTest, APlaceholderStandsInForAModelThatOnlyThePresenterHas) {
   const engine::Guid unknown = sample_layout::ModelId("ff");
   driver.GetLog().ExpectError(unknown.ToText());
-  Run(Controller().ComponentAdd(50, unknown, true, {}));
-  Run(Controller().ComponentAdd(51, unknown, true, {}));
+  Run(Controller().Remote().ComponentAdd(50, unknown, true, {}));
+  Run(Controller().Remote().ComponentAdd(51, unknown, true, {}));
   Controller().ComponentRemove(51, true);  // while it is looked up
   driver.WaitFor("the placeholder", [] { return FindComponent(50); });
-  Controller().MissingComponentBounds(50, {0.5f, 0.25f, 0.1f});
-  Controller().MissingComponentBounds(kTrolley, {0.5f, 0.25f, 0.1f});
+  Controller().Remote().MissingComponentBounds(50, {0.5f, 0.25f, 0.1f});
+  Controller().Remote().MissingComponentBounds(kTrolley, {0.5f, 0.25f, 0.1f});
   program.Play("wait until idle");
 
   EXPECT_EQ(FindComponent(50)->Owner().LocalScale(), Vec3(1, 0.5f, 0.2f));

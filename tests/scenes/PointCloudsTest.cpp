@@ -119,8 +119,8 @@ TEST_F(PointCloudsTest, YesStartsALargeDownload) {
 TEST_F(PointCloudsTest, AnotherUsersScanAppearsUnlessTheyRemoveItWhileItIsLookedUp) {
   program.Play("include load-scan 0\nclick \"PointCloudOverlay > Cancel\"");
   const Guid scan = Reads().PTSFileContainer()->Id;
-  LayoutBehaviour::Instance->PointCloudAdd(900, scan, 25);
-  LayoutBehaviour::Instance->PointCloudAdd(901, scan, 50);
+  LayoutBehaviour::Instance->Remote().PointCloudAdd(900, scan, 25);
+  LayoutBehaviour::Instance->Remote().PointCloudAdd(901, scan, 50);
   LayoutBehaviour::Instance->PointCloudRemove(900);
   program.Play("wait for \"PointMesh0\"\nwait until idle");
   Finish();

@@ -234,14 +234,14 @@ class RandomEditor : private Dice {
     const auto* old = OneOf(engine::World::Get().FindAll<MeshLineRenderer>());
     if (old && Below(3) == 0) {
       Hub().LayoutActionListener()->EraseSealerLine(old->LineIndex());
-      return Layout().EraseSealerLine(old->LineIndex());
+      return Layout().Remote().EraseSealerLine(old->LineIndex());
     }
     DrawLine(100 + Below(30'000));
   }
   void DrawLine(int line) {
     const std::vector<Vec3> segment{{3, 0.01f, 255}, {0, 1, 0}, Point(), Point(), Point()};
     Hub().LayoutActionListener()->SealerGunLine(line, segment);
-    Layout().SealerGunLine(line, segment);
+    Layout().Remote().SealerGunLine(line, segment);
   }
   void Box() {
     ComponentInstance* component = Component();

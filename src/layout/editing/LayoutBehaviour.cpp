@@ -104,13 +104,13 @@ void LayoutBehaviour::OnWake() {
   ILayoutPointClouds::Instance = this;
   layoutMenuManager_->Initialise();
   if (ControllerCanvasManager::Instance) ControllerCanvasManager::Instance->SetLayoutBehaviour(this);
-  if (Listener()) Listener()->SetActionHandler(this);
+  remote_ = Owner().Get<RemoteActions>();
+  remote_->Initialise(*this, *registry_, *layoutManager_);
+  if (Listener()) Listener()->SetActionHandler(remote_);
   LayoutState::Instance().Loaded.Add(this, &LayoutBehaviour::OnLayoutLoaded);
-  actions_.SetCondition([] { return ApplicationManager::Instance().IsEverythingLoaded(); });
   UnsavedWork::Instance().Register(
       this, {.find = std::bind_front(&LayoutBehaviour::FindUnsavedLayout, this),
              .save = [this](UnsavedWork::SaveAs saveAs) { return layoutManager_->SaveToLeave(saveAs); }});
-  LayoutState::Instance().ComponentPlaced.Add(this, [this](int) { CatchUpAsPresenter(); });
 }
 
 void LayoutBehaviour::OnStart() {
@@ -145,7 +145,7 @@ void LayoutBehaviour::OnLayoutLoaded() {
 void LayoutBehaviour::OnDestroy() {
   Instance = nullptr;
   ILayoutEdits::Instance = nullptr;
-  actions_.Clear();
+  if (remote_) remote_->Clear();
   SetInteractionMode(activeInteraction_, false);
   leftHandGrab_.End();
   if (!undoActive_) Hub().SetHideShow(false);
@@ -171,7 +171,7 @@ void LayoutBehaviour::OnDestroy() {
 
 void LayoutBehaviour::SetActiveState(bool isActive) {
   isActive_ = isActive;
-  CatchUpAsPresenter();
+  remote_->CatchUpAsPresenter();
   const auto sessionMode = isActive ? InteractionMenuMode::MultiUserHostLayouts : InteractionMenuMode::MultiUserClient;
   InteractionMenuManager::Instance->SetInteractionMenuMode(
       Hub().OperationMode() == OperationMode::Collaborative ? sessionMode : InteractionMenuMode::SingleUserLayouts);

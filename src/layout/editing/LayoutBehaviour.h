@@ -9,12 +9,12 @@
 #include "engine/data/Record.h"
 #include "input/pointer/GazeManager.h"
 #include "layout/editing/ILayoutTool.h"
+#include "layout/editing/RemoteActions.h"
 #include "layoutmodel/ILayoutEdits.h"
 #include "layoutmodel/LayoutActions.h"
 #include "layoutmodel/LayoutState.h"
 #include "scenes/pointclouds/ILayoutPointClouds.h"
 #include "shell/ApplicationManager.h"
-#include "shell/RemoteEditQueue.h"
 #include "shell/UnsavedWork.h"
 #include "ui/controllers/ILayoutGrabMode.h"
 #include "ui/IModelSelection.h"
@@ -39,13 +39,13 @@ class SelectionBehaviour;
 // The controller of the layout scene: it keeps the one active interaction mode, carries out the user's edits and
 // those that arrive in a session, and runs the undo gestures, the table top and the prompt before leaving.
 class LayoutBehaviour : public engine::Component,
-                        public ILayoutActionHandler,
                         public ILayoutEdits,
                         public ILayoutGrabMode,
                         public ILayoutPointClouds {
   RECORD(LayoutBehaviour);
 
  public:
+  using Requires = engine::Companions<RemoteActions>;
   static inline engine::Ref<LayoutBehaviour> Instance;
   using Message = std::shared_ptr<ControllerTooltipMessage>;
   using OnComplete = IModelSelection::OnComplete;
@@ -59,7 +59,7 @@ class LayoutBehaviour : public engine::Component,
 
   // The scene (LayoutBehaviour.cpp) ---------------------------------------------------------------------
   bool IsActive() const { return isActive_; }  // this user may edit: false for a follower in a session
-  void SetActiveState(bool isActive) override;
+  void SetActiveState(bool isActive);
 
   void Undo();
   void Redo();
@@ -166,37 +166,17 @@ class LayoutBehaviour : public engine::Component,
   void RedoUngroup(int instanceId, const std::string& nodeName) override;
   bool IsUngroupNodeLoading(int instanceId, const std::string& nodeName) const override;
 
-  // Only applied (LayoutBehaviourRemote.cpp) --------------------------------------------------------------------
+  // Only applied (LayoutBehaviourEdits.cpp) --------------------------------------------------------------------
   void RemoveComponent(int instanceId, bool isComponent);  // also one that is still loading
   void LockComponent(int instanceId) { SetLocked(instanceId, true); }
   void UnlockComponent(int instanceId) { SetLocked(instanceId, false); }
 
-  // Moves, locks, poses and groupings of a component that is not loaded yet wait for it, up to a minute.
-  bool IsProcessingActions() const { return !actions_.IsEmpty(); }
-  void HandleActionTableMode(bool isOn) override { SetTableView(isOn); }
-  engine::Task<bool> ComponentAdd(int instance, engine::Guid modelId, bool isComponent,
-                                  std::vector<engine::Guid> additiveExperiences) override;
-  engine::Task<> SliceComponentAdd(int instanceId, engine::Guid outputId, engine::Guid baseModelId,
-                                   bool isComponent) override;
-  void PoseableComponentAdd(int instance, const std::string& poseableModelName) override;
-  void SceneryComponentAdd(int sceneryInstance, int componentInstance, const std::string& meshName) override;
-  void SubComponentAdd(int rootInstance, int componentInstance, const std::string& meshName) override;
   void ComponentRemove(int instance, bool isComponent) override { RemoveComponent(instance, isComponent); }
-  void ComponentTransform(int instance, engine::Vec3 position, engine::Vec3 rotation, bool isAnimating) override;
-  void ComponentLock(int instance) override;
-  void ComponentUnlock(int instance) override;
-  void PoseablePoseChange(int instance, int poseIndex) override;
-  void GroupingComponent(int instance, int groupIndex, engine::Vec3 colour) override;
-  void MissingComponentBounds(int instance, engine::Vec3 extents) override;
-  void PointCloudAdd(int instanceId, engine::Guid id, uint32_t readOneInEvery) override;
+  void ComponentLock(int instance) override { remote_->ComponentLock(instance); }
+  void ComponentUnlock(int instance) override { remote_->ComponentUnlock(instance); }
   void PointCloudRemove(int instanceId) override { DeletePointCloud(instanceId); }
-  void SealerGunLine(int instanceId, const std::vector<engine::Vec3>& points) override;
-  void EraseSealerLines(int instance) override;
-  void EraseSealerLine(int instance) override;
-  void AutoDimension(int instance, engine::Vec3 properties, engine::Vec3 pointA, engine::Vec3 pointB) override;
-  void UngroupComponent(int instance, const std::string& nodeName) override;
-  void UngroupComponentUndo(int instance, const std::string& nodeName) override;
-  void SetCintooProject(const std::string&) override {}  // the scan service is not supported on this platform
+  RemoteActions& Remote() const { return *remote_; }  // what the presenter sends
+  bool IsProcessingActions() const { return !remote_->IsEmpty(); }
 
   // No caller yet.
   bool IncrementMove() const { return incrementMove_; }
@@ -221,7 +201,6 @@ class LayoutBehaviour : public engine::Component,
 
   static ILayoutActionListener* Listener() { return ApplicationManager::Instance().LayoutActionListener(); }
   void OnLayoutLoaded();
-  engine::Routine AddListedPointCloud(int instanceId, engine::Guid id, uint32_t readOneInEvery);
   void ShowUndoHints(bool asDefaults);
   void UpdateSaveButtons();
   engine::Routine AnimateTableView(bool isOn);
@@ -244,12 +223,6 @@ class LayoutBehaviour : public engine::Component,
   void ShowLockState(int instanceId);
 
   void SetLocked(int instanceId, bool isLocked);
-  void CatchUpAsPresenter();
-  void WhenLoaded(int instance, InteractionMode kind, std::function<void(ComponentInstance&)> edit);
-  engine::Task<bool> AddRemoteModel(int instance, engine::Guid modelId, std::optional<engine::Guid> outputId,
-                                    bool isComponent, std::vector<engine::Guid> additiveExperiences);
-  std::shared_ptr<LayoutComponent> RecordOfRestored(int instance, engine::Guid fileId) const;
-  engine::Routine SplitOffWhenLoaded(int sceneryInstance, int componentInstance, std::string meshName);
 
   // Set in the scene.
   engine::Ref<ComponentManager> registry_;
@@ -271,10 +244,7 @@ class LayoutBehaviour : public engine::Component,
   InteractionMode activeInteraction_ = InteractionMode::None;
   std::map<InteractionMode, engine::Ref<ILayoutTool>> tools_;
   ToolScope modeHints_, leftHandGrab_;
-  static constexpr int kMaximumTries = 121;  // a minute, for an edit whose component has not been loaded
-  RemoteEditQueue actions_{kMaximumTries};
-  std::map<int, int> lookups_;  // other users' new models that are being looked up: instance id, number of the lookup
-  int lastLookup_ = 0;
+  engine::Ref<RemoteActions> remote_;
   engine::RoutineHandle tableTransition_;
   bool isActive_ = true;
   bool isTableMode_ = false;

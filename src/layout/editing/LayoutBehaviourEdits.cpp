@@ -1,14 +1,20 @@
 // This user's adds, deletes and locks, and what their undo records do.
 #include "browser/SelectModelViewModel.h"
 #include "engine/core/Log.h"
+#include "engine/core/World.h"
 #include "engine/math/Math.h"
+#include "experiences/animation/AnimationManager.h"
 #include "input/pointer/GazeRayHandler.h"
+#include "inspection/hiding/HideShowManager.h"
+#include "inspection/pmi/PMIManager.h"
+#include "inspection/structure/ProductStructureManager.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "layout/editing/LayoutFiles.h"
 #include "layout/editing/menu/InteractionMenuLayoutManager.h"
 #include "layout/editing/PointerTooltip.h"
 #include "layout/editing/ProductionLayoutManager.h"
 #include "layout/editing/SelectionBehaviour.h"
+#include "layout/editing/ungroup/UngroupManager.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/components/ComponentPicker.h"
@@ -16,8 +22,12 @@
 #include "layoutmodel/components/SceneUpdates.h"
 #include "layoutmodel/groups/GroupingManager.h"
 #include "layoutmodel/package/PoseText.h"
+#include "layoutmodel/swap/OriginalComponentModel.h"
 #include "layoutmodel/undo/EditActions.h"
 #include "layoutmodel/undo/UndoManager.h"
+#include "manipulation/box/ManipulationManager.h"
+#include "manipulation/materials/SwapMaterialManager.h"
+#include "shell/SessionState.h"
 #include "ui/messages/QuestionDialogViewModel.h"
 #include "web/ExperienceLoading.h"
 
@@ -75,6 +85,10 @@ std::shared_ptr<LayoutComponent> RecordToRestore(const BaseComponentManager& reg
   record->InstanceID = instanceId;
   record->Type = Type::Movable;
   return record;
+}
+
+void DropBoxAround(const ComponentInstance* component) {
+  if (component) ManipulationManager::Instance->IfManipulatingDisableManipulation(component);
 }
 
 }  // namespace
@@ -298,12 +312,66 @@ void LayoutBehaviour::ComponentDeleted(int instanceId, bool isComponent) {
 
 void LayoutBehaviour::UndoUngroup(int instanceId, const std::string& nodeName) {
   if (Listener()) Listener()->UngroupComponentUndo(instanceId, nodeName);
-  UngroupComponentUndo(instanceId, nodeName);
+  remote_->UngroupComponentUndo(instanceId, nodeName);
 }
 
 void LayoutBehaviour::RedoUngroup(int instanceId, const std::string& nodeName) {
   if (Listener()) Listener()->UngroupComponent(instanceId, nodeName);
-  UngroupComponent(instanceId, nodeName);
+  remote_->UngroupComponent(instanceId, nodeName);
+}
+
+// Only applied ----------------------------------------------------------------------------------------
+
+void LayoutBehaviour::RemoveComponent(int instanceId, bool isComponent) {
+  remote_->Forget(instanceId);
+  const LayoutModelInstance* model = FindComponent(instanceId);
+  if (!isComponent)
+    model = registry_->HasSceneryInstance(instanceId) ? registry_->GetSceneryForInstance(instanceId) : nullptr;
+
+  if (model) {
+    SceneObject& object = model->Owner();
+    DropBoxAround(object.Get<ComponentInstance>());
+    if (auto* swapped = object.Get<OriginalComponentModel>()) swapped->DestroyAlterativeComponents();
+    SceneUpdates::MeshesRemoved(object);
+    if (SessionState::Instance().IsInSession()) HideShowManager::Instance->RemoveFromInstances(object);
+    SwapMaterialManager::Instance->RemoveModelReferences(object);
+    SwapMaterialManager::Instance->RemoveMaterialChanges(instanceId);
+    if (ProductStructureManager::Instance) ProductStructureManager::Instance->NetworkRemoveOutlineChanges(instanceId);
+    if (AnimationManager::Instance) AnimationManager::Instance->RemoveTrackedAnimationExperience(instanceId);
+    if (PMIManager::Instance) PMIManager::Instance->RemoveTrackedPMIExperience(instanceId);
+    registry_->Remove(instanceId, object);
+    object.SetActive(false);
+    Owner().World().Destroy(&object);
+    RefreshBrowser();
+  } else {
+    layoutManager_->CancelLoad(instanceId);
+    registry_->DropUnplacedComponent(instanceId);
+  }
+  SceneUpdates::RenderMinimap();
+}
+
+// Also applies to records whose model can't be loaded, so that undo and redo stay consistent.
+void LayoutBehaviour::SetLocked(int instanceId, bool isLocked) {
+  using enum LayoutComponent::ComponentType;
+  auto record = registry_->GetLayoutDataById(instanceId);
+  const auto unplaced = registry_->UnplacedComponents().find(instanceId);
+  if (unplaced != registry_->UnplacedComponents().end()) record = unplaced->second;
+  if (!record || record->Type == Scenery) return;
+  record->Type = isLocked ? Locked : Movable;
+  if (isLocked) DropBoxAround(FindComponent(instanceId));
+  ShowLockState(instanceId);
+  LayoutState::Instance().LockChanged(instanceId, isLocked);
+  OnComponentLockedStateChanged(instanceId, isLocked);
+}
+
+bool LayoutBehaviour::IsUngroupNodeLoading(int instanceId, const std::string& nodeName) const {
+  const ComponentInstance* model = FindComponent(instanceId);
+  if (model && UngroupManager::GetChildUngroupNodeByName(*model, nodeName)) return false;
+  return remote_->IsLookingUpModels() || layoutManager_->IsLoading() || UngroupManager::Instance->IsProcessing();
+}
+
+bool LayoutBehaviour::UnprocessedRequests() const {
+  return Listener() && (IsProcessingActions() || Listener()->ProcessingState());
 }
 
 }  // namespace brindlow

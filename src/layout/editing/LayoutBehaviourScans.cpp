@@ -24,19 +24,6 @@ void LayoutBehaviour::LoadPointCloud(std::shared_ptr<CADFile> file, uint32_t rea
   if (Listener()) Listener()->PointCloudAdd(id, file->Id, readOneInEvery);
 }
 
-void LayoutBehaviour::PointCloudAdd(int instanceId, engine::Guid id, uint32_t readOneInEvery) {
-  StartRoutine(AddListedPointCloud(instanceId, id, readOneInEvery));
-}
-
-engine::Routine LayoutBehaviour::AddListedPointCloud(int instanceId, engine::Guid id, uint32_t readOneInEvery) {
-  const int lookup = lookups_[instanceId] = ++lastLookup_;
-  const std::shared_ptr<CADFile> file = co_await PointCloudManager::Instance->GetPointCloudFile(id);
-  const auto current = lookups_.find(instanceId);
-  if (current == lookups_.end() || current->second != lookup) co_return;  // removed in the meantime
-  lookups_.erase(current);
-  if (file) layoutManager_->LoadPointCloud(file, instanceId, readOneInEvery);
-}
-
 engine::Vec3 LayoutBehaviour::SceneryOffset() const {
   return registry_->SceneryOffset();
 }

@@ -1,0 +1,9 @@
+#include "layout/editing/MissingModelPlaceholder.h"
+
+#include "engine/data/Fields.h"
+
+namespace brindlow {
+
+COMPONENT(MissingModelPlaceholder)
+
+}  // namespace brindlow
