@@ -34,6 +34,8 @@ void PathAnalysisManager::Initialise() {
   isHost_ = !session.IsFollower();
   session.PresenterChanged.Add(this, [this, &session](bool) { OnPresenterStateChanged(!session.IsFollower()); });
 
+  videos_ = Owner().Get<PathAnalysisVideos>();
+  videos_->Initialise(*this, *recordingManager_, *displayManager_);
   displayManager_->Initialise();
   recordingManager_->Initialise(this);
   recordingManager_->RecorderGroupStarted.Add(this, &PathAnalysisManager::OnRecorderGroupStarted);
@@ -49,7 +51,7 @@ void PathAnalysisManager::Initialise() {
   RegisterUnsavedWork();
   LayoutState::Instance().Saved.Add(this, &PathAnalysisManager::NotifyLayoutSaveCompleted);
   LayoutState::Instance().Saving.Add(this, [this] {
-    if (currentlyRecordingPostRecordingVideo_) CancelPostRecordingVideo();  // its playback moves the components
+    if (videos_->IsRecordingPlayback()) videos_->CancelPostRecordingVideo();  // its playback moves the components
   });
 }
 
@@ -63,8 +65,10 @@ void PathAnalysisManager::Deactivate() {
     recordingManager_->ClearCurrentRecorderGroup();
     recordingManager_->StopMonitoringForComponentMovements();
   }
-  if (currentlyRecordingPostRecordingVideo_) DisablePostRecordingVideoSetup();
-  DestroyCurrentVideoCaptureManager();
+  if (videos_) {
+    if (videos_->IsRecordingPlayback()) videos_->DisablePostRecordingVideoSetup();
+    videos_->DestroyCurrentVideoCaptureManager();
+  }
   SetRecordingIsMonitoring(false);
   if (InteractionMenuManager::Instance) InteractionMenuManager::Instance->MenuModeChanged.RemoveAll(this);
   if (pathPanel_) pathPanel_->DestroyPanel();
@@ -101,8 +105,8 @@ void PathAnalysisManager::AbandonRecording() {
   CancelWaitForManipulation();
   if (IsRecordingInProgress()) StopRecorderGroup(true);
   recordingManager_->ClearCurrentRecorderGroup();
-  if (currentlyRecordingPostRecordingVideo_) CancelPostRecordingVideo();
-  DestroyCurrentVideoCaptureManager();
+  if (videos_->IsRecordingPlayback()) videos_->CancelPostRecordingVideo();
+  videos_->DestroyCurrentVideoCaptureManager();
 }
 
 // Recording -----------------------------------------------------------------------------------------------

@@ -13,12 +13,8 @@
 #include "layoutmodel/ILayoutContent.h"
 #include "layoutmodel/package/LayoutPackage.h"
 #include "layoutmodel/paths/PathAnalysisDefinition.h"
-#include "shell/Property.h"
+#include "pathanalysis/PathAnalysisVideos.h"
 #include "ui/panels/BasePanelBehaviour.h"
-
-namespace engine {
-class Camera;
-}
 
 namespace brindlow {
 
@@ -30,7 +26,6 @@ class PathAnalysisTransformTracker;
 class PathDisplayManager;
 class PathRecorderGroup;
 class PathRecordingManager;
-class VideoCaptureManager;
 enum class CMAState;
 
 // The hub of path analysis in a layout: it starts and stops recordings and their videos, and keeps the layout's
@@ -39,6 +34,7 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
   RECORD(PathAnalysisManager);
 
  public:
+  using Requires = engine::Companions<PathAnalysisVideos>;
   static inline engine::Ref<PathAnalysisManager> Instance;
   using Definition = std::shared_ptr<PathAnalysisDefinition>;
   using Group = std::shared_ptr<PathRecorderGroup>;
@@ -123,32 +119,10 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
   void BackFromCompletedCMARecording();
   void StartAnimations();  // of the linked manager, if any
 
-  // Videos (PathAnalysisManagerVideo.cpp) -------------------------------------------------------------------
-  // During a recording, or with `postRecordingVideo` of the overview's playback.
-  void StartRecordingVideoCapture(bool postRecordingVideo);
-  void EnablePostRecordingVideoSetup();  // hides panels and paths, and moves the real components with the playback
-  void DisablePostRecordingVideoSetup();
-  void CancelPostRecordingVideo();
-  void SetVideoFilePath(std::filesystem::path file);
-  void SetPostRecordingVideoFilePath(std::filesystem::path file);
-  void DestroyCurrentVideoCaptureManager();  // also deletes its file
-  VideoCaptureManager* CurrentVideoCaptureManager() const { return currentVideoCaptureManager_; }
-  bool IsUploadingVideos() const { return !uploadingVideos_.empty(); }
-  static std::filesystem::path GetFilePathForPathVideo(const PathVideo& video);
-  static engine::Task<> DownloadPathVideo(std::shared_ptr<PathVideo> video);  // the file is missing if it failed
-
-  PROPERTY(bool, CaptureVideoNextRecording)
-  PROPERTY(bool, IsCapturingPostRecordingVideo)  // until that video is kept or discarded
-  PROPERTY(bool, CaptureAudioInVideoRecordings, true)
-  PROPERTY(PathVideoType, NextRecordingVideoType)
-  PROPERTY(std::filesystem::path, CurrentVideoRecordingFilePath)
-  PROPERTY(engine::Ref<engine::Camera>, CurrentAlternativeViewCamera)
+  PathAnalysisVideos& Videos() const { return *videos_; }
 
   // No caller yet.
   void SetManagingCMARecordingState(bool isManaging) { currentlyManagingCMARecording_ = isManaging; }
-  bool TransitioningValueBeforeRecordingVideo() const {
-    return transitioningValueBeforeRecordingVideo_.value_or(false);
-  }
 
  protected:
   void OnWake() override { EnsureInstance(); }
@@ -178,15 +152,6 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
   void EndCMARecording();
   void AllAnimationsToStart();
 
-  engine::Camera* VideoCamera(bool postRecordingVideo) const;
-  void SuspendRoomTransition();
-  void RestoreRoomTransition();
-  engine::Routine MonitorVideoRecording(engine::Ref<VideoCaptureManager> capture);
-  engine::Routine UpdateBlockingPanelProgress();
-  void AttachCapturedVideo(const Definition& definition);
-  engine::Routine UploadVideo(Definition definition, std::shared_ptr<PathVideo> video, std::filesystem::path file,
-                              engine::Ref<VideoCaptureManager> capture);
-
   // Set in the scene.
   engine::Ref<PathAnalysisPanel> pathPanel_;
   engine::Ref<PathRecordingManager> recordingManager_;
@@ -210,12 +175,7 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
   engine::DateTime knownSaveTime_;  // the time of the session's save that these recordings come from
   bool hasFetchingFailed_ = false;
 
-  engine::Ref<VideoCaptureManager> currentVideoCaptureManager_;
-  std::optional<bool> transitioningValueBeforeRecordingVideo_;  // while a capture keeps room transition off
-  bool currentlyRecordingPostRecordingVideo_ = false;
-  std::vector<engine::Ref<BasePanelBehaviour>> panelsMinimisedForPostRecordingVideo_;
-  std::vector<engine::Ref<PathDisplay>> pathDisplaysHiddenForPostRecordingVideo_;
-  std::vector<std::shared_ptr<PathVideo>> uploadingVideos_;
+  engine::Ref<PathAnalysisVideos> videos_;
 };
 
 }  // namespace brindlow

@@ -77,11 +77,11 @@ void PathAnalysisManager::SetInitialPathAnalysisDefinitions(PathAnalysisDefiniti
 
 void PathAnalysisManager::SavePathAnalysisDefinitionToLayout(Definition definition,
                                                              const std::function<void()>& onComplete) {
-  SetIsCapturingPostRecordingVideo(false);
+  videos_->SetIsCapturingPostRecordingVideo(false);
   if (definition->GUID().IsEmpty()) GiveNewGuid(*definition);
   definition->LastModifiedTimeUTC = engine::DateTime::UtcNow();
   if (DeviceManager::Instance) definition->RecordingPlatform = DeviceManager::Instance->CurrentDevicePlatform();
-  AttachCapturedVideo(definition);
+  videos_->AttachCapturedVideo(definition);
   newPathAnalysisDefsToSave_.push_back(definition);
   if (onComplete) onComplete();
 }
@@ -116,7 +116,7 @@ engine::Task<> PathAnalysisManager::PrepareSave() {
   // Not a member routine: destroying this object would then stop the save without an error.
   const auto prepare = [](engine::Ref<PathAnalysisManager> manager) -> engine::Task<> {
     if (manager->HasAnotherUserSaved()) co_await FetchOthersRecordings(manager);
-    while (manager && manager->IsUploadingVideos()) co_await engine::NextFrame();
+    while (manager && manager->videos_->IsUploadingVideos()) co_await engine::NextFrame();
   };
   return prepare(this);
 }
@@ -150,7 +150,7 @@ void PathAnalysisManager::WriteTo(LayoutPackage& package) {
   package.PathAnalysisDefinitions = written_->all;
   // A recording whose video is still uploading is written without the video's id, so it stays marked as unsaved.
   std::erase_if(written_->added, [this](const Definition& definition) {
-    const auto isUploading = [this](const auto& video) { return Has(uploadingVideos_, video); };
+    const auto isUploading = [this](const auto& video) { return videos_->IsUploading(video); };
     return definition->PathVideos && std::ranges::any_of(*definition->PathVideos, isUploading);
   });
 }

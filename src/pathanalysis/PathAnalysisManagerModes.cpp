@@ -35,8 +35,8 @@ void PathAnalysisManager::OnCurrentCMAStateChanged(CMAState) {
 
 void PathAnalysisManager::EndCMARecording() {
   StopRecorderGroup(false);
-  if (!CaptureVideoNextRecording()) return;
-  CallAfter(PATH_RECORDING_VIDEO_DELAY, [capture = currentVideoCaptureManager_] {
+  if (!videos_->CaptureVideoNextRecording()) return;
+  CallAfter(PATH_RECORDING_VIDEO_DELAY, [capture = engine::Ref(videos_->CurrentVideoCaptureManager())] {
     if (capture) capture->StopRecordingVideo();
   });
 }

@@ -126,15 +126,15 @@ TEST_F(DrawingTest, ADotOrALostControllerLeavesAFinishedLine) {
 
 TEST_F(DrawingTest, QueuedSegmentsAreSavedAndThoseOfErasedLinesAreDropped) {
   LineSegment segment{LineType::Circle, 0.1f, {}, false, {{0, 1, 0}, {1, 1, 0}, {2, 1, 0}}};
-  for (const int id : {0, 1, 0}) Controller().SealerGunLine(id, segment.Encode());
+  for (const int id : {0, 1, 0}) Controller().Remote().SealerGunLine(id, segment.Encode());
   segment.isFinal = true;
   segment.points = {{3, 1, 0}};
-  Controller().SealerGunLine(1, segment.Encode());
+  Controller().Remote().SealerGunLine(1, segment.Encode());
   EXPECT_EQ(Registry().GetUpdatedLayout().ToolMeshLines->Lines.size(), 4);
 
   driver.RunFrames(2);
-  Controller().EraseSealerLine(0);
-  Controller().SealerGunLine(0, segment.Encode());
+  Controller().Remote().EraseSealerLine(0);
+  Controller().Remote().SealerGunLine(0, segment.Encode());
   driver.WaitFor("the tube from the second point to the last", [] {
     const auto lines = Registry().Owner().GetAllBelow<MeshLineRenderer>();
     if (lines.size() != 1) return false;
@@ -156,7 +156,7 @@ TEST_F(DrawingTest, AStoredSegmentThatIsSentAgainCountsOnceAndErasingAllEmptiesT
   ToolLines package;
   package.Lines = {stored.ToRecord(7)};
   Lines().LoadToolLinesFromLayout(package);
-  for (const LineSegment& segment : {stored, later}) Controller().SealerGunLine(7, segment.Encode());
+  for (const LineSegment& segment : {stored, later}) Controller().Remote().SealerGunLine(7, segment.Encode());
   EXPECT_EQ(Lines().SaveToolLinesToLayout()->Lines.size(), 2);
   Controller().Remote().EraseSealerLines(0);
   EXPECT_FALSE(Lines().SaveToolLinesToLayout());

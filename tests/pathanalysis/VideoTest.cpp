@@ -18,13 +18,13 @@ class PathVideoTest : public PathsTest {
 
   void WaitForFootage() {
     driver.WaitFor(
-        "the capture", [] { return Paths().CurrentVideoCaptureManager()->Progress() > 0; }, 60);
+        "the capture", [] { return Paths().Videos().CurrentVideoCaptureManager()->Progress() > 0; }, 60);
     driver.RunFrames(4);  // few: each is drawn for the video
   }
 
   static void StartWithVideo(bool hasSound) {
-    Paths().SetCaptureAudioInVideoRecordings(hasSound);
-    Paths().SetCaptureVideoNextRecording(true);
+    Paths().Videos().SetCaptureAudioInVideoRecordings(hasSound);
+    Paths().Videos().SetCaptureVideoNextRecording(true);
     Paths().StartNewUserTransformRecording();
   }
 
@@ -51,7 +51,7 @@ TEST_F(PathVideoTest, ASaveWaitsForTheUploadAndTheVideoPlaysFromThePlatform) {
   program.Platform().SetSwitch("delay", "300");
   driver.SetLockstep(false);
   Overview().OnSaveButtonPressed();
-  EXPECT_TRUE(Paths().IsUploadingVideos());
+  EXPECT_TRUE(Paths().Videos().IsUploadingVideos());
   ASSERT_TRUE(Save());
   const PathVideo stored = *Stored().at(0)->PathVideos.value().at(0);
   EXPECT_EQ(stored.Name, "Head View");
@@ -59,7 +59,7 @@ TEST_F(PathVideoTest, ASaveWaitsForTheUploadAndTheVideoPlaysFromThePlatform) {
 
   program.Play("click \"PathMessage > Close\"\nclick \"Review paths\"\nclick \"Recording: Path 1\"");
   WaitForPicture();
-  EXPECT_TRUE(std::filesystem::exists(PathAnalysisManager::GetFilePathForPathVideo(stored)));
+  EXPECT_TRUE(std::filesystem::exists(PathAnalysisVideos::GetFilePathForPathVideo(stored)));
   program.Play("slide Scrub to 0.3");
   WaitForPicture();
   program.Play("picture video\nclick ChangeView\nexpect PathRow");
@@ -102,10 +102,10 @@ TEST_F(PathVideoTest, AFailedCaptureIsToldAndTheRecordingGoesOn) {
   driver.GetLog().AllowError("Recording failed");
   StartWithVideo(false);
   WaitForFootage();
-  Paths().CurrentVideoCaptureManager()->Owner().GetBelow<engine::VideoCapture>()->OnError("the disk is full");
+  Paths().Videos().CurrentVideoCaptureManager()->Owner().GetBelow<engine::VideoCapture>()->OnError("the disk is full");
   program.Play("wait for \"Recording Error\" 60\nexpect \"Video Processing Failed\"\nclick \"PathError > Close\"");
   EXPECT_TRUE(Paths().IsRecordingInProgress());
-  EXPECT_FALSE(Paths().CaptureVideoNextRecording());
+  EXPECT_FALSE(Paths().Videos().CaptureVideoNextRecording());
   const Definition recording = Complete();
   Keep();
   EXPECT_FALSE(recording->PathVideos);
@@ -113,7 +113,7 @@ TEST_F(PathVideoTest, AFailedCaptureIsToldAndTheRecordingGoesOn) {
 
 TEST_F(PathVideoTest, AVideoOfThePlaybackMovesTheRealComponentAndPutsItBack) {
   OpenPanel();
-  Paths().SetCaptureAudioInVideoRecordings(false);
+  Paths().Videos().SetCaptureAudioInVideoRecordings(false);
   engine::SceneObject& trolley = Component(kTrolley).Owner();
   const engine::Vec3 start = trolley.Position(), end = start + engine::Vec3(1, 0, 0);
   Paths().StartNewUserTransformRecording();
@@ -131,7 +131,7 @@ TEST_F(PathVideoTest, AVideoOfThePlaybackMovesTheRealComponentAndPutsItBack) {
   Options().OnCancelRecordingVideoButtonPressed();
   driver.RunFrames(2);
   EXPECT_LT(glm::distance(trolley.Position(), end), 1e-5f);
-  EXPECT_FALSE(Paths().CurrentVideoCaptureManager());
+  EXPECT_FALSE(Paths().Videos().CurrentVideoCaptureManager());
   Paths().SavePathAnalysisDefinitionToLayout(recording);
   EXPECT_FALSE(recording->PathVideos);
 

@@ -77,7 +77,7 @@ void PathAnalysisOverviewInterface::DisplayPathAnalysisInstance(Definition defin
   DisplayPathAnalysisDefinitionDetails(std::move(definition), false);
   if (!postRecordingVideo) return;
   reviewingRecordingAfterCreation_ = true;
-  if (Manager().IsCapturingPostRecordingVideo()) UpdateSaveElementsAvailability();
+  if (Manager().Videos().IsCapturingPostRecordingVideo()) UpdateSaveElementsAvailability();
   nameField_->SetCanEdit(false);
   SetPlaybackState(PlaybackState::Playing);
 }
@@ -156,7 +156,7 @@ void PathAnalysisOverviewInterface::ShowName() {
 }
 
 bool PathAnalysisOverviewInterface::CheckNameValidity(const std::string& name) const {
-  if (Manager().IsCapturingPostRecordingVideo()) return true;
+  if (Manager().Videos().IsCapturingPostRecordingVideo()) return true;
   if (!name.empty() && Manager().CheckNewInstanceNameIsUnique(name)) return true;
   Manager().Panel()->ErrorPanel()->ShowError("Invalid Name",
                                              name.empty() ? ERROR_MESSAGE_NAME_EMPTY : ERROR_MESSAGE_NAME_NOT_UNIQUE);

@@ -45,11 +45,12 @@ void PathAnalysisOverviewInterface::ChooseVideo() {
       *videoRowTemplate_, *videoRowParent_, videos.size(),
       [&](PathAnalysisVideoSelectionRow& row, size_t i) { row.SetLinkedInstance(videos[i], this); });
 
-  const VideoCaptureManager* capture = manager.CurrentVideoCaptureManager();
-  if (capture && manager.CaptureVideoNextRecording() && !manager.CurrentVideoRecordingFilePath().empty()) {
-    manager.SetCaptureVideoNextRecording(false);
+  const VideoCaptureManager* capture = manager.Videos().CurrentVideoCaptureManager();
+  if (capture && manager.Videos().CaptureVideoNextRecording() &&
+      !manager.Videos().CurrentVideoRecordingFilePath().empty()) {
+    manager.Videos().SetCaptureVideoNextRecording(false);
     EnableVideoUI({.VideoResolution = {capture->RecordingWidth(), capture->RecordingHeight()}});
-    OpenVideoFile(manager.CurrentVideoRecordingFilePath());
+    OpenVideoFile(manager.Videos().CurrentVideoRecordingFilePath());
   } else if (!videos.empty()) {
     DisplayPathVideo(videos.front());
   } else {
@@ -86,11 +87,11 @@ void PathAnalysisOverviewInterface::DisableVideoUI() {
 }
 
 engine::Routine PathAnalysisOverviewInterface::LoadVideo(std::shared_ptr<PathVideo> video) {
-  const std::filesystem::path file = PathAnalysisManager::GetFilePathForPathVideo(*video);
+  const std::filesystem::path file = PathAnalysisVideos::GetFilePathForPathVideo(*video);
   if (!Exists(file)) {
     videoDownloadProgressPanel_->ShowProgress("Downloading Video...");
     videoDownloadProgressPanel_->SetProgress(0);
-    co_await PathAnalysisManager::DownloadPathVideo(video);
+    co_await PathAnalysisVideos::DownloadPathVideo(video);
     videoDownloadProgressPanel_->SetProgress(1);
   }
   if (Exists(file)) co_return OpenVideoFile(file);

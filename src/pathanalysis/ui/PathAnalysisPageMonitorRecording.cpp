@@ -24,14 +24,14 @@ void PathAnalysisPageMonitorRecording::MonitorRecorderGroup(const std::shared_pt
   linkedRecorderGroup_ = group;
   isCMARecording_ = isCMARecording;
   UpdateCompleteButton();
-  maximumTimeText_->Owner().SetActive(manager.CaptureVideoNextRecording());
-  if (!manager.CaptureVideoNextRecording()) return;
+  maximumTimeText_->Owner().SetActive(manager.Videos().CaptureVideoNextRecording());
+  if (!manager.Videos().CaptureVideoNextRecording()) return;
   maximumTimeText_->SetText("Maximum Time: " + VantorHelpers::GetTimeDisplayString(kLongestVideo));
-  manager.StartRecordingVideoCapture(false);
+  manager.Videos().StartRecordingVideoCapture(false);
 }
 
 void PathAnalysisPageMonitorRecording::OnUpdate() {
-  const bool hasVideo = PathAnalysisManager::Instance->CaptureVideoNextRecording();
+  const bool hasVideo = PathAnalysisManager::Instance->Videos().CaptureVideoNextRecording();
   maximumTimeText_->Owner().SetActive(hasVideo);  // a failed capture ends it
   const std::shared_ptr<PathRecorderGroup> group = linkedRecorderGroup_.lock();
   if (!group) return elapsedTimeText_->SetText("No Path Recorders Active");
@@ -50,13 +50,13 @@ void PathAnalysisPageMonitorRecording::UpdateCompleteButton() {
 
 void PathAnalysisPageMonitorRecording::OnCompleteRecordingButtonPressed() {
   PathAnalysisManager& manager = *PathAnalysisManager::Instance;
-  if (VideoCaptureManager* capture = manager.CurrentVideoCaptureManager()) capture->StopRecordingVideo();
+  if (VideoCaptureManager* capture = manager.Videos().CurrentVideoCaptureManager()) capture->StopRecordingVideo();
   manager.StopRecorderGroup(false);
 }
 
 void PathAnalysisPageMonitorRecording::OnCancelRecordingButtonPressed() {
   PathAnalysisManager::Instance->StopRecorderGroup(true);
-  PathAnalysisManager::Instance->DestroyCurrentVideoCaptureManager();
+  PathAnalysisManager::Instance->Videos().DestroyCurrentVideoCaptureManager();
 }
 
 }  // namespace brindlow

@@ -83,7 +83,7 @@ void PathAnalysisPageStartRecording::OnStartRecordingAfterDelayButtonPressed(flo
 
 void PathAnalysisPageStartRecording::PrepareManagerForRecording(RecordingType type) {
   nextRecordingType_ = type;
-  Manager().SetCaptureVideoNextRecording(RecordVideoToggleValue());
+  Manager().Videos().SetCaptureVideoNextRecording(RecordVideoToggleValue());
   if (!RecordVideoToggleValue()) return StartInChosenWay();
   recordVideoConfirmationDialog_->Show(
       fmt::format("Paths will be limited to {} seconds when recording a video",
@@ -148,8 +148,8 @@ bool PathAnalysisPageStartRecording::RecordVideoToggleValue() const {
 
 void PathAnalysisPageStartRecording::CancelRecordingVideo() {
   recordVideoDuringAnalysisToggle_->SetOn(false);
-  Manager().SetCaptureVideoNextRecording(false);
-  Manager().SetIsCapturingPostRecordingVideo(false);
+  Manager().Videos().SetCaptureVideoNextRecording(false);
+  Manager().Videos().SetIsCapturingPostRecordingVideo(false);
 }
 
 void PathAnalysisPageStartRecording::OnRecordVideoDuringAnalysisToggleValueChanged(bool isOn) {

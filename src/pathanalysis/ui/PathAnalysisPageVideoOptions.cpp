@@ -60,14 +60,14 @@ bool PathAnalysisPageVideoOptions::AlternativeViewToggleValue() const {
 void PathAnalysisPageVideoOptions::OnHeadViewToggleValueChange(bool isOn) {
   if (!isOn) return;
   selectCameraViewButton_->SetInteractable(false);
-  Manager().SetNextRecordingVideoType(PathVideoType::HeadView);
+  Manager().Videos().SetNextRecordingVideoType(PathVideoType::HeadView);
   HideIndicator();
 }
 
 void PathAnalysisPageVideoOptions::OnAlternativeViewToggleValueChanged(bool isOn) {
   if (!isOn) return;
   selectCameraViewButton_->SetInteractable(true);
-  Manager().SetNextRecordingVideoType(PathVideoType::ExternalView);
+  Manager().Videos().SetNextRecordingVideoType(PathVideoType::ExternalView);
   ShowIndicator();
 }
 
@@ -90,7 +90,7 @@ void PathAnalysisPageVideoOptions::OnSelectCameraViewButtonPressed() {
   indicator.Owner().SetActive(true);
   indicator.Owner().SetPosition(VQPlayerManager::Instance->GetPosition(PlayerPositioningType::HeadPosition));
   indicator.CameraContainer()->SetRotation(GazeManager::Instance->PlayerCamera()->Owner().Rotation());
-  Manager().SetCurrentAlternativeViewCamera(indicator.Camera());
+  Manager().Videos().SetCurrentAlternativeViewCamera(indicator.Camera());
 }
 
 void PathAnalysisPageVideoOptions::OnRecordVideoButtonPressed() {
@@ -109,16 +109,16 @@ void PathAnalysisPageVideoOptions::RecordVideo() {
     return Manager().Panel()->ErrorPanel()->ShowError("Invalid Video Type",
                                                       "The current path already has a head view video recording.");
   OnCloseButtonPressed();
-  Manager().EnablePostRecordingVideoSetup();
-  Manager().StartRecordingVideoCapture(true);
+  Manager().Videos().EnablePostRecordingVideoSetup();
+  Manager().Videos().StartRecordingVideoCapture(true);
 }
 
 void PathAnalysisPageVideoOptions::OnCancelRecordingVideoButtonPressed() {
-  Manager().CancelPostRecordingVideo();
+  Manager().Videos().CancelPostRecordingVideo();
 }
 
 void PathAnalysisPageVideoOptions::OnMuteUnmuteMicrophoneButtonPressed() {
-  Manager().SetCaptureAudioInVideoRecordings(!Manager().CaptureAudioInVideoRecordings());
+  Manager().Videos().SetCaptureAudioInVideoRecordings(!Manager().Videos().CaptureAudioInVideoRecordings());
 }
 
 }  // namespace brindlow

@@ -106,7 +106,7 @@ void PathAnalysisPanel::SetInterfaceState(InterfaceState state) {
     questionDialog_->Owner().SetActive(false);  // its answers would act on a later recording
     overviewPage_->ExitOverview();
   }
-  if (state != PathOverview) manager_->SetIsCapturingPostRecordingVideo(false);
+  if (state != PathOverview) manager_->Videos().SetIsCapturingPostRecordingVideo(false);
   currentInterfaceState_ = state;
   ShowPageOf(state);
 
@@ -166,7 +166,7 @@ void PathAnalysisPanel::DisplayRecordingInProgressInterface(Group group) {
 }
 
 void PathAnalysisPanel::DisplayRecordingCompletedInterface(Group group) {
-  const VideoCaptureManager* capture = manager_->CurrentVideoCaptureManager();
+  const VideoCaptureManager* capture = manager_->Videos().CurrentVideoCaptureManager();
   // A capture that has failed early leaves the recording running.
   if (!group || group->HasRecordersInProgress() || (capture && capture->IsRecording())) return;
   SetInterfaceState(InterfaceState::RecordingCompleted);
@@ -231,7 +231,7 @@ void PathAnalysisPanel::OnPageBackButtonPressed() {
 }
 
 void PathAnalysisPanel::BackFromOverview() {
-  if (manager_->IsCapturingPostRecordingVideo())
+  if (manager_->Videos().IsCapturingPostRecordingVideo())
     AskToKeep("Do you want the newly recorded Video to be saved?");
   else if (!overviewPage_->CurrentPathAnalysisDefinitions().empty() && !overviewPage_->IsInMultiplePathOverview())
     ReturnToMultiplePathOverview();
@@ -253,7 +253,7 @@ void PathAnalysisPanel::AskToKeep(const std::string& question) {
 
 void PathAnalysisPanel::BackFromNewRecordingAction() {
   recordingManager_->ClearCurrentRecorderGroup();
-  manager_->DestroyCurrentVideoCaptureManager();
+  manager_->Videos().DestroyCurrentVideoCaptureManager();
   LeaveFinishedRecording();
 }
 

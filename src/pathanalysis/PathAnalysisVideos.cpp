@@ -1,4 +1,5 @@
-// The videos of recordings: capture, upload and download.
+#include "pathanalysis/PathAnalysisVideos.h"
+
 #include "engine/core/Log.h"
 #include "engine/core/Tasks.h"
 #include "engine/core/World.h"
@@ -63,24 +64,33 @@ engine::Task<Reply<engine::Guid>> Upload(std::shared_ptr<PathVideo> video, std::
 
 }  // namespace
 
+void PathAnalysisVideos::Initialise(PathAnalysisManager& manager, PathRecordingManager& recordings,
+                                    PathDisplayManager& displays) {
+  manager_ = &manager;
+  pathPanel_ = manager.Panel();
+  recordingManager_ = &recordings;
+  displayManager_ = &displays;
+}
+
 // Capturing -----------------------------------------------------------------------------------------------
 
-void PathAnalysisManager::StartRecordingVideoCapture(bool postRecordingVideo) {
+void PathAnalysisVideos::StartRecordingVideoCapture(bool postRecordingVideo) {
   DestroyCurrentVideoCaptureManager();
-  const double maximumTime =
-      postRecordingVideo ? pathPanel_->OverviewPage()->PathDuration() : MAXIMUM_PATH_VIDEO_RECORDING_TIME;
+  const double maximumTime = postRecordingVideo ? pathPanel_->OverviewPage()->PathDuration()
+                                                : PathAnalysisManager::MAXIMUM_PATH_VIDEO_RECORDING_TIME;
   if (postRecordingVideo || NextRecordingVideoType() == PathVideoType::ExternalView) SuspendRoomTransition();
-  currentVideoCaptureManager_ = MediaCaptureManager::Instance->RecordVideo(
-      maximumTime, PATH_VIDEO_RECORDING_TIMEOUT_TIME, CaptureAudioInVideoRecordings(), VideoCamera(postRecordingVideo));
+  currentVideoCaptureManager_ =
+      MediaCaptureManager::Instance->RecordVideo(maximumTime, PathAnalysisManager::PATH_VIDEO_RECORDING_TIMEOUT_TIME,
+                                                 CaptureAudioInVideoRecordings(), VideoCamera(postRecordingVideo));
   currentVideoCaptureManager_->OnVideoRecordedWithFilename.Add(
-      this, postRecordingVideo ? &PathAnalysisManager::SetPostRecordingVideoFilePath
-                               : &PathAnalysisManager::SetVideoFilePath);
+      this,
+      postRecordingVideo ? &PathAnalysisVideos::SetPostRecordingVideoFilePath : &PathAnalysisVideos::SetVideoFilePath);
   if (postRecordingVideo) StartRoutine(UpdateBlockingPanelProgress());
   StartRoutine(MonitorVideoRecording(currentVideoCaptureManager_));
 }
 
 // None for the user's own view.
-engine::Camera* PathAnalysisManager::VideoCamera(bool postRecordingVideo) const {
+engine::Camera* PathAnalysisVideos::VideoCamera(bool postRecordingVideo) const {
   if (NextRecordingVideoType() == PathVideoType::ExternalView) return CurrentAlternativeViewCamera();
   engine::Camera* camera = nullptr;
   if (postRecordingVideo)
@@ -89,20 +99,20 @@ engine::Camera* PathAnalysisManager::VideoCamera(bool postRecordingVideo) const 
   return camera;
 }
 
-void PathAnalysisManager::SuspendRoomTransition() {
+void PathAnalysisVideos::SuspendRoomTransition() {
   TransitionInterfaceManager* transition = TransitionInterfaceManager::Instance;
   if (!transition) return;
   transitioningValueBeforeRecordingVideo_ = transition->TransitioningActive();
   transition->OnTransitionModeChangedOverride(false);
 }
 
-void PathAnalysisManager::RestoreRoomTransition() {
+void PathAnalysisVideos::RestoreRoomTransition() {
   const std::optional<bool> wasOn = std::exchange(transitioningValueBeforeRecordingVideo_, {});
   if (wasOn && TransitionInterfaceManager::Instance)
     TransitionInterfaceManager::Instance->OnTransitionModeChangedOverride(*wasOn);
 }
 
-engine::Routine PathAnalysisManager::MonitorVideoRecording(engine::Ref<VideoCaptureManager> capture) {
+engine::Routine PathAnalysisVideos::MonitorVideoRecording(engine::Ref<VideoCaptureManager> capture) {
   const auto state = capture->SharedState();
   while (state->isRecording && state->progress < 1) co_await engine::NextFrame();
   if (state->isRecording && CaptureVideoNextRecording()) {
@@ -118,15 +128,16 @@ engine::Routine PathAnalysisManager::MonitorVideoRecording(engine::Ref<VideoCapt
     SetCaptureVideoNextRecording(false);  // without a video the recording has no time limit
     pathPanel_->ErrorPanel()->ShowError("Recording Error", state->errorMessage);
   }
-  if (IsRecordingInProgress()) pathPanel_->DisplayRecordingCompletedInterface(recordingManager_->CurrentGroup());
+  if (manager_->IsRecordingInProgress())
+    pathPanel_->DisplayRecordingCompletedInterface(recordingManager_->CurrentGroup());
 }
 
-void PathAnalysisManager::SetVideoFilePath(std::filesystem::path file) {
+void PathAnalysisVideos::SetVideoFilePath(std::filesystem::path file) {
   SetCurrentVideoRecordingFilePath(std::move(file));
   RestoreRoomTransition();
 }
 
-void PathAnalysisManager::DestroyCurrentVideoCaptureManager() {
+void PathAnalysisVideos::DestroyCurrentVideoCaptureManager() {
   RestoreRoomTransition();
   SetCurrentVideoRecordingFilePath({});
   VideoCaptureManager* capture = std::exchange(currentVideoCaptureManager_, nullptr);
@@ -137,7 +148,7 @@ void PathAnalysisManager::DestroyCurrentVideoCaptureManager() {
 
 // A video of the playback ---------------------------------------------------------------------------------
 
-void PathAnalysisManager::EnablePostRecordingVideoSetup() {
+void PathAnalysisVideos::EnablePostRecordingVideoSetup() {
   DestroyCurrentVideoCaptureManager();
   ShowMenu(false);
   panelsMinimisedForPostRecordingVideo_ = PanelsManager::Instance->MinimiseAvailablePanels({pathPanel_});
@@ -156,7 +167,7 @@ void PathAnalysisManager::EnablePostRecordingVideoSetup() {
   }
 }
 
-engine::Routine PathAnalysisManager::UpdateBlockingPanelProgress() {
+engine::Routine PathAnalysisVideos::UpdateBlockingPanelProgress() {
   pathPanel_->SetCurrentlyRecordingVideoBlockingPanelDuration(pathPanel_->OverviewPage()->PathDuration());
   while (currentlyRecordingPostRecordingVideo_) {
     pathPanel_->SetCurrentlyRecordingVideoBlockingPanelProgress(pathPanel_->OverviewPage()->PathProgress());
@@ -165,7 +176,7 @@ engine::Routine PathAnalysisManager::UpdateBlockingPanelProgress() {
 }
 
 // Also called when the layout's scene closes. Panel and displays may be destroyed by then.
-void PathAnalysisManager::DisablePostRecordingVideoSetup() {
+void PathAnalysisVideos::DisablePostRecordingVideoSetup() {
   if (currentVideoCaptureManager_) currentVideoCaptureManager_->StopRecordingVideo();
   currentlyRecordingPostRecordingVideo_ = false;
   ShowMenu(true);
@@ -184,7 +195,7 @@ void PathAnalysisManager::DisablePostRecordingVideoSetup() {
   }
 }
 
-void PathAnalysisManager::CancelPostRecordingVideo() {
+void PathAnalysisVideos::CancelPostRecordingVideo() {
   SetCaptureVideoNextRecording(false);
   SetIsCapturingPostRecordingVideo(false);
   DisablePostRecordingVideoSetup();
@@ -194,7 +205,7 @@ void PathAnalysisManager::CancelPostRecordingVideo() {
     pathPanel_->DisplayPathAnalysisOverview(shown, false);
 }
 
-void PathAnalysisManager::SetPostRecordingVideoFilePath(std::filesystem::path file) {
+void PathAnalysisVideos::SetPostRecordingVideoFilePath(std::filesystem::path file) {
   if (!IsCapturingPostRecordingVideo()) return;
   SetCurrentVideoRecordingFilePath(std::move(file));
   DisablePostRecordingVideoSetup();
@@ -206,7 +217,7 @@ void PathAnalysisManager::SetPostRecordingVideoFilePath(std::filesystem::path fi
 
 // The platform --------------------------------------------------------------------------------------------
 
-void PathAnalysisManager::AttachCapturedVideo(const Definition& definition) {
+void PathAnalysisVideos::AttachCapturedVideo(const Definition& definition) {
   const std::filesystem::path file = CurrentVideoRecordingFilePath();
   if (!currentVideoCaptureManager_ || file.empty()) return DestroyCurrentVideoCaptureManager();
   const engine::Ref<VideoCaptureManager> capture = std::exchange(currentVideoCaptureManager_, nullptr);
@@ -217,7 +228,7 @@ void PathAnalysisManager::AttachCapturedVideo(const Definition& definition) {
   video->Type = NextRecordingVideoType();
   video->VideoResolution = {capture->RecordingWidth(), capture->RecordingHeight()};
   const bool isExternal = video->Type == PathVideoType::ExternalView;
-  video->Name = isExternal ? NextExternalViewName(videos) : DEFAULT_PATH_VIDEO_HEAD_VIEW_NAME;
+  video->Name = isExternal ? NextExternalViewName(videos) : PathAnalysisManager::DEFAULT_PATH_VIDEO_HEAD_VIEW_NAME;
   if (isExternal && CurrentAlternativeViewCamera())
     video->ExternalViewPosition = CurrentAlternativeViewCamera()->Owner().Position();
   videos.push_back(video);
@@ -225,8 +236,8 @@ void PathAnalysisManager::AttachCapturedVideo(const Definition& definition) {
   StartRoutine(UploadVideo(definition, video, file, capture));
 }
 
-engine::Routine PathAnalysisManager::UploadVideo(Definition definition, std::shared_ptr<PathVideo> video,
-                                                 std::filesystem::path file, engine::Ref<VideoCaptureManager> capture) {
+engine::Routine PathAnalysisVideos::UploadVideo(Definition definition, std::shared_ptr<PathVideo> video,
+                                                std::filesystem::path file, engine::Ref<VideoCaptureManager> capture) {
   uploadingVideos_.push_back(video);
   const Reply<engine::Guid> reply = co_await Upload(video, file, capture);
   std::erase(uploadingVideos_, video);
@@ -239,11 +250,12 @@ engine::Routine PathAnalysisManager::UploadVideo(Definition definition, std::sha
       "Video Upload Error", "Error occurred while trying to upload video: " + reply.Error);
 }
 
-std::filesystem::path PathAnalysisManager::GetFilePathForPathVideo(const PathVideo& video) {
-  return Managers::Get<FileCacheManager>()->CachePath() / (video.PathVideoGUID.ToText() + PATH_VIDEO_FILE_SUFFIX);
+std::filesystem::path PathAnalysisVideos::GetFilePathForPathVideo(const PathVideo& video) {
+  return Managers::Get<FileCacheManager>()->CachePath() /
+         (video.PathVideoGUID.ToText() + PathAnalysisManager::PATH_VIDEO_FILE_SUFFIX);
 }
 
-engine::Task<> PathAnalysisManager::DownloadPathVideo(std::shared_ptr<PathVideo> video) {
+engine::Task<> PathAnalysisVideos::DownloadPathVideo(std::shared_ptr<PathVideo> video) {
   const std::filesystem::path file = GetFilePathForPathVideo(*video);
   co_await WebClientManager::Instance()->DownloadNonProcMediaAsync(video->PathVideoGUID, file, nullptr);
 }
