@@ -72,7 +72,6 @@ class GuideDataManager : public GuideSteps {
   bool PairWithData(GuidesObject& guidesObject, int objectIndex, int instanceIndex);
   bool PairWithData(GuideAssemblyNode& node);
   bool PairWithData(ToolActivator& tool, int instanceIndex);
-  bool IsPaired(const GuidesObject& guidesObject) const;
 
   Data::Component& CreateNewComponentData(GuidesComponent& component, int modelsIndex);
   Data::Assembly& CreateNewAssemblyData(GuideAssembly& assembly, int modelsIndex);

@@ -107,12 +107,6 @@ bool GuideDataManager::PairWithData(ToolActivator& tool, int instanceIndex) {
   return true;
 }
 
-bool GuideDataManager::IsPaired(const GuidesObject& guidesObject) const {
-  const auto isInAny = [&](const auto&... pairings) { return (pairings.Find(guidesObject) || ...); };
-  return isInAny(componentDictionary_, assemblyDictionary_, nodesDictionary_, pointCloudDictionary_, groupsDictionary_,
-                 animatedModelDictionary_, shapeDictionary_, toolDictionary_, mediaDictionary_);
-}
-
 // Objects that an author adds -----------------------------------------------------------------------------
 
 Data::Component& GuideDataManager::CreateNewComponentData(GuidesComponent& component, int modelsIndex) {

@@ -17,7 +17,6 @@ class ControllerDisplayHandler : public engine::Component {
   void Initialise(KelvaneControllerHandler* handler) { controllerHandler_ = handler; }
   void UpdateControllerVisualState(bool isTracked);
   void CreateControllerModel(const VRControllerDisplayManager::Definition& definition);
-  engine::SceneObject* ControllerModel() const { return controllerModel_; }
 
  private:
   engine::Ref<KelvaneControllerHandler> controllerHandler_;

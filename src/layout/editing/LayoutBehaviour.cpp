@@ -86,7 +86,6 @@ ControllerTooltipsManager& Hints() {
 }
 
 void MinimiseLayoutPanels() {
-  if (KeyboardPanelBehaviour::Instance) KeyboardPanelBehaviour::Instance->MinimisePanel();
   if (MinimapManager::Instance && MinimapManager::Instance->MinimapPanel())
     MinimapManager::Instance->MinimapPanel()->MinimisePanel();
   if (!PanelsManager::Instance) return;
