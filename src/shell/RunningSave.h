@@ -1,5 +1,7 @@
 #pragma once
 
+#include <atomic>
+
 namespace brindlow {
 
 // Held by a routine while it saves something: the program doesn't end before. Main thread.
@@ -12,7 +14,13 @@ class RunningSave {
 
   static bool IsAny() { return count_ > 0; }
 
+  // Once the program only waits for its saves, one that needs an answer of the user's fails instead: nobody may be
+  // there to give it. On any thread.
+  static void SetMayAsk(bool may) { mayAsk_ = may; }
+  static bool MayAsk() { return mayAsk_; }
+
  private:
+  static inline std::atomic<bool> mayAsk_ = true;
   static inline int count_ = 0;
 };
 

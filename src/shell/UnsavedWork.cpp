@@ -27,6 +27,7 @@ class Progress {
 };
 
 engine::Routine QuitAfterSaves() {
+  RunningSave::SetMayAsk(false);
   while (RunningSave::IsAny()) co_await engine::NextFrame();
   engine::Application::Get().Quit();
 }
@@ -118,6 +119,7 @@ void UnsavedWork::Finish(std::function<void()> Order::*action) {
 }
 
 void UnsavedWork::GuardProgram() {
+  RunningSave::SetMayAsk(true);
   const auto end = [this](engine::Application::EndRequest request) {
     const auto quit = [] { engine::StartRoutine(QuitAfterSaves()); };
     request.canAsk ? Leave(quit, std::move(request.stay)) : quit();

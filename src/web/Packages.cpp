@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "shell/Managers.h"
+#include "web/AskToSignIn.h"
 #include "web/cache/FileCacheManager.h"
 #include "web/LatestRecord.h"
 #include "web/ModelRecords.h"
@@ -30,7 +31,8 @@ Sent WriteAndSend(const PackageUpload& upload) {
   const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
   if (!client || !client->IsEnabled()) return {{.error = "Nothing was saved, as you are working offline."}, {}};
   if (upload.Replaces) {
-    const CopyToReplace stored = CompareWithLatest(*upload.Replaces, LatestRecordOf(upload.ModelId, *upload.Replaces));
+    const auto latest = [&] { return LatestRecordOf(upload.ModelId, *upload.Replaces); };
+    const CopyToReplace stored = CompareWithLatest(*upload.Replaces, RequestForSave(latest));
     if (stored.NewerCopy || !stored.Error.empty()) return {{.error = stored.Error, .newerCopy = stored.NewerCopy}, {}};
   }
   SaveExperienceResponse response = upload.Send(*client, package).Result().value_or(SaveExperienceResponse());

@@ -4,13 +4,13 @@
 #include <unistd.h>
 
 #include <fstream>
-#include <future>
 
 #include "engine/core/Log.h"
 #include "shell/ApplicationManager.h"
 #include "shell/Diagnostics.h"
 #include "shell/MainThreadInvoker.h"
 #include "shell/StringExtensions.h"
+#include "web/AskToSignIn.h"
 #include "web/DownloadAdvice.h"
 #include "web/ISignInPrompt.h"
 #include "web/RefusalText.h"
@@ -73,25 +73,6 @@ class ArrivingFile {
   off_t size_ = 0, startedToStore_ = 0;
   bool isKept_ = false;
 };
-
-// Waits for the user's answer. False also when nobody can ask, or another platform was chosen.
-bool AskToSignIn(const WebClientManager* client, const std::string& reason) {
-  constexpr std::chrono::milliseconds kLookTime{100};
-  if (engine::IsMainThread()) return false;  // it would wait for itself
-  auto promise = std::make_shared<std::promise<bool>>();
-  std::future<bool> answer = promise->get_future();
-  engine::OnMainThread([promise = std::move(promise), client, reason] {
-    if (ISignInPrompt::Instance && client == WebClientManager::Instance().get())
-      ISignInPrompt::Instance->Ask(reason, [promise](bool isSignedIn) { promise->set_value(isSignedIn); });
-  });
-  while (answer.wait_for(kLookTime) != std::future_status::ready)
-    if (engine::AreJobsEnding()) return false;
-  try {
-    return answer.get();
-  } catch (const std::future_error&) {  // the question is gone, and nobody has answered
-    return false;
-  }
-}
 
 }  // namespace
 
@@ -177,7 +158,7 @@ Reply<HttpReply> WebClientManager::Send(const HttpRequest& request) {
 Reply<HttpReply> WebClientManager::Store(const HttpRequest& request) {
   Reply<HttpReply> reply = Send(request);
   while (reply && reply.Result->Status == SignInKeeper::kUnauthorized && !IsSignedIn() &&
-         AskToSignIn(this, RefusalText(*reply.Result)))
+         AskToSignIn(*this, RefusalText(*reply.Result)))
     reply = Send(request);
   return reply;
 }

@@ -64,7 +64,7 @@ std::string WebClientManager::SignIn(SignInRequest request) {
     const HttpReply reply = signIn_.SignIn(std::move(request));
     if (!isAccepted(reply)) {
       Log::Info("[WebServer] Failed to sign in [{}]", reply.StatusName());
-      return "Failed to sign in: " + RefusalText(reply);
+      return "Failed to sign in: " + RefusalText(reply, "The platform does not accept this user name and password.");
     }
   } catch (const std::exception& error) {
     return ErrorHandler(nullptr, error);

@@ -3,6 +3,7 @@
 #include <httplib.h>
 
 #include "engine/core/World.h"
+#include "shell/RunningSave.h"
 #include "web/ISignInPrompt.h"
 #include "web/WebClientManager.h"
 
@@ -46,12 +47,12 @@ class Platform {
 
   std::atomic<int> signIns = 0, requests = 0, answers = 0;
   std::atomic<bool> refusesAll = false;
-  std::string password = "first";
+  std::string password = "first", refusal = kRefusal;
 
  private:
-  static void Refuse(httplib::Response& response) {
+  void Refuse(httplib::Response& response) const {
     response.status = 401;
-    response.set_content(kRefusal, "text/plain");
+    response.set_content(refusal, "text/plain");
   }
   httplib::Server server_;
   std::thread thread_;
@@ -66,6 +67,14 @@ class SignInKeeperTest : public testing::Test {
 
   engine::World world_;
   Platform platform_;
+};
+
+// Nobody answers it.
+class SilentPrompt : public engine::Object, public ISignInPrompt {
+ public:
+  SilentPrompt() { Instance = this; }
+  void Ask(const std::string&, std::function<void(bool)> answer) override { answers.push_back(std::move(answer)); }
+  std::vector<std::function<void(bool)>> answers;
 };
 
 // Signs in as somebody, or declines.
@@ -125,4 +134,21 @@ TEST_F(SignInKeeperTest, WithAnotherPasswordTheUserIsAskedAndWhatTheyStoreGoesOn
   EXPECT_EQ(platform_.answers, 1);
   EXPECT_EQ(Client().SignedInUserName(), "bob@example.com");
   WebClientManager::SignInChanged.Clear();
+}
+
+TEST_F(SignInKeeperTest, AWrongPasswordIsNoExpiredSignIn) {
+  platform_.refusal = "";
+  EXPECT_THAT(Client().SignInAsync("ada@example.com", "wrong").Result(), EndsWith("this user name and password."));
+}
+
+TEST_F(SignInKeeperTest, AnEndingProgramWaitsForNoAnswer) {
+  SilentPrompt prompt;
+  platform_.EndSessions();
+  platform_.password = "second";
+  auto call = Client().CreateSessionAsync("ada", "Review", true, {});
+  while (prompt.answers.size() < 2) world_.RunFrame(0.01);  // the news that the sign-in has ended, then the call's own
+  EXPECT_FALSE(call.IsComplete());
+  RunningSave::SetMayAsk(false);
+  EXPECT_FALSE(call.Result());
+  RunningSave::SetMayAsk(true);
 }

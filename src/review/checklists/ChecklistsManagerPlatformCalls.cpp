@@ -21,6 +21,7 @@
 #include "ui/messages/KeptListText.h"
 #include "ui/messages/NewerCopyQuestion.h"
 #include "ui/messages/ProgressPanelViewModel.h"
+#include "web/AskToSignIn.h"
 #include "web/cache/FileCacheManager.h"
 #include "web/WebClientManager.h"
 
@@ -203,7 +204,8 @@ void ChecklistsManager::SaveChecklistAndReturn() {
 
 // Asks the user if somebody has saved the open checklist again since it was opened. None: the save may go on.
 Task<std::optional<SaveOutcome>> ChecklistsManager::EndSaveIfNewerIsStored() {
-  const Reply<Instances> reply = co_await GetChecklistInstanceIdentifiersForChecklist();
+  Reply<Instances> reply = co_await GetChecklistInstanceIdentifiersForChecklist();
+  while (!reply && co_await StartJob(AskToSignInAgain)) reply = co_await GetChecklistInstanceIdentifiersForChecklist();
   if (!reply)
     co_return SaveOutcome{.reason = "Nothing was saved, as the newest version can't be looked up.\n" + reply.Error};
   const auto stored =
@@ -216,12 +218,14 @@ Task<std::optional<SaveOutcome>> ChecklistsManager::EndSaveIfNewerIsStored() {
   co_return isSeparate ? std::nullopt : std::optional(SaveOutcome());
 }
 
-// The next save makes a new instance, with another name.
+// The next save makes a new instance, with another name. False: the checklist is as before.
 Task<bool> ChecklistsManager::SeparateFromStoredInstance() {
+  if (!currentIdentifier_)
+    currentChecklist_->CheckedOutInstanceID = {};
+  else if (!co_await CheckoutChecklistInstance(currentChecklist_))
+    co_return false;
   currentChecklist_->SetName(currentChecklist_->Name + '_' + DateText(DateTime::Now(), "ddMMMyy-HHmmss"));
-  currentChecklist_->CheckedOutInstanceID = {};
-  if (!currentIdentifier_) co_return true;
-  co_return co_await CheckoutChecklistInstance(currentChecklist_);
+  co_return true;
 }
 
 Routine ChecklistsManager::SaveChecklistInstance() {
