@@ -99,7 +99,8 @@ void SelectModelViewModel::RequestCurrentListingPageComplete(const ListingPageRe
     if (pageOnShow) pager_.SetPage(*pageOnShow);
     UpdatePageBackForwardButtons();
     if (pageItems_.empty()) return ShowError("Model Listing Error", result.Error);
-    return ShowError("Model Listing Error", "The listing could not be fetched anew." + KeptListText(pageListedAt_));
+    return ShowError("Model Listing Error",
+                     "The listing could not be fetched anew.\n" + result.Error + KeptListText(pageListedAt_));
   }
   const int requested = pager_.Page();
   const int64_t count = int64_t{std::max(result.TotalCount, 0)} + result.Query->ImmediateFolderCount;

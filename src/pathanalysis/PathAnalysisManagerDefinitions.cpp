@@ -203,7 +203,7 @@ void PathAnalysisManager::RegisterUnsavedWork() {
   const auto find = [this](UnsavedWork::WayOut) -> std::optional<UnsavedItem> {
     const std::string content = GetUnsavedContentString();
     if (!isHost_ || content.empty()) return std::nullopt;
-    return UnsavedItem{.name = "Recorded paths", .details = content, .canOverwrite = IsSignedIn()};
+    return UnsavedItem{.name = "Recorded paths", .details = content, .canOverwrite = HasSignedIn()};
   };
   const auto save = [](UnsavedWork::SaveAs saveAs) { return ProductionLayoutManager::Instance->SaveToLeave(saveAs); };
   UnsavedWork::Instance().Register(this, {.find = find, .save = save});

@@ -188,7 +188,7 @@ TEST_F(SwapTest, OnlyAStoredConfigurationIsListedAndSent) {
   program.Platform().SetSwitch("fail-every", "1");
   driver.GetLog().ExpectError("InternalServerError");
   Configurations().SaveConfiguration("Refused");
-  program.Play("expect text LayoutError \"Failed to save configuration\"\nplatform switch fail-every 0");
+  program.Play("expect text LayoutError \"Failed to save configuration*\"\nplatform switch fail-every 0");
   Configurations().SaveConfiguration("Stored");
   program.Play("expect log \"Updated Base CADFile\"");
   EXPECT_THAT(session.sent, ElementsAre("configuration"));

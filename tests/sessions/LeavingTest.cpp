@@ -57,6 +57,15 @@ TEST_F(LeavingTest, OfALayoutAlone) {
                   {"exit", [] { ApplicationManager::Instance().Exit(); }}},
                  {"Layout", "Waypoints", "Recorded paths"});
 
+  // Whoever turns to something else when asked for a name can still leave.
+  for (const char* elsewhere : {"include layout-cell Manage SaveAsNew", "include toggle-menu"}) {
+    program.Play(kLeaveLayout);
+    program.Play("click \"SaveQuestion > Save as new\"\nwait for SaveName");
+    program.Play(elsewhere);
+    program.Play("wait for SaveQuestion\nclick \"SaveQuestion > Cancel\"");
+  }
+  program.Play("include toggle-menu");
+
   // A save that fails keeps the user there.
   program.Platform().SetSwitch("fail-every", "1");
   driver.GetLog().AllowError("rror");
@@ -73,6 +82,23 @@ TEST_F(LeavingTest, OfALayoutAlone) {
                   include open-paths
                   click "Review paths"
                   expect "Recording: *")");
+}
+
+TEST_F(LeavingTest, ASaveGoesOnAfterTheSignInThatItNeeds) {
+  driver.GetLog().AllowError("rror");
+  program.Play(R"(include open-layout "Second assembly line"
+                  click "AddComponentPanel > Minimise"
+                  platform switch fail-status 401
+                  platform switch fail-every 1)");
+  program.Play(kLeaveLayout);
+  program.Play(R"(click "SaveQuestion > Buttons/Save"
+                  wait for "SignInDialog > Password" 60
+                  picture sign-in
+                  platform switch fail-every 0
+                  fill "SignInDialog > Password" brindlow
+                  key Enter
+                  wait until gone LayoutRoot 60
+                  expect no SaveQuestion)");
 }
 
 TEST_F(LeavingTest, OfAGuide) {

@@ -212,6 +212,7 @@ engine::Routine GuidesManager::MonitorCommentSave() {
   } catch (const std::exception&) {
     engine::Log::Failure("Saving a guide's comments");
   }
+  if (result.Listed) loadedGuide_ = result.Listed;
   if (result.IsSaved) storedComments_ = CommentsOf(DataManager());
   SaveCompleted(result);
 }

@@ -204,7 +204,7 @@ void QuitGuidePanel::RegisterUnsavedWork() {
 
 std::optional<UnsavedItem> QuitGuidePanel::FindUnsavedGuide() const {
   if (!Session().HasGuideData()) return std::nullopt;
-  const bool isGuideUnsaved = wasAuthored_ && !isAnswered_;
+  const bool isGuideUnsaved = IsGuideUnsaved();
   const GuidesCommentsPanel* comments = GuidesUI::CommentsPanel();
   const bool areCommentsUnsaved = (hasUnsavedComments_ && !isAnswered_) || (comments && comments->HasDraft());
   if (!isGuideUnsaved && !areCommentsUnsaved) return std::nullopt;
@@ -217,7 +217,7 @@ std::optional<UnsavedItem> QuitGuidePanel::FindUnsavedGuide() const {
 Task<SaveOutcome> QuitGuidePanel::SaveToLeave(UnsavedWork::SaveAs saveAs) {
   if (GuidesCommentsPanel* comments = GuidesUI::CommentsPanel()) co_await comments->KeepDraft();
   while (isSaving_ || Session().SaveInProgress()) co_await NextFrame();
-  wasAuthored_ ? Session().SaveGuide(saveAs == UnsavedWork::SaveAs::New) : Session().SaveComments();
+  IsGuideUnsaved() ? Session().SaveGuide(saveAs == UnsavedWork::SaveAs::New) : Session().SaveComments();
   while (Session().SaveInProgress()) co_await NextFrame();
   if (!Session().LastSaveSucceeded()) co_return SaveOutcome{.reason = Session().LastSaveResult()};
   hasUnsavedComments_ = false;

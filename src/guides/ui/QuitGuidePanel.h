@@ -57,6 +57,7 @@ class QuitGuidePanel : public GuidesBasePanel {
   engine::Routine RunSave(SaveOptions options);
   engine::Routine SaveCommentsAndExit();
   void RegisterUnsavedWork();
+  bool IsGuideUnsaved() const { return wasAuthored_ && !isAnswered_; }  // else there may be comments alone
   std::optional<UnsavedItem> FindUnsavedGuide() const;
   engine::Task<SaveOutcome> SaveToLeave(UnsavedWork::SaveAs saveAs);
   void Leave(bool isAnswered);

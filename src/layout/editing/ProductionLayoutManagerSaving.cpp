@@ -40,6 +40,17 @@ void TellOfCancel(const std::function<void(const SaveOutcome&)>& onComplete) {
   if (onComplete) onComplete({});
 }
 
+// Empty if the user cancels, or puts the question away with the menu: whoever waits for the save must not wait for
+// ever.
+engine::Task<std::string> AskForName(engine::Ref<LayoutSaveCustomNamePanel> panel, bool isLayoutExit) {
+  const auto name = std::make_shared<std::optional<std::string>>();
+  panel->Show(
+      isLayoutExit, [name](const std::string& chosen, bool) { *name = chosen; }, false, nullptr);
+  while (!*name && panel && panel->Owner().IsActiveInHierarchy()) co_await engine::NextFrame();
+  if (!*name && panel) panel->Cancel();
+  co_return name->value_or("");
+}
+
 }  // namespace
 
 void ProductionLayoutManager::SaveCurrentExperience(bool isLayoutExit, OnSaved onComplete, bool showUI) {
@@ -61,20 +72,17 @@ engine::Task<SaveOutcome> ProductionLayoutManager::SaveToLeave(UnsavedWork::Save
   if (saveAs == UnsavedWork::SaveAs::New) {
     if (IProgressIndicator* progress = ApplicationManager::Instance().ProgressIndicator())
       progress->SetProgress(1, true);
-    const auto name = std::make_shared<std::optional<std::string>>();
-    const auto onName = [name](const std::string& chosen, bool) { *name = chosen; };
-    layoutMenuManager_->LayoutSaveCustomNamePanel()->Show(true, onName, false, nullptr);
-    while (!*name) co_await engine::NextFrame();
-    if ((*name)->empty()) co_return SaveOutcome();
-    order.newName = *name;
+    order.newName = co_await AskForName(layoutMenuManager_->LayoutSaveCustomNamePanel(), true);
+    if (order.newName->empty()) co_return SaveOutcome();
   }
   for (const auto contents = registry_->Contents(); const engine::Ref<ILayoutContent>& content : contents)
     if (content) content->KeepUnfinishedWork();
   const auto outcome = std::make_shared<std::optional<SaveOutcome>>();
   order.onComplete = [outcome](const SaveOutcome& result) { *outcome = result; };
+  const engine::Ref manager(this);
   Save(std::move(order));
-  while (!*outcome) co_await engine::NextFrame();
-  co_return **outcome;
+  while (!*outcome && manager) co_await engine::NextFrame();
+  co_return outcome->value_or(SaveOutcome());
 }
 
 void ProductionLayoutManager::Save(SaveOrder order) {
@@ -112,17 +120,14 @@ void ProductionLayoutManager::PrepareForLayoutSave() {
 
 // Nothing was sent. The order goes on with the answer, and is complete only then.
 engine::Routine ProductionLayoutManager::AskAboutNewerLayout(engine::DateTime saved, SaveOrder order) {
-  const auto saveAs = [order, manager = engine::Ref(this)](const std::string& name, bool) mutable {
-    if (!manager || name.empty()) return TellOfCancel(order.onComplete);
-    order.newName = name;
-    manager->Save(std::move(order));
-  };
   switch (co_await AskAboutNewerCopy(LastLayoutSaveInfo().value_or(LayoutSaveInfo()).ExperienceName, saved, true)) {
     case NewerCopyAnswer::Overwrite:
       LayoutState::Instance().StoredDate = saved;
       co_return Save(std::move(order));
     case NewerCopyAnswer::SaveAsNew:
-      co_return layoutMenuManager_->LayoutSaveCustomNamePanel()->Show(order.isLayoutExit, saveAs, false, nullptr);
+      order.newName = co_await AskForName(layoutMenuManager_->LayoutSaveCustomNamePanel(), order.isLayoutExit);
+      if (order.newName->empty()) co_return TellOfCancel(order.onComplete);
+      co_return Save(std::move(order));
     case NewerCopyAnswer::GoBack:
       TellOfCancel(order.onComplete);
   }

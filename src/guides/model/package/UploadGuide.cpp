@@ -6,6 +6,7 @@
 #include "guides/model/package/LoadGuideFile.h"
 #include "guides/model/package/SaveGuide.h"
 #include "shell/Managers.h"
+#include "web/AskToSignIn.h"
 #include "web/cache/FileCacheManager.h"
 #include "web/LatestRecord.h"
 
@@ -48,7 +49,7 @@ GuideSaveResult PackAndSend(GuideXML& guide, const Guide& listed, bool saveAsNew
   const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
   if (!client) return {.Text = kNotStored};
   if (!saveAsNew) {
-    const CopyToReplace stored = CompareWithLatest(listed, LatestRecordOf(listed));
+    const CopyToReplace stored = CompareWithLatest(listed, RequestForSave([&] { return LatestRecordOf(listed); }));
     if (!stored.Error.empty()) return NotStored(stored.Error);
     if (stored.NewerCopy) return {.Text = kNotStored, .NewerCopy = stored.NewerCopy};
   }
@@ -66,7 +67,8 @@ GuideSaveResult SendComments(const std::vector<GuideXML::Comment>& comments, con
                              const std::vector<Guid>& opened) {
   auto latest = std::make_shared<Guide>(listed);
   const auto cache = Managers::Get<FileCacheManager>();
-  const FileCacheManager::FilePath file = cache ? cache->RequestLatest(latest) : std::nullopt;
+  const auto fetch = [&] { return cache ? cache->RequestLatest(latest) : std::nullopt; };
+  const FileCacheManager::FilePath file = RequestForSave(fetch);
   LoadGuideFile reader;
   std::string error = "The guide can't be fetched.";
   if (!file || !reader.LoadFromZip(*file, error)) return NotStored(error);
@@ -81,7 +83,9 @@ GuideSaveResult SendComments(const std::vector<GuideXML::Comment>& comments, con
   for (const GuideXML::Comment& comment : comments)
     if (std::ranges::find(opened, comment.CommentId) == opened.end() && !has(guide.Comments, comment.CommentId))
       guide.Comments.push_back(comment);
-  return PackAndSend(guide, *latest, false);
+  GuideSaveResult result = PackAndSend(guide, *latest, false);
+  if (latest->ModifiedDate != listed.ModifiedDate) result.Listed = nullptr;  // the open guide lacks others' changes
+  return result;
 }
 
 GuideSaveResult Guarded(const std::function<GuideSaveResult()>& save) {

@@ -225,7 +225,8 @@ engine::Routine SwapComponentConfigurationManager::MonitorBackgroundSave(SwapCom
   const SaveExperienceResponse response = co_await SavePackage(upload);
   Progress().SetProgress(1);
   if (response.files.empty())
-    co_return InteractionMenuLayoutManager::Instance->ShowError("Save Configuration", "Failed to save configuration");
+    co_return InteractionMenuLayoutManager::Instance->ShowError("Save Configuration",
+                                                                "Failed to save configuration\n" + response.error);
 
   AddConfigurations({configuration});
   swapComponentManager_->NetworkSwapComponentConfigurationSave(Reader::GetXMLStringFromDefinition(&configuration));

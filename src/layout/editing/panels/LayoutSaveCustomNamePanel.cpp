@@ -18,6 +18,7 @@ COMPONENT(LayoutSaveCustomNamePanel, FIELD(cancelButton_).Required(), FIELD(forc
 
 void LayoutSaveCustomNamePanel::Show(bool isForLayoutExit, Answer saveAsNewCallback, bool forceSave,
                                      std::function<void()> onCancel) {
+  if (saveAsNewCallback_) Cancel();
   isForLayoutExit_ = isForLayoutExit;
   saveAsNewCallback_ = std::move(saveAsNewCallback);
   onCancel_ = std::move(onCancel);

@@ -25,7 +25,7 @@ class LayoutSaveCustomNamePanel : public engine::Component {
 
   engine::Event<> PanelShowCallback;
 
-  // With `forceSave` there is no cancel button.
+  // With `forceSave` there is no cancel button. A question that is still open is cancelled.
   void Show(bool isForLayoutExit, Answer saveAsNewCallback, bool forceSave, std::function<void()> onCancel);
   void Confirm();  // stays open if the name is invalid
   void Cancel();
