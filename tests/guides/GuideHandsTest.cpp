@@ -178,7 +178,10 @@ TEST_F(GuideHandsTest, AnAuthorSetsAComponentDownAndBoxesANode) {
     include undo 1
     expect position "Models/Tool trolley" 2.1 0.79 1.4)");
 
-  program.Play("press trigger\nexpect moved \"Models/Tool trolley\" by 0 0 0 within 0.0001");
+  program.Play(R"(
+    remember "Models/Tool trolley"
+    press trigger
+    expect moved "Models/Tool trolley" by 0 0 0 within 0.0001)");
   EXPECT_TRUE(UndoManager::Instance().CanRedo());  // the press has recorded nothing
   HoldTrolley("trigger");
   program.Play("move hand by 0.3 0 0\nrelease trigger");

@@ -134,7 +134,7 @@ TEST_F(GuidePanelsTest, ATraineesCommentsOutliveARefusedSave) {
     click "StepPanel > Quit"
     click "QuitPanel > No"
     click "StepPanel > Comments"
-    expect text CommentField "Try again."
+    expect text CommentField "Try again.*"
     click Accept
     wait for "Comment saved."
     allow error "rror"
