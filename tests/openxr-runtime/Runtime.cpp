@@ -20,7 +20,7 @@
 #include <openxr/openxr_platform.h>
 #include <openxr/openxr_reflection.h>
 
-#include "TestRuntime.h"
+#include "ControllerProfile.h"
 
 namespace testruntime {
 namespace {
@@ -29,7 +29,6 @@ constexpr int64_t kFramePeriod = 11111111;  // ns: 90 Hz
 constexpr uint32_t kEyeWidth = 256, kEyeHeight = 288;
 constexpr int kImages = 3;
 constexpr float kHalfEyeDistance = 0.032f;
-constexpr const char* kProfile = "/interaction_profiles/oculus/touch_controller";
 constexpr const char* kHandPaths[] = {"/user/hand/left", "/user/hand/right"};
 
 struct Space {
@@ -42,8 +41,8 @@ struct Space {
 struct Action {
   XrActionType type;
   std::vector<XrPath> subactionPaths;
-  std::vector<std::string> bindings;
-  std::map<XrPath, std::array<float, 2>> last;  // for changedSinceLastSync
+  std::map<std::string, std::vector<std::string>> bindings;  // for each interaction profile
+  std::map<XrPath, std::array<float, 2>> last;               // for changedSinceLastSync
 };
 
 struct Swapchain {
@@ -55,10 +54,51 @@ struct Swapchain {
   int released = -1;
 };
 
+XrPosef ToXr(const Pose& pose) {
+  return {{pose.rotation[0], pose.rotation[1], pose.rotation[2], pose.rotation[3]},
+          {pose.position[0], pose.position[1], pose.position[2]}};
+}
+
+Pose FromXr(const XrPosef& pose) {
+  return {{pose.orientation.x, pose.orientation.y, pose.orientation.z, pose.orientation.w},
+          {pose.position.x, pose.position.y, pose.position.z}};
+}
+
+XrVector3f Turn(const XrQuaternionf& q, const XrVector3f& v) {
+  XrVector3f t{2 * (q.y * v.z - q.z * v.y), 2 * (q.z * v.x - q.x * v.z), 2 * (q.x * v.y - q.y * v.x)};
+  return {v.x + q.w * t.x + q.y * t.z - q.z * t.y, v.y + q.w * t.y + q.z * t.x - q.x * t.z,
+          v.z + q.w * t.z + q.x * t.y - q.y * t.x};
+}
+
+XrQuaternionf Turn(const XrQuaternionf& a, const XrQuaternionf& b) {
+  return {a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y, a.w * b.y - a.x * b.z + a.y * b.w + a.z * b.x,
+          a.w * b.z + a.x * b.y - a.y * b.x + a.z * b.w, a.w * b.w - a.x * b.x - a.y * b.y - a.z * b.z};
+}
+
+// A pose that is given within another.
+XrPosef Within(const XrPosef& outer, const XrPosef& inner) {
+  const XrVector3f offset = Turn(outer.orientation, inner.position);
+  return {Turn(outer.orientation, inner.orientation),
+          {outer.position.x + offset.x, outer.position.y + offset.y, outer.position.z + offset.z}};
+}
+
+XrPosef SeenFrom(const XrPosef& base, const XrPosef& pose) {
+  const XrQuaternionf& q = base.orientation;
+  const XrQuaternionf back{-q.x, -q.y, -q.z, q.w};
+  const XrVector3f offset{pose.position.x - base.position.x, pose.position.y - base.position.y,
+                          pose.position.z - base.position.z};
+  return {Turn(back, pose.orientation), Turn(back, offset)};
+}
+
+constexpr XrPosef kRoomOrigin{{0, 0, 0, 1}, {0, 0, 0}};
+constexpr XrPosef kEyeLevel{{0, 0, 0, 1}, {0, 1.65f, 0}};
+
 struct State final : Control {
   // What the test says
   bool isWorn = true, isMenuOpen = false, isConnected = true;
-  bool isPositionKnown = true, offersSrgb = true, isFrozen = false;
+  bool isPositionKnown = true, isHeadKnown = true, isStageKnown = true;
+  bool offersSrgb = true, offersPassthrough = true, dropsContext = false, isFrozen = false;
+  ControllerKind controllerKind = ControllerKind::Touch;
   int instancesMade = 0;
   Pose head{{0, 0, 0, 1}, {0, 1.7f, 0}};
   std::array<Controller, 2> controllers;
@@ -66,8 +106,19 @@ struct State final : Control {
   std::vector<Plane> room;
   std::vector<std::string> faults;
 
+  // Where the spaces' origins are in the room, and where they will be.
+  XrPosef stage = kRoomOrigin, local = kEyeLevel;
+  struct SpaceChange {
+    XrPosef* origin;
+    XrPosef wanted;
+    XrTime at;
+  };
+  std::vector<SpaceChange> spaceChanges;
+
   // What the program made
-  bool hasInstance = false, hasSession = false;
+  bool hasInstance = false, hasSession = false, isClosing = false, hasActionSet = false;
+  EGLDisplay display = EGL_NO_DISPLAY;
+  EGLContext context = EGL_NO_CONTEXT;  // of the program, if it is no GLX one
   std::vector<std::string> paths;
   std::vector<std::unique_ptr<Action>> actions;
   std::vector<std::unique_ptr<Space>> spaces;
@@ -88,8 +139,12 @@ struct State final : Control {
     if (hasInstance) keptFaults.push_back("an instance was left open");
     isWorn = true;
     isMenuOpen = false;
-    isConnected = isPositionKnown = offersSrgb = true;
-    isFrozen = false;
+    isConnected = isPositionKnown = isHeadKnown = isStageKnown = offersSrgb = offersPassthrough = true;
+    dropsContext = isFrozen = isClosing = false;
+    controllerKind = ControllerKind::Touch;
+    stage = kRoomOrigin;
+    local = kEyeLevel;
+    spaceChanges.clear();
     instancesMade = 0;
     head = Pose{{0, 0, 0, 1}, {0, 1.7f, 0}};
     controllers = {};
@@ -106,6 +161,10 @@ struct State final : Control {
 
   void SetHead(const Pose& pose) override { head = pose; }
   Controller& Hand(int hand) override { return controllers[hand]; }
+  void SetControllers(ControllerKind kind) override {
+    controllerKind = kind;
+    isProfileTold = false;
+  }
   std::vector<Pulse> TakePulses() override { return std::exchange(pulses, {}); }
   std::vector<Plane>& Room() override { return room; }
   std::vector<std::string> TakeFaults() override { return std::exchange(faults, {}); }
@@ -121,15 +180,44 @@ struct State final : Control {
   }
   void SetConnected(bool connected) override { isConnected = connected; }
   void SetPositionKnown(bool isKnown) override { isPositionKnown = isKnown; }
+  void SetHeadKnown(bool isKnown) override { isHeadKnown = isKnown; }
+  void SetStageKnown(bool isKnown) override { isStageKnown = isKnown; }
   void OfferSrgb(bool isOffered) override { offersSrgb = isOffered; }
+  void OfferPassthrough(bool isOffered) override { offersPassthrough = isOffered; }
+  void DropContext(bool drops) override { dropsContext = drops; }
   void Freeze() override { isFrozen = true; }
   int InstancesMade() const override { return instancesMade; }
+  bool HasInstance() const override { return hasInstance; }
   void Recentre() override {
+    XrPosef wanted = ToXr(head);
+    wanted.orientation = {0, head.rotation[1], 0, head.rotation[3]};
+    const float length = std::hypot(wanted.orientation.y, wanted.orientation.w);
+    wanted.orientation.y /= length;
+    wanted.orientation.w /= length;
+    ChangeSpace(XR_REFERENCE_SPACE_TYPE_LOCAL, wanted, true);
+  }
+  void CorrectStage(const Pose& inOldStage, bool tellsPose) override {
+    ChangeSpace(XR_REFERENCE_SPACE_TYPE_STAGE, Within(stage, ToXr(inOldStage)), tellsPose);
+  }
+  void ChangeSpace(XrReferenceSpaceType type, const XrPosef& wanted, bool tellsPose) {
+    XrPosef& origin = type == XR_REFERENCE_SPACE_TYPE_STAGE ? stage : local;
+    spaceChanges.push_back({&origin, wanted, time + 2 * kFramePeriod});
     auto& event = reinterpret_cast<XrEventDataReferenceSpaceChangePending&>(events.emplace_back());
     event = {.type = XR_TYPE_EVENT_DATA_REFERENCE_SPACE_CHANGE_PENDING,
              .session = reinterpret_cast<XrSession>(this),
-             .referenceSpaceType = XR_REFERENCE_SPACE_TYPE_LOCAL,
-             .changeTime = time + 2 * kFramePeriod};
+             .referenceSpaceType = type,
+             .changeTime = time + 2 * kFramePeriod,
+             .poseValid = tellsPose,
+             .poseInPreviousSpace = tellsPose ? SeenFrom(origin, wanted) : kRoomOrigin};
+  }
+  void CloseRuntime() override {
+    isClosing = true;
+    if (hasInstance) events.emplace_back().type = XR_TYPE_EVENT_DATA_INSTANCE_LOSS_PENDING;
+  }
+  void LoseEvents() override {
+    auto& event = reinterpret_cast<XrEventDataEventsLost&>(events.emplace_back());
+    event = {.type = XR_TYPE_EVENT_DATA_EVENTS_LOST, .lostEventCount = static_cast<uint32_t>(events.size() - 1)};
+    events.erase(events.begin(), events.end() - 1);
   }
   void EndSession() override {
     isEnding = true;
@@ -187,6 +275,15 @@ struct State final : Control {
     Enter(XR_SESSION_STATE_STOPPING);
   }
 
+  // OpenGL ------------------------------------------------------------------------------------------
+  void UseContext() const {
+    if (context != EGL_NO_CONTEXT) eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context);
+  }
+  void LeaveContext() const {
+    if (dropsContext && context != EGL_NO_CONTEXT)
+      eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+  }
+
   // Paths -------------------------------------------------------------------------------------------
   XrPath PathOf(const std::string& text) {
     for (size_t i = 0; i < paths.size(); i++)
@@ -195,32 +292,19 @@ struct State final : Control {
     return paths.size();
   }
   std::string TextOf(XrPath path) const { return path && path <= paths.size() ? paths[path - 1] : ""; }
+
+  // Those that the program suggested for the controllers in use.
+  const std::vector<std::string>& BindingsOf(XrAction action) const {
+    static const std::vector<std::string> kNone;
+    const auto& all = reinterpret_cast<const Action*>(action)->bindings;
+    const auto found = all.find(ControllerProfile::Of(controllerKind).path);
+    return found == all.end() ? kNone : found->second;
+  }
 };
 
 State& Runtime() {
   static State state;
   return state;
-}
-
-XrPosef ToXr(const Pose& pose) {
-  return {{pose.rotation[0], pose.rotation[1], pose.rotation[2], pose.rotation[3]},
-          {pose.position[0], pose.position[1], pose.position[2]}};
-}
-
-Pose FromXr(const XrPosef& pose) {
-  return {{pose.orientation.x, pose.orientation.y, pose.orientation.z, pose.orientation.w},
-          {pose.position.x, pose.position.y, pose.position.z}};
-}
-
-XrVector3f Turn(const XrQuaternionf& q, const XrVector3f& v) {
-  XrVector3f t{2 * (q.y * v.z - q.z * v.y), 2 * (q.z * v.x - q.x * v.z), 2 * (q.x * v.y - q.y * v.x)};
-  return {v.x + q.w * t.x + q.y * t.z - q.z * t.y, v.y + q.w * t.y + q.z * t.x - q.x * t.z,
-          v.z + q.w * t.z + q.x * t.y - q.y * t.x};
-}
-
-XrPosef MovedBy(const XrPosef& pose, const XrVector3f& local) {
-  XrVector3f offset = Turn(pose.orientation, local);
-  return {pose.orientation, {pose.position.x + offset.x, pose.position.y + offset.y, pose.position.z + offset.z}};
 }
 
 // The two-call idiom: how many there are, then the items.
@@ -241,7 +325,8 @@ XrResult WriteText(const std::string& text, uint32_t capacity, uint32_t* count, 
 // Instance -------------------------------------------------------------------------------------------
 
 constexpr const char* kExtensions[] = {XR_KHR_OPENGL_ENABLE_EXTENSION_NAME, XR_MNDX_EGL_ENABLE_EXTENSION_NAME,
-                                       XR_MSFT_SCENE_UNDERSTANDING_EXTENSION_NAME};
+                                       XR_MSFT_SCENE_UNDERSTANDING_EXTENSION_NAME,
+                                       XR_MSFT_HAND_INTERACTION_EXTENSION_NAME};
 
 XrResult XRAPI_CALL EnumerateInstanceExtensionProperties(const char*, uint32_t capacity, uint32_t* count,
                                                          XrExtensionProperties* properties) {
@@ -260,6 +345,7 @@ XrResult XRAPI_CALL CreateInstance(const XrInstanceCreateInfo* info, XrInstance*
   if (state.hasInstance) return XR_ERROR_LIMIT_REACHED;
   if (XR_VERSION_MINOR(info->applicationInfo.apiVersion) > 0) return XR_ERROR_API_VERSION_UNSUPPORTED;
   state.instancesMade++;
+  state.isClosing = state.hasActionSet = false;
   state.hasInstance = true;
   state.paths.clear();
   state.events.clear();
@@ -329,6 +415,7 @@ XrResult XRAPI_CALL PathToString(XrInstance, XrPath path, uint32_t capacity, uin
 
 XrResult XRAPI_CALL GetSystem(XrInstance, const XrSystemGetInfo* info, XrSystemId* system) {
   if (info->formFactor != XR_FORM_FACTOR_HEAD_MOUNTED_DISPLAY) return XR_ERROR_FORM_FACTOR_UNSUPPORTED;
+  if (Runtime().isClosing) return XR_ERROR_INSTANCE_LOST;
   if (!Runtime().isConnected) return XR_ERROR_FORM_FACTOR_UNAVAILABLE;
   *system = 1;
   return XR_SUCCESS;
@@ -346,7 +433,8 @@ XrResult XRAPI_CALL GetSystemProperties(XrInstance, XrSystemId system, XrSystemP
 XrResult XRAPI_CALL EnumerateEnvironmentBlendModes(XrInstance, XrSystemId, XrViewConfigurationType, uint32_t capacity,
                                                    uint32_t* count, XrEnvironmentBlendMode* modes) {
   constexpr XrEnvironmentBlendMode kModes[] = {XR_ENVIRONMENT_BLEND_MODE_OPAQUE, XR_ENVIRONMENT_BLEND_MODE_ALPHA_BLEND};
-  return List(capacity, count, modes, 2, [&](XrEnvironmentBlendMode& target, uint32_t i) { target = kModes[i]; });
+  return List(capacity, count, modes, Runtime().offersPassthrough ? 2 : 1,
+              [&](XrEnvironmentBlendMode& target, uint32_t i) { target = kModes[i]; });
 }
 
 XrResult XRAPI_CALL EnumerateViewConfigurations(XrInstance, XrSystemId, uint32_t capacity, uint32_t* count,
@@ -407,6 +495,9 @@ XrResult XRAPI_CALL CreateSession(XrInstance, const XrSessionCreateInfo* info, X
   State& state = Runtime();
   if (!state.hasGraphicsRequirements) return XR_ERROR_GRAPHICS_REQUIREMENTS_CALL_MISSING;
   if (!HasCurrentContext(info->next)) return XR_ERROR_GRAPHICS_DEVICE_INVALID;
+  state.display = eglGetCurrentDisplay();
+  state.context = eglGetCurrentContext();
+  state.LeaveContext();
   state.hasSession = true;
   state.sessionState = XR_SESSION_STATE_UNKNOWN;
   state.isRunning = state.isFrameOpen = state.isEnding = state.isProfileTold = false;
@@ -425,6 +516,8 @@ XrResult XRAPI_CALL DestroySession(XrSession) {
   state.spaces.clear();
   state.submitted = {};
   state.hasSession = state.isRunning = state.areActionsAttached = false;
+  std::erase_if(state.events, [](const auto& event) { return event.type != XR_TYPE_EVENT_DATA_INSTANCE_LOSS_PENDING; });
+  state.LeaveContext();
   return XR_SUCCESS;
 }
 
@@ -494,48 +587,60 @@ int HandOf(const std::string& path) {
   return path.starts_with(kHandPaths[0]) ? 0 : 1;
 }
 
-// Only what the program uses: any space in the stage.
-XrResult XRAPI_CALL LocateSpace(XrSpace handle, XrSpace base, XrTime time, XrSpaceLocation* location) {
-  State& state = Runtime();
-  if (time <= 0) return XR_ERROR_TIME_INVALID;
-  const auto& space = *reinterpret_cast<const Space*>(handle);
-  if (reinterpret_cast<const Space*>(base)->kind != Space::Stage) state.Fault("only the stage serves as a base");
+// Where a space's origin is in the room, and whether that is known.
+XrPosef PlaceOf(const Space& space, XrSpaceLocationFlags& flags) {
+  const State& state = Runtime();
   constexpr XrSpaceLocationFlags kValid =
       XR_SPACE_LOCATION_POSITION_VALID_BIT | XR_SPACE_LOCATION_ORIENTATION_VALID_BIT;
   constexpr XrSpaceLocationFlags kSeen =
       XR_SPACE_LOCATION_POSITION_TRACKED_BIT | XR_SPACE_LOCATION_ORIENTATION_TRACKED_BIT;
-  location->pose = ToXr({});
-  location->locationFlags = kValid | kSeen;
-  if (space.kind == Space::View) location->pose = ToXr(state.head);
-  if (space.kind == Space::View && !state.isPositionKnown) {
-    location->pose.position = {};
-    location->locationFlags = XR_SPACE_LOCATION_ORIENTATION_VALID_BIT;
+  flags = kValid | kSeen;
+  switch (space.kind) {
+    case Space::View:
+      if (!state.isPositionKnown) flags = XR_SPACE_LOCATION_ORIENTATION_VALID_BIT;
+      if (!state.isHeadKnown) flags = 0;
+      return ToXr(state.head);
+    case Space::Local:
+      return Within(state.local, space.offset);
+    case Space::Stage:
+      if (!state.isStageKnown) flags = 0;
+      return Within(state.stage, space.offset);
+    case Space::ActionPose:
+      break;
   }
-  if (space.kind != Space::ActionPose) return XR_SUCCESS;
-
-  const auto& action = *reinterpret_cast<const Action*>(space.action);
-  std::string handPath = state.TextOf(space.subactionPath);
+  const std::string handPath = state.TextOf(space.subactionPath);
   const Controller& controller = state.controllers[HandOf(handPath)];
-  for (const std::string& binding : action.bindings) {
-    if (!binding.starts_with(handPath)) continue;
-    if (!controller.isConnected) break;
-    location->locationFlags = controller.isSeen ? kValid | kSeen : kValid;
-    location->pose = ToXr(binding.ends_with("aim/pose") ? controller.aim : controller.grip);
-    return XR_SUCCESS;
+  for (const std::string& binding : state.BindingsOf(space.action)) {
+    if (!binding.starts_with(handPath) || !controller.isConnected) continue;
+    flags = controller.isSeen ? kValid | kSeen : kValid;
+    return ToXr(binding.ends_with("aim/pose") ? controller.aim : controller.grip);
   }
-  location->locationFlags = 0;
+  flags = 0;
+  return kRoomOrigin;
+}
+
+XrResult XRAPI_CALL LocateSpace(XrSpace handle, XrSpace base, XrTime time, XrSpaceLocation* location) {
+  if (time <= 0) return XR_ERROR_TIME_INVALID;
+  XrSpaceLocationFlags flags = 0, baseFlags = 0;
+  const XrPosef origin = PlaceOf(*reinterpret_cast<const Space*>(base), baseFlags);
+  location->pose = SeenFrom(origin, PlaceOf(*reinterpret_cast<const Space*>(handle), flags));
+  location->locationFlags = flags & baseFlags;
+  if (!(location->locationFlags & XR_SPACE_LOCATION_POSITION_VALID_BIT)) location->pose.position = {};
   return XR_SUCCESS;
 }
 
 XrResult XRAPI_CALL LocateViews(XrSession, const XrViewLocateInfo* info, XrViewState* viewState, uint32_t capacity,
                                 uint32_t* count, XrView* views) {
   if (info->displayTime <= 0) return XR_ERROR_TIME_INVALID;
-  viewState->viewStateFlags = XR_VIEW_STATE_POSITION_VALID_BIT | XR_VIEW_STATE_ORIENTATION_VALID_BIT |
-                              XR_VIEW_STATE_POSITION_TRACKED_BIT | XR_VIEW_STATE_ORIENTATION_TRACKED_BIT;
-  if (!Runtime().isPositionKnown) viewState->viewStateFlags = XR_VIEW_STATE_ORIENTATION_VALID_BIT;
-  return List(capacity, count, views, 2, [](XrView& target, uint32_t eye) {
-    target.pose = MovedBy(ToXr(Runtime().head), {eye ? kHalfEyeDistance : -kHalfEyeDistance, 0, 0});
-    if (!Runtime().isPositionKnown) target.pose.position = {};
+  const Space head{Space::View, XR_NULL_HANDLE, XR_NULL_PATH, kRoomOrigin};
+  XrSpaceLocationFlags flags = 0, baseFlags = 0;
+  const XrPosef origin = PlaceOf(*reinterpret_cast<const Space*>(info->space), baseFlags);
+  const XrPosef middle = SeenFrom(origin, PlaceOf(head, flags));
+  viewState->viewStateFlags = flags & baseFlags;  // the bits have the same values
+  const bool hasPosition = viewState->viewStateFlags & XR_VIEW_STATE_POSITION_VALID_BIT;
+  return List(capacity, count, views, 2, [&](XrView& target, uint32_t eye) {
+    target.pose = Within(middle, {{0, 0, 0, 1}, {eye ? kHalfEyeDistance : -kHalfEyeDistance, 0, 0}});
+    if (!hasPosition) target.pose.position = {};
     // Each eye sees further to its own side.
     target.fov = eye ? XrFovf{-0.7f, 0.85f, 0.8f, -0.9f} : XrFovf{-0.85f, 0.7f, 0.8f, -0.9f};
   });
@@ -551,11 +656,13 @@ XrResult XRAPI_CALL EnumerateSwapchainFormats(XrSession, uint32_t capacity, uint
 
 XrResult XRAPI_CALL CreateSwapchain(XrSession, const XrSwapchainCreateInfo* info, XrSwapchain* swapchain) {
   if (info->format != GL_SRGB8_ALPHA8 && info->format != GL_RGBA8) return XR_ERROR_SWAPCHAIN_FORMAT_UNSUPPORTED;
+  Runtime().UseContext();
   auto* chain = new Swapchain{.width = info->width, .height = info->height, .textures = {}};
   glCreateTextures(GL_TEXTURE_2D, kImages, chain->textures.data());
   for (GLuint texture : chain->textures)
     glTextureStorage2D(texture, 1, static_cast<GLenum>(info->format), static_cast<GLsizei>(info->width),
                        static_cast<GLsizei>(info->height));
+  Runtime().LeaveContext();
   Runtime().swapchains.insert(chain);
   *swapchain = reinterpret_cast<XrSwapchain>(chain);
   return XR_SUCCESS;
@@ -566,7 +673,9 @@ XrResult XRAPI_CALL DestroySwapchain(XrSwapchain swapchain) {
   State& state = Runtime();
   for (const Swapchain*& submitted : state.submitted)
     if (submitted == chain) submitted = nullptr;
+  state.UseContext();
   glDeleteTextures(kImages, chain->textures.data());
+  state.LeaveContext();
   state.swapchains.erase(chain);
   delete chain;
   return XR_SUCCESS;
@@ -602,6 +711,7 @@ XrResult XRAPI_CALL ReleaseSwapchainImage(XrSwapchain swapchain, const XrSwapcha
   chain->released = chain->acquired;
   chain->acquired = -1;
   chain->isWaited = false;
+  Runtime().LeaveContext();
   return XR_SUCCESS;
 }
 
@@ -617,6 +727,11 @@ XrResult XRAPI_CALL WaitFrame(XrSession, const XrFrameWaitInfo*, XrFrameState* f
   }
   state.waitedFrames++;
   state.time += kFramePeriod;
+  std::erase_if(state.spaceChanges, [&](const State::SpaceChange& change) {
+    const bool isDue = change.at <= state.time;
+    if (isDue) *change.origin = change.wanted;
+    return isDue;
+  });
   frame->predictedDisplayTime = state.time;
   frame->predictedDisplayPeriod = kFramePeriod;
   frame->shouldRender =
@@ -632,6 +747,7 @@ XrResult XRAPI_CALL BeginFrame(XrSession, const XrFrameBeginInfo*) {
   state.begunFrames++;
   state.isFrameOpen = true;
   state.MoveOn();
+  state.LeaveContext();
   return XR_SUCCESS;
 }
 
@@ -639,6 +755,7 @@ XrResult XRAPI_CALL EndFrame(XrSession, const XrFrameEndInfo* info) {
   State& state = Runtime();
   if (!state.isFrameOpen) return XR_ERROR_CALL_ORDER_INVALID;
   state.isFrameOpen = false;
+  state.LeaveContext();
   if (info->displayTime != state.time) return XR_ERROR_TIME_INVALID;
   state.frame.count++;
   state.frame.layers = static_cast<int>(info->layerCount);
@@ -669,11 +786,13 @@ XrResult XRAPI_CALL EndFrame(XrSession, const XrFrameEndInfo* info) {
 // Actions --------------------------------------------------------------------------------------------
 
 XrResult XRAPI_CALL CreateActionSet(XrInstance, const XrActionSetCreateInfo*, XrActionSet* set) {
+  if (std::exchange(Runtime().hasActionSet, true)) return XR_ERROR_NAME_DUPLICATED;
   *set = reinterpret_cast<XrActionSet>(&Runtime());
   return XR_SUCCESS;
 }
 
 XrResult XRAPI_CALL DestroyActionSet(XrActionSet) {
+  Runtime().hasActionSet = false;
   return XR_SUCCESS;
 }
 
@@ -692,38 +811,25 @@ XrResult XRAPI_CALL DestroyAction(XrAction) {
   return XR_SUCCESS;
 }
 
-// The inputs of a touch controller, below /user/hand/left or right.
-bool HasInput(const std::string& path) {
-  static const std::set<std::string> kBoth = {
-      "/input/grip/pose",        "/input/aim/pose",         "/input/trigger/value",   "/input/trigger/touch",
-      "/input/squeeze/value",    "/input/thumbstick",       "/input/thumbstick/x",    "/input/thumbstick/y",
-      "/input/thumbstick/click", "/input/thumbstick/touch", "/input/thumbrest/touch", "/output/haptic"};
-  static const std::set<std::string> kLeft = {"/input/x/click", "/input/x/touch", "/input/y/click", "/input/y/touch",
-                                              "/input/menu/click"};
-  static const std::set<std::string> kRight = {"/input/a/click", "/input/a/touch", "/input/b/click", "/input/b/touch",
-                                               "/input/system/click"};
-  for (int hand = 0; hand < 2; hand++) {
-    std::string prefix = kHandPaths[hand];
-    if (!path.starts_with(prefix)) continue;
-    std::string input = path.substr(prefix.size());
-    return kBoth.contains(input) || (hand ? kRight : kLeft).contains(input);
-  }
-  return false;
-}
-
 XrResult XRAPI_CALL SuggestInteractionProfileBindings(XrInstance,
                                                       const XrInteractionProfileSuggestedBinding* suggested) {
   State& state = Runtime();
   if (state.areActionsAttached) return XR_ERROR_ACTIONSETS_ALREADY_ATTACHED;
-  if (state.TextOf(suggested->interactionProfile) != kProfile) return XR_SUCCESS;
-  for (uint32_t i = 0; i < suggested->countSuggestedBindings; i++) {
-    const XrActionSuggestedBinding& binding = suggested->suggestedBindings[i];
-    std::string path = state.TextOf(binding.binding);
-    if (!HasInput(path)) {
-      state.Fault("no such input: " + path);
-      return XR_ERROR_PATH_UNSUPPORTED;
+  const std::string profile = state.TextOf(suggested->interactionProfile);
+  for (ControllerKind kind :
+       {ControllerKind::Touch, ControllerKind::Wand, ControllerKind::Simple, ControllerKind::BareHand}) {
+    const ControllerProfile& known = ControllerProfile::Of(kind);
+    if (profile != known.path) continue;
+    for (uint32_t i = 0; i < suggested->countSuggestedBindings; i++) {
+      const XrActionSuggestedBinding& binding = suggested->suggestedBindings[i];
+      const std::string path = state.TextOf(binding.binding);
+      const int hand = HandOf(path);
+      if (!path.starts_with(kHandPaths[hand]) || !known.hasInput(path.substr(std::strlen(kHandPaths[hand])), hand)) {
+        state.Fault("no such input: " + path);
+        return XR_ERROR_PATH_UNSUPPORTED;
+      }
+      reinterpret_cast<Action*>(binding.action)->bindings[profile].push_back(path);
     }
-    reinterpret_cast<Action*>(binding.action)->bindings.push_back(path);
   }
   return XR_SUCCESS;
 }
@@ -739,7 +845,7 @@ XrResult XRAPI_CALL GetCurrentInteractionProfile(XrSession, XrPath hand, XrInter
   State& state = Runtime();
   if (!state.areActionsAttached) return XR_ERROR_ACTIONSET_NOT_ATTACHED;
   bool isKnown = state.isProfileTold && state.controllers[HandOf(state.TextOf(hand))].isConnected;
-  profile->interactionProfile = isKnown ? state.PathOf(kProfile) : XR_NULL_PATH;
+  profile->interactionProfile = isKnown ? state.PathOf(ControllerProfile::Of(state.controllerKind).path) : XR_NULL_PATH;
   return XR_SUCCESS;
 }
 
@@ -757,18 +863,6 @@ XrResult XRAPI_CALL SyncActions(XrSession, const XrActionsSyncInfo*) {
   return state.sessionState == XR_SESSION_STATE_FOCUSED ? XR_SUCCESS : XR_SESSION_NOT_FOCUSED;
 }
 
-std::array<float, 2> ValueOf(const std::string& path, const Controller& controller) {
-  auto flag = [](bool value) { return std::array<float, 2>{value ? 1.0f : 0.0f, 0}; };
-  if (path.ends_with("trigger/value")) return {controller.trigger, 0};
-  if (path.ends_with("squeeze/value")) return {controller.squeeze, 0};
-  if (path.ends_with("/thumbstick")) return {controller.thumbstickX, controller.thumbstickY};
-  if (path.ends_with("thumbstick/click")) return flag(controller.thumbstickClick);
-  if (path.ends_with("thumbstick/touch")) return flag(controller.thumbstickTouch);
-  if (path.ends_with("x/click") || path.ends_with("a/click")) return flag(controller.lowerButton);
-  if (path.ends_with("y/click") || path.ends_with("b/click")) return flag(controller.upperButton);
-  return {0, 0};
-}
-
 struct Reading {
   XrBool32 isActive = XR_FALSE;
   XrBool32 hasChanged = XR_FALSE;
@@ -782,7 +876,7 @@ Reading Read(const XrActionStateGetInfo* info) {
   const Controller& controller = state.controllers[HandOf(handPath)];
   Reading reading;
   if (!controller.isConnected || state.sessionState != XR_SESSION_STATE_FOCUSED) return reading;
-  for (const std::string& binding : action.bindings) {
+  for (const std::string& binding : state.BindingsOf(info->action)) {
     if (!binding.starts_with(handPath)) continue;
     reading.isActive = XR_TRUE;
     reading.value = ValueOf(binding, controller);
@@ -910,13 +1004,15 @@ XrResult XRAPI_CALL GetSceneComponentsMSFT(XrSceneMSFT scene, const XrSceneCompo
 
 XrResult XRAPI_CALL LocateSceneComponentsMSFT(XrSceneMSFT scene, const XrSceneComponentsLocateInfoMSFT* info,
                                               XrSceneComponentLocationsMSFT* located) {
+  XrSpaceLocationFlags flags = 0;
+  const XrPosef origin = PlaceOf(*reinterpret_cast<const Space*>(info->baseSpace), flags);
   const auto& planes = *reinterpret_cast<std::vector<Plane>*>(scene);
   if (located->locationCount != info->componentIdCount) return XR_ERROR_SIZE_INSUFFICIENT;
   for (uint32_t i = 0; i < info->componentIdCount; i++) {
     const size_t index = info->componentIds[i].bytes[1];
     if (index >= planes.size()) return XR_ERROR_SCENE_COMPONENT_ID_INVALID_MSFT;
     located->locations[i] = {XR_SPACE_LOCATION_POSITION_VALID_BIT | XR_SPACE_LOCATION_ORIENTATION_VALID_BIT,
-                             ToXr(planes[index].pose)};
+                             SeenFrom(origin, ToXr(planes[index].pose))};
   }
   return XR_SUCCESS;
 }

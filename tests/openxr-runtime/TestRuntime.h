@@ -1,4 +1,4 @@
-// An OpenXR run-time for tests: a headset with two touch controllers that does what the test says.
+// An OpenXR run-time for tests: a headset with two controllers that does what the test says.
 //
 // The program finds it through XR_RUNTIME_JSON like any other and runs its real OpenXR code. The test
 // loads the same library and steers it through Control. Time stands still between frames; all calls
@@ -16,6 +16,13 @@ namespace testruntime {
 struct Pose {
   std::array<float, 4> rotation{0, 0, 0, 1};  // x, y, z, w
   std::array<float, 3> position{0, 0, 0};
+};
+
+enum class ControllerKind {
+  Touch,
+  Wand,      // with a trackpad, which counts as its thumbstick below, and the upper button alone
+  Simple,    // a trigger and the upper button
+  BareHand,  // which pinches for the trigger and grasps for the squeeze
 };
 
 struct Controller {
@@ -53,11 +60,13 @@ struct Frame {
 
 class Control {
  public:
-  // Back to the start: a headset being worn, both controllers there. No instance may be open.
+  // Back to the start: a headset being worn, both touch controllers there. No instance may be open.
   virtual void Reset() = 0;
 
+  // Head and hands are where the real room has them, which is where the stage lies until its tracking is corrected.
   virtual void SetHead(const Pose& pose) = 0;
   virtual Controller& Hand(int hand) = 0;
+  virtual void SetControllers(ControllerKind kind) = 0;
   virtual std::vector<Pulse> TakePulses() = 0;
   virtual std::vector<Plane>& Room() = 0;  // empty at first; the program sees changes with its next snapshot
 
@@ -66,11 +75,23 @@ class Control {
   virtual void EndSession() = 0;                    // the run-time asks the program to leave
   virtual void LoseSession() = 0;                   // the headset's cable is pulled
   virtual void SetConnected(bool isConnected) = 0;  // whether a headset is found by xrGetSystem
-  virtual void Recentre() = 0;                      // as from the run-time's own menu
+  virtual void CloseRuntime() = 0;                  // it asks programs to let go; a new instance starts it again
+  virtual void LoseEvents() = 0;                    // those that the program hasn't read
+
+  virtual void Recentre() = 0;  // as from the run-time's own menu
+  // The tracking finds that its stage lies elsewhere in the room: at this pose in the old one. Many run-times keep that
+  // to themselves, and announce the change alone.
+  virtual void CorrectStage(const Pose& inOldStage, bool tellsPose) = 0;
+  virtual void SetStageKnown(bool isKnown) = 0;     // whether anything can be located in it
   virtual void SetPositionKnown(bool isKnown) = 0;  // of the head; its orientation stays known
-  virtual void OfferSrgb(bool isOffered) = 0;       // for swapchains, beside plain RGBA8
-  virtual void Freeze() = 0;                        // xrWaitFrame and xrDestroySession never return
+  virtual void SetHeadKnown(bool isKnown) = 0;      // neither position nor orientation
+
+  virtual void OfferSrgb(bool isOffered) = 0;         // for swapchains, beside plain RGBA8
+  virtual void OfferPassthrough(bool isOffered) = 0;  // whether the headset has cameras
+  virtual void DropContext(bool drops) = 0;           // calls that may use OpenGL leave no context current
+  virtual void Freeze() = 0;                          // xrWaitFrame and xrDestroySession never return
   virtual int InstancesMade() const = 0;
+  virtual bool HasInstance() const = 0;  // whether a program holds on to the run-time
 
   virtual const Frame& LastFrame() const = 0;
   // The submitted picture as RGBA rows from the bottom; needs the program's GL context to be current.

@@ -1,12 +1,12 @@
 #include "engine/app/Application.h"
 
 #include "engine/app/DesktopHelp.h"
+#include "engine/app/HeadsetSearch.h"
 #include "engine/app/Window.h"
 #include "engine/core/Log.h"
 #include "engine/core/Workers.h"
 #include "engine/devices/DesktopDevice.h"
 #include "engine/devices/Devices.h"
-#include "engine/devices/Headset.h"
 #include "engine/devices/Keyboard.h"
 #include "engine/devices/XrOrigin.h"
 #include "engine/driver/Driver.h"
@@ -25,10 +25,9 @@
 namespace engine {
 namespace {
 
-constexpr float kReach = 100;          // metres, of the mouse
-constexpr double kLongestStep = 0.25;  // seconds of game time for one frame, however long it took
-constexpr double kSecondsBetweenLooks = 2;
-constexpr int kMostOpenings = 3;  // of a headset that was found but can't be used
+constexpr float kReach = 100;            // metres, of the mouse
+constexpr double kLongestStep = 0.25;    // seconds of game time for one frame, however long it took
+constexpr double kUnwornInterval = 0.2;  // seconds between the window's pictures while nobody looks into the headset
 constexpr double kStepOfScripts = 1.0 / 60;
 constexpr int kExitWithoutDisplay = 3;  // ./run then plays a tour
 
@@ -92,8 +91,8 @@ Application::~Application() {
   driver_.reset();
   world_.reset();
   Workers::Finish();  // while everything that jobs may use still exists
-  search_.reset();
   devices_.reset();
+  search_.reset();
   renderer_.reset();
   running = nullptr;
 }
@@ -150,16 +149,17 @@ bool Application::OpenGraphics(std::string& fault) {
 void Application::OpenDevice() {
   // A script moves the head and hands itself.
   if (options_.withHeadset && options_.script.empty()) {
+    search_ = std::make_unique<HeadsetSearch>(renderer_->Context());
     std::string reason;
     if (UseHeadset(reason)) return;
     Log::Info("[Devices] No headset: {}", reason);
-    BeginSearch(reason);
+    search_->Begin(reason, false);
   }
   UseStandIn();
 }
 
 bool Application::UseHeadset(std::string& reason) {
-  std::unique_ptr<XrDevice> headset = OpenHeadset(renderer_->Context(), reason);
+  std::unique_ptr<XrDevice> headset = search_->Open(reason);
   if (!headset) return false;
   renderer_->Context().SetWaitForScreen(false);
   if (window_) window_->HoldMouse(false);
@@ -192,36 +192,18 @@ void Application::HandleLoss() {
     Log::Warning("[Devices] The headset is gone: the program goes on in the {}", window_ ? "window" : "background");
   UseStandIn();
   standIn_->AskForPlacement(XrDevice::Placement::Recentre);
-  if (!wasLeft) return BeginSearch("the connection to it was lost");
+  if (!wasLeft) return search_->Begin("the connection to it was lost", true);
   // No search meanwhile: the headset is still there, and would take the question from the window.
-  whyNoHeadset_ = "you have left it";
-  RequestEnd({.canAsk = window_ != nullptr, .stay = [this] { BeginSearch("you have left it"); }});
-}
-
-void Application::BeginSearch(std::string reason) {
-  whyNoHeadset_ = std::move(reason);
-  search_ = std::make_unique<HeadsetSearch>();
-  sinceLook_.Restart();
+  constexpr auto kLeft = "you have left it";
+  search_->Rest(kLeft);
+  RequestEnd({.canAsk = window_ != nullptr, .stay = [this] { search_->Begin(kLeft, false); }});
 }
 
 void Application::LookForHeadset() {
-  if (!look_) {
-    if (sinceLook_.Seconds() > kSecondsBetweenLooks)
-      look_ = StartJob([search = search_.get()] { return search->Look(); });
-    return;
-  }
-  if (!look_->IsComplete()) return;
-  whyNoHeadset_ = look_->Result();
-  look_.reset();
-  sinceLook_.Restart();
-  if (!whyNoHeadset_.empty()) return;
-  search_.reset();
   std::string reason;
-  failedOpenings_ = UseHeadset(reason) ? 0 : failedOpenings_ + 1;
-  if (failedOpenings_ == 0) return;
+  if (!search_->Update() || UseHeadset(reason)) return;
   Log::Warning("[Devices] No headset: {}", reason);
-  whyNoHeadset_ = reason;
-  if (failedOpenings_ < kMostOpenings) BeginSearch(reason);
+  search_->Begin(reason, false);
 }
 
 void Application::HideDesktopHelp() {
@@ -336,6 +318,7 @@ void Application::Handle(const WindowEvent& event) {
   const auto key = isKey ? FieldKey(event.text) : std::nullopt;
   Keyboard::Get().Handle(event);
   if (event.kind == WindowEvent::Kind::CloseAsked) RequestEnd({});
+  if (event.kind == WindowEvent::Kind::FocusGained && search_) search_->Hurry();
   // A key that is held must not answer the dialog that it has opened; Alt and Enter switch to full screen.
   if ((key == engine::Key::Enter || key == engine::Key::Escape) &&
       (isRepeat || Keyboard::Get().IsButtonHeld("Fullscreen Toggle Alt")))
@@ -362,9 +345,7 @@ void Application::UpdateDesktopView() {
   DesktopHelp* help = DesktopHelp::Current();
   if (!help) return;
   help->SetHolding(standIn_->IsHolding());
-  if (!whyNoHeadset_.empty())
-    help->SetHeadsetStatus(
-        fmt::format("No headset: {}.{}", whyNoHeadset_, search_ ? " It is used as soon as it is there." : ""));
+  if (search_) help->SetHeadsetStatus(search_->Describe());
 }
 
 // Pictures ------------------------------------------------------------------------------------------
@@ -390,14 +371,16 @@ void Application::DrawHeadset() {
     }
     renderer_->DrawFrame(std::span(eyes.data(), count), pictures.targets);
   }
-  if (window_) {
-    if (count > 0)
-      renderer_->ShowInWindow(window_->Size());
-    else
-      renderer_->DrawFrame(window_->Size());  // the headset isn't worn: the window still shows the scene
+  // While nobody looks into the headset, the window shows the scene, now and then.
+  const bool isDue = window_ && (count > 0 || sinceUnworn_.Seconds() > kUnwornInterval);
+  if (isDue && count > 0) {
+    renderer_->ShowInWindow(window_->Size());
+  } else if (isDue) {
+    sinceUnworn_.Restart();
+    renderer_->DrawFrame(window_->Size());
   }
   headset.EndPictures();
-  if (window_) renderer_->Context().ShowFrame();
+  if (isDue) renderer_->Context().ShowFrame();
 }
 
 }  // namespace engine

@@ -68,7 +68,6 @@ class Application : public Object {
   void UseStandIn();
   void Use(std::unique_ptr<XrDevice> device);
   void HandleLoss();
-  void BeginSearch(std::string reason);
   void LookForHeadset();
   void HideDesktopHelp();
   int PlayScript(const std::filesystem::path& file);
@@ -84,17 +83,14 @@ class Application : public Object {
   ApplicationOptions options_;
   std::unique_ptr<Window> window_;
   std::unique_ptr<Renderer> renderer_;
+  std::unique_ptr<HeadsetSearch> search_;  // none when no headset is wanted
   std::unique_ptr<Devices> devices_;
   std::unique_ptr<World> world_;
   std::unique_ptr<Driver> driver_;
 
-  DesktopDevice* standIn_ = nullptr;       // the device in use while there is no headset
-  std::unique_ptr<HeadsetSearch> search_;  // while there is no headset and one is wanted
-  std::optional<Job<std::string>> look_;
-  Stopwatch sinceLook_;
-  std::string whyNoHeadset_;
-  int failedOpenings_ = 0;  // in a row, of a headset that was found
+  DesktopDevice* standIn_ = nullptr;  // the device in use while there is no headset
   FramePacer pacer_{120};
+  Stopwatch sinceUnworn_;  // since the window last showed the scene while nobody looks into the headset
   Stopwatch sinceLastFrame_;
   bool wasInterrupted_ = false;
   bool isEnding_ = false;

@@ -58,6 +58,7 @@ void Translate(SDL_Window* window, const SDL_Event& event, std::vector<WindowEve
       events.push_back({.kind = Kind::CloseAsked});
       break;
     case SDL_WINDOWEVENT:
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) events.push_back({.kind = Kind::FocusGained});
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) events.push_back({.kind = Kind::FocusLost});
       break;
     case SDL_MOUSEMOTION:

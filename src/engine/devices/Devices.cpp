@@ -4,6 +4,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/devices/PoseFollower.h"
+#include "engine/devices/XrOrigin.h"
 
 namespace engine {
 namespace {
@@ -130,6 +131,7 @@ InputAction* Devices::FindAction(std::string_view name) const {
 }
 
 void Devices::Distribute() {
+  if (const std::optional<Pose> moved = device_->TakeOriginMove()) XrOrigin::FollowTracking(*moved);
   RaiseActions();
   PoseFollower::MoveAll(*device_);
   if (const XrDevice::Placement placement = device_->TakePlacement(); placement != XrDevice::Placement::None)

@@ -8,7 +8,7 @@ namespace engine {
 
 // What happens to the window and in it.
 struct WindowEvent {
-  enum class Kind { MouseMoved, MouseDown, MouseUp, Wheel, KeyDown, KeyUp, Text, FocusLost, CloseAsked };
+  enum class Kind { MouseMoved, MouseDown, MouseUp, Wheel, KeyDown, KeyUp, Text, FocusGained, FocusLost, CloseAsked };
   enum Button { kLeft = 1, kMiddle = 2, kRight = 3 };
 
   Kind kind;

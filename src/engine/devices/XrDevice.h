@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <span>
 #include <string>
 #include <utility>
@@ -21,8 +22,16 @@ struct TrackedPose {
   bool hasRotation = false;
 };
 
+// What a controller has for the thumb to push.
+enum class ThumbInput {
+  None,  // bare hands and simple controllers: their owner can't walk
+  Stick,
+  Trackpad,  // pushes only while it is pressed
+};
+
 struct ControllerState {
   bool isTracked = false;
+  ThumbInput thumbInput = ThumbInput::Stick;
   TrackedPose grip;    // the hand around the handle
   TrackedPose aim;     // a ray along z that points where the person does
   float trigger = 0;   // 0..1
@@ -79,6 +88,8 @@ class XrDevice {
   // Of a lost one: false when the person has left the program from within the headset.
   virtual bool MayComeBack() const { return false; }
   Placement TakePlacement() { return std::exchange(placement_, Placement::None); }
+  // The tracking has corrected where its space lies in the real room: the new origin, seen from the old one.
+  std::optional<Pose> TakeOriginMove() { return std::exchange(originMove_, std::nullopt); }
   const TrackedPose& Head() const { return head_; }
   const ControllerState& Controller(Hand hand) const { return controllers_[static_cast<int>(hand)]; }
 
@@ -98,6 +109,7 @@ class XrDevice {
 
   Presence presence_ = Presence::Absent;
   Placement placement_ = Placement::None;
+  std::optional<Pose> originMove_;
   TrackedPose head_;
 
  private:

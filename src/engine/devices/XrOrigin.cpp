@@ -64,6 +64,16 @@ void XrOrigin::PlaceUserAgain() {
   user.floor_ = floor;
 }
 
+void XrOrigin::FollowTracking(const Pose& moved) {
+  if (origins.empty()) return;
+  XrOrigin& user = *origins.back();
+  const Quat turn = AngleAxis(ToAngles(moved.rotation).y, kUp);  // it stays upright
+  const Pose space = ToWorld({moved.position, turn});
+  user.Owner().SetPose(space.position, space.rotation);
+  user.placed_ = {glm::inverse(turn) * (user.placed_.position - moved.position),
+                  glm::inverse(turn) * user.placed_.rotation};
+}
+
 float XrOrigin::LiftUser(float metres) {
   if (origins.empty() || metres == 0) return 0;
   SceneObject& space = origins.back()->Owner();

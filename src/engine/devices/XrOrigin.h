@@ -22,6 +22,9 @@ class XrOrigin : public Component {
   static void PlaceUser(Vec3 feet, std::optional<Quat> facing = {});
   // To where they were last placed, carried along by all they have flown or slid since: for a new tracking space.
   static void PlaceUserAgain();
+  // The tracking has found its space elsewhere in the real room: there, seen from the old one. The marked object goes
+  // along, so that nobody sees anything move.
+  static void FollowTracking(const Pose& moved);
   // Lifts them, or lowers them as far as the floor that they were placed on. Returns by how much.
   static float LiftUser(float metres);
 

@@ -20,6 +20,7 @@ class GraphicsContext {
   virtual bool HasWindow() const = 0;
   virtual void ShowFrame() = 0;                // swaps the window's buffers
   virtual void SetWaitForScreen(bool on) = 0;  // a headset sets the pace itself: off
+  virtual void MakeCurrent() const = 0;        // after calls of libraries that may leave another context, or none
 
   // What a headset's runtime needs to share the context. Null where it does not apply.
   struct Handles {

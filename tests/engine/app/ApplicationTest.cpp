@@ -98,11 +98,24 @@ TEST_F(ApplicationTest, AHeadsetThatComesLaterIsFoundThroughOneInstance) {
   headset->Reset();
   headset->SetConnected(false);
   Start();
-  while (headset->InstancesMade() < 2) RunFrames(1);  // the start's, and the search's
-  for (const Stopwatch watch; watch.Seconds() < 2.5;) RunFrames(1);
-  EXPECT_EQ(headset->InstancesMade(), 2);
   headset->SetConnected(true);
   while (!Devices::Get().Current().HasDisplay()) RunFrames(1);
+  EXPECT_EQ(headset->InstancesMade(), 1);
+}
+
+TEST_F(ApplicationTest, ARuntimeThatWasClosedTwiceIsNotStartedAgain) {
+  const auto runFor = [&](double seconds) {
+    for (const Stopwatch watch; watch.Seconds() < seconds;) RunFrames(1);
+  };
+  headset->CloseRuntime();
+  RunFrames(3);
+  EXPECT_FALSE(Devices::Get().Current().HasDisplay());
+  while (!Devices::Get().Current().HasDisplay()) RunFrames(1);  // a lost headset comes back once
+  EXPECT_EQ(headset->InstancesMade(), 2);
+  headset->CloseRuntime();
+  runFor(6);
+  EXPECT_EQ(headset->InstancesMade(), 2);
+  EXPECT_FALSE(headset->HasInstance()) << "the run-time can close";
 }
 
 TEST_F(ApplicationTest, ARuntimeThatStartsLaterIsFound) {

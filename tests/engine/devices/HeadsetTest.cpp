@@ -1,5 +1,6 @@
-#include "engine/devices/Headset.h"
+#include "engine/devices/HeadsetConnection.h"
 
+#include <EGL/egl.h>
 #include <gmock/gmock.h>
 
 #include "engine/core/Log.h"
@@ -22,6 +23,7 @@ class DisguisedContext : public GraphicsContext {
   bool HasWindow() const override { return context_->HasWindow(); }
   void ShowFrame() override { context_->ShowFrame(); }
   void SetWaitForScreen(bool on) override { context_->SetWaitForScreen(on); }
+  void MakeCurrent() const override { context_->MakeCurrent(); }
   const Card& GraphicsCard() const override { return context_->GraphicsCard(); }
   Handles NativeHandles() const override {
     Handles handles = context_->NativeHandles();
@@ -51,6 +53,7 @@ class HeadsetTest : public testing::Test {
 
   void TearDown() override {
     devices.reset();
+    connection.reset();
     graphics.reset();
     Log::RemoveListener(listener);
     EXPECT_THAT(runtime->TakeFaults(), IsEmpty());
@@ -59,7 +62,8 @@ class HeadsetTest : public testing::Test {
 
   void Open() {
     std::string reason;
-    auto device = OpenHeadset(*graphics, reason);
+    if (!connection) connection = std::make_unique<HeadsetConnection>(*graphics);
+    auto device = connection->Open(reason);
     if (!device) throw std::runtime_error(reason);
     devices = std::make_unique<Devices>(std::move(device));
     RunFrames(10);
@@ -78,6 +82,7 @@ class HeadsetTest : public testing::Test {
 
   HeadsetRuntime runtime;
   std::unique_ptr<GraphicsContext> graphics;
+  std::unique_ptr<HeadsetConnection> connection;
   std::unique_ptr<Devices> devices;
   std::vector<EyeView> eyes;
   std::vector<std::string> complaints;
@@ -190,12 +195,82 @@ TEST_F(HeadsetTest, RestsWhileTheHeadsetIsOff) {
 TEST_F(HeadsetTest, TellsWhenTheSessionIsOver) {
   using End = void (testruntime::Control::*)();
   for (End end : {&testruntime::Control::EndSession, &testruntime::Control::LoseSession}) {
-    runtime->Reset();
+    runtime->SetConnected(true);
     Open();
     (runtime.Get().*end)();
     RunFrames(6);
     EXPECT_EQ(GetPresence(), Presence::Lost);
     devices.reset();
+  }
+}
+
+TEST_F(HeadsetTest, ATrackpadPushesOnlyWhileItIsPressed) {
+  runtime->SetControllers(testruntime::ControllerKind::Wand);
+  Open();
+  testruntime::Controller& hand = runtime->Hand(1);
+  hand.thumbstickY = 1;
+  hand.thumbstickTouch = true;
+  RunFrames(1);
+  const ControllerState& state = devices->Current().Controller(Hand::Right);
+  EXPECT_EQ(state.thumbInput, ThumbInput::Trackpad);
+  EXPECT_TRUE(state.thumbstickTouch);
+  EXPECT_EQ(state.thumbstick, Vec2(0));
+  hand.thumbstickClick = true;
+  RunFrames(1);
+  EXPECT_EQ(state.thumbstick, Vec2(0, 1));
+}
+
+TEST_F(HeadsetTest, WhenEventsWereLostItAsksForTheState) {
+  Open();
+  const std::pair<std::function<void()>, Presence> changes[] = {
+      {[&] { runtime->SetSystemMenu(true); }, Presence::Visible},
+      {[&] { runtime->SetSystemMenu(false); }, Presence::Focused},
+      {[&] { runtime->SetWorn(false); }, Presence::Absent},
+      {[&] { runtime->SetWorn(true); }, Presence::Focused}};
+  for (const auto& [change, presence] : changes) {
+    change();
+    runtime->LoseEvents();
+    RunFrames(6);
+    EXPECT_EQ(GetPresence(), presence);
+  }
+}
+
+TEST_F(HeadsetTest, WithoutADirectionTheLastPictureGoesOn) {
+  Open();
+  const auto shown = runtime->LastFrame().eyes;
+  runtime->SetHead({{0, 0, 0, 1}, {5, 1, 0}});
+  runtime->SetHeadKnown(false);
+  RunFrames(3);
+  EXPECT_THAT(eyes, IsEmpty());
+  EXPECT_EQ(runtime->LastFrame().layers, 1);
+  EXPECT_EQ(runtime->LastFrame().eyes[0].position, shown[0].position);
+}
+
+TEST_F(HeadsetTest, AFloorThatIsNeverFoundIsAssumedBelowTheEyes) {
+  runtime->SetHead({{0, 0, 0, 1}, {0, 1.65f, 0}});
+  runtime->SetStageKnown(false);
+  Open();
+  EXPECT_THAT(eyes, IsEmpty());
+  RunFrames(300);
+  EXPECT_EQ(eyes.size(), 2u);
+  ExpectNear(devices->Current().Head().pose.position, {0, 1.65f, 0});
+  EXPECT_THAT(std::exchange(complaints, {}), ElementsAre(testing::HasSubstr("floor")));
+}
+
+TEST_F(HeadsetTest, MakesItsContextCurrentAgain) {
+  runtime->DropContext(true);
+  for (int session = 0; session < 2; session++) {
+    Open();
+    for (int frame = 0; frame < 3; frame++) {
+      devices->Current().Update();
+      EXPECT_TRUE(eglGetCurrentContext());
+      devices->Current().BeginPictures();
+      EXPECT_TRUE(eglGetCurrentContext());
+      devices->Current().EndPictures();
+      EXPECT_TRUE(eglGetCurrentContext());
+    }
+    devices.reset();
+    EXPECT_TRUE(eglGetCurrentContext());
   }
 }
 
@@ -249,10 +324,10 @@ TEST_F(HeadsetTest, SharesAContextWithoutADisplay) {
 TEST_F(HeadsetTest, SaysWhyThereIsNone) {
   std::string reason;
   runtime->SetConnected(false);
-  EXPECT_FALSE(OpenHeadset(*graphics, reason));
+  EXPECT_FALSE(HeadsetConnection(*graphics).Open(reason));
   EXPECT_EQ(reason, "Test runtime finds no headset");
   setenv("XR_RUNTIME_JSON", "/nowhere.json", 1);
-  EXPECT_FALSE(OpenHeadset(*graphics, reason));
+  EXPECT_FALSE(HeadsetConnection(*graphics).Open(reason));
   EXPECT_THAT(reason, testing::HasSubstr("run-time"));
 }
 

@@ -10,6 +10,7 @@ struct Controllers::Profile {
   const char* name;       // what people and the controller models call it
   const char* extension;  // none: every run-time knows it
   std::vector<Binding> bindings;
+  ThumbInput thumbInput = ThumbInput::Stick;
   bool isBareHand = false;  // no haptics
 };
 
@@ -46,7 +47,8 @@ const std::vector<Controllers::Profile>& Controllers::Profiles() {
         {Thumbstick, "input/trackpad", "input/trackpad"},
         {ThumbstickClick, "input/trackpad/click", "input/trackpad/click"},
         {ThumbstickTouch, "input/trackpad/touch", "input/trackpad/touch"},
-        kMenuButton}},
+        kMenuButton},
+       ThumbInput::Trackpad},
       {"/interaction_profiles/microsoft/motion_controller",
        "Windows MR Controller OpenXR",
        nullptr,
@@ -73,16 +75,19 @@ const std::vector<Controllers::Profile>& Controllers::Profiles() {
        "XR_EXT_hand_interaction",
        {{Trigger, "input/pinch_ext/value", "input/pinch_ext/value"},
         {Squeeze, "input/grasp_ext/value", "input/grasp_ext/value"}},
+       ThumbInput::None,
        true},
       {"/interaction_profiles/microsoft/hand_interaction",
        "Hand Interaction OpenXR",
        XR_MSFT_HAND_INTERACTION_EXTENSION_NAME,
        {{Trigger, "input/select/value", "input/select/value"}, kSqueezeValue},
+       ThumbInput::None,
        true},
       {"/interaction_profiles/khr/simple_controller",
        "Simple Controller OpenXR",
        nullptr,
-       {{Trigger, "input/select/click", "input/select/click"}, kMenuButton}},
+       {{Trigger, "input/select/click", "input/select/click"}, kMenuButton},
+       ThumbInput::None},
   };
   return kProfiles;
 }
@@ -135,6 +140,10 @@ Controllers::Controllers(XrInstance instance, const std::vector<std::string>& ex
   }
 }
 
+Controllers::~Controllers() {
+  if (set_ != XR_NULL_HANDLE) xrDestroyActionSet(set_);
+}
+
 void Controllers::Suggest(const Profile& profile) {
   std::vector<Binding> bindings = profile.bindings;
   bindings.push_back({GripPose, "input/grip/pose", "input/grip/pose"});
@@ -183,12 +192,13 @@ void Controllers::Detach() {
   session_ = XR_NULL_HANDLE;
 }
 
-void Controllers::Sync() const {
+bool Controllers::Sync() const {
   XrActiveActionSet active{set_, XR_NULL_PATH};
   XrActionsSyncInfo info{.type = XR_TYPE_ACTIONS_SYNC_INFO};
   info.countActiveActionSets = 1;
   info.activeActionSets = &active;
-  Check(xrSyncActions(session_, &info), "xrSyncActions");
+  const XrResult result = xrSyncActions(session_, &info);
+  return Check(result, "xrSyncActions") && result != XR_SESSION_NOT_FOCUSED;
 }
 
 XrActionStateGetInfo Controllers::Ask(Input input, Hand hand) const {
@@ -223,6 +233,20 @@ TrackedPose Controllers::Locate(XrSpace space, XrSpace origin, XrTime time, cons
   return tracked;
 }
 
+void Controllers::ReadThumb(Hand hand, ControllerState& state) const {
+  if (const Profile* profile = held_[static_cast<int>(hand)]) state.thumbInput = profile->thumbInput;
+  const XrActionStateGetInfo info = Ask(Thumbstick, hand);
+  XrActionStateVector2f stick{.type = XR_TYPE_ACTION_STATE_VECTOR2F};
+  state.thumbstickClick = ReadFlag(ThumbstickClick, hand);
+  const bool isPushing = state.thumbInput != ThumbInput::Trackpad || state.thumbstickClick;  // a thumb rests on a pad
+  if (Check(xrGetActionStateVector2f(session_, &info, &stick), "xrGetActionStateVector2f") && stick.isActive &&
+      isPushing)
+    state.thumbstick = {stick.currentState.x, stick.currentState.y};
+  // Some thumbsticks have no touch sensor: then a deflection counts as a touch.
+  state.thumbstickTouch =
+      ReadFlag(ThumbstickTouch, hand) || state.thumbstickClick || glm::length(state.thumbstick) > 0.1f;
+}
+
 void Controllers::Read(Hand hand, XrSpace origin, XrTime time, ControllerState& state) const {
   int index = static_cast<int>(hand);
   XrActionStateGetInfo info = Ask(GripPose, hand);
@@ -238,14 +262,7 @@ void Controllers::Read(Hand hand, XrSpace origin, XrTime time, ControllerState& 
   if (read.isTracked) {
     read.trigger = ReadNumber(Trigger, hand);
     read.squeeze = ReadNumber(Squeeze, hand);
-    XrActionStateGetInfo stickInfo = Ask(Thumbstick, hand);
-    XrActionStateVector2f stick{.type = XR_TYPE_ACTION_STATE_VECTOR2F};
-    if (Check(xrGetActionStateVector2f(session_, &stickInfo, &stick), "xrGetActionStateVector2f") && stick.isActive)
-      read.thumbstick = {stick.currentState.x, stick.currentState.y};
-    read.thumbstickClick = ReadFlag(ThumbstickClick, hand);
-    // Some thumbsticks have no touch sensor: then a deflection counts as a touch.
-    read.thumbstickTouch =
-        ReadFlag(ThumbstickTouch, hand) || read.thumbstickClick || glm::length(read.thumbstick) > 0.1f;
+    ReadThumb(hand, read);
     read.menuButton = ReadFlag(Menu, hand);
     read.rotateButton = ReadFlag(Rotate, hand);
   }
@@ -268,15 +285,19 @@ void Controllers::Vibrate(Hand hand, float amplitude, float seconds, float frequ
 
 void Controllers::UpdateNames() {
   for (Hand hand : kHands) {
-    std::string& name = names_[static_cast<int>(hand)];
     XrInteractionProfileState state{.type = XR_TYPE_INTERACTION_PROFILE_STATE};
     XrPath handPath = hands_[static_cast<int>(hand)];
     if (!Check(xrGetCurrentInteractionProfile(session_, handPath, &state), "xrGetCurrentInteractionProfile")) continue;
-    if (state.interactionProfile == XR_NULL_PATH) continue;  // switched off: the name stays for when it is back
+    if (state.interactionProfile == XR_NULL_PATH) continue;  // switched off: it stays known for when it is back
     for (const Profile& profile : Profiles())
-      if (PathOf(profile.path) == state.interactionProfile) name = profile.name;
-    Log::Info("[Devices] {} hand: {}", hand == Hand::Left ? "left" : "right", name);
+      if (PathOf(profile.path) == state.interactionProfile) held_[static_cast<int>(hand)] = &profile;
+    Log::Info("[Devices] {} hand: {}", hand == Hand::Left ? "left" : "right", Name(hand));
   }
+}
+
+std::string Controllers::Name(Hand hand) const {
+  const Profile* profile = held_[static_cast<int>(hand)];
+  return profile ? profile->name : "";
 }
 
 }  // namespace engine::openxr

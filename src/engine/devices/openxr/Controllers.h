@@ -10,6 +10,9 @@ class Controllers {
  public:
   // Suggests what each input is on every known kind of controller. `extensions` are those switched on.
   Controllers(XrInstance instance, const std::vector<std::string>& extensions);
+  ~Controllers();
+  Controllers(const Controllers&) = delete;
+  Controllers& operator=(const Controllers&) = delete;
 
   // Extensions that let further controllers tell their inputs.
   static std::vector<std::string> WantedExtensions();
@@ -18,12 +21,12 @@ class Controllers {
   void Detach();
 
   void Read(Hand hand, XrSpace origin, XrTime time, ControllerState& state) const;
-  void Sync() const;
+  bool Sync() const;  // whether the program has the input
   void Vibrate(Hand hand, float amplitude, float seconds, float frequency) const;
 
   // Asks the run-time what is held now.
   void UpdateNames();
-  const std::string& Name(Hand hand) const { return names_[static_cast<int>(hand)]; }
+  std::string Name(Hand hand) const;  // empty until it is known
 
  private:
   enum Input {
@@ -52,6 +55,7 @@ class Controllers {
   XrActionStateGetInfo Ask(Input input, Hand hand) const;
   bool ReadFlag(Input input, Hand hand) const;
   float ReadNumber(Input input, Hand hand) const;
+  void ReadThumb(Hand hand, ControllerState& state) const;
   TrackedPose Locate(XrSpace space, XrSpace origin, XrTime time, const Pose& last) const;
 
   XrInstance instance_;
@@ -61,7 +65,7 @@ class Controllers {
   XrPath hands_[2]{};
   XrSpace grips_[2]{};
   XrSpace aims_[2]{};
-  std::string names_[2];
+  const Profile* held_[2]{};  // none until it is known
 };
 
 }  // namespace engine::openxr

@@ -1,16 +1,14 @@
+#include "engine/devices/openxr/OpenXrDevice.h"
+
 #include "engine/core/Log.h"
 #include "engine/devices/FramePacer.h"
-#include "engine/devices/Headset.h"
 #include "engine/devices/openxr/Controllers.h"
 #include "engine/devices/openxr/Graphics.h"
-#include "engine/devices/openxr/OpenXr.h"
 #include "engine/devices/openxr/Passthrough.h"
 #include "engine/devices/openxr/Pictures.h"
 #include "engine/devices/openxr/PlaneDetection.h"
-#include "engine/devices/XrDevice.h"
 
-namespace engine {
-namespace openxr {
+namespace engine::openxr {
 namespace {
 
 // Where a run-time knows no floor, its origin is taken to be the eyes of a person of common height.
@@ -19,35 +17,18 @@ constexpr float kAssumedEyeHeight = 1.65f;
 constexpr float kLowestWornHeight = 1;
 constexpr XrDuration kTimeToPutOn = 1'000'000'000;  // nanoseconds
 
-constexpr auto kNoRuntime = "no OpenXR run-time is installed and running";
+// Some run-times offer a space on the floor that they can't locate. After this long the one at the eyes takes its
+// place.
+constexpr XrDuration kTimeToFindFloor = 3'000'000'000;  // nanoseconds
 
-XrResult CreateInstance(std::span<const char* const> extensions, XrInstance& instance) {
-  XrInstanceCreateInfo info{.type = XR_TYPE_INSTANCE_CREATE_INFO};
-  SetText(info.applicationInfo.applicationName, "Brindlow XR");
-  SetText(info.applicationInfo.engineName, "Brindlow");
-  info.applicationInfo.apiVersion = XR_MAKE_VERSION(1, 0, 0);  // newer headers would shut out older run-times
-  info.enabledExtensionCount = static_cast<uint32_t>(extensions.size());
-  info.enabledExtensionNames = extensions.data();
-  XrResult result = xrCreateInstance(&info, &instance);
-  if (XR_FAILED(result)) instance = XR_NULL_HANDLE;
-  return result;
-}
-
-XrResult GetSystem(XrInstance instance, XrSystemId& system) {
-  XrSystemGetInfo info{.type = XR_TYPE_SYSTEM_GET_INFO};
-  info.formFactor = XR_FORM_FACTOR_HEAD_MOUNTED_DISPLAY;
-  return xrGetSystem(instance, &info, &system);
-}
-
-std::string RuntimeNameOf(XrInstance instance) {
-  XrInstanceProperties properties{.type = XR_TYPE_INSTANCE_PROPERTIES};
-  return XR_SUCCEEDED(xrGetInstanceProperties(instance, &properties)) ? properties.runtimeName : "The run-time";
-}
+constexpr XrSpaceLocationFlags kWholePose =
+    XR_SPACE_LOCATION_POSITION_VALID_BIT | XR_SPACE_LOCATION_ORIENTATION_VALID_BIT;
 
 class OpenXrDevice final : public XrDevice {
  public:
+  OpenXrDevice(Instance& instance, const GraphicsContext& context) : instance_(instance), context_(context) {}
   ~OpenXrDevice() override;
-  bool Open(const GraphicsContext& context, std::string& reason);
+  bool Open(std::string& reason);
 
   std::string HeadsetName() const override { return headsetName_; }
   std::string RuntimeName() const override { return runtimeName_; }
@@ -68,20 +49,25 @@ class OpenXrDevice final : public XrDevice {
   std::span<const RoomPlane> Planes() const override { return planes_->Planes(); }
 
  private:
-  bool CreateInstance(const GraphicsContext& context, std::string& reason);
-  bool FindHeadset(std::string& reason);
-  bool CreateOrigin();
+  bool CreateSpaces();
+  XrSpace CreateSpace(XrReferenceSpaceType type, float height) const;
+  void UseOrigin(XrReferenceSpaceType type);
 
   void ReadEvents();
   void Enter(XrSessionState state);
+  XrResult Begin() const;
+  void Stop();
+  void AskForState();
   void WaitForFrame();
   void EndFrame();
   void LocateHead();
+  void FindFloor();
+  void ApplySpaceChanges();
   void NoticePlacement();
   bool CheckLoss(XrResult result, const char* call);
 
-  XrInstance instance_ = XR_NULL_HANDLE;
-  std::vector<std::string> extensions_;
+  Instance& instance_;
+  const GraphicsContext& context_;
   XrSystemId system_ = XR_NULL_SYSTEM_ID;
   std::string headsetName_, runtimeName_;
   std::unique_ptr<Controllers> controllers_;
@@ -91,13 +77,16 @@ class OpenXrDevice final : public XrDevice {
   std::unique_ptr<Passthrough> passthrough_;
   std::unique_ptr<PlaneDetection> planes_;
   XrSpace origin_ = XR_NULL_HANDLE;
+  XrReferenceSpaceType originType_ = XR_REFERENCE_SPACE_TYPE_STAGE;
   XrSpace headSpace_ = XR_NULL_HANDLE;
 
   bool isRunning_ = false;
   bool wasLeft_ = false;
   bool wasFocused_ = false, wasWorn_ = false;
-  XrTime lastLow_ = 0;                // when the head was last too low to be worn; 0: never
-  std::optional<XrTime> recentreAt_;  // when the run-time's new origin takes effect
+  bool wereEventsLost_ = false;
+  XrTime lastLow_ = 0;      // when the head was last too low to be worn; 0: never
+  XrTime lastLocated_ = 0;  // when the head last had a whole pose
+  std::vector<XrEventDataReferenceSpaceChangePending> spaceChanges_;  // that haven't taken effect
   enum class Frame { None, Waited, Begun } frame_ = Frame::None;
   XrFrameState frameState_{.type = XR_TYPE_FRAME_STATE};
   HeadsetPictures nothing_;
@@ -112,103 +101,72 @@ OpenXrDevice::~OpenXrDevice() {
   if (origin_ != XR_NULL_HANDLE) xrDestroySpace(origin_);
   if (headSpace_ != XR_NULL_HANDLE) xrDestroySpace(headSpace_);
   if (session_ != XR_NULL_HANDLE) xrDestroySession(session_);
-  if (instance_ != XR_NULL_HANDLE) xrDestroyInstance(instance_);
+  context_.MakeCurrent();
 }
 
 // Opening -------------------------------------------------------------------------------------------
 
-bool OpenXrDevice::Open(const GraphicsContext& context, std::string& reason) {
-  if (!CreateInstance(context, reason) || !FindHeadset(reason)) return false;
-  XrResult result = openxr::CreateSession(instance_, system_, context.NativeHandles(), session_);
+bool OpenXrDevice::Open(std::string& reason) {
+  runtimeName_ = instance_.RuntimeName();
+  if (!instance_.FindHeadset(system_, reason)) return false;
+  XrSystemProperties properties{.type = XR_TYPE_SYSTEM_PROPERTIES};
+  if (Check(xrGetSystemProperties(instance_.Handle(), system_, &properties), "xrGetSystemProperties"))
+    headsetName_ = properties.systemName;
+
+  const XrResult result = CreateSession(instance_.Handle(), system_, context_.NativeHandles(), session_);
   if (!Check(result, "xrCreateSession")) {
     reason = "the headset's run-time can't draw with this graphics driver";
     return false;
   }
-  controllers_ = std::make_unique<Controllers>(instance_, extensions_);
-  pictures_ = std::make_unique<Pictures>(instance_, system_, session_);
-  passthrough_ = std::make_unique<Passthrough>(instance_, system_, session_, extensions_);
-  planes_ = std::make_unique<PlaneDetection>(instance_, session_, extensions_);
-  if (controllers_->Attach(session_) && pictures_->IsReady() && CreateOrigin()) return true;
+  const std::vector<std::string>& extensions = instance_.Extensions();
+  controllers_ = std::make_unique<Controllers>(instance_.Handle(), extensions);
+  pictures_ = std::make_unique<Pictures>(instance_.Handle(), system_, session_);
+  passthrough_ = std::make_unique<Passthrough>(instance_.Handle(), system_, session_, extensions);
+  planes_ = std::make_unique<PlaneDetection>(instance_.Handle(), session_, extensions);
+  if (controllers_->Attach(session_) && pictures_->IsReady() && CreateSpaces()) return true;
   reason = "the headset's run-time lacks what is needed, see the log";
   return false;
 }
 
-bool OpenXrDevice::CreateInstance(const GraphicsContext& context, std::string& reason) {
-  auto properties = List(XrExtensionProperties{.type = XR_TYPE_EXTENSION_PROPERTIES},
-                         [](uint32_t capacity, uint32_t* count, XrExtensionProperties* items) {
-                           return xrEnumerateInstanceExtensionProperties(nullptr, capacity, count, items);
-                         });
-  if (properties.empty()) {
-    reason = kNoRuntime;
-    return false;
-  }
-  std::vector<std::string> offered;
-  for (const auto& property : properties) offered.push_back(property.extensionName);
-  const char* graphics = GraphicsExtension(context.NativeHandles(), offered);
-  if (!graphics) {
-    reason = "the headset's run-time can't share the OpenGL context";
-    return false;
-  }
-  extensions_ = {graphics};
-  if (extensions_[0] != "XR_KHR_opengl_enable") extensions_.push_back("XR_KHR_opengl_enable");
-  std::vector<std::string> wanted = Controllers::WantedExtensions();
-  wanted.push_back(XR_FB_PASSTHROUGH_EXTENSION_NAME);
-  wanted.push_back(PlaneDetection::kExtension);
-  for (const std::string& name : wanted)
-    if (std::find(offered.begin(), offered.end(), name) != offered.end()) extensions_.push_back(name);
-
-  std::vector<const char*> names;
-  for (const std::string& name : extensions_) names.push_back(name.c_str());
-  if (XrResult result = openxr::CreateInstance(names, instance_); XR_FAILED(result)) {
-    reason = fmt::format("the OpenXR run-time does not start (error {})", static_cast<int>(result));
-    return false;
-  }
-  return true;
-}
-
-bool OpenXrDevice::FindHeadset(std::string& reason) {
-  runtimeName_ = RuntimeNameOf(instance_);
-  if (XR_FAILED(GetSystem(instance_, system_))) {
-    reason = fmt::format("{} finds no headset", runtimeName_);
-    return false;
-  }
-  XrSystemProperties properties{.type = XR_TYPE_SYSTEM_PROPERTIES};
-  if (Check(xrGetSystemProperties(instance_, system_, &properties), "xrGetSystemProperties"))
-    headsetName_ = properties.systemName;
-  return true;
-}
-
-bool OpenXrDevice::CreateOrigin() {
+bool OpenXrDevice::CreateSpaces() {
   auto types = List(XR_REFERENCE_SPACE_TYPE_VIEW, [&](uint32_t capacity, uint32_t* count, XrReferenceSpaceType* items) {
     return xrEnumerateReferenceSpaces(session_, capacity, count, items);
   });
-  bool knowsFloor = std::find(types.begin(), types.end(), XR_REFERENCE_SPACE_TYPE_STAGE) != types.end();
+  const bool knowsFloor = std::find(types.begin(), types.end(), XR_REFERENCE_SPACE_TYPE_STAGE) != types.end();
+  UseOrigin(knowsFloor ? XR_REFERENCE_SPACE_TYPE_STAGE : XR_REFERENCE_SPACE_TYPE_LOCAL);
+  headSpace_ = CreateSpace(XR_REFERENCE_SPACE_TYPE_VIEW, 0);
+  return origin_ != XR_NULL_HANDLE && headSpace_ != XR_NULL_HANDLE;
+}
+
+XrSpace OpenXrDevice::CreateSpace(XrReferenceSpaceType type, float height) const {
   XrReferenceSpaceCreateInfo info{.type = XR_TYPE_REFERENCE_SPACE_CREATE_INFO};
+  info.referenceSpaceType = type;
   info.poseInReferenceSpace = kOrigin;
-  info.referenceSpaceType = knowsFloor ? XR_REFERENCE_SPACE_TYPE_STAGE : XR_REFERENCE_SPACE_TYPE_LOCAL;
-  if (!knowsFloor) info.poseInReferenceSpace.position.y = -kAssumedEyeHeight;
-  if (!Check(xrCreateReferenceSpace(session_, &info, &origin_), "xrCreateReferenceSpace")) return false;
-  info.poseInReferenceSpace = kOrigin;
-  info.referenceSpaceType = XR_REFERENCE_SPACE_TYPE_VIEW;
-  return Check(xrCreateReferenceSpace(session_, &info, &headSpace_), "xrCreateReferenceSpace");
+  info.poseInReferenceSpace.position.y = height;
+  XrSpace space = XR_NULL_HANDLE;
+  return Check(xrCreateReferenceSpace(session_, &info, &space), "xrCreateReferenceSpace") ? space : XR_NULL_HANDLE;
+}
+
+void OpenXrDevice::UseOrigin(XrReferenceSpaceType type) {
+  if (origin_ != XR_NULL_HANDLE) xrDestroySpace(origin_);
+  origin_ = CreateSpace(type, type == XR_REFERENCE_SPACE_TYPE_LOCAL ? -kAssumedEyeHeight : 0);
+  originType_ = type;
 }
 
 // Running -------------------------------------------------------------------------------------------
 
 bool OpenXrDevice::CheckLoss(XrResult result, const char* call) {
-  if (result == XR_ERROR_SESSION_LOST || result == XR_ERROR_INSTANCE_LOST || result == XR_ERROR_RUNTIME_FAILURE) {
+  const bool hasWorked = instance_.Check(result, call);
+  if (result == XR_ERROR_SESSION_LOST || instance_.IsLost()) {
     presence_ = Presence::Lost;
     isRunning_ = false;
   }
-  return Check(result, call);
+  return hasWorked;
 }
 
 void OpenXrDevice::ReadEvents() {
-  for (;;) {
-    XrEventDataBuffer event{.type = XR_TYPE_EVENT_DATA_BUFFER};
-    XrResult result = xrPollEvent(instance_, &event);
-    if (result == XR_EVENT_UNAVAILABLE || !CheckLoss(result, "xrPollEvent")) return;
-    switch (event.type) {
+  XrEventDataBuffer event;
+  while (instance_.ReadEvent(event)) switch (event.type) {
       case XR_TYPE_EVENT_DATA_SESSION_STATE_CHANGED:
         Enter(reinterpret_cast<const XrEventDataSessionStateChanged&>(event).state);
         break;
@@ -216,32 +174,25 @@ void OpenXrDevice::ReadEvents() {
         controllers_->UpdateNames();
         break;
       case XR_TYPE_EVENT_DATA_REFERENCE_SPACE_CHANGE_PENDING:
-        recentreAt_ = reinterpret_cast<const XrEventDataReferenceSpaceChangePending&>(event).changeTime;
+        spaceChanges_.push_back(reinterpret_cast<const XrEventDataReferenceSpaceChangePending&>(event));
         break;
-      case XR_TYPE_EVENT_DATA_INSTANCE_LOSS_PENDING:
-        presence_ = Presence::Lost;
+      case XR_TYPE_EVENT_DATA_EVENTS_LOST:
+        wereEventsLost_ = true;
         break;
       default:
         break;
     }
-  }
+  if (instance_.IsLost()) presence_ = Presence::Lost;
 }
 
 void OpenXrDevice::Enter(XrSessionState state) {
   switch (state) {
-    case XR_SESSION_STATE_READY: {
-      XrSessionBeginInfo info{.type = XR_TYPE_SESSION_BEGIN_INFO};
-      info.primaryViewConfigurationType = XR_VIEW_CONFIGURATION_TYPE_PRIMARY_STEREO;
-      isRunning_ = CheckLoss(xrBeginSession(session_, &info), "xrBeginSession");
+    case XR_SESSION_STATE_READY:
+      isRunning_ = CheckLoss(Begin(), "xrBeginSession");
       frame_ = Frame::None;
       break;
-    }
     case XR_SESSION_STATE_STOPPING:
-      EndFrame();
-      isRunning_ = false;
-      CheckLoss(xrEndSession(session_), "xrEndSession");
-      presence_ = Presence::Absent;
-      break;
+      return Stop();
     case XR_SESSION_STATE_VISIBLE:
       presence_ = Presence::Visible;
       break;
@@ -260,16 +211,51 @@ void OpenXrDevice::Enter(XrSessionState state) {
   }
 }
 
+XrResult OpenXrDevice::Begin() const {
+  XrSessionBeginInfo info{.type = XR_TYPE_SESSION_BEGIN_INFO};
+  info.primaryViewConfigurationType = XR_VIEW_CONFIGURATION_TYPE_PRIMARY_STEREO;
+  return xrBeginSession(session_, &info);
+}
+
+void OpenXrDevice::Stop() {
+  EndFrame();
+  isRunning_ = false;
+  CheckLoss(xrEndSession(session_), "xrEndSession");
+  presence_ = Presence::Absent;
+}
+
+// The session's state can't be read, but the run-time refuses what doesn't suit it, and says who has the input.
+void OpenXrDevice::AskForState() {
+  wereEventsLost_ = false;
+  controllers_->UpdateNames();
+  if (!isRunning_) {
+    isRunning_ = XR_SUCCEEDED(Begin());
+    return;
+  }
+  EndFrame();
+  if (XR_SUCCEEDED(xrEndSession(session_))) {
+    isRunning_ = false;
+    presence_ = Presence::Absent;
+  } else {
+    const bool isSeen = frameState_.shouldRender;
+    presence_ = controllers_->Sync() ? Presence::Focused : isSeen ? Presence::Visible : Presence::Absent;
+  }
+}
+
 void OpenXrDevice::Update() {
   if (presence_ == Presence::Lost) return;
   ReadEvents();
+  if (wereEventsLost_ && presence_ != Presence::Lost) AskForState();
   WaitForFrame();
+  context_.MakeCurrent();
   if (!isRunning_) {
     for (Hand hand : kHands) EditController(hand) = {};
     if (presence_ != Presence::Lost) idlePacer_.Wait();
     return;
   }
   LocateHead();
+  FindFloor();
+  ApplySpaceChanges();
   NoticePlacement();
   planes_->Update(origin_, frameState_.predictedDisplayTime);
   controllers_->Sync();
@@ -293,13 +279,44 @@ void OpenXrDevice::LocateHead() {
   if (head_.hasRotation) head_.pose.rotation = ToEngine(location.pose.orientation);
 }
 
-void OpenXrDevice::NoticePlacement() {
-  if (!head_.hasRotation) return;
+void OpenXrDevice::FindFloor() {
   const XrTime now = frameState_.predictedDisplayTime;
-  if (recentreAt_ && now >= *recentreAt_) {
-    recentreAt_.reset();
-    placement_ = Placement::Recentre;
-  }
+  if (lastLocated_ == 0 || (head_.hasPosition && head_.hasRotation)) lastLocated_ = now;
+  if (originType_ != XR_REFERENCE_SPACE_TYPE_STAGE || now - lastLocated_ < kTimeToFindFloor) return;
+  lastLocated_ = now;
+  const XrSpace eyes = CreateSpace(XR_REFERENCE_SPACE_TYPE_LOCAL, 0);
+  if (eyes == XR_NULL_HANDLE) return;
+  XrSpaceLocation location{.type = XR_TYPE_SPACE_LOCATION};
+  const bool isLocated = Check(xrLocateSpace(headSpace_, eyes, now, &location), "xrLocateSpace") &&
+                         (location.locationFlags & kWholePose) == kWholePose;
+  xrDestroySpace(eyes);
+  if (!isLocated) return;
+  Log::Warning("[Devices] The headset doesn't find the floor: {} m below the eyes is taken for it", kAssumedEyeHeight);
+  UseOrigin(XR_REFERENCE_SPACE_TYPE_LOCAL);
+  LocateHead();
+  placement_ = Placement::Recentre;
+}
+
+// Run-times announce both that the wearer has recentred, which moves the local space, and that the tracking has
+// corrected where the floor's space lies. Without a pose nobody can tell how far that has moved: the person stays.
+void OpenXrDevice::ApplySpaceChanges() {
+  const auto takeEffect = [this](const XrEventDataReferenceSpaceChangePending& change) {
+    if (frameState_.predictedDisplayTime < change.changeTime) return false;
+    if (change.referenceSpaceType == XR_REFERENCE_SPACE_TYPE_LOCAL) {
+      if (!head_.hasRotation) return false;
+      placement_ = Placement::Recentre;
+    } else if (change.referenceSpaceType == originType_ && change.poseValid) {
+      const Pose moved = ToEngine(change.poseInPreviousSpace);
+      const Pose before = originMove_.value_or(Pose());
+      originMove_ = {before.position + before.rotation * moved.position, before.rotation * moved.rotation};
+    }
+    return true;
+  };
+  std::erase_if(spaceChanges_, takeEffect);
+}
+
+void OpenXrDevice::NoticePlacement() {
+  const XrTime now = frameState_.predictedDisplayTime;
   if (wasWorn_ || presence_ != Presence::Focused || !head_.hasPosition) return;
   if (head_.pose.position.y < kLowestWornHeight) lastLow_ = now;
   wasWorn_ = lastLow_ == 0 || now - lastLow_ > kTimeToPutOn;
@@ -311,11 +328,15 @@ const HeadsetPictures& OpenXrDevice::BeginPictures() {
   XrFrameBeginInfo info{.type = XR_TYPE_FRAME_BEGIN_INFO};
   if (!CheckLoss(xrBeginFrame(session_, &info), "xrBeginFrame")) return nothing_;
   frame_ = Frame::Begun;
-  return frameState_.shouldRender ? pictures_->Begin(origin_, frameState_.predictedDisplayTime) : nothing_;
+  const HeadsetPictures& pictures =
+      frameState_.shouldRender ? pictures_->Begin(origin_, frameState_.predictedDisplayTime) : nothing_;
+  context_.MakeCurrent();
+  return pictures;
 }
 
 void OpenXrDevice::EndPictures() {
   EndFrame();
+  context_.MakeCurrent();
 }
 
 void OpenXrDevice::EndFrame() {
@@ -351,39 +372,12 @@ void OpenXrDevice::EndFrame() {
 }
 
 }  // namespace
-}  // namespace openxr
 
-std::unique_ptr<XrDevice> OpenHeadset(const GraphicsContext& context, std::string& reason) {
-  // Most machines have no run-time: the loader need not complain about it on the console as well.
-  setenv("XR_LOADER_DEBUG", "none", 0);
-  auto device = std::make_unique<openxr::OpenXrDevice>();
-  if (!device->Open(context, reason)) return nullptr;
-  return device;
+std::unique_ptr<XrDevice> OpenDevice(Instance& instance, const GraphicsContext& context, std::string& reason) {
+  auto device = std::make_unique<OpenXrDevice>(instance, context);
+  const bool isOpen = device->Open(reason);
+  context.MakeCurrent();
+  return isOpen ? std::move(device) : nullptr;
 }
 
-struct HeadsetSearch::Connection {
-  XrInstance instance = XR_NULL_HANDLE;
-  ~Connection() {
-    if (instance != XR_NULL_HANDLE) xrDestroyInstance(instance);
-  }
-};
-
-HeadsetSearch::HeadsetSearch() = default;
-HeadsetSearch::~HeadsetSearch() = default;
-
-std::string HeadsetSearch::Look() {
-  if (!connection_) {
-    auto connection = std::make_unique<Connection>();
-    if (XR_FAILED(openxr::CreateInstance({}, connection->instance))) return openxr::kNoRuntime;
-    connection_ = std::move(connection);
-  }
-  XrSystemId system = XR_NULL_SYSTEM_ID;
-  const XrResult result = openxr::GetSystem(connection_->instance, system);
-  if (XR_SUCCEEDED(result)) return "";
-  if (result == XR_ERROR_FORM_FACTOR_UNAVAILABLE || result == XR_ERROR_FORM_FACTOR_UNSUPPORTED)
-    return fmt::format("{} finds no headset", openxr::RuntimeNameOf(connection_->instance));
-  connection_.reset();  // the run-time has gone
-  return openxr::kNoRuntime;
-}
-
-}  // namespace engine
+}  // namespace engine::openxr

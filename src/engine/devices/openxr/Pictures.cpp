@@ -64,7 +64,6 @@ void Pictures::KeepPosition(std::array<XrView, 2>& views, bool isValid) {
 const HeadsetPictures& Pictures::Begin(XrSpace origin, XrTime time) {
   pictures_.eyes.clear();
   pictures_.targets.clear();
-  layerViews_.clear();
 
   XrViewLocateInfo info{.type = XR_TYPE_VIEW_LOCATE_INFO};
   info.viewConfigurationType = kTwoEyes;
@@ -79,6 +78,8 @@ const HeadsetPictures& Pictures::Begin(XrSpace origin, XrTime time) {
     return pictures_;
   KeepPosition(views, state.viewStateFlags & XR_VIEW_STATE_POSITION_VALID_BIT);
 
+  layerViews_.clear();
+  areTaken_ = true;
   for (size_t eye = 0; eye < views.size(); eye++) {
     const Chain& chain = chains_[eye];
     const XrView& view = views[eye];
@@ -104,6 +105,7 @@ const HeadsetPictures& Pictures::Begin(XrSpace origin, XrTime time) {
 }
 
 void Pictures::End() {
+  if (!std::exchange(areTaken_, false)) return;
   XrSwapchainImageReleaseInfo info{.type = XR_TYPE_SWAPCHAIN_IMAGE_RELEASE_INFO};
   for (size_t eye = 0; eye < layerViews_.size(); eye++)
     if (!Check(xrReleaseSwapchainImage(chains_[eye].swapchain, &info), "xrReleaseSwapchainImage")) layerViews_.clear();

@@ -14,7 +14,8 @@ class Pictures {
   Pictures& operator=(const Pictures&) = delete;
   bool IsReady() const { return !chains_.empty(); }
 
-  // Takes the next pictures for the eyes as they will be at `time`. Empty on failure.
+  // Takes the next pictures for the eyes as they will be at `time`. Empty on failure; if that is because nobody knows
+  // where the head looks, the layer goes on with the last ones.
   const HeadsetPictures& Begin(XrSpace origin, XrTime time);
   // Gives them back; afterwards the layer can be shown.
   void End();
@@ -37,6 +38,7 @@ class Pictures {
   float eyeDistance_ = 0.064f;
   std::vector<Chain> chains_;
   std::vector<XrCompositionLayerProjectionView> layerViews_;
+  bool areTaken_ = false;
   HeadsetPictures pictures_;
 };
 

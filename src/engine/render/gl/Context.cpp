@@ -88,6 +88,9 @@ class OffscreenContext : public GraphicsContext {
   bool HasWindow() const override { return false; }
   void ShowFrame() override { glFlush(); }
   void SetWaitForScreen(bool) override {}
+  void MakeCurrent() const override {
+    if (eglGetCurrentContext() != context_) eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, context_);
+  }
   Handles NativeHandles() const override {
     return {Handles::Kind::Egl, display_, config_, context_, 0, 0, reinterpret_cast<void*>(eglGetProcAddress)};
   }
@@ -145,11 +148,15 @@ class WindowContext : public GraphicsContext {
   void SetWaitForScreen(bool on) override { SDL_GL_SetSwapInterval(on ? 1 : 0); }
   const Card& GraphicsCard() const override { return card_; }
 
+  void MakeCurrent() const override {
+    const void* current = UsesGlx() ? static_cast<void*>(glXGetCurrentContext()) : eglGetCurrentContext();
+    if (current == context_) return;
+    SDL_GL_MakeCurrent(window_, nullptr);  // SDL skips a call for the context that it made current last
+    SDL_GL_MakeCurrent(window_, context_);
+  }
+
   Handles NativeHandles() const override {
-    const char* driver = SDL_GetCurrentVideoDriver();
-    const bool usesGlx =
-        driver && std::string_view(driver) == "x11" && !SDL_GetHintBoolean(SDL_HINT_VIDEO_X11_FORCE_EGL, SDL_FALSE);
-    if (!usesGlx) {
+    if (!UsesGlx()) {
       const EGLDisplay display = eglGetCurrentDisplay();
       EGLint id = 0, count = 0;
       eglQueryContext(display, eglGetCurrentContext(), EGL_CONFIG_ID, &id);
@@ -183,6 +190,11 @@ class WindowContext : public GraphicsContext {
   }
 
  private:
+  static bool UsesGlx() {
+    const char* driver = SDL_GetCurrentVideoDriver();
+    return driver && std::string_view(driver) == "x11" && !SDL_GetHintBoolean(SDL_HINT_VIDEO_X11_FORCE_EGL, SDL_FALSE);
+  }
+
   SDL_Window* window_;
   SDL_GLContext context_ = nullptr;
   Card card_;

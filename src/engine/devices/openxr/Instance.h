@@ -1,0 +1,38 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/devices/openxr/OpenXr.h"
+#include "engine/render/GraphicsContext.h"
+
+namespace engine::openxr {
+
+// The connection to the run-time. Making one can start the run-time, so it outlives a headset that was lost.
+class Instance {
+ public:
+  // None without a run-time that can share the context; `reason` then says which it is.
+  static std::unique_ptr<Instance> Connect(const GraphicsContext::Handles& graphics, std::string& reason);
+  ~Instance();
+  Instance(const Instance&) = delete;
+  Instance& operator=(const Instance&) = delete;
+
+  XrInstance Handle() const { return handle_; }
+  const std::vector<std::string>& Extensions() const { return extensions_; }  // those switched on
+  std::string RuntimeName() const;
+  bool FindHeadset(XrSystemId& system, std::string& reason);
+
+  // The next event; false when there is none. An instance that the run-time has closed, or wants to, is lost.
+  bool ReadEvent(XrEventDataBuffer& event);
+  // Logs a failure as the function of that name does, and notices the loss.
+  bool Check(XrResult result, const char* call);
+  bool IsLost() const { return isLost_; }
+
+ private:
+  Instance() = default;
+
+  XrInstance handle_ = XR_NULL_HANDLE;
+  std::vector<std::string> extensions_;
+  bool isLost_ = false;
+};
+
+}  // namespace engine::openxr
