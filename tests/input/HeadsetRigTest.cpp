@@ -1,8 +1,10 @@
 #include "../engine/devices/HeadsetRuntime.h"
 #include "engine/app/Application.h"
 #include "engine/core/World.h"
+#include "engine/devices/Devices.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Template.h"
+#include "input/controllers/GripFollower.h"
 #include "input/controllers/KelvaneControllerHandler.h"
 #include "input/controllers/KelvaneControllerManager.h"
 #include "input/gestures/GestureHandler.h"
@@ -28,8 +30,7 @@ TEST(HeadsetRigTest, ControllersOfAHeadsetAreShownHeardAndFelt) {
     for (int i = 0; i < frames; ++i) ASSERT_TRUE(application->RunFrame());
   };
   KelvaneControllerHandler& right = *KelvaneControllerManager::Instance->RightController();
-  const engine::Stopwatch watch;
-  while (right.ControllerHolderTransform()->ChildCount() == 0 && watch.Seconds() < 10) run(1);
+  while (right.ControllerHolderTransform()->ChildCount() == 0) run(1);  // until the test's time-out
   ASSERT_TRUE(right.ControllerTracked());
   EXPECT_LT(glm::distance(right.Owner().Position(), engine::Vec3(0.2f, 1.3f, 0.3f)), 1e-3f);
   ASSERT_EQ(right.ControllerHolderTransform()->ChildCount(), 1);
@@ -90,6 +91,37 @@ TEST(HeadsetRigTest, ControllersOfAHeadsetAreShownHeardAndFelt) {
   }
   application.reset();
   EXPECT_THAT(headset->TakeFaults(), IsEmpty());
+}
+
+TEST(HeadsetRigTest, ControllersLieInThePalmAndRaysGoWhereThePersonPoints) {
+  HeadsetRuntime headset;
+  const float half = glm::radians(-50.0f) / 2;  // as people hold a controller that they point ahead
+  for (int hand = 0; hand < 2; ++hand) {
+    headset->Hand(hand).grip = {{-std::sin(half), 0, 0, std::cos(half)}, {hand ? 0.25f : -0.25f, 1.1f, -0.3f}};
+    headset->Hand(hand).aim = {.position = {hand ? 0.24f : -0.24f, 1.15f, -0.36f}};
+  }
+  std::string fault;
+  const auto application = engine::Application::Start({.withDisplay = false}, fault);
+  ASSERT_TRUE(application) << fault;
+  engine::Template::Get("PlayerRig")->Make();
+  const auto run = [&](int frames) {
+    for (int i = 0; i < frames; ++i) ASSERT_TRUE(application->RunFrame());
+  };
+  for (const engine::Hand hand : engine::kHands) {
+    const KelvaneControllerHandler& controller = hand == engine::Hand::Right
+                                                     ? *KelvaneControllerManager::Instance->RightController()
+                                                     : *KelvaneControllerManager::Instance->LeftController();
+    while (controller.ControllerHolderTransform()->ChildCount() == 0) run(1);
+    run(2);
+    const engine::XrDevice& device = engine::Devices::Get().Current();
+    const engine::Pose& grip = device.Controller(hand).grip.pose;
+    const engine::SceneObject& palm = controller.ControllerHolderTransform()->GetBelow<HoldPoint>()->Owner();
+    EXPECT_LT(glm::distance(palm.Position(), grip.position), 1e-3f);
+    const engine::Vec3 thumb = engine::Normalized(palm.ToWorld(engine::kForward) - palm.Position());
+    EXPECT_LT(glm::distance(thumb, grip.rotation * engine::kForward), 1e-3f);
+    EXPECT_LT(glm::distance(controller.Owner().Position(), device.Controller(hand).aim.pose.position), 1e-3f);
+    EXPECT_LT(glm::distance(controller.Owner().Forward(), engine::kForward), 1e-3f);
+  }
 }
 
 TEST(HeadsetRigTest, ThePersonIsPlacedWhenTheHeadsetIsPutOnAndWhenTheyRecentre) {

@@ -1,6 +1,7 @@
 #include "input/gestures/GestureHandler.h"
 
 #include "engine/data/Fields.h"
+#include "engine/devices/Devices.h"
 #include "engine/devices/Keyboard.h"
 #include "engine/math/Math.h"
 #include "input/controllers/KelvaneControllerHandler.h"
@@ -57,6 +58,12 @@ bool GestureHandler::CanPerformTriggerPress() const {
   if (blockTrigger_) return false;
   const GazeRayHandler* ray = attachedControllerHandler_->GazeRayHandler();
   return gestureManager_->IsActive() || (ray && ray->IsHoveredOverInactiveGestureUIOverride());
+}
+
+bool GestureHandler::HasTrackpad() const {
+  const engine::Hand hand = HandOf(attachedControllerHandler_->Handedness());
+  return engine::Devices::Exists() &&
+         engine::Devices::Get().Current().Controller(hand).thumbInput == engine::ThumbInput::Trackpad;
 }
 
 void GestureHandler::ControllerValueChange(ControllerInputType type, bool isDown) {

@@ -35,6 +35,8 @@ class GestureHandler : public engine::Component {
   engine::Vec2 TouchPadValue() const { return touchpadValue_; }
   void SetTouchPadValue(engine::Vec2 value) { touchpadValue_ = value; }
   bool IsTouchpadHeld() const { return click_.isHeld; }
+  bool HasTrackpad() const;  // in place of a thumbstick: each push is a click, too
+  bool IsPushedFast() const { return click_.isHeld && !HasTrackpad(); }
   bool TriggerHeld() const { return trigger_.isHeld; }
   bool GripHeld() const { return grip_.isHeld; }
   bool TriggerPressedHasSubscriptions() const { return TriggerPressed.Count() > 0; }

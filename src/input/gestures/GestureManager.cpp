@@ -3,6 +3,7 @@
 #include "engine/data/Fields.h"
 #include "input/controllers/KelvaneControllerManager.h"
 #include "input/gestures/GestureHandler.h"
+#include "input/gestures/StickLean.h"
 #include "input/hints/ControllerTooltipsManager.h"
 #include "input/pointer/GazeManager.h"
 #include "input/pointer/GazeRayHandler.h"
@@ -230,7 +231,8 @@ void GestureManager::DetermineGestureValues() {
     case GestureAction::Follow:
       SetIsFollowing(isPushed);
       SetIsFollowZ(isPushed && primaryControllerGestureHandler_->IsTouchpadHeld());
-      if (IsFollowZ()) SetGestureValue(push.y);
+      // Whoever presses a trackpad at its side only wants the model to follow.
+      if (IsFollowZ()) SetGestureValue(primaryControllerGestureHandler_->HasTrackpad() ? StickLean(push.y, push.x) : push.y);
       return;
     default:
       return;

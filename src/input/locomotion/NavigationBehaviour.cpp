@@ -36,7 +36,7 @@ constexpr float kArrivalDistance = 0.01f;
 constexpr float kRotationSpeed = 8, kFastRotationSpeed = 16;  // degrees a second
 constexpr float kLeastRotation = 0.05f;
 constexpr float kSnapTurnAngle = 90, kSnapTurnFadeTime = 0.1f;
-constexpr float kModeHintTime = 2;
+constexpr float kModeHintTime = 2, kNoThumbHintTime = 6;
 
 // Losing the controller or the input focus releases every button, which must not count as a click.
 bool IsPrimaryControllerInUse() {
@@ -137,9 +137,17 @@ void NavigationBehaviour::SetNavitationMode(NavigationMode mode) {
   StartNavigation();
 }
 
+// Bare hands and simple controllers have nothing to push.
+void NavigationBehaviour::NoticeThumbInput() {
+  const bool hasOne =
+      engine::Devices::Get().Current().Controller(engine::Hand::Right).thumbInput != engine::ThumbInput::None;
+  if (std::exchange(hasThumbInput_, hasOne) != hasOne) ShowModeHints();
+}
+
 void NavigationBehaviour::ShowModeHints() const {
   ControllerTooltipsManager* hints = ControllerTooltipsManager::Instance;
   if (!hints) return;
+  if (!hasThumbInput_) return hints->DisplayNavigationModeHint("Walking needs a thumbstick", kNoThumbHintTime);
   const std::pair<const char*, ControllerTooltipsManager::Message> modes[] = {
       {"Walk", walkMessage_}, {"Fly", flyMessage_}, {"Teleport", teleportMessage_}, {"Rotate", rotateMessage_}};
   const auto& [name, message] = modes[static_cast<int>(navigationMode_)];
@@ -207,6 +215,10 @@ void NavigationBehaviour::ThumbstickTouchStopped() {
   teleportationManager_->EndTeleport();
 }
 
+void NavigationBehaviour::ThumbstickClickStarted() {
+  thumbstickClicked_ = !Primary().HasTrackpad();
+}
+
 void NavigationBehaviour::ThumbstickClickStopped() {
   thumbstickClicked_ = false;
   if (navigationMode_ == NavigationMode::Teleport && IsPrimaryControllerInUse())
@@ -233,6 +245,7 @@ void NavigationBehaviour::SetTeleportMode(bool isOn) {
 
 void NavigationBehaviour::OnUpdate() {
   if (!isActive_) return;
+  NoticeThumbInput();
   if (glm::dot(thumbstickValue_, thumbstickValue_) < 1e-10f)
     velocity_ = Vec3(0);  // letting go stops at once
   else if (navigationMode_ == NavigationMode::Rotate)

@@ -75,10 +75,11 @@ class NavigationBehaviour : public engine::Component {
   NavigationMode GetNextNavigationMode() const;
   void SetNavitationMode(NavigationMode mode);
   void ShowModeHints() const;
+  void NoticeThumbInput();
   void OnMixedRealityModeChanged(bool usingMixedReality);
 
   void ThumbstickValueChanged(engine::Vec2 value) { thumbstickValue_ = value; }
-  void ThumbstickClickStarted() { thumbstickClicked_ = true; }
+  void ThumbstickClickStarted();
   void ThumbstickClickStopped();
   void ThumbstickTouchStarted();
   void ThumbstickTouchStopped();
@@ -113,6 +114,7 @@ class NavigationBehaviour : public engine::Component {
   bool teleportModeActive_ = false;
   bool cintooTurboMeshState_ = false;
   NavigationMode navigationMode_ = NavigationMode::Walk;
+  bool hasThumbInput_ = true;  // else the controller can't move the user
 };
 
 using NavigationMode = NavigationBehaviour::NavigationMode;

@@ -2,6 +2,7 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/data/Fields.h"
+#include "engine/devices/Devices.h"
 #include "input/mixedreality/MixedRealityManager.h"
 
 namespace brindlow {
@@ -9,6 +10,12 @@ namespace brindlow {
 COMPONENT(EnableIfMixedRealitySupported)
 
 void EnableIfMixedRealitySupported::OnWake() {
+  if (engine::Devices::Exists())
+    engine::Devices::Get().DeviceChanged.Add(this, &EnableIfMixedRealitySupported::ShowIfPossible);
+  ShowIfPossible();
+}
+
+void EnableIfMixedRealitySupported::ShowIfPossible() {
   const MixedRealityManager* manager = MixedRealityManager::Instance;
   Owner().SetActive(manager && manager->MixedRealityPossible());
 }

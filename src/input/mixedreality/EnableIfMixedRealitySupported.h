@@ -5,12 +5,15 @@
 
 namespace brindlow {
 
-// Deactivates its object on waking unless mixed reality is possible.
+// Shows its object only while mixed reality is possible with the device in use.
 class EnableIfMixedRealitySupported : public engine::Component {
   RECORD(EnableIfMixedRealitySupported);
 
  protected:
   void OnWake() override;
+
+ private:
+  void ShowIfPossible();
 };
 
 }  // namespace brindlow

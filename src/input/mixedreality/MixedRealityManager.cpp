@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
+#include "engine/devices/Devices.h"
 #include "input/controllers/KelvaneControllerManager.h"
 #include "input/mixedreality/FocusDeviceManager.h"
 #include "input/mixedreality/MetaDeviceManager.h"
@@ -21,7 +22,17 @@ void MixedRealityManager::OnWake() {
   deviceType_ = MixedRealityDevice::Meta;  // speaks plain OpenXR, which serves every headset
 }
 
+bool MixedRealityManager::MixedRealityPossible() const {
+  return deviceType_ != MixedRealityDevice::None &&
+         (!engine::Devices::Exists() || engine::Devices::Get().Current().HasPassthrough());
+}
+
+void MixedRealityManager::OnUpdate() {
+  if (isUsingMixedReality_ && !MixedRealityPossible()) SetMixedRealityState(false);
+}
+
 void MixedRealityManager::SetMixedRealityState(bool state) {
+  if (state && !MixedRealityPossible()) return;
   if (std::exchange(isUsingMixedReality_, state) == state) return;
   SwitchBackEnd(state);
   if (KelvaneControllerManager* controllers = KelvaneControllerManager::Instance)

@@ -27,10 +27,11 @@ class MixedRealityManager : public engine::Component {
   void SetMixedRealityState(bool state);
 
   MixedRealityDevice MixedRealityDeviceType() const { return deviceType_; }  // the back-end in use
-  bool MixedRealityPossible() const { return deviceType_ != MixedRealityDevice::None; }
+  bool MixedRealityPossible() const;  // the device in use can show the room; mixed reality ends when it can't any more
 
  protected:
   void OnWake() override;
+  void OnUpdate() override;
 
  private:
   void SwitchBackEnd(bool state);

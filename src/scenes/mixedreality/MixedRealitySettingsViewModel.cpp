@@ -25,7 +25,10 @@ void MixedRealitySettingsViewModel::ShowState(bool isOn) {
 }
 
 void MixedRealitySettingsViewModel::OnOverlayMenuShown() {
-  if (MixedRealityManager::Instance && MixedRealityManager::Instance->MixedRealityPossible()) Show();
+  if (MixedRealityManager::Instance && MixedRealityManager::Instance->MixedRealityPossible())
+    Show();
+  else
+    Owner().SetActive(false);
 }
 
 void MixedRealitySettingsViewModel::Show(std::function<void()> onCloseAction) {

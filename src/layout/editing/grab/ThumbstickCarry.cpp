@@ -17,7 +17,7 @@ constexpr float kNearestPull = 0.1f;  // metres from the hand
 
 float ThumbstickCarry::Push(const GestureHandler& hand, float speed, float distance) {
   const engine::Vec2 stick = hand.TouchPadValue();
-  const float amount = StickLean(stick.y, stick.x) * (hand.IsTouchpadHeld() ? kClickedPushFactor : 1);
+  const float amount = StickLean(stick.y, stick.x) * (hand.IsPushedFast() ? kClickedPushFactor : 1);
   return std::max(amount * speed * engine::Clock::Step(), std::min(kNearestPull - distance, 0.0f));
 }
 
