@@ -1,3 +1,4 @@
+#include "engine/devices/Devices.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/UiImage.h"
 #include "engine/ui/UiText.h"
@@ -8,6 +9,7 @@
 #include "ui/space/BuriedCanvasHandler.h"
 #include "ui/space/CameraFacingBillboard.h"
 #include "ui/space/DraggableAnnotationHandler.h"
+#include "ui/space/EyeLevel.h"
 #include "ui/space/FaceCamera.h"
 #include "ui/space/ScaleByDistanceToCamera.h"
 #include "ui/widgets/UIColliderBehaviour.h"
@@ -70,19 +72,47 @@ TEST_F(SpaceTest, AMenuFadesInBeforeTheUserAndAgainAfterItWasHidden) {
   }
 }
 
-TEST_F(SpaceTest, APanelIsDrawnOverWhatCutsThroughItsEdge) {
+TEST_F(SpaceTest, APanelThatIsCutThroughComesNearerAndGoesBackWhenItsPlaceIsFree) {
   SceneObject& panel = Make("Board");
   engine::RectOf(panel).SetSize({800, 300});
   auto* handler = panel.Add<BuriedCanvasHandler>();
   SetField(*handler, "watched", std::vector{engine::Ref(&panel)});
   SceneObject* model = Add("Model", panel.Position() + Vec3(0.3f, -0.1f, 0));
   model->Add<engine::BoxCollider>()->SetSize(Vec3(0.05f));
-  const auto& canvas = *panel.Get<engine::Canvas>();
+  const Vec3 eyes = engine::Camera::Main()->Owner().Position();
+  const Vec3 place = panel.Position();
+  const float size = panel.LocalScale().x, distance = glm::distance(eyes, place);
   driver->Wait(0.2f);
-  EXPECT_TRUE(canvas.IsOnTop());
-  model->SetPosition(panel.Position() + Vec3(0.3f, -0.1f, 0.1f));
+  const float part = glm::distance(eyes, panel.Position()) / distance;
+  EXPECT_LT(part, 0.98f);
+  EXPECT_GT(part, 0.5f);
+  EXPECT_NEAR(panel.LocalScale().x, size * part, size * 1e-3f) << "it looks as large as before";
+  EXPECT_FALSE(panel.Get<engine::Canvas>()->IsOnTop());
+
+  panel.SetPosition(eyes + (place - eyes) * 0.5f);
+  driver->RunFrames(1);
+  EXPECT_NEAR(panel.LocalScale().x, size, size * 1e-3f) << "whoever places it does so at its full size";
+  panel.SetPosition(place);
   driver->Wait(0.2f);
-  EXPECT_FALSE(canvas.IsOnTop()) << "it stands behind";
+  model->SetPosition(place + Vec3(0.3f, -0.1f, 0.1f));
+  driver->Wait(0.2f);
+  EXPECT_LT(glm::distance(panel.Position(), place), 1e-4f) << "the model stands behind now";
+
+  model->SetPosition(eyes + (place - eyes) * 0.1f);
+  driver->Wait(0.2f);
+  EXPECT_TRUE(panel.Get<engine::Canvas>()->IsOnTop()) << "there is no room before it";
+}
+
+TEST_F(SpaceTest, ScreensInTheRoomAreAtTheEyesOfWhoeverSits) {
+  SceneObject* screens = Add("Screens", Vec3(0));
+  screens->Add<EyeLevel>();
+  auto& device = dynamic_cast<engine::SimulatedDevice&>(engine::Devices::Get().Current());
+  const std::pair<float, float> eyesAndScreens[] = {{1.2f, -0.45f}, {1.3f, -0.45f}, {1.65f, 0}, {0.7f, 0}};
+  for (const auto& [eyes, height] : eyesAndScreens) {
+    device.SetHead({{0, eyes, 0}, engine::kNoRotation});
+    driver->Wait(1.5f);
+    EXPECT_NEAR(screens->Position().y, height, 1e-3f) << eyes;
+  }
 }
 
 TEST_F(SpaceTest, AColliderKeepsTheSizeOfItsRectangleUnlessThatHasNoArea) {

@@ -8,64 +8,175 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/UiImage.h"
+#include "input/controllers/KelvaneControllerHandler.h"
+#include "input/gestures/GestureHandler.h"
+#include "input/gestures/GestureManager.h"
+#include "ui/space/MenuBackstop.h"
 
 using namespace engine;
 
 namespace brindlow {
 
-COMPONENT(BuriedCanvasHandler, FIELD(watched_), FIELD(followers_), FIELD(obstacleLayers_))
+COMPONENT(BuriedCanvasHandler, FIELD(watched_), FIELD(moved_), FIELD(obstacleLayers_))
 
 namespace {
 
 constexpr double kCheckSeconds = 0.1;
-constexpr size_t kSamplesPerCheck = 16;  // for each watched object
+constexpr size_t kSamples = 16;  // for each watched object
 
-// Whether something stands before the middle of the surface, or cuts through it anywhere.
-bool IsCovered(const UiImage& surface, Vec3 eyes, LayerMask obstacles) {
-  constexpr float kHalfThickness = 0.002f;  // metres
-  const std::array<Vec3, 4> corners = RectOf(surface.Owner()).WorldCorners();
-  const Vec3 middle = (corners[0] + corners[2]) * 0.5f;
-  const Vec3 toMiddle = middle - eyes;
-  if (Physics::CastRay({eyes, Normalized(toMiddle)}, glm::length(toMiddle), obstacles)) return true;
-  const Vec3 halfSize(glm::distance(corners[0], corners[3]) / 2, glm::distance(corners[0], corners[1]) / 2,
-                      kHalfThickness);
-  return !Physics::OverlapBox(middle, halfSize, surface.Owner().Rotation(), obstacles).empty();
+// Metres.
+constexpr float kReach = 3;             // a menu that stays further behind may be covered
+constexpr float kLeastDistance = 0.3f;  // from the eyes
+constexpr float kGap = 0.03f;           // before what was in the way
+constexpr float kSameEyes = 0.5f;       // within which the menus keep their place while the head moves
+
+Vec3 MiddleOf(const std::array<Vec3, 4>& corners) {
+  return (corners[0] + corners[2]) * 0.5f;
+}
+
+// How much of the way from the eyes is free.
+float FreePart(Vec3 eyes, Vec3 point, LayerMask obstacles) {
+  const float length = glm::distance(eyes, point);
+  float free = MenuBackstop::FirstBetween(eyes, point);
+  if (const auto hit = Physics::CastRay({eyes, Normalized(point - eyes)}, length, obstacles))
+    free = std::min(free, hit->distance / length);
+  return free < 1 ? std::max(free - kGap / length, 0.0f) : 1;
+}
+
+// Whether something cuts through the surface.
+bool IsCut(const std::array<Vec3, 4>& corners, LayerMask obstacles) {
+  constexpr float kHalfThickness = 0.002f;
+  const Vec3 right = corners[3] - corners[0], up = corners[1] - corners[0];
+  const Vec3 halfSize(glm::length(right) / 2, glm::length(up) / 2, kHalfThickness);
+  const Quat rotation = LookRotation(glm::cross(right, up), up);
+  return !Physics::OverlapBox(MiddleOf(corners), halfSize, rotation, obstacles).empty();
+}
+
+bool IsWithin(const SceneObject* object, const SceneObject* ancestor) {
+  while (object && object != ancestor) object = object->Parent();
+  return object != nullptr;
+}
+
+bool IsTriggerHeld() {
+  const GestureManager* gestures = GestureManager::Instance;
+  return gestures && (gestures->PrimaryControllerGestureHandler()->TriggerHeld() ||
+                      gestures->SecondaryControllerGestureHandler()->TriggerHeld());
 }
 
 }  // namespace
 
 void BuriedCanvasHandler::OnLateUpdate() {
-  if (!Camera::Main() || Clock::Now() < checkTime_) return;
+  const Camera* camera = Camera::Main();
+  const bool wasPutElsewhere = WasPutElsewhere();
+  if (!camera || (Clock::Now() < checkTime_ && !wasPutElsewhere)) return;
+  if (!wasPutElsewhere && IsTriggerHeld()) return;  // what is pressed or carried stays where it is
   checkTime_ = Clock::Now() + kCheckSeconds;
-  if (std::ranges::none_of(watched_, [this](const SceneObject* root) { return root && IsBuried(*root); }))
-    return PutBack();
-  for (const auto* roots : {&watched_, &followers_})
-    for (const SceneObject* root : *roots)
-      if (root) Lift(*root);
+  if (wasPutElsewhere) PutBack();
+
+  const Vec3 eyes = camera->Owner().Position();
+  const std::vector<Surface> surfaces = Surfaces();
+  if (IsFree(surfaces, {}, eyes)) return PutBack();
+  const bool isNear = !brought_.empty() || !lifted_.empty();
+  if (isNear && glm::distance(eyes, nearness_.eyes) < kSameEyes && IsFree(surfaces, nearness_, eyes)) return;
+  PutBack();
+  const Nearness room = IsCarried() ? Nearness{1, eyes} : FindRoom(surfaces, eyes);
+  Bring(room);
+  if (!IsFree(surfaces, room, eyes)) Lift();
 }
 
-// Samples the surfaces that can be pointed at.
-bool BuriedCanvasHandler::IsBuried(const SceneObject& root) const {
-  std::vector<UiImage*> surfaces = root.GetAllBelow<UiImage>();
-  std::erase_if(surfaces, [](const UiImage* image) { return !image->TakesPointer(); });
-  const Vec3 eyes = Camera::Main()->Owner().Position();
-  const size_t stride = (surfaces.size() + kSamplesPerCheck - 1) / kSamplesPerCheck;
-  for (size_t i = 0; i < surfaces.size(); i += stride)
-    if (IsCovered(*surfaces[i], eyes, obstacleLayers_)) return true;
-  return false;
+std::vector<BuriedCanvasHandler::Surface> BuriedCanvasHandler::Surfaces() const {
+  std::vector<Surface> sampled;
+  for (const SceneObject* root : watched_) {
+    if (!root) continue;
+    std::vector<UiImage*> images = root->GetAllBelow<UiImage>();
+    std::erase_if(images, [](const UiImage* image) { return !image->TakesPointer(); });
+    const size_t stride = (images.size() + kSamples - 1) / kSamples;
+    for (size_t i = 0; i < images.size(); i += stride) {
+      Surface corners = RectOf(images[i]->Owner()).WorldCorners();
+      for (Vec3& corner : corners) corner = nearness_.eyes + (corner - nearness_.eyes) / nearness_.part;
+      sampled.push_back(corners);
+    }
+  }
+  return sampled;
 }
 
-void BuriedCanvasHandler::Lift(const SceneObject& root) {
-  for (Canvas* canvas : root.GetAllBelow<Canvas>()) {
-    if (canvas->IsOnTop()) continue;
-    canvas->SetOnTop(true);
-    lifted_.emplace_back(canvas);
+bool BuriedCanvasHandler::IsFree(const std::vector<Surface>& surfaces, const Nearness& nearness, Vec3 eyes) const {
+  return std::ranges::all_of(surfaces, [&](Surface corners) {
+    for (Vec3& corner : corners) corner = nearness.eyes + (corner - nearness.eyes) * nearness.part;
+    const Vec3 middle = MiddleOf(corners);
+    return glm::distance(middle, eyes) > kReach ||
+           (FreePart(eyes, middle, obstacleLayers_) == 1 && !IsCut(corners, obstacleLayers_));
+  });
+}
+
+BuriedCanvasHandler::Nearness BuriedCanvasHandler::FindRoom(const std::vector<Surface>& surfaces, Vec3 eyes) const {
+  Nearness found{1, eyes};
+  float least = 0;
+  for (const Surface& corners : surfaces) {
+    const Vec3 middle = MiddleOf(corners);
+    if (glm::distance(middle, eyes) > kReach) continue;
+    least = std::max(least, kLeastDistance / glm::distance(middle, eyes));
+    found.part = std::min(found.part, FreePart(eyes, middle, obstacleLayers_));
+    for (const Vec3 corner : corners) found.part = std::min(found.part, FreePart(eyes, corner, obstacleLayers_));
+  }
+  constexpr float kStep = 0.85f;
+  while (found.part > least && !IsFree(surfaces, found, eyes)) found.part *= kStep;
+  found.part = std::min(std::max(found.part, least), 1.0f);
+  return found;
+}
+
+// Bringing and putting back -------------------------------------------------------------------------
+
+// What only follows the menus may move by itself.
+bool BuriedCanvasHandler::WasPutElsewhere() const {
+  return std::ranges::any_of(brought_, [this](const Brought& brought) {
+    const auto isWatched = [&](const SceneObject* root) { return IsWithin(root, brought.object); };
+    return brought.object && brought.object->LocalPosition() != brought.nearPosition &&
+           std::ranges::any_of(watched_, isWatched);
+  });
+}
+
+bool BuriedCanvasHandler::IsCarried() const {
+  return std::ranges::any_of(watched_, [](const SceneObject* root) {
+    return root && root->IsActiveInHierarchy() && root->GetInParents<KelvaneControllerHandler>();
+  });
+}
+
+void BuriedCanvasHandler::Bring(const Nearness& nearness) {
+  nearness_ = nearness;
+  for (SceneObject* object : moved_.empty() ? watched_ : moved_) {
+    if (!object) continue;
+    Brought brought{object, object->LocalPosition(), object->LocalScale()};
+    object->SetPosition(nearness.eyes + (object->Position() - nearness.eyes) * nearness.part);
+    object->SetLocalScale(brought.scale * nearness.part);
+    brought.nearPosition = object->LocalPosition();
+    brought.nearScale = object->LocalScale();
+    brought_.push_back(brought);
   }
 }
 
+void BuriedCanvasHandler::Lift() {
+  for (const SceneObject* root : moved_.empty() ? watched_ : moved_) {
+    if (!root) continue;
+    for (Canvas* canvas : root->GetAllBelow<Canvas>()) {
+      if (canvas->IsOnTop()) continue;
+      canvas->SetOnTop(true);
+      lifted_.emplace_back(canvas);
+    }
+  }
+}
+
+// Whoever was placed or scaled anew meanwhile stays so.
 void BuriedCanvasHandler::PutBack() {
+  for (const Brought& brought : std::exchange(brought_, {})) {
+    SceneObject* object = brought.object;
+    if (!object) continue;
+    if (object->LocalPosition() == brought.nearPosition) object->SetLocalPosition(brought.position);
+    if (object->LocalScale() == brought.nearScale) object->SetLocalScale(brought.scale);
+  }
   for (Canvas* canvas : std::exchange(lifted_, {}))
     if (canvas) canvas->SetOnTop(false);
+  nearness_ = {};
 }
 
 }  // namespace brindlow
