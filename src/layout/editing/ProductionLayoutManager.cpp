@@ -11,6 +11,7 @@
 #include "engine/scene/Template.h"
 #include "input/gestures/GestureManager.h"
 #include "input/locomotion/NavigationManager.h"
+#include "input/player/FadeView.h"
 #include "inspection/measuring/MeasurementBehaviour.h"
 #include "inspection/structure/ProductStructurePanel.h"
 #include "layout/editing/LayoutBehaviour.h"
@@ -63,6 +64,12 @@ std::string ProgressText(bool isDesignReview) {
 
 std::string Title(bool isDesignReview) {
   return isDesignReview ? "Design Review" : "Factory Layout";
+}
+
+// Once the rooms' cells have noticed which parts are near now.
+engine::Routine UncoverView(std::unique_ptr<CoveredView>) {
+  constexpr int kFramesToNotice = 3;
+  for (int frame = 0; frame < kFramesToNotice; ++frame) co_await engine::NextFrame();
 }
 
 void StartRoomTransition() {
@@ -203,7 +210,12 @@ engine::Routine ProductionLayoutManager::OpenStoredLayout() {
   if (!SessionState::Instance().IsFollower()) LayoutState::Instance().StoredDate = result.StoredDate;
   if (!AssemblyManager::Instance().RootNode()) co_return;  // the layout is being left
 
+  // The user may stand in the model, which is where the viewer has put it: nobody should see it jump.
+  auto covered = std::make_unique<CoveredView>();
+  co_await engine::Seconds(CoveredView::kSeconds);
+  if (!AssemblyManager::Instance().RootNode()) co_return;
   StandBaseModelOnFloor();
+  StartRoutine(UncoverView(std::move(covered)));
   registry_->KeepStoredLayout(*package);
   co_await UngroupManager::Instance->LoadUngroupExperience(rootModel_->Parent(), AssemblyManager::Instance().CadFile());
   PlaceSceneryParts(kBaseSceneryId, registry_->StoredLayout()->ProductionLayout->BaseDisassembledParts);

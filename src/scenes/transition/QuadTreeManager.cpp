@@ -1,8 +1,11 @@
 #include "scenes/transition/QuadTreeManager.h"
 
+#include <numeric>
+
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
+#include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Template.h"
 #include "model/tree/MeshNodeViewModel.h"
@@ -46,13 +49,14 @@ std::vector<MeshRenderer*> OwnRenderers(const SceneObject& assembly) {
   return renderers;
 }
 
-// A layout may hold far more than can be drawn: at full scale its parts stay off until a cell asks for them.
-bool PartsBeginHidden() {
-  const ExperienceState& experience = ExperienceState::Instance();
-  return experience.IsLayoutOpen() && !experience.IsTableTop();
-}
-
 }  // namespace
+
+// A layout may hold far more than can be drawn: at full scale its components' parts stay off until a cell asks for
+// them. The base model is on show already, perhaps around the user.
+bool QuadTreeManager::PartsBeginHidden() const {
+  const ExperienceState& experience = ExperienceState::Instance();
+  return placement_ != Placement::BaseScenery && experience.IsLayoutOpen() && !experience.IsTableTop();
+}
 
 float QuadTreeManager::DiagonalOf(const Bounds& modelBounds, const SceneObject& modelRoot) {
   const float diagonal = modelBounds.IsEmpty() ? 0 : glm::length(modelBounds.Size()) * modelRoot.WorldScale().x;
@@ -185,6 +189,19 @@ void QuadTreeManager::MoveGridOnto(std::vector<Vec3>& centres) {
   for (Vec3& centre : centres) centre -= parts.Centre();
 }
 
+// The nearest to the user first: a part that reaches into several cells would vanish while only far ones know it.
+std::vector<size_t> QuadTreeManager::CellsByDistance() const {
+  std::vector<size_t> order(cells_.size());
+  std::iota(order.begin(), order.end(), size_t{0});
+  const Camera* head = Camera::Main();
+  if (!head) return order;
+  std::vector<float> distances;
+  for (const QuadTree* cell : cells_)
+    distances.push_back(cell ? glm::distance(cell->Owner().Position(), head->Owner().Position()) : 0);
+  std::ranges::stable_sort(order, {}, [&](size_t cell) { return distances[cell]; });
+  return order;
+}
+
 Routine QuadTreeManager::BeginCells(std::vector<Vec3> centres) {
   std::vector<int> contacts(cells_.size(), 1);
   for (const Vec3 centre : centres) {
@@ -193,7 +210,8 @@ Routine QuadTreeManager::BeginCells(std::vector<Vec3> centres) {
     if (const size_t cell = Int2(at).x * counts_.y + Int2(at).y; cell < contacts.size()) ++contacts[cell];
   }
   int inThisFrame = 0;
-  for (size_t i = 0; i < cells_.size(); ++i) {
+  const std::vector<size_t> order = CellsByDistance();
+  for (const size_t i : order) {
     if (inThisFrame > 0 && inThisFrame + contacts[i] > kContactsPerFrame) {
       co_await NextFrame();
       inThisFrame = 0;

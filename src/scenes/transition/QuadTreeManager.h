@@ -57,6 +57,8 @@ class QuadTreeManager : public engine::Component {
   void MoveGridOnto(std::vector<engine::Vec3>& centres);
   engine::Routine BeginCells(std::vector<engine::Vec3> centres);
   engine::Vec2 GridCorner() const;
+  bool PartsBeginHidden() const;
+  std::vector<size_t> CellsByDistance() const;
 
   engine::Vec3 cellSize_{2};
   Placement placement_ = Placement::WorldOrigin;
