@@ -142,10 +142,7 @@ void ApplicationManager::Home() {
 }
 
 void ApplicationManager::Exit() {
-  UnsavedWork::Instance().Leave([this] {
-    Exiting();
-    engine::Application::Get().Quit();
-  });
+  UnsavedWork::Instance().Leave(UnsavedWork::QuitAfterSaves);
 }
 
 void ApplicationManager::ToggleFullscreenMode() {

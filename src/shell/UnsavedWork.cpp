@@ -26,9 +26,10 @@ class Progress {
   engine::Ref<IProgressIndicator> indicator_;
 };
 
-engine::Routine QuitAfterSaves() {
+engine::Routine QuitWhenSaved() {
   RunningSave::SetMayAsk(false);
   while (RunningSave::IsAny()) co_await engine::NextFrame();
+  ApplicationManager::Instance().Exiting();
   engine::Application::Get().Quit();
 }
 
@@ -121,10 +122,13 @@ void UnsavedWork::Finish(std::function<void()> Order::*action) {
 void UnsavedWork::GuardProgram() {
   RunningSave::SetMayAsk(true);
   const auto end = [this](engine::Application::EndRequest request) {
-    const auto quit = [] { engine::StartRoutine(QuitAfterSaves()); };
-    request.canAsk ? Leave(quit, std::move(request.stay)) : quit();
+    request.canAsk ? Leave(QuitAfterSaves, std::move(request.stay)) : QuitAfterSaves();
   };
   engine::Application::Get().OnEndRequested.Set(nullptr, end);
+}
+
+void UnsavedWork::QuitAfterSaves() {
+  engine::StartRoutine(QuitWhenSaved());
 }
 
 }  // namespace brindlow

@@ -51,6 +51,8 @@ class UnsavedWork {
   // Has the program end through Leave. Where nobody can be asked, as after a signal, nothing more is saved, but what is
   // being saved still gets to its end.
   void GuardProgram();
+  // Ends the program as soon as no save is running.
+  static void QuitAfterSaves();
 
  private:
   struct Entry {

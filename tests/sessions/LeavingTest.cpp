@@ -2,6 +2,7 @@
 #include "../support/WholeProgramTest.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
 #include "shell/ApplicationManager.h"
+#include "shell/RunningSave.h"
 
 using namespace brindlow;
 
@@ -99,6 +100,10 @@ TEST_F(LeavingTest, ASaveGoesOnAfterTheSignInThatItNeeds) {
                   key Enter
                   wait until gone LayoutRoot 60
                   expect no SaveQuestion)");
+
+  const RunningSave running;
+  ApplicationManager::Instance().Exit();
+  driver.Wait(0.5);  // fails if the program has ended
 }
 
 TEST_F(LeavingTest, OfAGuide) {
