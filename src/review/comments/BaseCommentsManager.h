@@ -92,7 +92,7 @@ class BaseCommentsManager : public engine::Component {
 
   brindlow::CommentsViewModel* CommentsViewModel() const;
 
-  // The listing (CommentListing.cpp) ------------------------------------------------------------------------
+  // The listing (BaseCommentsManagerListing.cpp) ----------------------------------------------------------
   virtual void InitialiseComments();  // for each model or experience
   void RefreshComments();             // takes the place of a listing that is still on its way
   bool IsPlaybackReady() const { return isPlaybackReady_; }
@@ -105,7 +105,7 @@ class BaseCommentsManager : public engine::Component {
   engine::Task<std::optional<CommentedModel>> GetCommentedModel();
   void ClearComponentInstanceId(engine::Guid commentId);  // its part is gone
 
-  // Uploads and downloads (CommentTransfers.cpp) ------------------------------------------------------------
+  // Uploads and downloads (BaseCommentsManagerTransfers.cpp) ----------------------------------------------
   // These give an error text, empty on success. After a failure the capture is still there.
   engine::Task<std::string> AttachScreenshot(std::string text, Placed placed, bool overwrite);
   engine::Task<std::string> AttachText(std::string text, Placed placed, bool overwrite);
@@ -135,7 +135,7 @@ class BaseCommentsManager : public engine::Component {
   static engine::Task<Picture> DownloadToTexture(engine::Guid id);
   static engine::Task<Clip> DownloadToAudio(engine::Guid id, std::string kind);
 
-  // Modes and labels (CommentPlacement.cpp) -----------------------------------------------------------------
+  // Modes and labels (BaseCommentsManagerPlacement.cpp) ---------------------------------------------------
   void UpdatePartSelectMode(bool isOn);
   void UpdatePartAttachMode(bool isOn);
   void UpdateStickyNoteMode(bool isOn);
@@ -160,7 +160,7 @@ class BaseCommentsManager : public engine::Component {
   void RemoveUnsubmittedComment(const BasePlacedComment& placed);
   void RemovePlacedComment(engine::Guid id) { placedComments_.erase(id); }
 
-  // Highlights (CommentHighlights.cpp) ----------------------------------------------------------------------
+  // Highlights (BaseCommentsManagerHighlights.cpp) --------------------------------------------------------
   bool IsHighlighted() const { return highlightedComponent_.has_value(); }
   // Selects the part; the selected one again, or an empty name, ends the selection. True when the picture changed.
   bool SetHighlight(const std::string& instanceName);

@@ -109,7 +109,7 @@ class BaseCommentsViewModel : public engine::Component {
 
   void BeginComment(CommentType type);
 
-  // CommentRoutines.cpp
+  // BaseCommentsViewModelRoutines.cpp
   engine::Routine MonitorUploadComment(Placed placed, bool overwrite);
   void FinishUpload(bool wasEdit);
   engine::Routine MonitorUploadStickyNoteComment(engine::Ref<StickyNoteComment> note);

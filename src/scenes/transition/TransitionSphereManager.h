@@ -14,6 +14,7 @@ namespace brindlow {
 class TransitionManager;
 
 // A smaller control of room transition's radii, which shows one of them at a time.
+// In no scene yet.
 class TransitionSphereManager : public engine::Component {
   RECORD(TransitionSphereManager);
 

@@ -44,6 +44,7 @@ class CommentReviewButton : public engine::Component {
 };
 
 // An entry that names the part and says nothing of the placement.
+// In no scene yet.
 class CommentEntryViewModel : public CommentReviewButton {
   RECORD(CommentEntryViewModel);
 

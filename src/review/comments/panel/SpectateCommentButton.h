@@ -14,6 +14,7 @@ class UiText;
 namespace brindlow {
 
 // The look of a button that reads "View" or "Stop".
+// In no scene yet.
 class SpectateCommentButton : public engine::Component {
   RECORD(SpectateCommentButton);
 
