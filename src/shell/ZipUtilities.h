@@ -36,7 +36,7 @@ engine::Bytes SaveToZipBytes(const T& dataToSerialize, std::string fileNameWhenZ
 
 namespace VantorHelpers {
 
-// Of a PNG or JPEG file; none, and logged, when it can't be read.
+// No caller yet. Of a PNG or JPEG file; none, and logged, when it can't be read.
 std::shared_ptr<engine::Texture> GetSpriteFromImageFile(const std::filesystem::path& fullPathToImage);
 
 }  // namespace VantorHelpers

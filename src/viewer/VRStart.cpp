@@ -95,7 +95,7 @@ void VRStart::OnStart() {
     browser->ExitScene.Add(this, &VRStart::ExitViewer);
   }
   if (AnimationManager::Instance) AnimationManager::Instance->SetActiveState(true);
-  ShowModelSelection();
+  if (!worldSceneVM_->IsLoadingScene()) ShowModelSelection();
   if (NavigationBehaviour::Instance) NavigationBehaviour::Instance->StartNavigation();
   StartRoutine(MonitorStart());
 }
@@ -104,9 +104,18 @@ engine::Routine VRStart::MonitorStart() {
   constexpr float kFadeInSeconds = 2;
   FadeView({0, 0, 0, 0}, kFadeInSeconds);
   co_await engine::NextFrame();
-  while (worldSceneVM_->IsLoadingScene()) co_await engine::NextFrame();
+  if (worldSceneVM_->IsLoadingScene()) co_await ShowSurroundingsLoading();
   IErrorDisplay* errors = Hub().ErrorDisplay();
   if (errors && worldSceneVM_->IsError()) errors->ShowError("World Scene", "A valid scene could not be loaded.");
+}
+
+// A world scene puts the user into its middle when it comes, so they begin afterwards.
+engine::Task<> VRStart::ShowSurroundingsLoading() {
+  IProgressIndicator* progress = Hub().ProgressIndicator();
+  if (progress) progress->ShowProgress("Loading the surroundings...", nullptr, true);
+  while (worldSceneVM_->IsLoadingScene()) co_await engine::NextFrame();
+  if (progress) progress->SetProgress(1, true);
+  ShowModelSelection();
 }
 
 void VRStart::ExitViewer() {

@@ -59,6 +59,7 @@ class VRStart : public engine::Component {
 
  private:
   engine::Routine MonitorStart();
+  engine::Task<> ShowSurroundingsLoading();
   void InstallMenuSlots();
   void StopLoad();
   void ClearStage();

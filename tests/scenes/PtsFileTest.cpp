@@ -46,6 +46,7 @@ TEST(PtsFileTest, ReadsEachFormOfLineAndSkipsWrongOnes) {
       {"1 2 3", "1 3 2 #ffffff"},
       {"1 2 3 ", "1 3 2 #ffffff"},
       {"1\t2\t3\tword", "1 3 2 #ffffff"},
+      {"  1   2 \t 3 255  0 16  ", "1 3 2 #ff0010"},
       {"1 2 3 255 0 16", "1 3 2 #ff0010"},
       {"1 2 3 -77 255 0 16", "1 3 2 #ff0010"},
       {"+1.5 -2e1 .25 300 -4 127.6", "1.5 0.25 -20 #ff0080"},
@@ -56,7 +57,6 @@ TEST(PtsFileTest, ReadsEachFormOfLineAndSkipsWrongOnes) {
       {"1 2", ""},
       {"1 2 3 4 5", ""},
       {"1 2 3 4 5 6 7 8", ""},
-      {"1  2 3", ""},
       {"1 two 3", ""},
       {"1 2 3x", ""},
       {"1 2 3 255 red 0", ""},
@@ -71,7 +71,7 @@ TEST(PtsFileTest, ReadsEachFormOfLineAndSkipsWrongOnes) {
 }
 
 TEST(PtsFileTest, TheHeaderIsTheFirstRunOfDigits) {
-  for (const char* text : {"", "abc\n1 2 3", "\n1 2 3", "2147483648\n1 2 3"})
+  for (const char* text : {"", "abc\n1 2 3", "\n1 2 3", "2147483648\n1 2 3", "1.5 2 3\n4 5 6"})
     EXPECT_EQ(Describe(Read(text)), "invalid") << text;
   EXPECT_EQ(Describe(Read("0\n1 2 3")), "");
   EXPECT_EQ(Describe(Read("\xEF\xBB\xBFscan of 1 points, 2 rooms\n1 2 3\n4 5 6")), "1 3 2 #ffffff");

@@ -106,7 +106,7 @@ TEST_F(WorldScenesTest, FindsScenesOneFolderDeepAndTheEarlierLocationWins) {
   EXPECT_THAT(names, testing::ElementsAre("Back yard", "Exhibition courtyard", "Quay"));
   EXPECT_EQ(Listed("Yard.v2")->FileSize, 5);
   EXPECT_EQ(Listed("Yard.v2")->MetaData->DimensionsVector, Vec3(3, 4, 5));
-  EXPECT_TRUE(Listed("Courtyard")->HasImage());
+  driver.WaitFor("the thumbnail", [] { return Listed("Courtyard")->HasImage(); });
 }
 
 TEST_F(WorldScenesTest, AWorldSceneTakesOverAndGivesBackWithoutTakingOthersObjectsAlong) {
@@ -144,6 +144,23 @@ TEST_F(WorldScenesTest, ALoadBegunDuringAnUnloadKeepsItsScene) {
   viewModel.LoadWorldScene(Listed("Yard"));
   Settle();
   viewModel.SetCurrentSceneColours(SceneColoursManager::Instance->Colours()[0]);
+  viewModel.LoadWorldScene(Listed("Yard"));
+  Settle();
+  EXPECT_EQ(viewModel.ActiveWorldScene(), Listed("Yard"));
+  EXPECT_TRUE(driver.IsShown("Shed"));
+}
+
+TEST_F(WorldScenesTest, TheLastChoiceOfSurroundingsHolds) {
+  WritePackage(Own("a/Yard.qxScene"), {{"scenes/Yard.xml", kYard}});
+  WorldSceneViewModel& viewModel = OpenViewer();
+  const SceneSkybox sky = SceneColoursManager::Instance->Skyboxes()[1];
+  viewModel.LoadWorldScene(Listed("Yard"));
+  viewModel.SetCurrentSceneSkybox(sky);
+  Settle();
+  EXPECT_EQ(viewModel.CurrentSceneSkybox(), sky);
+  EXPECT_FALSE(driver.IsShown("Shed"));
+
+  viewModel.LoadWorldScene(Listed("Courtyard"));
   viewModel.LoadWorldScene(Listed("Yard"));
   Settle();
   EXPECT_EQ(viewModel.ActiveWorldScene(), Listed("Yard"));

@@ -146,6 +146,8 @@ class LayoutBehaviour : public engine::Component,
   void DeleteComponentByInstance(ComponentInstance* instance, bool posedModel, bool pointCloud);
   void RemoveFocusedScenery(SceneryAssembly& scenery);
   void LoadPointCloud(std::shared_ptr<CADFile> file, uint32_t readOneInEvery) override;  // LayoutBehaviourScans.cpp
+  bool HasPointCloud(const CADFile& file) const override { return !PointCloudsOf(file).empty(); }
+  void RemovePointCloud(const CADFile& file) override;
   engine::Vec3 SceneryOffset() const override;
   void DeletePointCloud(int instanceId);
   void UserLockComponent();  // locks or unlocks the one under the pointer
@@ -201,6 +203,7 @@ class LayoutBehaviour : public engine::Component,
 
   static ILayoutActionListener* Listener() { return ApplicationManager::Instance().LayoutActionListener(); }
   void OnLayoutLoaded();
+  std::vector<int> PointCloudsOf(const CADFile& file) const;  // ids
   void ShowUndoHints(bool asDefaults);
   void UpdateSaveButtons();
   engine::Routine AnimateTableView(bool isOn);

@@ -1,10 +1,11 @@
-// Adding scans to a layout, by this user and by others.
+// Adding scans to a layout and taking them out, by this user and by others.
 #include "engine/core/Log.h"
 #include "engine/render/Camera.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "layout/editing/LayoutFiles.h"
 #include "layout/editing/ProductionLayoutManager.h"
 #include "layoutmodel/components/BaseComponentManager.h"
+#include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/undo/EditActions.h"
 #include "layoutmodel/undo/UndoManager.h"
 #include "scenes/pointclouds/PointCloudManager.h"
@@ -22,6 +23,19 @@ void LayoutBehaviour::LoadPointCloud(std::shared_ptr<CADFile> file, uint32_t rea
   });
   UndoManager::Instance().Record(std::make_shared<AddPointCloudAction>(id, file->Id, readOneInEvery));
   if (Listener()) Listener()->PointCloudAdd(id, file->Id, readOneInEvery);
+}
+
+std::vector<int> LayoutBehaviour::PointCloudsOf(const CADFile& file) const {
+  std::vector<int> ids;
+  for (const ComponentInstance* component : registry_->GetComponentInstances()) {
+    const auto* scan = dynamic_cast<const LayoutComponentPointCloud*>(component->LinkedLayoutData());
+    if (scan && scan->GUID == file.Id) ids.push_back(component->InstanceId());
+  }
+  return ids;
+}
+
+void LayoutBehaviour::RemovePointCloud(const CADFile& file) {
+  for (const int id : PointCloudsOf(file)) DeletePointCloud(id);
 }
 
 engine::Vec3 LayoutBehaviour::SceneryOffset() const {

@@ -29,7 +29,7 @@ void ChecklistStepPin::SetLinkedStep(Checklist::Step step) {
   Owner().SetPosition(FiniteVector(linkedStep_->PinPosition));
   Owner().SetAngles(FiniteVector(linkedStep_->PinRotation));
   SetCanvasElements();
-  auto* icon = Owner().Get<MinimapElement>();
+  auto* icon = Owner().GetBelow<MinimapElement>(engine::Reach::InactiveToo);
   if (!icon) return;
   icon->SetElementTooltip("Checklist Pin", linkedStep_->GetStepNumberText());
   icon->SetOnSelectedAction([pin = Ref(this)] {
@@ -39,7 +39,7 @@ void ChecklistStepPin::SetLinkedStep(Checklist::Step step) {
 
 void ChecklistStepPin::SetMaterial(const std::shared_ptr<Material>& material) {
   pinRenderer_->SetSharedMaterial(material);
-  if (auto* icon = Owner().Get<MinimapElement>()) icon->SetElementColor(material->MainColor());
+  if (auto* icon = Owner().GetBelow<MinimapElement>(engine::Reach::InactiveToo)) icon->SetElementColor(material->MainColor());
 }
 
 void ChecklistStepPin::SetColliderEnabled(bool isOn) {

@@ -7,6 +7,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/data/SetAside.h"
 #include "engine/data/Xml.h"
+#include "engine/render/Renderer.h"
 #include "model/LODGroupsHandler.h"
 #include "shell/DataFolders.h"
 
@@ -15,7 +16,7 @@ using namespace engine;
 namespace brindlow {
 
 COMPONENT(GraphicsSettingsManager, FIELD(urpAssetManager_), FIELD(lowPreset_), FIELD(mediumPreset_), FIELD(highPreset_),
-          FIELD(customPreset_), FIELD(modelMaterials_))
+          FIELD(customPreset_), FIELD(modelMaterials_), FIELD(deviceManager_))
 
 namespace {
 
@@ -31,6 +32,7 @@ bool IsFinite(const GraphicsSettingsPreset& preset) {
 
 void GraphicsSettingsManager::OnWake() {
   Instance = this;
+  if (!deviceManager_) deviceManager_ = DeviceManager::Instance;
   for (int index = kLowIndex; index <= CUSTOM_PRESET_INDEX; ++index)
     if (!GetPresetFromIndex(index).MeetsConstraints())
       Log::Error("[Graphics] Preset {} has a value out of range", index);
@@ -45,6 +47,7 @@ void GraphicsSettingsManager::OnWake() {
   Helper::Copy(custom, customPresetConfig_.emplace(), true);
   ResetToInUseConfiguration();
   ApplyGraphicsSettingsPreset(GetPresetFromIndex(currentInUsePresetIndex_), nullptr);
+  if (deviceManager_) deviceManager_->DevicePlatformChanged.Add(this, &GraphicsSettingsManager::ApplyEyeTextureScale);
 }
 
 const GraphicsSettingsPreset& GraphicsSettingsManager::GetPresetFromIndex(int index) const {
@@ -120,11 +123,23 @@ void GraphicsSettingsManager::ApplyCurrentConfiguration() {
   ApplyGraphicsSettingsPreset(GetPresetFromIndex(currentInUsePresetIndex_), &previous);
 }
 
-void GraphicsSettingsManager::ApplyGraphicsSettingsPreset(const Preset& preset, const Preset*) {
+void GraphicsSettingsManager::ApplyGraphicsSettingsPreset(const Preset& preset, const Preset* previous) {
   currentInUsePreset_ = preset;
   if (urpAssetManager_) urpAssetManager_->ApplyGraphicsSettingsToURPAssets(preset);
   ApplyShadowSettings();
   OnGraphicsPresetChanged();
+  ApplyEyeTextureScale();
+  if (!previous || previous->SmallMeshScreenPercentage != preset.SmallMeshScreenPercentage)
+    OnSmallMeshScreenPercentageChanged();
+}
+
+void GraphicsSettingsManager::ApplyEyeTextureScale() {
+  Renderer* renderer = Renderer::Get();
+  if (!renderer) return;
+  const bool isFixed = deviceManager_ && deviceManager_->CurrentDevicePlatform() == DevicePlatform::HTCFocus3;
+  QualitySettings quality = renderer->Quality();
+  quality.eyeScale = isFixed ? 1 : currentInUsePreset_.EyeTextureResolutionScale;
+  renderer->SetQuality(quality);
 }
 
 void GraphicsSettingsManager::UpdateLightsCollection(const std::vector<Light*>& lights) {

@@ -9,6 +9,7 @@
 #include "engine/core/Ref.h"
 #include "engine/data/Record.h"
 #include "engine/render/Light.h"
+#include "input/player/DeviceManager.h"
 #include "model/ModelMaterials.h"
 #include "scenes/graphics/GraphicsSettingsPresetHelper.h"
 #include "scenes/graphics/URPAssetManager.h"
@@ -16,7 +17,7 @@
 namespace brindlow {
 
 // The graphics preset in use, the working copy that the settings panel edits, and the user's custom preset. Remembers
-// the choice, and applies it to the renderer, the lights and the models.
+// the choice, and applies it to the renderer with its eye textures, the lights and the models.
 class GraphicsSettingsManager : public engine::Component {
   RECORD(GraphicsSettingsManager);
 
@@ -31,8 +32,8 @@ class GraphicsSettingsManager : public engine::Component {
   engine::Event<> OnGraphicsPresetChanged;  // a preset was applied
   engine::Event<> OnSmallMeshScreenPercentageChanged;
 
-  virtual const brindlow::ModelMaterials& ModelMaterials() const { return modelMaterials_; }
-  virtual const Preset& GetPresetFromIndex(int index) const;  // Medium for an unknown one
+  const brindlow::ModelMaterials& ModelMaterials() const { return modelMaterials_; }
+  const Preset& GetPresetFromIndex(int index) const;  // Medium for an unknown one
   GraphicsSettingsPresetHelper& PresetHelper() { return presetHelper_; }
 
   // The working copy:
@@ -60,11 +61,10 @@ class GraphicsSettingsManager : public engine::Component {
 
  protected:
   void OnWake() override;
-  virtual void ApplyGraphicsSettingsPreset(const Preset& preset, const Preset* previous);
-  const Preset& CurrentInUsePreset() const { return currentInUsePreset_; }
-  bool HasCustomPreset() const { return customPresetConfig_.has_value(); }
 
  private:
+  void ApplyGraphicsSettingsPreset(const Preset& preset, const Preset* previous);
+  void ApplyEyeTextureScale();
   bool Edit(GraphicsOption option, GraphicsSettingsPresetHelper::Value value);
   void ApplyShadowSettings();
   std::optional<Preset> ReadCustomPreset() const;
@@ -73,6 +73,7 @@ class GraphicsSettingsManager : public engine::Component {
   engine::Ref<URPAssetManager> urpAssetManager_;
   AuthoredGraphicsPreset lowPreset_, mediumPreset_, highPreset_, customPreset_;
   brindlow::ModelMaterials modelMaterials_;
+  engine::Ref<DeviceManager> deviceManager_;  // none: that of the player's rig
 
   GraphicsSettingsPresetHelper presetHelper_;
   int currentInUsePresetIndex_ = 0, currentSelectedPresetIndex_ = 0;
@@ -81,5 +82,7 @@ class GraphicsSettingsManager : public engine::Component {
   std::vector<engine::Ref<engine::Light>> currentActiveLightsCollection_;
   std::filesystem::path customGraphicsPresetFilePath_;
 };
+
+using VRGraphicsSettingsManager = GraphicsSettingsManager;
 
 }  // namespace brindlow

@@ -30,11 +30,7 @@ void GraphicsSettingsPanel::OnWake() {
 
 void GraphicsSettingsPanel::CreateUI() {
   if (settingsInterface_.GraphicsSettingsOptions.empty()) Log::Error("Settings Interface Missing");
-  CreateControls(settingsInterface_);
-}
-
-void GraphicsSettingsPanel::CreateControls(const GraphicsSettingsInterface& definition) {
-  for (const auto& control : definition.GraphicsSettingsOptions) CreateUIElement(*control);
+  for (const auto& control : settingsInterface_.GraphicsSettingsOptions) CreateUIElement(*control);
 }
 
 template <class Control, class Value>

@@ -28,10 +28,9 @@ class GraphicsSettingsPanel : public engine::Component, public IOverlayPage {
  protected:
   void OnWake() override;
   void OnEnable() override { UpdateUI(); }  // another graphics panel may have edited the working copy
-  virtual void CreateUI();
-  void CreateControls(const GraphicsSettingsInterface& definition);
 
  private:
+  void CreateUI();
   GraphicsSettingsControl* CreateUIElement(const GraphicsSettingsInterfaceControl& definition);
   GraphicsSettingsControl* CreateToggle(const GraphicsSettingsInterfaceControlToggle& definition);
   template <class Control, class Value>
@@ -50,5 +49,7 @@ class GraphicsSettingsPanel : public engine::Component, public IOverlayPage {
   std::map<GraphicsOption, engine::Ref<GraphicsSettingsControl>> controlOptionsDictionary_;
   std::function<void()> onPendingChangesResolved_;
 };
+
+using VRGraphicsSettingsPanel = GraphicsSettingsPanel;
 
 }  // namespace brindlow

@@ -42,6 +42,7 @@ void URPAssetManager::ApplyGraphicsSettingsToURPAsset(const GraphicsSettingsPres
   asset.MsaaSampleCount = preset.AntiAliasing >= 0 && preset.AntiAliasing <= 3 ? 1 << preset.AntiAliasing : 0;
   asset.SmallMeshScreenPercentage = preset.SmallMeshScreenPercentage;
   asset.ShadowDistance = preset.ShadowCastDistance;
+  asset.RenderScale = preset.EyeTextureResolutionScale;
 }
 
 void URPAssetManager::UpdateRenderer() {

@@ -35,26 +35,27 @@ class URPAssetManager : public engine::Component {
  public:
   static constexpr int kOrder = -430;  // before the graphics settings
 
-  virtual void Initialise();                // once; every operation does it when needed
+  void Initialise();                        // once; every operation does it when needed
   void UseURPAsset(URPAssetTypeEnum type);  // nothing for a type without an asset
   URPAssetTypeEnum CurrentURPAssetType() const { return currentInUseURPAssetType_; }
   RenderPipelineAsset* GetDefaultURPAsset() { return GetAssetByType(defaultURPAssetType_); }
   RenderPipelineAsset* GetAssetByType(URPAssetTypeEnum type);
   void ApplyGraphicsSettingsToURPAssets(const GraphicsSettingsPreset& preset);
-  virtual void ApplyGraphicsSettingsToURPAsset(const GraphicsSettingsPreset& preset, RenderPipelineAsset& asset);
+  void ApplyGraphicsSettingsToURPAsset(const GraphicsSettingsPreset& preset, RenderPipelineAsset& asset);
 
  protected:
   void OnWake() override { Initialise(); }
 
-  std::vector<URPAsset> urpAssetCollection_;
-  bool hasInitialised_ = false;
-
  private:
   void UpdateRenderer();
 
+  std::vector<URPAsset> urpAssetCollection_;
+  bool hasInitialised_ = false;
   URPAssetTypeEnum defaultURPAssetType_ = URPAssetTypeEnum::ModelRendering;
   URPAssetTypeEnum currentInUseURPAssetType_ = URPAssetTypeEnum::Unknown;
   std::map<URPAssetTypeEnum, RenderPipelineAsset> allURPAssets_;
 };
+
+using VRURPAssetManager = URPAssetManager;
 
 }  // namespace brindlow

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Fields.h"
+#include "engine/scene/Assets.h"
 #include "scenes/minimap/MinimapManager.h"
 
 using namespace engine;
@@ -26,6 +27,13 @@ void MinimapElement::SetElementColor(Color color) {
 void MinimapElement::SetSecondaryColor(Color color) {
   MinimapIconLook look = Graphic();
   look.SecondaryColor = color;
+  SetGraphic(std::move(look));
+}
+
+void MinimapElement::SetIsHost(bool isHost) {
+  type_ = isHost ? MinimapElementType::CollaborationHost : MinimapElementType::CollaborationUser;
+  MinimapIconLook look = *Assets::Get<MinimapIndicatorGraphic>(isHost ? "CollaborationHost" : "CollaborationUser");
+  look.SecondaryColor = Graphic().SecondaryColor;
   SetGraphic(std::move(look));
 }
 

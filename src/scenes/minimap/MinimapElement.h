@@ -28,6 +28,7 @@ class MinimapElement : public engine::Component {
   // For this element alone, not for others with the same graphic.
   void SetElementColor(engine::Color color);
   void SetSecondaryColor(engine::Color color);
+  void SetIsHost(bool isHost);  // of a user: the presenter has a graphic of their own
   void SetElementTooltip(std::string name, std::string description);
   void SetOnSelectedAction(std::function<void()> action) { onSelected_ = std::move(action); }
 

@@ -18,7 +18,9 @@ class ILayoutPointClouds {
 
   virtual void LoadPointCloud(std::shared_ptr<CADFile> file,
                               uint32_t readOneInEvery) = 0;  // adds it as the user's edit
-  virtual engine::Vec3 SceneryOffset() const = 0;            // where a scan's origin lies in the layout
+  virtual bool HasPointCloud(const CADFile& file) const = 0;
+  virtual void RemovePointCloud(const CADFile& file) = 0;  // for everybody
+  virtual engine::Vec3 SceneryOffset() const = 0;          // where a scan's origin lies in the layout
 };
 
 }  // namespace brindlow

@@ -21,8 +21,12 @@ PointCloudFileReader::Result ReadFile(const std::filesystem::path& path, const P
   try {
     std::ifstream file(path, std::ios::binary);
     if (!file) throw std::runtime_error("The file could not be opened.");
-    std::optional<std::vector<MeshData>> blocks = PtsFile::Read(file, options, progress, std::move(cancel));
+    std::optional<std::vector<MeshData>> blocks = PtsFile::Read(file, options, progress, cancel);
     Log::Info("FileParse Time = {:.0f}ms", watch.Milliseconds());
+    if (blocks && blocks->empty() && !cancel.stop_requested())
+      return {.error = fmt::format("No point of {} could be read. Each line must give X Y Z, with blanks between them, "
+                                   "and may add an intensity and R G B.",
+                                   name)};
     if (blocks) return {.blocks = std::move(*blocks)};
   } catch (const std::exception& failure) {
     Log::Failure("Reading a scan");

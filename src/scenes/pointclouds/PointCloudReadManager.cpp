@@ -3,9 +3,11 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
+#include "engine/math/Math.h"
 #include "scenes/pointclouds/ILayoutPointClouds.h"
 #include "scenes/pointclouds/PointCloudFileReader.h"
 #include "scenes/pointclouds/PointCloudManager.h"
+#include "scenes/pointclouds/PointCloudScalingManager.h"
 #include "scenes/pointclouds/PointCloudUI.h"
 #include "shell/ApplicationManager.h"
 #include "shell/Managers.h"
@@ -26,6 +28,7 @@ namespace {
 constexpr int64_t kMebibyte = 1 << 20;
 constexpr double kProgressSeconds = 0.1;
 constexpr float kAlmostDone = 0.999f;  // 1 would close the progress panel
+constexpr float kFarAway = 1000;       // metres
 
 bool IsComplete(const std::filesystem::path& file, const CADFile& scan) {
   std::error_code missing;
@@ -67,8 +70,13 @@ SceneObject* PointCloudReadManager::StartRead(bool isNew, std::function<void()> 
   reads_.push_back({PTSPath(), PTSFileContainer(), ReadOneLineInEveryX(), anchor, std::move(onFailed)});
   if (!running_) running_ = StartRoutine(RunReads());
   Confirmed(isNew, anchor, PTSFileContainer(), ReadOneLineInEveryX());
-  OfferPointSize(true);
   return anchor;
+}
+
+void PointCloudReadManager::OnUpdate() {
+  const bool hasClouds = HasClouds();
+  if (hasClouds != std::exchange(hadClouds_, hasClouds) && PointCloudScalingManager::Instance)
+    PointCloudScalingManager::Instance->UpdateAvailability();
 }
 
 bool PointCloudReadManager::HasClouds() const {
@@ -98,7 +106,9 @@ Routine PointCloudReadManager::RunReads() {
     reads_.pop_front();
     state_ = LoadState::Waiting;
     if (PointCloudUI* panel = PointCloudUI::Instance) panel->OnReadEnded();
-    if (!isShown && read.anchor && read.onFailed) read.onFailed();
+    if (isShown) continue;
+    std::erase(anchors_, read.anchor);
+    if (read.anchor && read.onFailed) read.onFailed();
   }
 }
 
@@ -198,8 +208,16 @@ Task<> PointCloudReadManager::Render(const Read& read, std::vector<MeshData> blo
   if (const ILayoutPointClouds* layout = ILayoutPointClouds::Instance)
     read.anchor->SetLocalPosition(layout->SceneryOffset());
   co_await manager_->CreateMeshes(read.anchor, std::move(blocks));
-  if (read.anchor && !manager_->PCBounds().IsEmpty())
-    ApplicationManager::Instance().ModelLoaded(glm::length(manager_->PCBounds().Size()));
+  const Bounds& bounds = manager_->PCBounds();
+  if (!read.anchor || bounds.IsEmpty()) co_return;
+  ApplicationManager::Instance().ModelLoaded(glm::length(bounds.Size()));
+  const float distance = glm::distance(Closest(bounds, read.anchor->Position()), read.anchor->Position());
+  if (distance > kFarAway)
+    OnError("The scan is far away",
+            fmt::format(
+                "{} lies {:.0f} km from here: its coordinates are those of a survey. Before you export it, move its "
+                "origin to where the layout has its own.",
+                read.scan->Name, distance / 1000));
 }
 
 }  // namespace brindlow

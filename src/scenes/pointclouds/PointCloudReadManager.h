@@ -57,6 +57,7 @@ class PointCloudReadManager : public engine::Component {
 
  protected:
   void OnWake() override { Instance = this; }
+  void OnUpdate() override;
   void OnDestroy() override;
   void OnQuit() override { CancelAll(); }
 
@@ -89,6 +90,7 @@ class PointCloudReadManager : public engine::Component {
   std::deque<Read> reads_;  // the first one is running
   engine::RoutineHandle running_;
   std::vector<engine::Ref<engine::SceneObject>> anchors_;
+  bool hadClouds_ = false;  // in the last frame
   LoadState state_ = LoadState::Waiting;
   bool mayAskAboutSize_ = true;
 };

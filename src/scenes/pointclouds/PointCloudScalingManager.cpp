@@ -36,8 +36,13 @@ void PointCloudScalingManager::OnDestroy() {
 
 // Each model that a layout loads reports that it has no points.
 void PointCloudScalingManager::SetAvailableState(bool isAvailable) {
+  hasModelWithPoints_ = isAvailable;
+  UpdateAvailability();
+}
+
+void PointCloudScalingManager::UpdateAvailability() {
   const PointCloudReadManager* scans = PointCloudReadManager::Instance;
-  pointCloudSizeToggle_->SetSelectableActiveState(isAvailable || (scans && scans->HasClouds()));
+  pointCloudSizeToggle_->SetSelectableActiveState(hasModelWithPoints_ || (scans && scans->HasClouds()));
 }
 
 void PointCloudScalingManager::OnPointSizeSliderValueChanged(float value) {

@@ -29,6 +29,7 @@ class PointCloudScalingManager : public engine::Component {
 
   void Initialise();                         // once
   void SetAvailableState(bool isAvailable);  // the cell stays while a scan is loaded
+  void UpdateAvailability();                 // scans have come or gone
   void OnPointSizeSliderValueChanged(float value);
   void SetScaleFromValue(float value);
   void OnModelScaleChanged(float scale);
@@ -47,6 +48,7 @@ class PointCloudScalingManager : public engine::Component {
   float pointSize_ = DEFAULT_POINT_SCALE;
   float modelScale_ = 1;
   bool hasInitialised_ = false;
+  bool hasModelWithPoints_ = false;
 };
 
 }  // namespace brindlow

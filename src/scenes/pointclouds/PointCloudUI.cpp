@@ -19,8 +19,9 @@ namespace brindlow {
 COMPONENT(PointCloudUI, FIELD(pointCloudOverlayPanel_).Required(), FIELD(loadPointCloudButton_).Required(),
           FIELD(fileReadOptionsGroup_).Required(), FIELD(errorPanel_).Required(), FIELD(progressPanel_).Required(),
           FIELD(scanNameText_).Required(), FIELD(readingOneInXText_).Required(), FIELD(readingOneInXSlider_).Required(),
-          FIELD(colorCompressionText_), FIELD(colorCompressionSlider_), FIELD(OverlayShown),
-          METHOD(OnStartButtonPressed), METHOD(OnExitButtonPressed), METHOD(OnReadOneInXSliderValueChanged))
+          FIELD(colorCompressionText_), FIELD(colorCompressionSlider_), FIELD(removeButton_), FIELD(OverlayShown),
+          METHOD(OnRemoveButtonPressed), METHOD(OnStartButtonPressed), METHOD(OnExitButtonPressed),
+          METHOD(OnReadOneInXSliderValueChanged))
 
 void PointCloudUI::OnWake() {
   layoutsUI_ = std::exchange(Instance, this);
@@ -52,6 +53,8 @@ void PointCloudUI::SetPointCloudOverlayPanelActive(bool isActive) {
   OnReadOneInXSliderValueChanged();  // a stored cloud has set its own sampling meanwhile
   SetStartButtonActive(true);
   SetFileReadOptionsGroupInteractable(true);
+  const ILayoutPointClouds* layout = ILayoutPointClouds::Instance;
+  if (removeButton_) removeButton_->SetActive(chosenScan_ && layout && layout->HasPointCloud(*chosenScan_));
   SceneObjectExtensions::EnsureActive(pointCloudOverlayPanel_);
   OverlayShown();
 }
@@ -75,6 +78,12 @@ void PointCloudUI::OnStartButtonPressed() {
   SetPointCloudOverlayPanelActive(false);
   // What the overlay shows: a stored or redone scan may have set the read manager's file and sampling meanwhile.
   if (chosenScan_) LoadScan(chosenScan_, static_cast<uint32_t>(readingOneInXSlider_->Value()));
+}
+
+void PointCloudUI::OnRemoveButtonPressed() {
+  SetPointCloudOverlayPanelActive(false);
+  ILayoutPointClouds* layout = ILayoutPointClouds::Instance;
+  if (layout && chosenScan_) layout->RemovePointCloud(*chosenScan_);
 }
 
 void PointCloudUI::LoadScan(std::shared_ptr<CADFile> scan, uint32_t readOneInEvery) {

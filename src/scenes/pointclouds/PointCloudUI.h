@@ -46,6 +46,7 @@ class PointCloudUI : public engine::Component {
 
   // Its controls.
   void OnStartButtonPressed();
+  void OnRemoveButtonPressed();  // takes the chosen scan out of the layout
   void OnExitButtonPressed() { SetPointCloudOverlayPanelActive(false); }
   void OnReadOneInXSliderValueChanged();
 
@@ -59,6 +60,7 @@ class PointCloudUI : public engine::Component {
 
  private:
   engine::Ref<engine::SceneObject> pointCloudOverlayPanel_, loadPointCloudButton_;
+  engine::Ref<engine::SceneObject> removeButton_;  // layouts only
   engine::Ref<engine::CanvasGroup> fileReadOptionsGroup_;
   engine::Ref<ErrorPanelViewModel> errorPanel_;
   engine::Ref<engine::UiText> scanNameText_, readingOneInXText_, colorCompressionText_;

@@ -105,10 +105,10 @@ bool ParsePoint(std::string_view line, const Options& options, CloudPoint& point
   float numbers[kMaxTokens];
   size_t count = 0;
   const char* const end = line.data() + line.size();
-  for (const char* at = line.data();; ++at) {
+  const char* at = line.data();
+  while ((at = std::find_if_not(at, end, IsSeparator)) != end) {
     if (count == kMaxTokens) return false;
     numbers[count++] = TakeNumber(at, end, options.acceptsDecimalComma);
-    if (at == end) break;
   }
   const auto areSound = [](const float* three) {
     return std::all_of(three, three + 3, [](float number) { return std::abs(number) <= kLargestNumber; });
@@ -195,6 +195,8 @@ class Reader {
 }  // namespace
 
 int32_t ParseHeader(std::string_view line) {
+  CloudPoint point;
+  if (ParsePoint(line, {.acceptsDecimalComma = true}, point)) return -1;  // a file without a header
   line.remove_prefix(std::min(line.find_first_of("0123456789"), line.size()));
   int32_t count = 0;
   return std::from_chars(line.data(), line.data() + line.size(), count).ec == std::errc() ? count : -1;

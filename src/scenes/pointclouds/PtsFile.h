@@ -1,4 +1,5 @@
-// The PTS text format of laser scans: a line with the number of points, then "X Y Z [intensity] [R G B]" for each.
+// The PTS text format of laser scans: a line with the number of points, then "X Y Z [intensity] [R G B]" for each,
+// separated by blanks or tabs.
 // Any thread.
 #pragma once
 
@@ -28,7 +29,7 @@ struct Progress {
   std::atomic<int64_t> totalPoints = 0, linesToRead = 0, goodLinesRead = 0;
 };
 
-// The first run of digits on the line; -1 without one that fits.
+// The first run of digits on the line; -1 without one that fits, or if the line is already a point.
 int32_t ParseHeader(std::string_view line);
 
 // The blocks of the points, in the file's order; none when the header is invalid. Invalid lines are logged and skipped.

@@ -16,10 +16,9 @@ using namespace engine;
 
 namespace brindlow {
 
-COMPONENT(BaseTransitionHandler, FIELD(smallTransitioningLimit_), FIELD(largeTransitioningLimit_),
+COMPONENT(TransitionHandler, FIELD(smallTransitioningLimit_), FIELD(largeTransitioningLimit_),
           FIELD(smallTransitioningSize_), FIELD(mediumTransitioningSize_), FIELD(largeTransitioningSize_),
           FIELD(smallOuterRadiusLimit_), FIELD(mediumOuterRadiusLimit_), FIELD(largeOuterRadiusLimit_))
-COMPONENT(TransitionHandler, BASE(BaseTransitionHandler))
 
 namespace {
 
@@ -39,8 +38,8 @@ GestureHandler* SecondaryController() {
 
 }  // namespace
 
-void BaseTransitionHandler::Initialise(const Bounds& modelBounds, std::shared_ptr<Material> boxMaterial,
-                                       SceneObject& modelRoot, bool isBaseScenery) {
+void TransitionHandler::Initialise(const Bounds& modelBounds, std::shared_ptr<Material> boxMaterial,
+                                   SceneObject& modelRoot, bool isBaseScenery) {
   InitialisePlayerSurrounds();
   if (!boxContainer_) {
     boxContainer_ = Owner().World().CreateInactive("ContainingBoundingBox");
@@ -52,9 +51,11 @@ void BaseTransitionHandler::Initialise(const Bounds& modelBounds, std::shared_pt
     const int cellSize = CalculateQuadTreeSize(QuadTreeManager::DiagonalOf(modelBounds, modelRoot));
     AddGrid(modelBounds, modelRoot, isBaseScenery, cellSize);
   }
+  if (GestureHandler* controller = SecondaryController(); controller && !std::exchange(hasGripEvent_, true))
+    controller->GripPressed.Add(this, &TransitionHandler::ToggleBoxContainer);
 }
 
-void BaseTransitionHandler::AddModel(const Bounds& modelBounds, SceneObject& modelRoot, bool isBaseScenery) {
+void TransitionHandler::AddModel(const Bounds& modelBounds, SceneObject& modelRoot, bool isBaseScenery) {
   InitialisePlayerSurrounds();
   if (auto* manager = modelRoot.Get<QuadTreeManager>())
     manager->GenerateBoxes();
@@ -62,8 +63,7 @@ void BaseTransitionHandler::AddModel(const Bounds& modelBounds, SceneObject& mod
     AddGrid(modelBounds, modelRoot, isBaseScenery, kAddedModelCellSize);
 }
 
-void BaseTransitionHandler::AddGrid(const Bounds& modelBounds, SceneObject& modelRoot, bool isBaseScenery,
-                                    int cellSize) {
+void TransitionHandler::AddGrid(const Bounds& modelBounds, SceneObject& modelRoot, bool isBaseScenery, int cellSize) {
   using enum QuadTreeManager::Placement;
   const auto onDestroyed = [self = Ref(this)](SceneObject* holder) {
     if (self) self->Destroy(holder);
@@ -75,7 +75,7 @@ void BaseTransitionHandler::AddGrid(const Bounds& modelBounds, SceneObject& mode
   manager->GenerateBoxes();
 }
 
-int BaseTransitionHandler::CalculateQuadTreeSize(float dimension) const {
+int TransitionHandler::CalculateQuadTreeSize(float dimension) const {
   const auto [cellSize, outerRadiusLimit] =
       dimension <= smallTransitioningLimit_   ? std::pair(smallTransitioningSize_, smallOuterRadiusLimit_)
       : dimension >= largeTransitioningLimit_ ? std::pair(largeTransitioningSize_, largeOuterRadiusLimit_)
@@ -85,7 +85,7 @@ int BaseTransitionHandler::CalculateQuadTreeSize(float dimension) const {
   return cellSize;
 }
 
-void BaseTransitionHandler::InitialisePlayerSurrounds() {
+void TransitionHandler::InitialisePlayerSurrounds() {
   if (innerSphere_ && outerSphere_) return;
   if (Camera* head = Camera::Main()) Owner().SetParent(&head->Owner(), KeepPose::Local);
   innerSphere_ = AddTriggerSphere(Owner(), kInnerSphereLayer);
@@ -93,7 +93,7 @@ void BaseTransitionHandler::InitialisePlayerSurrounds() {
   UpdateSpheres(innerSphereSize_, outerSphereSize_);
 }
 
-void BaseTransitionHandler::UpdateSpheres(float innerRadius, float outerRadius) {
+void TransitionHandler::UpdateSpheres(float innerRadius, float outerRadius) {
   innerSphereSize_ = innerRadius;
   outerSphereSize_ = outerRadius;
   if (!innerSphere_ || !outerSphere_) return;
@@ -101,21 +101,23 @@ void BaseTransitionHandler::UpdateSpheres(float innerRadius, float outerRadius) 
   outerSphere_->SetRadius(outerRadius);
 }
 
-void BaseTransitionHandler::ActivateQuadTrees() {
+void TransitionHandler::ActivateQuadTrees() {
   std::erase(quadTreeHolders_, nullptr);
   SetHoldersActive(true);
 }
 
-void BaseTransitionHandler::SetHoldersActive(bool isActive) {
+void TransitionHandler::SetHoldersActive(bool isActive) {
   for (SceneObject* holder : quadTreeHolders_)
     if (holder) holder->SetActive(isActive);
 }
 
-void BaseTransitionHandler::Destroy(SceneObject* holder) {
+void TransitionHandler::Destroy(SceneObject* holder) {
   std::erase(quadTreeHolders_, holder);
+  if (GestureHandler* controller = SecondaryController(); controller && std::exchange(hasGripEvent_, false))
+    controller->GripPressed.Remove(this, &TransitionHandler::ToggleBoxContainer);
 }
 
-void BaseTransitionHandler::InitialiseBoundingBox(const SceneObject& box) {
+void TransitionHandler::InitialiseBoundingBox(const SceneObject& box) {
   SceneObject* container = Owner().World().FindObject("ModelContainer");
   if (!boxContainer_ || !container) return;
   boxContainer_->SetParent(container, KeepPose::Local);
@@ -123,20 +125,8 @@ void BaseTransitionHandler::InitialiseBoundingBox(const SceneObject& box) {
   boxContainer_->SetLocalScale(box.LocalScale());
 }
 
-void BaseTransitionHandler::ToggleBoxContainer() {
+void TransitionHandler::ToggleBoxContainer() {
   if (boxContainer_ && boxContainer_->Parent()) boxContainer_->SetActive(!boxContainer_->IsActive());
-}
-
-void TransitionHandler::Initialise(const Bounds& modelBounds, std::shared_ptr<Material> boxMaterial,
-                                   SceneObject& modelRoot, bool isBaseScenery) {
-  BaseTransitionHandler::Initialise(modelBounds, std::move(boxMaterial), modelRoot, isBaseScenery);
-  if (GestureHandler* controller = SecondaryController(); controller && !std::exchange(hasGripEvent_, true))
-    controller->GripPressed.Add(this, &BaseTransitionHandler::ToggleBoxContainer);
-}
-
-void TransitionHandler::Destroy(SceneObject*) {
-  if (GestureHandler* controller = SecondaryController(); controller && std::exchange(hasGripEvent_, false))
-    controller->GripPressed.Remove(this, &BaseTransitionHandler::ToggleBoxContainer);
 }
 
 }  // namespace brindlow

@@ -15,14 +15,15 @@ namespace brindlow {
 
 class QuadTreeManager;
 
-// Gives models their grids of cells, and carries the two trigger spheres that follow the user's head.
-class BaseTransitionHandler : public engine::Component {
-  RECORD(BaseTransitionHandler);
+// Gives models their grids of cells, and carries the two trigger spheres that follow the user's head. The secondary
+// controller's grip also shows and hides the model's bounding box.
+class TransitionHandler : public engine::Component {
+  RECORD(TransitionHandler);
 
  public:
   // A root gets its grid once; base scenery that has one is only repositioned.
-  virtual void Initialise(const engine::Bounds& modelBounds, std::shared_ptr<engine::Material> boxMaterial,
-                          engine::SceneObject& modelRoot, bool isBaseScenery);
+  void Initialise(const engine::Bounds& modelBounds, std::shared_ptr<engine::Material> boxMaterial,
+                  engine::SceneObject& modelRoot, bool isBaseScenery);
   void AddModel(const engine::Bounds& modelBounds, engine::SceneObject& modelRoot, bool isBaseScenery);  // 2 m cells
   // The cell edge for a model of this diagonal, in metres. Also raises the radius sliders' limit to suit.
   int CalculateQuadTreeSize(float dimension) const;
@@ -35,10 +36,9 @@ class BaseTransitionHandler : public engine::Component {
   void InitialiseBoundingBox(const engine::SceneObject& box);
   void ToggleBoxContainer();  // only after InitialiseBoundingBox
 
- protected:
-  virtual void Destroy(engine::SceneObject* holder);  // its QuadTreeManager is being destroyed
-
  private:
+  // Its QuadTreeManager is being destroyed. Unbinds the grip for all models, until the next Initialise.
+  void Destroy(engine::SceneObject* holder);
   void InitialisePlayerSurrounds();
   void AddGrid(const engine::Bounds& modelBounds, engine::SceneObject& modelRoot, bool isBaseScenery, int cellSize);
   void SetHoldersActive(bool isActive);
@@ -52,21 +52,9 @@ class BaseTransitionHandler : public engine::Component {
   std::vector<engine::Ref<engine::SceneObject>> quadTreeHolders_;
   engine::Ref<engine::SphereCollider> innerSphere_, outerSphere_;
   engine::Ref<engine::SceneObject> boxContainer_;
-};
-
-// The secondary controller's grip also shows and hides the model's bounding box.
-class TransitionHandler : public BaseTransitionHandler {
-  RECORD(TransitionHandler);
-
- public:
-  void Initialise(const engine::Bounds& modelBounds, std::shared_ptr<engine::Material> boxMaterial,
-                  engine::SceneObject& modelRoot, bool isBaseScenery) override;
-
- protected:
-  void Destroy(engine::SceneObject* holder) override;  // unbinds the grip for all models, until the next Initialise
-
- private:
   bool hasGripEvent_ = false;
 };
+
+using BaseTransitionHandler = TransitionHandler;
 
 }  // namespace brindlow

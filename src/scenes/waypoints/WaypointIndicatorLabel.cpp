@@ -79,7 +79,8 @@ float WaypointIndicatorLabel::AlphaFromEditLabel() const {
 
 void WaypointIndicatorLabel::SetAlpha(float alpha) {
   canvasGroup_->SetAlpha(std::clamp(alpha, 0.0f, 1.0f));
-  SetColliderInteractability(alpha > 0);
+  constexpr float kLegible = 0.3f;
+  SetColliderInteractability(alpha >= kLegible);
 }
 
 }  // namespace brindlow

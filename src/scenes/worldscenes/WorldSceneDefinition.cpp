@@ -2,8 +2,8 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Xml.h"
+#include "engine/render/Texture.h"
 #include "engine/ui/Sprite.h"
-#include "shell/ZipUtilities.h"
 
 namespace brindlow {
 namespace {
@@ -22,6 +22,38 @@ bool IsCompanion(const fs::path& path, uintmax_t mostBytes) {
   const bool isSmall = fs::file_size(path, error) <= mostBytes && !error;
   if (!isSmall) engine::Log::Warning("{} is too large to be read", path.string());
   return isSmall;
+}
+
+// Each pixel is the average of a square of the picture's.
+engine::Image ShrunkToTile(const engine::Image& picture) {
+  constexpr int kLongestSide = 512;
+  const int side = (std::max(picture.Width(), picture.Height()) + kLongestSide - 1) / kLongestSide;
+  if (side <= 1) return picture;
+  engine::Image small(std::max(picture.Width() / side, 1), std::max(picture.Height() / side, 1));
+  for (int y = 0; y < small.Height(); ++y)
+    for (int x = 0; x < small.Width(); ++x) {
+      glm::ivec4 sum(0);
+      const int right = std::min((x + 1) * side, picture.Width()), bottom = std::min((y + 1) * side, picture.Height());
+      for (int row = y * side; row < bottom; ++row)
+        for (int column = x * side; column < right; ++column) {
+          const engine::Color32 pixel = picture.At(column, row);
+          sum += glm::ivec4(pixel.r, pixel.g, pixel.b, pixel.a);
+        }
+      sum /= (right - x * side) * (bottom - y * side);
+      small.At(x, y) = {static_cast<uint8_t>(sum.r), static_cast<uint8_t>(sum.g), static_cast<uint8_t>(sum.b),
+                        static_cast<uint8_t>(sum.a)};
+    }
+  return small;
+}
+
+// Any thread.
+engine::Image ReadThumbnail(const fs::path& scenePath) {
+  constexpr uintmax_t kMostBytes = 32 << 20;
+  for (const std::string_view ending : {".png", ".jpg", ".jpeg"}) {
+    const fs::path file = WithEnding(scenePath, ending);
+    if (IsCompanion(file, kMostBytes)) return ShrunkToTile(engine::Image::Load(file));
+  }
+  return {};
 }
 
 }  // namespace
@@ -59,16 +91,13 @@ std::string_view WorldSceneDefinition::GetLocationTypeString() const {
   return "Unknown Location";
 }
 
-void WorldSceneDefinition::FindLinkedThumbnail() {
-  constexpr uintmax_t kMostBytes = 32 << 20;
+engine::Task<> WorldSceneDefinition::FindLinkedThumbnail() {
+  const auto read = [path = ScenePathNoExtension] { return ReadThumbnail(path); };
+  engine::Image picture = co_await engine::StartJob(read);
   ImageSprite = nullptr;
-  for (const std::string_view ending : {".png", ".jpg", ".jpeg"}) {
-    const fs::path file = WithEnding(ScenePathNoExtension, ending);
-    if (!IsCompanion(file, kMostBytes)) continue;
-    if (auto picture = VantorHelpers::GetSpriteFromImageFile(file))
-      ImageSprite = engine::Sprite::Of(std::move(picture));
-    return;
-  }
+  if (picture.IsEmpty()) co_return;
+  ImageSprite = engine::Sprite::Of(std::make_shared<engine::Texture>(
+      Name, std::move(picture), engine::TextureOptions{.wrap = engine::TextureWrap::Clamp}));
 }
 
 void WorldSceneDefinition::GetLinkedMetaData() {

@@ -7,6 +7,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/Tasks.h"
 #include "scenes/worldscenes/WorldSceneMetaData.h"
 
 namespace engine {
@@ -34,8 +35,9 @@ struct WorldSceneDefinition : SceneDefinition {
   const std::string& GetDisplayName() const;
   std::string_view GetLocationTypeString() const;
 
-  // A companion file that can't be read is logged and counts as missing.
-  void FindLinkedThumbnail();
+  // A companion file that can't be read is logged and counts as missing. The thumbnail may be a photograph of many
+  // megapixels: a worker decodes it and shrinks it to a tile's size.
+  engine::Task<> FindLinkedThumbnail();
   void GetLinkedMetaData();
 
   std::filesystem::path ContainingFolderPath;

@@ -47,6 +47,15 @@ void WorldSceneManager::GetAllAvailableWorldScenes() {
   GetWorldScenesInFolders(PersistentDataFolder() / "Scenes", PlatformSpecific);
   Log::Warning("Found {} unique World Scene file names in all locations", Count());
   AvailableWorldScenesChanged();
+  thumbnails_ = StartRoutine(LoadThumbnails());
+}
+
+engine::Routine WorldSceneManager::LoadThumbnails() {
+  const std::vector<WorldScene> scenes = worldScenes_;
+  for (const WorldScene& scene : scenes) {
+    co_await scene->FindLinkedThumbnail();
+    if (scene->HasImage()) AvailableWorldScenesChanged();
+  }
 }
 
 void WorldSceneManager::GetWorldScenesInFolders(const fs::path& folder, WorldSceneFileLocation location) {
@@ -69,7 +78,6 @@ void WorldSceneManager::ScanLocation(const fs::path& path, WorldSceneFileLocatio
       ++found;
       auto scene = std::make_shared<WorldSceneDefinition>(folder, file.filename(), location);
       if (Find(scene->Name)) continue;
-      scene->FindLinkedThumbnail();
       scene->GetLinkedMetaData();
       worldScenes_.push_back(std::move(scene));
     }

@@ -7,6 +7,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
+#include "engine/core/Routine.h"
 #include "engine/data/Record.h"
 #include "scenes/worldscenes/WorldSceneDefinition.h"
 
@@ -49,10 +50,12 @@ class WorldSceneManager : public engine::Component {
 
  private:
   WorldScene Find(std::string_view name) const;
+  engine::Routine LoadThumbnails();
   void ScanLocation(const std::filesystem::path& path, WorldSceneFileLocation location,
                     const std::vector<std::filesystem::path>& sceneFolders);
 
   std::vector<WorldScene> worldScenes_;
+  engine::RoutineHandle thumbnails_;
 };
 
 }  // namespace brindlow

@@ -146,8 +146,9 @@ void WorldSceneViewModel::LoadFirstScene() {
 
 void WorldSceneViewModel::LoadWorldScene(WorldScene scene) {
   Initialise();
-  if (isLoadingScene_ || scene == currentLoadedWorldScene_ || IndexOf(WorldScenes(), scene) < 0) return;
-  StartRoutine(Load(std::move(scene)));
+  if (IndexOf(WorldScenes(), scene) < 0) return;
+  wantedWorldScene_ = scene == currentLoadedWorldScene_ ? nullptr : std::move(scene);
+  if (wantedWorldScene_ && !isLoadingScene_) StartRoutine(LoadWanted());
 }
 
 void WorldSceneViewModel::LoadNextWorldScene() {
@@ -157,6 +158,7 @@ void WorldSceneViewModel::LoadNextWorldScene() {
 }
 
 void WorldSceneViewModel::SetCurrentSceneColours(SceneColours colours, bool keepLastWorldScene) {
+  wantedWorldScene_ = nullptr;
   currentSceneColours_ = colours;
   currentLoadedWorldScene_ = nullptr;
   if (!keepLastWorldScene && worldSceneManager_) worldSceneManager_->ClearLastLoadedWorldScene();
@@ -167,6 +169,7 @@ void WorldSceneViewModel::SetCurrentSceneColours(SceneColours colours, bool keep
 }
 
 void WorldSceneViewModel::SetCurrentSceneSkybox(SceneSkybox skybox) {
+  wantedWorldScene_ = nullptr;
   currentSceneSkybox_ = skybox;
   SceneSkyboxSelectedCallback(skybox);
   Preferences::Instance().SetInt(PPREFKEY_SCENE_SKYBOX, CurrentSceneSkyboxIndex());
@@ -195,24 +198,33 @@ void WorldSceneViewModel::LoadNextSceneryCombination() {
 
 // Loading and unloading -------------------------------------------------------------------------
 
-Routine WorldSceneViewModel::Load(WorldScene scene) {
-  {
-    const ScopedFlag loading(this, isLoadingScene_);
-    if (const std::shared_ptr<ScenePackage> package = co_await OpenPackage(scene)) {
-      FadeView({0, 0, 0, 1}, kFadeOutSeconds);
-      co_await Seconds(kFadeOutSeconds);
-      const auto isNoUnloadRunning = [this] { return !unloadingAdditiveScene_; };
-      co_await Until(isNoUnloadRunning);
-      co_await UnloadCurrentWorldScene();
-      const ScenePackage::Added added = package->Add();
-      loaded_ = LoadedWorldScene(*added.scene, added.roots);
-      isLoadingScene_ = false;
-      Present(scene);
-      FadeView({0, 0, 0, 0}, kFadeInSeconds);
-      co_return;
+Routine WorldSceneViewModel::LoadWanted() {
+  const ScopedFlag loading(this, isLoadingScene_);
+  while (const WorldScene scene = wantedWorldScene_) {
+    const std::shared_ptr<ScenePackage> package = co_await OpenPackage(scene);
+    if (scene != wantedWorldScene_) continue;
+    if (package) {
+      co_await Enter(scene, package);
+    } else {
+      wantedWorldScene_ = nullptr;
+      ReportWorldSceneBroken(scene);
     }
   }
-  ReportWorldSceneBroken(scene);
+}
+
+Task<> WorldSceneViewModel::Enter(WorldScene scene, std::shared_ptr<ScenePackage> package) {
+  FadeView({0, 0, 0, 1}, kFadeOutSeconds);
+  co_await Seconds(kFadeOutSeconds);
+  const auto isNoUnloadRunning = [this] { return !unloadingAdditiveScene_; };
+  co_await Until(isNoUnloadRunning);
+  if (scene == wantedWorldScene_) co_await UnloadCurrentWorldScene();
+  if (scene == wantedWorldScene_) {
+    wantedWorldScene_ = nullptr;
+    const ScenePackage::Added added = package->Add();
+    loaded_ = LoadedWorldScene(*added.scene, added.roots);
+    Present(scene);
+  }
+  FadeView({0, 0, 0, 0}, kFadeInSeconds);
 }
 
 Task<std::shared_ptr<ScenePackage>> WorldSceneViewModel::OpenPackage(WorldScene scene) {

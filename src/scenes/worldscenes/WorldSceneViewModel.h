@@ -54,8 +54,8 @@ class WorldSceneViewModel : public engine::Component {
   bool HasSceneColoursAndSkyboxes() const { return !Colours().empty() && !Skyboxes().empty(); }
 
   void LoadFirstScene();  // the stored choice
-  // Ignored while a load runs, and for a scene that is current or not listed. A broken scene leaves the list and
-  // the first remaining one is loaded.
+  // Ignored for a scene that is current or not listed. The last choice counts, of world scenes, colours and skies: it
+  // ends a load that still runs. A broken scene leaves the list and the first remaining one is loaded.
   void LoadWorldScene(WorldScene scene);
   void SetCurrentWorldScene(WorldScene scene) { LoadWorldScene(std::move(scene)); }
   void LoadNextWorldScene();
@@ -81,7 +81,8 @@ class WorldSceneViewModel : public engine::Component {
   const std::vector<SceneColours>& Colours() const;
   const std::vector<SceneSkybox>& Skyboxes() const;
 
-  engine::Routine Load(WorldScene scene);
+  engine::Routine LoadWanted();
+  engine::Task<> Enter(WorldScene scene, std::shared_ptr<engine::ScenePackage> package);
   engine::Task<std::shared_ptr<engine::ScenePackage>> OpenPackage(WorldScene scene);  // none when it is broken
   void TakeOverNavigation();
   void Present(const WorldScene& scene);
@@ -98,6 +99,7 @@ class WorldSceneViewModel : public engine::Component {
   WorldSceneMode mode_ = WorldSceneMode::SingleUser;
   engine::LayerMask worldSceneLayersToLeaveUnchanged_{0};
   WorldScene currentLoadedWorldScene_;
+  WorldScene wantedWorldScene_;  // while it loads
   SceneColours currentSceneColours_;
   SceneSkybox currentSceneSkybox_;
   engine::Ref<WorldSceneManager> worldSceneManager_;

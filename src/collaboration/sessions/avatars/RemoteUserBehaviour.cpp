@@ -120,6 +120,7 @@ void RemoteUserBehaviour::SetHostState(bool isHost) {
   hostText_->SetActive(isHost);
   hostIndicatorImage_->SetActive(isHost);
   backingPanelImage_->SetColor(isHost ? hostUserColor_ : passiveUserColor_);
+  if (auto* mark = Owner().Get<MinimapElement>()) mark->SetIsHost(isHost);
   HostStatusChanged(isHost);
 }
 

@@ -32,21 +32,26 @@ const SceneObject& ScaledRootOf(const SceneObject& part) {
   return *root;
 }
 
+// On the minimap.
+MinimapElement* MarkOf(const PointerPinBehaviour& pin) {
+  return pin.Owner().GetBelow<MinimapElement>(engine::Reach::InactiveToo);
+}
+
 }  // namespace
 
 void PointerPinBehaviour::SetPointerPinName(const std::string& userName) {
   isClientPin_ = true;
   pointerPinName_->SetText(userName);
-  if (auto* mark = Owner().Get<MinimapElement>()) mark->SetElementTooltip("Pin", userName);
+  if (auto* mark = MarkOf(*this)) mark->SetElementTooltip("Pin", userName);
 }
 
 void PointerPinBehaviour::SetAsLocalPin() {
-  if (auto* mark = Owner().Get<MinimapElement>()) mark->SetElementTooltip("Pin", "Placed by you");
+  if (auto* mark = MarkOf(*this)) mark->SetElementTooltip("Pin", "Placed by you");
 }
 
 void PointerPinBehaviour::SetMaterial(const std::shared_ptr<engine::Material>& material) {
   if (auto* renderer = Owner().GetBelow<engine::Renderable>()) renderer->SetSharedMaterial(material);
-  if (auto* mark = Owner().Get<MinimapElement>()) mark->SetElementColor(material->MainColor());
+  if (auto* mark = MarkOf(*this)) mark->SetElementColor(material->MainColor());
 }
 
 // Size ----------------------------------------------------------------------------------------------------
