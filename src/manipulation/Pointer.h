@@ -7,6 +7,7 @@
 #include "input/pointer/GazeManager.h"
 #include "input/pointer/GazeRayHandler.h"
 #include "input/pointer/GazeRayTooltipHandler.h"
+#include "input/pointer/SmoothPointerHandler.h"
 
 // Access to the right controller, with which the tools of this module are used. In a scene without a player these
 // functions do nothing or give none.
@@ -16,6 +17,13 @@ using Tooltip = GazeRayTooltipHandler::GazeRayTooltipType;
 
 inline GazeRayHandler* Ray() {
   return GazeManager::Instance ? GazeManager::Instance->PointerRay() : nullptr;
+}
+
+// Of the hand that points: at a desk the mouse is the left hand while Ctrl is held, and the right one rests.
+inline GazeRayHandler* PointingRay() {
+  GazeRayHandler* right = Ray();
+  if (!right || right->RayInteractor()->GetSmoothPointerHandler()->IsPointing()) return right;
+  return GazeManager::Instance->MenuRay();
 }
 
 inline GazeRayHandler* RayOf(const engine::PointerEvent& event) {  // of either hand

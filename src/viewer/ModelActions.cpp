@@ -192,7 +192,7 @@ void ModelActions::SetHideOverlayDisplay(bool isShown, bool forceSwap) {
 }
 
 void ModelActions::HideComponent() {
-  const SceneObject* focused = GazeManager::Instance->PointerRay()->FocusedObject();
+  const SceneObject* focused = Pointer::PointingRay()->FocusedObject();
   if (IsFollower() || !focused) return;
   if (const MeshNodeViewModel* part = MeshNodeViewModel::OfMesh(*focused)) Hide(part->Owner());
 }

@@ -135,7 +135,7 @@ TEST_F(AnimationsTest, PlaysAt24FramesASecondWithoutCollidersAndStopsAtTheEnd) {
   EXPECT_EQ(Player().CurrentFrame(), 119);
   EXPECT_TRUE(motor->IsEnabled());
   EXPECT_FALSE(hidden->IsEnabled());
-  Player().Play();
+  Player().FastForward();
   EXPECT_EQ(Player().CurrentPlaybackMode(), Mode::None);
 
   Player().ChangeSelectedAnimationFrameset(1);
@@ -144,7 +144,9 @@ TEST_F(AnimationsTest, PlaysAt24FramesASecondWithoutCollidersAndStopsAtTheEnd) {
   EXPECT_EQ(Player().CurrentFrame(), 119);
   EXPECT_NEAR(Part("Output shaft").LocalAngles().z, 59.5, 0.01);
 
-  Player().Rewind();
+  Player().Play();  // begins again
+  EXPECT_EQ(Player().CurrentFrame(), 0);
+  EXPECT_EQ(Player().CurrentPlaybackMode(), Mode::Play);
   Manager().ClearAnimationPanels();
   driver.RunFrames(2);
   EXPECT_TRUE(motor->IsEnabled());

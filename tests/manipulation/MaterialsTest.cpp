@@ -144,6 +144,7 @@ struct MockPaintListener : engine::Object, ISwapMaterialActionListener {
 TEST_F(PaintTest, ANewPresentersPaintOutlastsTheEditsThatStillWait) {
   testing::StrictMock<MockPaintListener> peers;
   EXPECT_CALL(peers, ChangeMaterial).Times(2);
+  EXPECT_CALL(peers, ResetMaterial("0:C:Mesh", Mode::Selected));  // by the undo
   ApplicationManager::Instance().SetSwapMaterialActionListener(&peers);
   materials.AddModelReferences(*model, Id(1));
   materials.ProcessedLateJoinState();

@@ -55,7 +55,7 @@ void VideoPlayer::Release() {
 }
 
 void VideoPlayer::Play() {
-  if (hasEnded_) SetTime(0);
+  if (hasEnded_ || (info_.length > 0 && time_ >= info_.length)) SetTime(0);
   Prepare();
   plays_ = true;
 }

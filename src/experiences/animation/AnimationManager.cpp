@@ -5,6 +5,7 @@
 #include "experiences/animation/panels/AnimationInterfacePanel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ExperienceState.h"
+#include "shell/SceneObjectExtensions.h"
 #include "ui/panels/BasePanelBehaviour.h"
 #include "ui/panels/PanelPlacement.h"
 
@@ -47,7 +48,14 @@ void AnimationManager::ManageNewAnimationExperience(int instanceId, engine::Scen
   controller->LoadAnimationExperiences(instanceId, modelRoot, std::move(file), std::move(experiences));
   UpdateAvailability();
   if (!ExperienceState::Instance().IsGuideRunning() && !std::exchange(hasDoneFirstTimePopup_, true))
-    panelBehaviour_->ShowPanel();
+    StartRoutine(ShowPanelBeside(&modelRoot));
+}
+
+// Once a new component has its place.
+engine::Routine AnimationManager::ShowPanelBeside(engine::Ref<engine::SceneObject> model) {
+  co_await engine::NextFrame();
+  panelBehaviour_->ShowPanel();
+  if (model) StepAsideFor(*panelBehaviour_, TransformExtensions::RendererBounds(model));
 }
 
 AnimationController* AnimationManager::Controller(int instanceId) const {

@@ -53,6 +53,7 @@ class AnimationManager : public engine::Component, public IAnimationManager, pub
  private:
   AnimationViewModel* ReadyViewModel(int instanceId) const;
   void UpdateAvailability() const;
+  engine::Routine ShowPanelBeside(engine::Ref<engine::SceneObject> model);
 
   std::shared_ptr<engine::Template> controllerTemplate_;
   engine::Ref<AnimationInterfacePanel> animationInterfacePanel_;

@@ -52,6 +52,7 @@ std::string AnimationViewModel::CurrentFramesetName() const {
 // Commands --------------------------------------------------------------------------------------------
 
 void AnimationViewModel::Command(Mode mode) {
+  if (mode == Mode::Play && frame_ == frameCount_ && !IsPlaying() && !loopEnabled_) GoToFrame(0);
   const bool isAtEnd = ((mode == Mode::Play || mode == Mode::FastForward) && frame_ == frameCount_) ||
                        ((mode == Mode::Rewind || mode == Mode::FastRewind) && frame_ == 0);
   if (mode == mode_ || (isAtEnd && !loopEnabled_)) return;

@@ -41,7 +41,7 @@ class AnimationViewModel : public engine::Component {
   int CurrentFramesetIndex() const { return framesetIndex_; }
   std::string CurrentFramesetName() const;
 
-  // The step happens on the next tick. Without a loop, playback can't go on beyond either end.
+  // The step happens on the next tick. Without a loop, playback can't go on beyond either end; Play begins again there.
   void Beginning() { Command(AnimationPlaybackMode::Beginning); }
   void FastRewind() { Command(AnimationPlaybackMode::FastRewind); }
   void Rewind() { Command(AnimationPlaybackMode::Rewind); }

@@ -186,7 +186,7 @@ engine::Routine PanoramicManager::DisplayPanoramicContent(PanoramicPoint point) 
 // Never cut short: a teleport that is asked for during another is dropped, which would show a point at the wrong place.
 engine::Routine PanoramicManager::Arrive(PanoramicPoint point, engine::Image image) {
   constexpr float kFadeOutSeconds = 0.1f, kFadeInSeconds = 0.2f;
-  const bool isVideo = point.Type == PanoramicPoint::MediaType::Video;
+  const bool isVideo = point.Type == PanoramicPoint::MediaType::Video, isReadable = isVideo || !image.IsEmpty();
   const engine::Vec3 way = point.Position - VQPlayerManager::Instance->GetPosition(PlayerPositioningType::FeetPosition);
   if (NavigationBehaviour::Instance)
     NavigationBehaviour::Instance->TeleportToPoint(PlayerPositioningType::FeetPosition, point.Position, std::nullopt,
@@ -200,15 +200,15 @@ engine::Routine PanoramicManager::Arrive(PanoramicPoint point, engine::Image ima
     ShowImage(point, std::move(image));
   }
   co_await engine::Seconds(kFadeInSeconds);
-  if (isVideo) panoramicVideoManager_->ShowPanel();  // where the user has arrived
+  // Where the user has arrived.
+  if (isVideo) panoramicVideoManager_->ShowPanel();
+  if (!isReadable)
+    ShowError(fmt::format("The picture {} can't be read.", fs::path(point.FilePath).filename().string()));
 }
 
 void PanoramicManager::ShowImage(const PanoramicPoint& point, engine::Image image) {
   panoramicVideoManager_->Close();
-  if (image.IsEmpty()) {
-    sky_->Show(nullptr);
-    return ShowError(fmt::format("The picture {} can't be read.", fs::path(point.FilePath).filename().string()));
-  }
+  if (image.IsEmpty()) return sky_->Show(nullptr);
   const auto material = std::make_shared<engine::Material>("Skybox/Panoramic", point.Name);
   material->SetFloat("_Rotation", point.Rotation.z);
   material->SetMainTexture(std::make_shared<engine::Texture>(point.Name, std::move(image)));

@@ -42,7 +42,7 @@ std::optional<float> Number(std::string_view text) {
 PanoramicPoint::MediaType TypeOf(const fs::path& media) {
   constexpr std::string_view kVideos[] = {".mpeg", ".mp4", ".webm", ".dv",  ".wmv", ".ogv",
                                           ".vp8",  ".avi", ".m4v",  ".mpg", ".mov", ".asf"};
-  const bool isVideo = std::ranges::count(kVideos, media.extension().string()) > 0;
+  const bool isVideo = std::ranges::count(kVideos, engine::ToLower(media.extension().string())) > 0;
   return isVideo ? PanoramicPoint::MediaType::Video : PanoramicPoint::MediaType::Image;
 }
 

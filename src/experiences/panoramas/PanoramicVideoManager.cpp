@@ -42,7 +42,7 @@ void PanoramicVideoManager::Begin(const std::filesystem::path& file) {
   videoPlaybackMaterial_->SetMainColor({0, 0, 0, 1});  // nothing of an earlier video shows meanwhile
   panoramicVideoPlayer_->SetFile(file);
   SetVideoLength();
-  Play();
+  PlayAt(1);
 }
 
 void PanoramicVideoManager::OnPrepared() {

@@ -270,6 +270,7 @@ void SnapshotSequenceViewModel::UpdateAnnotations() {
   AnnotationManager* labels = AnnotationManager::Instance;
   if (!labels) return;
   labels->Clear();
+  if (isHidingAll_) return;
   if (isShowingAnnotations_)
     for (const SnapshotEntry& entry : snapshots_->snapshots) labels->Create(*this, entry.GetAnnotations());
   else if (stage_ > 0)
@@ -291,6 +292,7 @@ void SnapshotSequenceViewModel::HideAll(bool isOn) {
   hideAllToggle_->SetOnQuietly(isOn);
   if (!model_) return;
   OnAnnotationsToggle(false);
+  UpdateAnnotations();
   model_->SetAllHidden(isOn);
 }
 

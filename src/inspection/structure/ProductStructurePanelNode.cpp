@@ -12,6 +12,7 @@
 #include "inspection/structure/ProductStructurePanel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ExperienceState.h"
+#include "ui/feedback/ButtonBehaviour.h"
 #include "ui/widgets/HorizontalTextScroller.h"
 #include "ui/widgets/ToggleVisuals.h"
 #include "web/records/CADFile.h"
@@ -79,8 +80,8 @@ void ProductStructurePanelNode::Pair(CADNode& node) {
 
 void ProductStructurePanelNode::ShowExpandControl(bool isInTree) {
   const bool isShown = isInTree && ProductStructureOverlay::CanExpand(*pairedNode_);
-  expandCollapseCanvasGroup_->SetAlpha(isShown ? 1 : 0);
-  SetUsable(*expandCollapseCanvasGroup_, isShown);
+  expandCollapseCanvasGroup_->Owner().Get<ButtonBehaviour>()->SetInteractable(isShown);  // else it is invisible
+  expandCollapseCanvasGroup_->SetTakesPointer(isShown);
   expandCollapseImage_->SetSprite(overlay_->IsExpanded(*pairedNode_) ? expandedImage_ : collapsedImage_);
 }
 

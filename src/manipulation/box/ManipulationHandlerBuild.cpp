@@ -3,6 +3,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
+#include "engine/render/LineRenderer.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/SceneryAssembly.h"
 #include "layoutmodel/groups/GroupingManager.h"
@@ -23,6 +24,7 @@ namespace {
 
 constexpr int kFramesToWaitForModel = 900;
 constexpr float kSectionHandleGap = 0.0025f;
+constexpr float kEdgeWidth = 0.005f;  // metres, with the scene at full scale
 constexpr float kSingleObjectHeadroom = 0.002f;
 
 // Entries of a pose message.
@@ -183,7 +185,8 @@ Vec3 ManipulationHandler::FrameComponents(const BoxRequest& request) {
 
 void ManipulationHandler::Resize(Vec3 bounds) {
   const BaseComponentManager* registry = BaseComponentManager::Instance;
-  const float metresPerUnit = frame_->WorldScale().x / (registry ? registry->WorldScale() : 1);
+  const float sceneScale = registry ? registry->WorldScale() : 1;
+  const float metresPerUnit = frame_->WorldScale().x / sceneScale;
   if (!currentManipulatables_.empty()) {
     currentBoundingBoxSize_ = bounds;
     bounds = glm::max(glm::abs(bounds), Vec3(BoxSizes::kLeastSize / metresPerUnit));
@@ -191,6 +194,8 @@ void ManipulationHandler::Resize(Vec3 bounds) {
   const BoxSizes sizes(bounds, PADDING, metresPerUnit);
   const float headroom = currentManipulatables_.size() == 1 ? kSingleObjectHeadroom / metresPerUnit : 0;
   boundsBox_->SetLocalScale(bounds + engine::kUp * headroom);
+  for (auto* edge : boundsBox_->GetAllBelow<engine::LineRenderer>(engine::Reach::InactiveToo))
+    edge->SetWidths(kEdgeWidth * sceneScale, kEdgeWidth * sceneScale);
   boxHandle_->SetLocalScale(sizes.extents * 2.0f);
 
   const Vec3 e = sizes.extents, k = sizes.controlSize;

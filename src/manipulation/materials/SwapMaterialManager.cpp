@@ -38,6 +38,10 @@ MaterialPtr Paint(Renderable& renderer, MaterialPtr material) {
   return material;
 }
 
+MaterialPtr OriginalOf(const PartRegistry::Part& part) {
+  return part.originals.empty() ? nullptr : part.originals.front();
+}
+
 int InstanceIdOf(const SceneObject* node) {
   const auto* component = node ? node->GetInParents<ComponentInstance>(engine::Reach::InactiveToo) : nullptr;
   return component ? component->InstanceId() : -1;
@@ -57,6 +61,7 @@ void SwapMaterialManager::OnWake() {
 
 void SwapMaterialManager::OnUpdate() {
   if (!registry_.IsComplete()) registry_.Continue(engine::TimeSlice(kRegistrationSliceMilliseconds));
+  if (!restoredComponents_.empty() && registry_.IsComplete()) PaintRestoredComponents();
   SessionState& session = SessionState::Instance();
   session.SetReplaying(SessionState::Replay::SwapMaterial, session.IsFollower() && !NetworkedLateJoinProcessed());
 }
@@ -66,10 +71,40 @@ void SwapMaterialManager::OnUpdate() {
 void SwapMaterialManager::AddModelReferences(SceneObject& modelRoot, engine::Guid modelId) {
   if (registry_.IsEmpty()) modelId_ = modelId;
   registry_.Add(modelRoot);
+  if (const int id = InstanceIdOf(&modelRoot); paintOfRemoved_.contains(id)) restoredComponents_.push_back(id);
 }
 
 void SwapMaterialManager::RemoveModelReferences(SceneObject& modelRoot) {
+  if (modelRoot.Get<ComponentInstance>()) RememberPaint(modelRoot);
   registry_.Remove(modelRoot);
+}
+
+void SwapMaterialManager::RememberPaint(const SceneObject& component) {
+  PaintByKey paint;
+  for (const auto& part : registry_.Changed())
+    if (part->renderer && part->renderer->Owner().IsSelfOrBelow(&component))
+      paint.emplace_back(part->key, MaterialOverride::OwnMaterials(*part->renderer).front());
+  const int id = InstanceIdOf(&component);
+  if (paint.empty())
+    paintOfRemoved_.erase(id);
+  else
+    paintOfRemoved_[id] = std::move(paint);
+}
+
+// A follower gets the paint from the presenter.
+void SwapMaterialManager::PaintRestoredComponents() {
+  for (const int id : std::exchange(restoredComponents_, {})) {
+    const auto removed = paintOfRemoved_.extract(id);
+    if (!removed || SessionState::Instance().IsFollower()) continue;
+    for (const auto& [key, material] : removed.mapped()) {
+      const std::shared_ptr<Part> part = registry_.Find(key);
+      if (!part) continue;
+      PaintParts({part}, material, id);
+      if (ISwapMaterialActionListener* listener = Listener())
+        listener->ChangeMaterial(id, key, MaterialSelectionMode::Selected, *material);
+    }
+  }
+  SceneUpdates::RenderMinimap();
 }
 
 void SwapMaterialManager::Reset(bool forceRefreshLateJoinStateProcessed) {
@@ -78,6 +113,8 @@ void SwapMaterialManager::Reset(bool forceRefreshLateJoinStateProcessed) {
   lastSwap_ = {};
   swapMaterialStack_.clear();
   redoMaterialStack_.clear();
+  paintOfRemoved_.clear();
+  restoredComponents_.clear();
   if (SwapMaterialsViewModel::Instance) SwapMaterialsViewModel::Instance->ResetUI();
   if (!actionListener_ || forceRefreshLateJoinStateProcessed) lateJoinStateProcessed_ = false;
 }
@@ -164,7 +201,7 @@ void SwapMaterialManager::SwapMaterial(MaterialPtr newMaterial) {
     return;
 
   const int instanceId = InstanceIdOf(picked->renderer->Owner().Parent());
-  swapMaterialStack_.push_back(PaintParts(selection_.parts, newMaterial, instanceId));
+  swapMaterialStack_.push_back({selection_, PaintParts(selection_.parts, newMaterial, instanceId)});
   redoMaterialStack_.clear();
   if (ISwapMaterialActionListener* listener = Listener()) {
     listener->ChangeMaterial(instanceId, picked->key, selection_.mode, *newMaterial);
@@ -174,18 +211,17 @@ void SwapMaterialManager::SwapMaterial(MaterialPtr newMaterial) {
   SceneUpdates::RenderMinimap();
 }
 
-// Gives the step that undoes it.
-SwapMaterialManager::SwapMaterialAction SwapMaterialManager::PaintParts(const PartRegistry::Parts& parts,
-                                                                        const MaterialPtr& material, int instanceId) {
-  SwapMaterialAction undo;
-  undo.reserve(parts.size());
+// Gives the materials that were there.
+std::vector<MaterialPtr> SwapMaterialManager::PaintParts(const PartRegistry::Parts& parts, const MaterialPtr& material,
+                                                         int instanceId) {
+  std::vector<MaterialPtr> before;
+  before.reserve(parts.size());
   for (const auto& part : parts) {
-    if (!part->renderer) continue;
-    undo.emplace_back(part->renderer, Paint(*part->renderer, material));
+    before.push_back(part->renderer ? Paint(*part->renderer, material) : nullptr);
     part->isChanged = true;
     if (!part->changedIn) part->changedIn = instanceId;
   }
-  return undo;
+  return before;
 }
 
 void SwapMaterialManager::ChangeMaterial(const std::string& partName, MaterialPtr newMaterial) {
@@ -204,26 +240,64 @@ void SwapMaterialManager::ChangeComponentMaterial(int componentInstanceID, const
 // Putting a step's materials on turns it into its opposite.
 void SwapMaterialManager::Step(Stack& from, Stack& to) {
   if (from.empty()) return;
-  delayedCommands_.RepeatAfterWaiting(WhenReady([step = from.back()] {
-    for (const auto& [renderer, material] : step)
-      if (renderer) Paint(*renderer, material);
+  SwapMaterialAction& step = from.back();
+  PublishStep(step);
+  delayedCommands_.RepeatAfterWaiting(WhenReady([step] {
+    for (size_t i = 0; i < step.materials.size(); ++i)
+      if (const auto& renderer = step.selection.parts[i]->renderer) Paint(*renderer, step.materials[i]);
   }));
-  for (auto& [renderer, material] : from.back())
-    if (renderer) material = Paint(*renderer, std::move(material));
-  to.push_back(std::move(from.back()));
+  for (size_t i = 0; i < step.materials.size(); ++i)
+    if (const auto& renderer = step.selection.parts[i]->renderer)
+      step.materials[i] = Paint(*renderer, std::move(step.materials[i]));
+  to.push_back(std::move(step));
   from.pop_back();
   lastSwap_ = {};
   SceneUpdates::RenderMinimap();
 }
 
-void SwapMaterialManager::ResetMaterial() {
-  if (!selection_.picked) return;
-  for (const auto& part : selection_.parts) {
+// One message where the step does the same to all its parts.
+void SwapMaterialManager::PublishStep(const SwapMaterialAction& step) {
+  ISwapMaterialActionListener* listener = Listener();
+  const std::shared_ptr<Part>& picked = step.selection.picked;
+  if (!listener || !picked->renderer) return;
+  const int instanceId = InstanceIdOf(picked->renderer->Owner().Parent());
+  const auto publish = [&](const Part& part, MaterialSelectionMode mode, const MaterialPtr& material) {
+    if (material == OriginalOf(part))
+      listener->ResetMaterial(part.key, mode);
+    else if (material)
+      listener->ChangeMaterial(instanceId, part.key, mode, *material);
+  };
+  const PartRegistry::Parts& parts = step.selection.parts;
+  bool areOriginals = true, areAlike = true;
+  for (size_t i = 0; i < parts.size(); ++i) {
+    areOriginals = areOriginals && step.materials[i] == OriginalOf(*parts[i]);
+    areAlike = areAlike && step.materials[i] == step.materials.front();
+  }
+  if (areOriginals) return publish(*picked, step.selection.mode, OriginalOf(*picked));
+  const auto isOriginal = [&](const std::shared_ptr<Part>& part) {
+    return OriginalOf(*part) == step.materials.front();
+  };
+  if (areAlike && std::ranges::none_of(parts, isOriginal))
+    return publish(*picked, step.selection.mode, step.materials.front());
+  for (size_t i = 0; i < parts.size(); ++i) publish(*parts[i], MaterialSelectionMode::Selected, step.materials[i]);
+}
+
+void SwapMaterialManager::RestoreOriginals(const PartRegistry::Parts& parts) {
+  for (const auto& part : parts) {
     if (part->renderer && !part->originals.empty()) Paint(*part->renderer, part->originals.front());
     part->isChanged = false;
     part->changedIn.reset();
   }
+}
+
+void SwapMaterialManager::ResetMaterial() {
+  if (!selection_.picked) return;
+  RestoreOriginals(selection_.parts);
   lastSwap_ = {};
+  if (ISwapMaterialActionListener* listener = Listener()) {
+    listener->ResetMaterial(selection_.picked->key, selection_.mode);
+    delayedCommands_.RepeatAfterWaiting(WhenReady([parts = selection_.parts] { RestoreOriginals(parts); }));
+  }
   if (SwapMaterialsViewModel* panel = SwapMaterialsViewModel::Instance)
     panel->UpdateMaterial(selection_.picked->originals.front());
   SceneUpdates::RenderMinimap();

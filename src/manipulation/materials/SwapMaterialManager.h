@@ -38,7 +38,7 @@ class SwapMaterialManager : public engine::Component, public ISwapMaterialAction
   void GazeEnter(MeshNodeViewModel* node, IGazeRay* gazeRay);
 
   void SwapMaterial(MaterialPtr newMaterial);  // of the selected parts
-  void ResetMaterial();                        // stays local, and is no undo step
+  void ResetMaterial();                        // is no undo step
   void ResetAllMaterials();
   void RemoveMaterialChanges(int instanceId);  // forgets that a component was painted
   void Undo() { Step(swapMaterialStack_, redoMaterialStack_); }
@@ -87,14 +87,23 @@ class SwapMaterialManager : public engine::Component, public ISwapMaterialAction
     MaterialSelectionMode mode = MaterialSelectionMode::Selected;
     PartRegistry::Parts parts;
   };
-  // An undo or redo step: the materials that it puts on.
-  using SwapMaterialAction = std::vector<std::pair<engine::Ref<engine::Renderable>, MaterialPtr>>;
+  // An undo or redo step: the materials that it puts on, one for each of the selection's parts.
+  struct SwapMaterialAction {
+    Selection selection;
+    std::vector<MaterialPtr> materials;
+  };
   using Stack = std::vector<SwapMaterialAction>;
+  using PaintByKey = std::vector<std::pair<std::string, MaterialPtr>>;
 
   bool CanSelect(const Part& part, MaterialSelectionMode mode) const;
   Selection Select(std::shared_ptr<Part> part, MaterialSelectionMode mode) const;
   void Step(Stack& from, Stack& to);
-  static SwapMaterialAction PaintParts(const PartRegistry::Parts& parts, const MaterialPtr& material, int instanceId);
+  void PublishStep(const SwapMaterialAction& step);
+  static std::vector<MaterialPtr> PaintParts(const PartRegistry::Parts& parts, const MaterialPtr& material,
+                                             int instanceId);
+  static void RestoreOriginals(const PartRegistry::Parts& parts);
+  void RememberPaint(const engine::SceneObject& component);
+  void PaintRestoredComponents();
   void RestoreOriginals(int instanceId);
   // None for a follower, and while a new presenter applies waiting edits that the previous one has already published.
   ISwapMaterialActionListener* Listener() const {
@@ -110,6 +119,8 @@ class SwapMaterialManager : public engine::Component, public ISwapMaterialAction
   // Repeating this pick with the same material adds no undo step.
   std::tuple<std::shared_ptr<Part>, MaterialSelectionMode, MaterialPtr> lastSwap_;
   Stack swapMaterialStack_, redoMaterialStack_;
+  std::map<int, PaintByKey> paintOfRemoved_;  // by instance id: an undo may bring the component back
+  std::vector<int> restoredComponents_;       // to get that paint once their parts are registered
 
   engine::Ref<ISwapMaterialActionListener> actionListener_;
   bool isPresenter_ = false;

@@ -17,8 +17,7 @@ void UnsavedWorkDialog::Ask(const std::vector<UnsavedItem>& unsaved, const std::
   const bool canSaveAsNew = std::ranges::any_of(unsaved, &UnsavedItem::canSaveAsNew);
   failureText_->SetText(failure);
   failureRow_->SetActive(!failure.empty());
-  hintText_->SetText(canSave || canSaveAsNew ? "This has not been saved:"
-                                             : "This can't be saved now, and will be lost:");
+  hintText_->SetText(canSave || canSaveAsNew ? "Save this first?" : "This can't be saved now, and will be lost:");
   rows_.Show(*rowTemplate_, *rowParent_, unsaved.size(),
              [&](UnsavedWorkRow& row, size_t i) { row.SetItem(unsaved[i]); });
   saveButton_->SetActive(canSave);

@@ -128,6 +128,30 @@ void StepAsideFor(BasePanelBehaviour& panel, const BasePanelBehaviour& neighbour
   PlaceLeftEdge(panel, eyes + (edge - eyes) * kStepBack, eyes, engine::kUp);
 }
 
+void StepAsideFor(BasePanelBehaviour& panel, const engine::Bounds& thing) {
+  constexpr float kWidest = 50;  // degrees to the right; beyond that the panel would be out of view
+  const engine::Camera* camera = engine::Camera::Main();
+  if (!camera || thing.IsEmpty()) return;
+  const engine::Vec3 eyes = camera->Owner().Position(), toPanel = panel.Owner().Position() - eyes;
+  const float distance = glm::length(toPanel);
+  const engine::Vec3 toThing = thing.Centre() - eyes;
+  if (thing.Contains(eyes) || glm::distance(engine::Closest(thing, eyes), eyes) > distance) return;
+
+  const engine::Quat facing = engine::LookRotation({toThing.x, 0, toThing.z}, engine::kUp);
+  const auto angleOf = [&](engine::Vec3 way) {
+    const engine::Vec3 local = glm::inverse(facing) * way;
+    return glm::degrees(std::atan2(local.x, local.z));
+  };
+  float edge = 0;
+  for (const float x : {thing.min.x, thing.max.x})
+    for (const float z : {thing.min.z, thing.max.z}) edge = std::max(edge, angleOf(engine::Vec3(x, eyes.y, z) - eyes));
+  const float halfWidth = glm::degrees(std::asin(std::min(panel.Width() / 2 / distance, 1.0f)));
+  const float middle = angleOf(toPanel);
+  if (middle - halfWidth > edge || middle + halfWidth < -edge || edge > kWidest) return;
+  const engine::Vec3 toEdge = facing * engine::AngleAxis(edge, engine::kUp) * engine::kForward * distance;
+  PlaceLeftEdge(panel, eyes + toEdge + engine::kUp * toPanel.y, eyes, engine::kUp);
+}
+
 void PlaceFromEyes(BasePanelBehaviour& panel, engine::Vec3 fromEyes) {
   const engine::Camera* camera = engine::Camera::Main();
   if (!camera) return;

@@ -16,6 +16,7 @@ inline constexpr engine::Vec3 kBelowView(0, -0.45f, 0.95f);
 void PlaceFromEyes(BasePanelBehaviour& panel, engine::Vec3 fromEyes);  // by the direction in which the user faces
 void StepAsideForMenu(BasePanelBehaviour& panel);  // to the right of its column, if the panel would hide that
 void StepAsideFor(BasePanelBehaviour& panel, const BasePanelBehaviour& neighbour);  // to its right, in the same way
+void StepAsideFor(BasePanelBehaviour& panel, const engine::Bounds& thing);  // to its right, if it would hide the panel
 // When the menu opens that many metres before the eyes: free panels that would hide its column, or anything of the
 // model browser, move behind it along the line of sight.
 void SendPanelsBehindMenu(float menuDistance);

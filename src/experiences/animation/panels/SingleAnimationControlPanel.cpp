@@ -12,7 +12,7 @@ namespace brindlow {
 
 using Mode = AnimationPlaybackMode;
 
-COMPONENT(SingleAnimationControlPanel, FIELD(canvasGroup_).Required(), FIELD(scrubbingBar_).Required(),
+COMPONENT(SingleAnimationControlPanel, FIELD(canvasGroups_).Required(), FIELD(scrubbingBar_).Required(),
           FIELD(fastRewindButton_).Required(), FIELD(rewindButton_).Required(), FIELD(previousFrameButton_).Required(),
           FIELD(pauseButton_).Required(), FIELD(nextFrameButton_).Required(), FIELD(playButton_).Required(),
           FIELD(fastForwardButton_).Required(), FIELD(loopButton_).Required(), FIELD(currentFrameText_).Required(),
@@ -76,7 +76,7 @@ void SingleAnimationControlPanel::OnFramesetPickerDropdownValueChanged(int index
 
 void SingleAnimationControlPanel::Refresh() {
   if (!player_) return;
-  canvasGroup_->SetInteractable(IsInControl());
+  for (engine::CanvasGroup* group : canvasGroups_) group->SetInteractable(IsInControl());
   PrepareAnimationPicker();
   UpdateProgressBar();
   UpdateCurrentAction();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "experiences/animation/AnimationViewModel.h"
 
 namespace engine {
@@ -43,7 +45,7 @@ class SingleAnimationControlPanel : public engine::Component {
   void UpdateCurrentAction();
   void UpdateProgressBar();
 
-  engine::Ref<engine::CanvasGroup> canvasGroup_;
+  std::vector<engine::Ref<engine::CanvasGroup>> canvasGroups_;  // all that only the presenter may use
   engine::Ref<engine::Slider> scrubbingBar_;  // only displays the current frame
   engine::Ref<engine::Selectable> fastRewindButton_, rewindButton_, previousFrameButton_, pauseButton_,
       nextFrameButton_, playButton_, fastForwardButton_;
