@@ -162,6 +162,11 @@ TEST_F(GuideSessionTest, UpgradesOlderNodeReferencesAndNamesPartsThatTheModelNoL
                                  .NodeGroups = {{.GroupName = "Pumps", .Nodes = {"0,0,0,34"}}}},
                                 {.Nodes = {{.ChildRef = "0,0"}, {.ChildRef = "0,0,0,0,1"}, {.ChildRef = "0,0,0,0,1"}},
                                  .NodeGroups = {{.GroupName = "Lid", .Nodes = {"0,0,0,0,1"}}}}};
+  const Guid step = guide.Tasks[0].Steps[0].StepID;
+  const GuideXML::ToolPosition pliers{.StepId = step, .Position = {{0, 1, 2}}};
+  guide.Models[0].Assemblies[0].Nodes[1].Positions = {
+      {.StepId = step, .GhostPositions = {{.Type = "Pliers", .LinkedToolActivatorId = pliers.Id}}}};
+  guide.Tools = {{.Name = "Pliers", .ToolInstances = {pliers}}};
   Choose(SaveGuide::SaveToZipBytes(guide));
   WaitUntil([] { return GuideStartPanel::Instance && GuideStartPanel::Instance->IsShowingError(); });
   program.Play(R"(
@@ -178,6 +183,8 @@ TEST_F(GuideSessionTest, UpgradesOlderNodeReferencesAndNamesPartsThatTheModelNoL
   EXPECT_EQ(assemblies.at(0)->Nodes().size(), 3u);  // a save keeps those that are missing
   EXPECT_TRUE(assemblies[0]->NodeGroups().at(0)->StepRecords().All().empty());
   EXPECT_EQ(assemblies.at(1)->Nodes().size(), 3u);  // and the one that is stored twice
+  EXPECT_TRUE(Guide().ToolObjects().empty());       // nobody is asked to use a tool on what is missing
+  EXPECT_EQ(Guide().Tools().at(0)->Instances().size(), 1u);
 }
 
 TEST_F(GuideSessionTest, AGuideInTheOldestFormsIsPlayedAndSaved) {
@@ -270,6 +277,10 @@ TEST_F(GuideSessionTest, AStepStaysDoneInItsRunAndTheLastOneIsCheckedToo) {
   Drive().Select();
   Drive().SnapToGhost();
   Steps().GoToStep(steps[2]);  // not by the button for the next step
+  Steps().GoToStep(steps[1]);
+  Session().ProgressTracker().RequirementFailed(true);  // a slip while looking at it again
+  Steps().PreviousStep();
+  EXPECT_TRUE(Failures().empty());
   Steps().GoToStep(steps[1]);
   Steps().NextStep();
   EXPECT_TRUE(Failures().empty());

@@ -75,6 +75,16 @@ Routine InitialiseMediaImageSprites(std::shared_ptr<GuideDataManager> guide) {
   }
 }
 
+// As many as the panel has room for.
+std::string FirstLines(std::vector<std::string> lines) {
+  constexpr size_t kMost = 8;
+  if (lines.size() > kMost) {
+    lines.resize(kMost);
+    lines.emplace_back("…");
+  }
+  return fmt::format("{}", fmt::join(lines, "\n"));
+}
+
 }  // namespace
 
 void GuidesManager::LoadGuide(std::shared_ptr<Guide> guide) {
@@ -141,8 +151,7 @@ Routine GuidesManager::SuccessfulGuideRead(std::shared_ptr<GuideDataManager> dat
   isGuideLoaded_ = true;
   OnGuideReadSuccessful();
   if (!dataManager->UnusableRecords().empty())
-    GuidesUI::GuideStartPanel()->ShowErrorPanel("Error:",
-                                                fmt::format("{}", fmt::join(dataManager->UnusableRecords(), "\n")));
+    GuidesUI::GuideStartPanel()->ShowErrorPanel("Error:", FirstLines(dataManager->UnusableRecords()));
 }
 
 void GuidesManager::ReturnToTitle() {

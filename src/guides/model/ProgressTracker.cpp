@@ -52,6 +52,7 @@ void ProgressTracker::NewStep() {
 }
 
 void ProgressTracker::Refresh() {
+  for (const StepAnalytics& failure : stepFailures_) FlagInOutline(failure.StepId, false);
   stepFailures_.clear();
   completedSteps_.clear();
 }
@@ -160,9 +161,10 @@ void ProgressTracker::CheckStepComplete() {
 }
 
 void ProgressTracker::RememberIfDone() {
-  if (GuidesManager::Instance->IsAuthorMode() || !AreRequirementsMet()) return;
-  completedSteps_.insert(StepTracker::Instance->CurrentStep());
-  RequirementFailed(false);
+  if (GuidesManager::Instance->IsAuthorMode()) return;
+  const engine::Guid step = StepTracker::Instance->CurrentStep();
+  if (AreRequirementsMet()) completedSteps_.insert(step);
+  if (completedSteps_.contains(step)) RequirementFailed(false);
 }
 
 void ProgressTracker::RequirementFailed(bool isFailed) {

@@ -1,5 +1,7 @@
 #include "guides/objects/Toolbox.h"
 
+#include <unordered_set>
+
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
@@ -10,9 +12,13 @@
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
 #include "guides/model/StepTracker.h"
+#include "guides/objects/AssemblyNodeGroup.h"
+#include "guides/objects/GuideAssembly.h"
+#include "guides/objects/GuideAssemblyNode.h"
 #include "guides/objects/GuideModelsManager.h"
 #include "guides/objects/ToolActivator.h"
 #include "manipulation/Pointer.h"
+#include "model/tree/CADAssembly.h"
 #include "shell/SceneObjectExtensions.h"
 #include "ui/menu/OverlayMenuManager.h"
 
@@ -20,6 +26,41 @@ namespace brindlow {
 
 FIELDS(ActivatorKind, FIELD(Type), FIELD(Template), FIELD(Sprite), FIELD(Caption))
 COMPONENT(Toolbox, FIELD(activatorContainer_).Required(), FIELD(activators_), FIELD(linkedToolActivatorMat_).Required())
+
+namespace {
+
+using Guids = std::unordered_set<engine::Guid>;
+
+void AddActivatorsOf(const Data::SteppedRecord& part, Guids& activators) {
+  for (const Data::StepData& step : part.StepRecords().All())
+    for (const Data::GhostData& ghost : step.Ghosts())
+      if (ghost.HasLinkedActivator()) activators.insert(ghost.LinkedToolActivatorId());
+}
+
+// Nobody could find the place for the tool, nor complete the step.
+Guids ActivatorsOfMissingParts(const GuideDataManager& guide) {
+  Guids activators;
+  for (const auto& model : guide.Models()) {
+    if (model->CADFile()) continue;
+    for (const auto& component : model->Components()) AddActivatorsOf(*component, activators);
+    for (const auto& assembly : model->Assemblies()) {
+      for (const auto& node : assembly->Nodes()) AddActivatorsOf(*node, activators);
+      for (const auto& group : assembly->NodeGroups()) AddActivatorsOf(*group, activators);
+    }
+  }
+  for (GuidesObject* object : GuideModelsManager::Instance->LoadedObjects()) {
+    const GuideAssembly* assembly = object && object->IsAssembly() ? object->AsAssembly() : nullptr;
+    if (!assembly) continue;
+    for (const auto& node : guide.GetNodes(*assembly))
+      if (!GuideAssemblyNode::Of(assembly->CADAssembly()->GetNode(node->ChildRef))) AddActivatorsOf(*node, activators);
+    for (const auto& record : guide.GetNodeGroups(*assembly))
+      if (const AssemblyNodeGroup* group = assembly->FindGroup(record->GroupName()); group && !group->CoreNode())
+        AddActivatorsOf(*record, activators);
+  }
+  return activators;
+}
+
+}  // namespace
 
 void Toolbox::OnStart() {
   for (Tool* tool : Owner().GetAllBelow<Tool>()) tools_.emplace_back(tool);
@@ -91,10 +132,12 @@ void Toolbox::PutEverythingAway() {
 
 engine::Routine Toolbox::CreateStartingActivators() {
   engine::TimeSlice slice(1);
-  const auto& tools = GuidesManager::Instance->DataManager().Tools();
-  for (const auto& tool : tools) {
+  const GuideDataManager& guide = GuidesManager::Instance->DataManager();
+  const Guids leftOut = ActivatorsOfMissingParts(guide);
+  for (const auto& tool : guide.Tools()) {
     const auto type = engine::ParseEnum<ActivatorType>(tool->Name());
     for (int i = 0; type && i < std::ssize(tool->Instances()); ++i) {
+      if (leftOut.contains(tool->Instances()[i]->Id())) continue;
       CreateToolActivatorFromData(*type, i);
       co_await slice;
     }
