@@ -56,7 +56,7 @@ TEST(PointList, EveryLineBecomesAPointAndFaultyOnesTellWhy) {
   } cases[] = {
       {"1,\"Gate\"\t1.5,-2e1,9,1,2,30,files/a.jpg", "Gate", {1.5f, 0, -20}, 30, true},
       {"2,,0,1,0,x,0,30,b.mp4", "No Media name on Line #2", {0, 0, 1}, 0, true, true},
-      {"3,Loud,0,1,0,0,0,0,c.MP4", "Loud", {0, 0, 1}, 0, true},
+      {"3,Loud,0,1,0,0,0,0,c.MP4", "Loud", {0, 0, 1}, 0, true, true},
       {"", "Incorrect entry count in Line #4.", Vec3(4)},
       {"5,\"Gate, east\",0,1,0,0,0,0,a.jpg", "Incorrect entry count in Line #5.", Vec3(5)},
       {"6,Gate,0,1,0,0,0,0,", "Incorrect entry count in Line #6.", Vec3(6)},

@@ -125,7 +125,7 @@ TEST_F(MenuModesTest, APanelThatIsLockedToTheMenuComesAlongWhenTheMenuIsCalled) 
                   expect moved "ProductStructure" by 3 0 0 within 0.05)");
 }
 
-TEST_F(MenuModesTest, APanelThatShowsThroughAWallIsCarriedByItsTitleBar) {
+TEST_F(MenuModesTest, APanelBehindAWallComesBeforeItAndIsCarriedByItsTitleBar) {
   program.OpenModel("Workbench");
   program.Play(R"(include open-panel "Product structure"
                   wait for "ProductStructure"
@@ -136,7 +136,7 @@ TEST_F(MenuModesTest, APanelThatShowsThroughAWallIsCarriedByItsTitleBar) {
   wall->SetPose(eyes.Position() + eyes.Forward() * 0.6f, eyes.Rotation());
   wall->SetLocalScale({4, 4, 0.1f});
   wall->Add<engine::BoxCollider>();
-  driver.WaitFor("the panel to show through", [&] { return grip.GetInParents<engine::Canvas>()->IsOnTop(); });
+  driver.WaitFor("the panel to come nearer", [&] { return glm::distance(grip.Position(), eyes.Position()) < 0.6f; });
 
   driver.PointAt(grip.Position());
   program.Play(R"(remember "ProductStructure"

@@ -3,7 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/data/Fields.h"
 #include "engine/math/Math.h"
-#include "engine/physics/Physics.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/RectTransform.h"
@@ -28,7 +28,8 @@ constexpr size_t kSamples = 16;  // for each watched object
 constexpr float kReach = 3;             // a menu that stays further behind may be covered
 constexpr float kLeastDistance = 0.3f;  // from the eyes
 constexpr float kGap = 0.03f;           // before what was in the way
-constexpr float kSameEyes = 0.5f;       // within which the menus keep their place while the head moves
+constexpr float kRounding = 0.001f;
+constexpr float kSameEyes = 0.5f;  // within which the menus keep their place while the head moves
 
 Vec3 MiddleOf(const std::array<Vec3, 4>& corners) {
   return (corners[0] + corners[2]) * 0.5f;
@@ -43,13 +44,16 @@ float FreePart(Vec3 eyes, Vec3 point, LayerMask obstacles) {
   return free < 1 ? std::max(free - kGap / length, 0.0f) : 1;
 }
 
-// Whether something cuts through the surface.
-bool IsCut(const std::array<Vec3, 4>& corners, LayerMask obstacles) {
+// Whether something cuts through the surface. What the user stands in, such as a box around a hall, hides nothing.
+bool IsCut(const std::array<Vec3, 4>& corners, Vec3 eyes, LayerMask obstacles) {
   constexpr float kHalfThickness = 0.002f;
   const Vec3 right = corners[3] - corners[0], up = corners[1] - corners[0];
   const Vec3 halfSize(glm::length(right) / 2, glm::length(up) / 2, kHalfThickness);
   const Quat rotation = LookRotation(glm::cross(right, up), up);
-  return !Physics::OverlapBox(MiddleOf(corners), halfSize, rotation, obstacles).empty();
+  const auto isInTheWay = [eyes](const Collider* collider) {
+    return glm::distance(collider->ClosestPoint(eyes), eyes) > kRounding;
+  };
+  return std::ranges::any_of(Physics::OverlapBox(MiddleOf(corners), halfSize, rotation, obstacles), isInTheWay);
 }
 
 bool IsWithin(const SceneObject* object, const SceneObject* ancestor) {
@@ -105,7 +109,7 @@ bool BuriedCanvasHandler::IsFree(const std::vector<Surface>& surfaces, const Nea
     for (Vec3& corner : corners) corner = nearness.eyes + (corner - nearness.eyes) * nearness.part;
     const Vec3 middle = MiddleOf(corners);
     return glm::distance(middle, eyes) > kReach ||
-           (FreePart(eyes, middle, obstacleLayers_) == 1 && !IsCut(corners, obstacleLayers_));
+           (FreePart(eyes, middle, obstacleLayers_) == 1 && !IsCut(corners, eyes, obstacleLayers_));
   });
 }
 
