@@ -1,5 +1,6 @@
 #include "guides/author/commands/AssemblyMethods.h"
 
+#include "engine/render/MeshRenderer.h"
 #include "guides/author/groups/NodeGroupManager.h"
 #include "guides/author/info/AuthorMenuInfoPanel.h"
 #include "guides/model/GuideData.h"
@@ -12,7 +13,6 @@
 #include "model/tree/AssemblyDictionary.h"
 #include "model/tree/CADAssembly.h"
 #include "model/tree/CADNode.h"
-#include "model/tree/MeshNodeViewModel.h"
 
 namespace brindlow {
 
@@ -27,8 +27,8 @@ void ShowInfo(const CADNode* node) {
 
 CADNode* AssemblyMethods::NodeAt(const engine::SceneObject& object) {
   CADNode* node = AssemblyDictionary::Instance->GetNode(object);
-  const MeshNodeViewModel* part = node ? nullptr : MeshNodeViewModel::OfMesh(object);
-  return part ? AssemblyDictionary::Instance->GetNode(part->Owner()) : node;
+  if (node || !object.Parent() || !object.Get<engine::MeshRenderer>()) return node;
+  return AssemblyDictionary::Instance->GetNode(*object.Parent());
 }
 
 GuideAssembly* AssemblyMethods::GuideAssemblyOf(const CADNode& node) {
