@@ -7,6 +7,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/DateTime.h"
 #include "engine/data/Guid.h"
 #include "scenes/waypoints/WaypointsActions.h"
 #include "scenes/waypoints/WaypointsDefinition.h"
