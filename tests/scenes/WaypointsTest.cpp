@@ -173,6 +173,30 @@ TEST_F(WaypointsTest, OnlyWhatWasStoredCountsAsSaved) {
   EXPECT_EQ(channel.saves, 1);
 }
 
+// Nothing tells a late joiner whether the presenter's list holds what somebody else has stored meanwhile.
+TEST_F(WaypointsTest, WhoTakesOverThePresentersListIsAskedBeforeItReplacesTheStoredOne) {
+  Manager().AddNewWaypoint(WaypointType::ViewPosition);
+  const std::string list = channel.lists.at(0).at(0);
+  Manager().ResetWaypointsExperience(nullptr);
+  const auto takeOver = [&] {
+    Follow();
+    channel.handler->RecieveWaypointsXMLString(list);
+  };
+  takeOver();
+  SessionState::Instance().SetPresenter(true);
+  program.Play(R"(click "WaypointsPanel > Save"
+                  expect "*may have changes that are missing here*"
+                  click "NewerCopy > Go back")");
+  EXPECT_TRUE(Panel().HasUnsavedChanges());
+
+  takeOver();
+  channel.handler->RecieveWaypointsSavedNotification();
+  program.Play("wait until idle");
+  SessionState::Instance().SetPresenter(true);
+  Manager().DeleteWaypoint(List()[0]);
+  program.Play("click \"WaypointsPanel > Save\"\nexpect \"Waypoints Saved\"");
+}
+
 TEST_F(WaypointsTest, PositionsAreStoredRelativeToAMovedAndScaledLayout) {
   SceneObject& layout = *World::Get().FindObject("LayoutRoot");
   layout.SetLocalScale(Vec3(0.1f));

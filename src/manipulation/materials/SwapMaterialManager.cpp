@@ -283,11 +283,14 @@ void SwapMaterialManager::PublishStep(const SwapMaterialAction& step) {
 }
 
 void SwapMaterialManager::RestoreOriginals(const PartRegistry::Parts& parts) {
-  for (const auto& part : parts) {
-    if (part->renderer && !part->originals.empty()) Paint(*part->renderer, part->originals.front());
-    part->isChanged = false;
-    part->changedIn.reset();
-  }
+  for (const auto& part : parts) RestoreOriginals(*part);
+}
+
+void SwapMaterialManager::RestoreOriginals(Part& part) {
+  if (part.renderer && MaterialOverride::OwnMaterials(*part.renderer) != part.originals)
+    MaterialOverride::SetOwnMaterials(*part.renderer, part.originals);
+  part.isChanged = false;
+  part.changedIn.reset();
 }
 
 void SwapMaterialManager::ResetMaterial() {
@@ -304,12 +307,7 @@ void SwapMaterialManager::ResetMaterial() {
 }
 
 void SwapMaterialManager::ResetAllMaterials() {
-  registry_.ForEach([](Part& part) {
-    if (MaterialOverride::OwnMaterials(*part.renderer) != part.originals)
-      MaterialOverride::SetOwnMaterials(*part.renderer, part.originals);
-    part.isChanged = false;
-    part.changedIn.reset();
-  });
+  registry_.ForEach([](Part& part) { RestoreOriginals(part); });
   lastSwap_ = {};
   if (ISwapMaterialActionListener* listener = Listener()) {
     delayedCommands_.Clear();  // the other users do the same on this message

@@ -101,6 +101,7 @@ class SwapMaterialManager : public engine::Component, public ISwapMaterialAction
   void PublishStep(const SwapMaterialAction& step);
   static std::vector<MaterialPtr> PaintParts(const PartRegistry::Parts& parts, const MaterialPtr& material,
                                              int instanceId);
+  static void RestoreOriginals(Part& part);
   static void RestoreOriginals(const PartRegistry::Parts& parts);
   void RememberPaint(const engine::SceneObject& component);
   void PaintRestoredComponents();

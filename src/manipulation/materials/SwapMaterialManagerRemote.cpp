@@ -57,12 +57,8 @@ void SwapMaterialManager::WithdrawPaint(int instanceId) {
 
 void SwapMaterialManager::RestoreOriginals(int instanceId) {
   const std::string prefix = fmt::format("{}:", instanceId);
-  for (const auto& part : registry_.Changed()) {
-    if (!part->key.starts_with(prefix)) continue;
-    MaterialOverride::SetOwnMaterials(*part->renderer, part->originals);
-    part->isChanged = false;
-    part->changedIn.reset();
-  }
+  for (const auto& part : registry_.Changed())
+    if (part->key.starts_with(prefix)) RestoreOriginals(*part);
 }
 
 // The index has no meaning here. The edit is still queued, so that the late-join state counts as applied only once the

@@ -22,6 +22,7 @@
 #include "ui/messages/NewerCopyQuestion.h"
 #include "ui/messages/ProgressPanelViewModel.h"
 #include "web/ConnectionValidationManager.h"
+#include "web/ModelRecords.h"
 #include "web/Packages.h"
 #include "web/records/AdditionalFileKinds.h"
 #include "web/WebClientManager.h"
@@ -44,6 +45,10 @@ bool IsHost() {
 
 PlayerPositioningType PositioningOf(WaypointType type) {
   return type == WaypointType::ViewPosition ? PlayerPositioningType::HeadPosition : PlayerPositioningType::FeetPosition;
+}
+
+bool AreWaypoints(const Experience& experience) {
+  return EqualIgnoringCase(experience.Name, AdditionalFileKinds::ExpNameWaypoints);
 }
 
 // The platform keeps one list for each model, and finds it by its name.
@@ -120,8 +125,7 @@ void WaypointsManager::ProcessWaypoints() {
   // With an override list the model's own waypoints are not loaded: that would call the panorama again, endlessly.
   const std::shared_ptr<CADFile> file = ApplicationManager::Instance().CurrentBaseCADFile();
   for (size_t i = 0; file && !HasOverrideWaypoints() && i < file->Experiences.size(); ++i)
-    if (EqualIgnoringCase(file->Experiences[i]->Name, AdditionalFileKinds::ExpNameWaypoints))
-      return LoadWaypointsExperience(*file, i);
+    if (AreWaypoints(*file->Experiences[i])) return LoadWaypointsExperience(*file, i);
   SetWaypointsAvailableState(Availability::NoExperience);
   CreateWaypointIndicators();
 }
@@ -144,7 +148,7 @@ Routine WaypointsManager::MonitorLoad(Guid modelId, std::shared_ptr<Experience> 
                                .Message = "Processing Waypoints...",
                                .OpensPanel = false};  // it would cover the menu until a slow platform has answered
   const PackageResult result = co_await LoadPackage(reader, request);
-  storedDate_ = result.StoredDate;
+  if (!hasPresentersList_) storedDate_ = result.StoredDate;
   if (result && reader->WaypointsDefinition)
     OnLoadComplete(std::move(*reader->WaypointsDefinition));
   else
@@ -359,15 +363,24 @@ void WaypointsManager::RecieveWaypointsXMLString(const std::string& xml) {
   if (!definition) return Log::Error("Got NULL WaypointsDefinition when attempting to convert WaypointsXMLString");
   current_ = std::move(*definition);
   current_.Initialise();
-  hasPresentersList_ = true;
+  // The presenter may have begun with an older stored list than the one that a late joiner has loaded.
+  if (!std::exchange(hasPresentersList_, true)) storedDate_ = DateTime();
   OnListChanged(true);
 }
 
 void WaypointsManager::RecieveWaypointsSavedNotification() {
   if (IsHost()) return;
-  storedDate_ = DateTime::UtcNow();
   resetTo_ = current_;
   OnListChanged(false);
+  StartRoutine(LearnStoredDate());
+}
+
+Routine WaypointsManager::LearnStoredDate() {
+  storedDate_ = DateTime();
+  const std::shared_ptr<CADFile> model = co_await ModelRecords::Instance().Refresh(AssemblyManager::Instance().Id());
+  if (!model) co_return;
+  for (const std::shared_ptr<Experience>& experience : model->Experiences)
+    if (AreWaypoints(*experience)) storedDate_ = experience->ModifiedDate;
 }
 
 }  // namespace brindlow

@@ -89,6 +89,7 @@ class WaypointsManager : public engine::Component, public IWaypointsActionHandle
   void CreateWaypointIndicators();
   void OnListChanged(bool hasUnsavedChanges);
   void SendWaypoints();
+  engine::Routine LearnStoredDate();
   bool AcceptsFromSession(const std::string& text) const;
 
   engine::Ref<brindlow::WaypointsPanel> waypointsPanel_;
@@ -96,7 +97,7 @@ class WaypointsManager : public engine::Component, public IWaypointsActionHandle
   engine::Ref<engine::SceneObject> layoutRoot_;  // carries the markers; none outside a layout
 
   WaypointsDefinition current_, resetTo_;
-  engine::DateTime storedDate_;  // the platform's, of the list that was loaded or saved last
+  engine::DateTime storedDate_;  // the platform's, of the list that this one began with; none if that isn't known
   std::optional<WaypointList> overrideWaypoints_;
   engine::Ref<engine::SceneObject> waypointsParent_;
   engine::Ref<IWaypointsActionListener> listener_;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Xml.h"
+#include "engine/render/ShrinkImage.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Sprite.h"
 
@@ -24,34 +25,13 @@ bool IsCompanion(const fs::path& path, uintmax_t mostBytes) {
   return isSmall;
 }
 
-// Each pixel is the average of a square of the picture's.
-engine::Image ShrunkToTile(const engine::Image& picture) {
-  constexpr int kLongestSide = 512;
-  const int side = (std::max(picture.Width(), picture.Height()) + kLongestSide - 1) / kLongestSide;
-  if (side <= 1) return picture;
-  engine::Image small(std::max(picture.Width() / side, 1), std::max(picture.Height() / side, 1));
-  for (int y = 0; y < small.Height(); ++y)
-    for (int x = 0; x < small.Width(); ++x) {
-      glm::ivec4 sum(0);
-      const int right = std::min((x + 1) * side, picture.Width()), bottom = std::min((y + 1) * side, picture.Height());
-      for (int row = y * side; row < bottom; ++row)
-        for (int column = x * side; column < right; ++column) {
-          const engine::Color32 pixel = picture.At(column, row);
-          sum += glm::ivec4(pixel.r, pixel.g, pixel.b, pixel.a);
-        }
-      sum /= (right - x * side) * (bottom - y * side);
-      small.At(x, y) = {static_cast<uint8_t>(sum.r), static_cast<uint8_t>(sum.g), static_cast<uint8_t>(sum.b),
-                        static_cast<uint8_t>(sum.a)};
-    }
-  return small;
-}
-
 // Any thread.
 engine::Image ReadThumbnail(const fs::path& scenePath) {
   constexpr uintmax_t kMostBytes = 32 << 20;
+  constexpr int kLongestSide = 512;  // of a tile
   for (const std::string_view ending : {".png", ".jpg", ".jpeg"}) {
     const fs::path file = WithEnding(scenePath, ending);
-    if (IsCompanion(file, kMostBytes)) return ShrunkToTile(engine::Image::Load(file));
+    if (IsCompanion(file, kMostBytes)) return engine::ShrinkImage(engine::Image::Load(file), kLongestSide);
   }
   return {};
 }
