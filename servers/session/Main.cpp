@@ -20,7 +20,7 @@ constexpr const char* kHelp = R"(session-server [OPTION]...
   --address ADDRESS  the IPv4 address to listen at (127.0.0.1)
   --port N           the UDP port; 0, the standard, takes a free one
   --wait N           end when nobody has come within N seconds (120)
-  --linger N         end N seconds after the last user has left (2)
+  --linger N         end N seconds after the last user has left (0)
   --supervised       end when the standard input is closed
   --verbose          log every call
 )";
@@ -30,7 +30,7 @@ constexpr double kFrameSeconds = 0.008;
 
 struct Options {
   std::string address = "127.0.0.1";
-  int port = 0, waitSeconds = 120, lingerSeconds = 2;
+  int port = 0, waitSeconds = 120, lingerSeconds = 0;
   bool isSupervised = false, isVerbose = false;
 };
 

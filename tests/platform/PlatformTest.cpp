@@ -329,12 +329,13 @@ TEST_F(PlatformTest, RunsSessionsWithCommentsAndChecklists) {
   EXPECT_THAT(Post("/MultiUserSessions/DeleteComments", "Id=" + id), HasSubstr("200 "));
   EXPECT_THAT(Listed(list, "Id"), IsEmpty());
 
-  EXPECT_THAT(Listed("/MultiUserSessions/GetPrevious?getinfo=true", "@name"), IsEmpty());
+  EXPECT_THAT(Listed("/MultiUserSessions/GetPrevious?getinfo=true", "@name"), ElementsAre("Earlier"));
   EXPECT_THAT(
       Post("/MultiUserSessions/Save", "SessionName=" + session + "&ModelId=" + kLine + "&ExperienceName=Line+1"),
       HasSubstr("200 "));
   EXPECT_THAT(Post("/MultiUserSessions/Stop", "name=" + session), HasSubstr("200 "));
-  EXPECT_THAT(Listed("/MultiUserSessions/GetPrevious?getinfo=true", "@savedExperienceName"), ElementsAre("Line 1"));
+  EXPECT_THAT(Listed("/MultiUserSessions/GetPrevious?getinfo=true", "@savedExperienceName"),
+              ElementsAre("Line 1", "Line 2"));
   EXPECT_THAT(Listed("/MultiUserSessions/GetRunning", "@name"), IsEmpty());
 }
 

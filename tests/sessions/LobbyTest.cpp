@@ -78,14 +78,14 @@ TEST_F(LobbyTest, AListIsFetchedWhenItsChecksumChangesOrItIsMissing) {
 TEST_F(LobbyTest, SessionsAndUsersComeInPages) {
   Enter();
   program.Play("click JoinTab\nwait until idle");
-  std::vector<SessionData> sessions(5);
+  std::vector<SessionData> sessions(7);
   for (size_t i = 0; i < sessions.size(); ++i) sessions[i].name = fmt::format("Shift {}", i);
   World::Get().Find<SessionList>()->Show(sessions);
   program.Play(R"(expect disabled "JoinView > Previous"
-                  expect no "Shift 4"
+                  expect no "Shift 6"
                   click "JoinView > Next"
-                  expect "Shift 4"
-                  expect no "Shift 3"
+                  expect "Shift 6"
+                  expect no "Shift 5"
                   expect disabled "JoinView > Next"
                   click CreateTab)");
 

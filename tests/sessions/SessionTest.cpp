@@ -262,7 +262,12 @@ TEST_F(SessionTest, AnAvatarHasItsEyesAtTheHeadAndStaysUpright) {
                   expect position "RemotePointer/Cursor" 1.7 1.3 0.9
                   expect position PointerPin 0.3 1.2 1
                   look at 0 1.6 1.2
-                  picture avatar)");
+                  picture avatar
+                  stand at 0.1 0 1.1
+                  expect no "Neck/Eyes"
+                  expect Badge
+                  stand at 0 0 0
+                  expect "Neck/Eyes")");
   user.SetAvatarState(false);
   program.Play("expect no Badge\nexpect RemoteRightHand");
   World::Get().Destroy(World::Get().Find<RemoteUserBehaviour>()->Owner().Parent());

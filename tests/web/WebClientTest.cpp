@@ -81,6 +81,7 @@ TEST_F(WebClientTest, TheEndOfTheProgramWaitsForNoReply) {
 
 TEST_F(WebClientTest, SessionsSurviveTheirNames) {
   ASSERT_EQ(Client()->SignInAsync(kUser, kPassword).Result(), "");
+  const engine::Guid output = engine::Guid::Parse("7e573000-0000-4000-8000-000000000001").value();
   const std::string name = "Linie 3 & \"Größe\" #2 50% + привод";
   const Reply<int> port = Client()->CreateSessionAsync("ada", name, true, {}).Result();
   ASSERT_TRUE(port) << port.Error;
@@ -90,11 +91,13 @@ TEST_F(WebClientTest, SessionsSurviveTheirNames) {
   EXPECT_EQ(running.Result->back().name, name);
   EXPECT_THAT(Client()->CreateSessionAsync("ada", name, true, {}).Result().Error,
               StartsWith("The session could not be opened"));
-  EXPECT_EQ(Client()->SaveSessionAsync(name, engine::Guid::New(), "").Result(), "");
+  EXPECT_NE(Client()->SaveSessionAsync(name, engine::Guid::New(), "").Result(), "");  // no such model
+  EXPECT_EQ(Client()->SaveSessionAsync(name, output, "").Result(), "");
   EXPECT_EQ(Client()->CloseSessionAsync(name).Result(), "");
   const auto saved = Client()->GetSavedSessionsAsync(true).Result();
   ASSERT_TRUE(saved) << saved.Error;
-  EXPECT_EQ(saved.Result->back().name, name);
+  EXPECT_EQ(saved.Result->front().name, name);
+  EXPECT_EQ(saved.Result->front().savedModelId, output.ToText());
 }
 
 TEST_F(WebClientTest, TellsWhatWentWrong) {

@@ -55,6 +55,14 @@ Record WithComments(const Platform& platform, Record session) {
   return session;
 }
 
+// What the session showed, which may be an output of a model; none for a session without a model.
+RecordPtr FindSavedModel(const Store& store, const std::string& id) {
+  if (id.empty()) return nullptr;
+  if (RecordPtr model = store.Find(Kind::kModels, id)) return model;
+  if (RecordPtr output = store.Find(Kind::kOutputs, id)) return output;
+  throw Refusal{404, "There is no such model."};
+}
+
 }  // namespace
 
 void RequireInvitation(const Platform& platform, const Request& request, const std::string& sessionName) {
@@ -83,6 +91,7 @@ Reply ListPreviousSessions(Platform& platform, const Request& request) {
     session.Set("creator", HtmlEncoded(session["creator"]));
     sessions.push_back(std::make_shared<const Record>(std::move(session)));
   }
+  std::ranges::stable_sort(sessions, std::greater(), [](const RecordPtr& session) { return (*session)["lastStartTime"]; });
   return ListingOrChecksum(request, Listing("ArrayOfSessionData", kSession, sessions));
 }
 
@@ -135,7 +144,7 @@ Reply StopSession(Platform& platform, const Request& request) {
 Reply SaveSession(Platform& platform, const Request& request) {
   RequireInvitation(platform, request, request.form["SessionName"]);
   Record session = *FindSession(platform, request.form["SessionName"]);
-  const RecordPtr model = platform.store.Find(Kind::kModels, Guid(request.form["ModelId"]));
+  const RecordPtr model = FindSavedModel(platform.store, Guid(request.form["ModelId"]));
   session.Set("isSaved", "True");
   session.Set("savedModelId", model ? (*model)["Id"] : "");
   session.Set("savedModelName", model ? (*model)["Name"] : "");

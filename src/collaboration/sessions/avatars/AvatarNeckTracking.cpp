@@ -1,6 +1,7 @@
 #include "collaboration/sessions/avatars/AvatarNeckTracking.h"
 
 #include "engine/data/Fields.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderable.h"
 
@@ -46,6 +47,11 @@ void AvatarNeckTracking::OnLateUpdate() {
   if (const engine::Vec3 offset(xOffset_, yOffset_, zOffset_); offset != engine::Vec3(0))
     neckBone_->SetLocalAngles(neckBone_->LocalAngles() + offset);
   Owner().SetPosition(Owner().Position() + avatarParent_->Position() - eyeBone_->Position());
+
+  constexpr float kWithinHead = 0.3f;  // metres between the eyes
+  const engine::Camera* camera = engine::Camera::Main();
+  neckBone_->SetActive(!camera ||
+                       glm::distance(camera->Owner().Position(), avatarParent_->Position()) > kWithinHead);
 }
 
 }  // namespace brindlow

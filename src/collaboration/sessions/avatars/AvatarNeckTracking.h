@@ -14,7 +14,8 @@ class Renderable;
 
 namespace brindlow {
 
-// An avatar's body. Its head turns as the user's does, and it is placed so that its eyes are at the user's.
+// An avatar's body. Its head turns as the user's does, and it is placed so that its eyes are at the user's. The head
+// isn't drawn while the local user's eyes are in it, as after a teleport to that user.
 class AvatarNeckTracking : public engine::Component {
   RECORD(AvatarNeckTracking);
 

@@ -133,6 +133,7 @@ void PresenterViewManager::IncomingHostViewRequest(ClientId client) {
   if (!CanPresent() || isFull) return HostViewRequestResponse(client, false);
   if (!webRTCNetworkManager_->IsServing()) ShowFirstPage("Requests Pending", true);
   CreateViewRequestEntry(client);
+  presenterViewPanelBehaviour_->DrawAttention();
 }
 
 void PresenterViewManager::CreateViewRequestEntry(ClientId client) {

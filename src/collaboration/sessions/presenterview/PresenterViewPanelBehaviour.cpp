@@ -23,6 +23,16 @@ void PresenterViewPanelBehaviour::OnMenuModeChanged(InteractionMenuMode mode) {
   if (IsInSession(mode)) SetPanelIsAvailable(true);
 }
 
+void PresenterViewPanelBehaviour::DrawAttention() {
+  mustShow_ = IsTempBlocked();
+  if (!mustShow_ && !IsShowing()) ShowPanel();
+}
+
+void PresenterViewPanelBehaviour::OnInteractionMenuOverrideStateChanged(InteractionMenuOverrideState state) {
+  BasePanelBehaviour::OnInteractionMenuOverrideStateChanged(state);
+  if (mustShow_) DrawAttention();
+}
+
 void PresenterViewPanelBehaviour::DestroyPanel() {
   if (InteractionMenuManager* menu = InteractionMenuManager::Instance) menu->MenuModeChanged.RemoveAll(this);
   BasePanelBehaviour::DestroyPanel();

@@ -13,7 +13,14 @@ class PresenterViewPanelBehaviour : public BasePanelBehaviour {
 
   void Initialise();
   void OnMenuModeChanged(InteractionMenuMode mode);
+  void DrawAttention();  // shows it, as soon as no tool has taken over the menu
   void DestroyPanel() override;
+
+ protected:
+  void OnInteractionMenuOverrideStateChanged(InteractionMenuOverrideState state) override;
+
+ private:
+  bool mustShow_ = false;
 };
 
 }  // namespace brindlow
