@@ -308,7 +308,8 @@ std::optional<UnsavedItem> LayoutBehaviour::FindUnsavedLayout(UnsavedWork::WayOu
       experience.IsGuideLoading() || experience.IsGuideRunning())
     return std::nullopt;
   if (layoutManager_->IsAuthoring())
-    return UnsavedItem{.name = "Authoring", .details = "What has been placed", .canOverwrite = false};
+    return UnsavedItem{.name = "Authoring", .details = "Do you want to leave Authoring mode? The layout isn't kept.",
+                       .canOverwrite = false};
   if (!registry_->StoredLayout()) return std::nullopt;  // it never opened
   const LayoutSaveInfo info = layoutManager_->LastLayoutSaveInfo().value_or(LayoutSaveInfo());
   const std::tm time = fmt::localtime(static_cast<std::time_t>(info.LastModificationTime.ToUnix()));

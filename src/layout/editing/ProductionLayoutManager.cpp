@@ -179,13 +179,10 @@ void ProductionLayoutManager::FinishLoads() {
 
 engine::Routine ProductionLayoutManager::OpenForAuthoring() {
   LayoutState::Instance().CanSplitComponents = !PreferenceManager::Instance().PreventComponentSplit();
-  rootModel_ = AssemblyManager::Instance().Root();
-  layoutScale_ = rootModel_->WorldScale().x;
-  registry_->SetSceneryOffset(rootModel_->Position());
-  SceneObject& container = AddBaseScenery(rootModel_->Parent()->Rotation());
-  rootModel_->SetParent(&container, engine::KeepPose::World);
+  const bool stands = co_await StandBaseModelOnFloor();
+  if (!stands) co_return;
   if (SessionState::Instance().IsPresenter()) {
-    ComponentInstance* instance = ComponentInstance::EnsureComponentInstance(*rootModel_, container);
+    ComponentInstance* instance = ComponentInstance::EnsureComponentInstance(*rootModel_, *rootModel_->Parent());
     instance->AssignInstanceId();
     instance->UpdateTransform();
   }
@@ -210,12 +207,8 @@ engine::Routine ProductionLayoutManager::OpenStoredLayout() {
   if (!SessionState::Instance().IsFollower()) LayoutState::Instance().StoredDate = result.StoredDate;
   if (!AssemblyManager::Instance().RootNode()) co_return;  // the layout is being left
 
-  // The user may stand in the model, which is where the viewer has put it: nobody should see it jump.
-  auto covered = std::make_unique<CoveredView>();
-  co_await engine::Seconds(CoveredView::kSeconds);
-  if (!AssemblyManager::Instance().RootNode()) co_return;
-  StandBaseModelOnFloor();
-  StartRoutine(UncoverView(std::move(covered)));
+  const bool stands = co_await StandBaseModelOnFloor();
+  if (!stands) co_return;
   registry_->KeepStoredLayout(*package);
   co_await UngroupManager::Instance->LoadUngroupExperience(rootModel_->Parent(), AssemblyManager::Instance().CadFile());
   PlaceSceneryParts(kBaseSceneryId, registry_->StoredLayout()->ProductionLayout->BaseDisassembledParts);
@@ -249,8 +242,18 @@ SceneObject& ProductionLayoutManager::AddBaseScenery(engine::Quat rotation) {
   return *container;
 }
 
+// The user may stand in the model, which is where the viewer has put it: nobody should see it jump.
+engine::Task<bool> ProductionLayoutManager::StandBaseModelOnFloor() {
+  auto covered = std::make_unique<CoveredView>();
+  co_await engine::Seconds(CoveredView::kSeconds);
+  if (!AssemblyManager::Instance().RootNode()) co_return false;
+  ArrangeBaseModel();
+  StartRoutine(UncoverView(std::move(covered)));
+  co_return true;
+}
+
 // Centres it on the origin, with its lowest point, or else its own origin, at height 0.
-void ProductionLayoutManager::StandBaseModelOnFloor() {
+void ProductionLayoutManager::ArrangeBaseModel() {
   const MeshNodeViewModel& node = *AssemblyManager::Instance().RootNode();
   rootModel_ = &node.Owner();
   const engine::Quat rotation = rootModel_->Rotation();
@@ -299,11 +302,11 @@ engine::Task<> ProductionLayoutManager::PlaceComponents(LayoutComponents compone
     co_await engine::NextFrame();
   }
   layoutMenuManager_->SetShowsLoadProgress(true);
-  UndoManager::Instance().UndoAllAction = [this] { return ResetToInitialComponentStates(); };
 }
 
 void ProductionLayoutManager::FinishLoading() {
   if (saveAsNewDuringLoad_) registry_->SetSaveAsNewComponentStatus();
+  UndoManager::Instance().UndoAllAction = [this] { return ResetToInitialComponentStates(); };
   isOpening_ = false;
   UpdateGestures();
   layoutMenuManager_->ProgressVM()->SetProgress(1);

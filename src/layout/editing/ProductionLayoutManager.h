@@ -140,7 +140,8 @@ class ProductionLayoutManager : public engine::Component {
   void ChooseKind();
   void FailToOpen(const std::string& error);
   engine::SceneObject& AddBaseScenery(engine::Quat rotation);
-  void StandBaseModelOnFloor();
+  engine::Task<bool> StandBaseModelOnFloor();  // false: the layout is being left
+  void ArrangeBaseModel();
   engine::Task<> PlaceComponents(LayoutComponents components);
   void FinishLoading();
   void ReportUnplacedComponents() const;

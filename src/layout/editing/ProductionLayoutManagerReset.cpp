@@ -88,8 +88,8 @@ void ProductionLayoutManager::DissolveGroups() {
 // Moves each part to its stored pose, or without one to its pose in the model.
 void ProductionLayoutManager::ResetSceneryParts() {
   std::map<int, const DisassembledSceneryStruct*> stored;
-  for (const auto& entry : registry_->StoredLayout()->ProductionLayout->BaseDisassembledParts)
-    stored.emplace(entry.InstanceID, &entry);
+  if (const LayoutPackage* layout = registry_->StoredLayout())  // none for a new one
+    for (const auto& entry : layout->ProductionLayout->BaseDisassembledParts) stored.emplace(entry.InstanceID, &entry);
   for (const auto& [id, initial] : registry_->GetInitialComponentStates())
     for (const auto& entry : initial->DisassembledSceneryParts) stored.emplace(entry.InstanceID, &entry);
 

@@ -39,7 +39,7 @@ class UnsavedWorkDialog : public engine::Component, public IUnsavedWorkDialog {
   void Give(Answer answer);
 
   engine::Ref<engine::SceneObject> failureRow_, rowParent_, saveAsNewButton_, saveButton_;
-  engine::Ref<engine::UiText> failureText_, hintText_;
+  engine::Ref<engine::UiText> titleText_, failureText_, hintText_;
   std::shared_ptr<engine::Template> rowTemplate_;
 
   RowList<UnsavedWorkRow> rows_;

@@ -8,6 +8,7 @@
 #include "scenes/transition/TransitionInterfaceManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ISessionControl.h"
+#include "shell/UnsavedWork.h"
 #include "ui/menu/InteractionMenuButton.h"
 #include "ui/menu/InteractionMenuToggle.h"
 #include "ui/panels/PanelsManager.h"
@@ -22,7 +23,8 @@ using Mode = InteractionMenuMode;
 COMPONENT(MenuRowMiscellaneous, BASE(InteractionMenuRow), FIELD(materialSwapToggle_).Required(),
           FIELD(panelsToggle_).Required(), FIELD(shrinkwrapToggle_).Required(), FIELD(enableMicToggle_).Required(),
           FIELD(pointerToggle_).Required(), FIELD(toggleAvatarsButton_).Required(),
-          FIELD(chooseModelButton_).Required(), FIELD(leaveMultiUserSessionButton_).Required(),
+          FIELD(chooseModelButton_).Required(), FIELD(authoringButton_).Required(),
+          FIELD(leaveMultiUserSessionButton_).Required(),
           FIELD(transitionInterfaceManager_).Required(), FIELD(pointCloudScalingManager_).Required(),
           METHOD(OnPanelsDisplayValueChanged), METHOD(OnInfoPressed), METHOD(OnSwapMaterialValueChanged),
           METHOD(OnShrinkwrapValueChanged), METHOD(OnEnableMicToggleValueChanged),
@@ -63,13 +65,15 @@ void MenuRowMiscellaneous::OnMenuModeChanged(Mode mode) {
 void MenuRowMiscellaneous::ShowCellsOf(Mode mode) {
   const ApplicationManager& hub = ApplicationManager::Instance();
   const bool isClient = mode == Mode::MultiUserClient;
-  const bool isInSession = isClient || mode == Mode::MultiUserHost || mode == Mode::MultiUserHostLayouts;
+  const bool isPresenter = mode == Mode::MultiUserHost || mode == Mode::MultiUserHostLayouts;
+  const bool isInSession = isClient || isPresenter;
   const bool mayChooseModel = mode == Mode::SingleUserVisualisation || mode == Mode::SingleUserExperience ||
                               mode == Mode::MultiUserHost ||
                               (mode == Mode::PanoramicImages && !hub.IsInPanoramicKioskMode());
   panelsToggle_->SetSelectableActiveState(mode != Mode::SingleUserGuides);
   materialSwapToggle_->SetSelectableActiveState(SwapMaterialsViewModel::IsOfferedIn(mode));
   chooseModelButton_->SetSelectableActiveState(mayChooseModel);
+  authoringButton_->SetSelectableActiveState(isPresenter);
   shrinkwrapToggle_->SetSelectableActiveState(mode == Mode::SingleUserVisualisation && hub.ShrinkwrapAvailable());
   enableMicToggle_->SetSelectableActiveState(isInSession);
   toggleAvatarsButton_->SetSelectableActiveState(isInSession);
@@ -152,7 +156,7 @@ void MenuRowMiscellaneous::OnPointerVisibilityValueChanged(bool isVisible) {
 }
 
 void MenuRowMiscellaneous::OnAuthoringPressed() {
-  ApplicationManager::Instance().StartAuthoringMode();
+  UnsavedWork::Instance().Leave([] { ApplicationManager::Instance().StartAuthoringMode(); });
 }
 
 void MenuRowMiscellaneous::OnChooseModelPressed() {

@@ -43,7 +43,7 @@ class MenuRowMiscellaneous : public InteractionMenuRow, public IMiscellaneousRow
   void OnShrinkwrapValueChanged(bool isOn);
   void OnEnableMicToggleValueChanged(bool isEnabled);
   void OnPointerVisibilityValueChanged(bool isVisible);
-  void OnAuthoringPressed();
+  void OnAuthoringPressed();  // starts a new layout, after the question about unsaved work
   void OnChooseModelPressed();
   void OnLeaveMultiUserSessionPressed();
 
@@ -57,7 +57,7 @@ class MenuRowMiscellaneous : public InteractionMenuRow, public IMiscellaneousRow
 
   engine::Ref<InteractionMenuToggle> materialSwapToggle_, panelsToggle_, shrinkwrapToggle_, enableMicToggle_,
       pointerToggle_, toggleAvatarsButton_;
-  engine::Ref<InteractionMenuButton> chooseModelButton_, leaveMultiUserSessionButton_;
+  engine::Ref<InteractionMenuButton> chooseModelButton_, authoringButton_, leaveMultiUserSessionButton_;
   engine::Ref<TransitionInterfaceManager> transitionInterfaceManager_;
   engine::Ref<PointCloudScalingManager> pointCloudScalingManager_;
 

@@ -94,8 +94,10 @@ Task<> MultiUserManager::RequestFileLoad(std::shared_ptr<CADFile> file, std::sha
 }
 
 void MultiUserManager::StartAuthoring() {
+  const Guid modelId = AssemblyManager::Instance().Id();
+  if (!isPresenter_ || IsLeaving() || modelId.IsEmpty()) return;
   if (UserNetworkBehaviour* user = client_->LocalUserBehaviour())
-    user->LoadServerRpc(AssemblyManager::Instance().Id().ToText(), ExperienceType::Layout, Guid::New().ToText(), false,
+    user->LoadServerRpc(modelId.ToText(), ExperienceType::Layout, Guid::New().ToText(), false,
                         std::nullopt);
 }
 
