@@ -33,14 +33,18 @@ struct Peers : engine::Object, IHideShowActionListener {
   std::vector<std::string> heard;
 };
 
-class HidingTest : public InspectionFixture {
+class HidingFixture : public InspectionFixture {
+ protected:
+  void Settle() {
+    driver.WaitFor("the parts", [] { return !Hiding().IsSwitching(); });
+  }
+};
+
+class HidingTest : public HidingFixture {
  protected:
   void SetUp() override {
     InspectionFixture::SetUp();
     Open("Gear drive GU 250");
-  }
-  void Settle() {
-    driver.WaitFor("the parts", [] { return !Hiding().IsSwitching(); });
   }
 };
 
@@ -121,6 +125,20 @@ TEST_F(HidingTest, OfAHiddenAssemblyEachPartIsShownAndHiddenByItselfInBothStyles
     EXPECT_EQ(Hiding().Show(), &Part("Motor"));
     EXPECT_FALSE(Hiding().CanShow());
   }
+}
+
+// A workbench has meshes besides the part below it, so showing that part doesn't show all of it.
+TEST_F(HidingFixture, WhatHasMeshesOfItsOwnStaysHiddenWhenItsPartsAreShown) {
+  Open("Workbench");
+  SceneObject &bench = Part("Workbench"), &vice = Part("Vice");
+  Hiding().Hide(bench, true);
+  Hiding().Show(vice, true);
+  Settle();
+  EXPECT_EQ(NodeOf(bench).VisibilityState(), SomeChildrenVisible);
+  EXPECT_TRUE(Hiding().ShowAll());
+  Settle();
+  EXPECT_EQ(LookOf(bench), Look::Solid);
+  EXPECT_EQ(NodeOf(bench).VisibilityState(), Visible);
 }
 
 TEST_F(HidingTest, AChangeOfStyleLeavesPartsAloneThatWereShownAgain) {

@@ -133,14 +133,26 @@ void CADAssembly::PruneNodes() {
   if (count > 0) Log::Info("[CADAssembly] Removing {} unreferenced nodes", count);
 }
 
+namespace {
+bool IsMeshOfItsParent(const SceneObject* object) {
+  return IsModelLayer(object->Layer()) && !object->Get<MeshNodeViewModel>();
+}
+}  // namespace
+
 // The meshes of parts that have no parts below them become nodes too, each behind its part.
 Task<> CADAssembly::AddLeaves(engine::TimeSlice* slice) {
   std::vector<CADNode*> all;
   all.reserve(allNodes_.size() * 2);
   for (CADNode* node : allNodes_) {
     all.push_back(node);
-    if (!node->transform_ || !node->children_.empty()) continue;
-    for (SceneObject* child : node->transform_->Children()) {
+    if (!node->transform_) continue;
+    const auto& objects = node->transform_->Children();
+    if (!node->children_.empty()) {
+      node->hasOwnMeshes_ = std::ranges::any_of(objects, IsMeshOfItsParent);
+      co_await *slice;
+      continue;
+    }
+    for (SceneObject* child : objects) {
       if (!IsModelLayer(child->Layer()) || child->Name().ends_with("reversed")) continue;
       CADNode* leaf = AddNode(child->Name(), node, CADNode::NodeType::Leaf);
       leaf->SetTransform(child);

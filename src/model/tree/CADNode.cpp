@@ -115,12 +115,13 @@ void CADNode::ShowState(VisStates state) {
 }
 
 void CADNode::SetComponentHideState(bool isHidden, bool updateParents) {
+  isHidden_ = isHidden;
   ShowState(isHidden ? VisStates::Hidden : VisStates::Visible);
   if (updateParents && parent_) parent_->ChildsVisibilityStateChanged();
 }
 
 CADNode::VisStates CADNode::StateOfChildren() const {
-  int count = 0, visible = 0;
+  int count = hasOwnMeshes_, visible = hasOwnMeshes_ && !isHidden_;
   for (const CADNode* child : children_) {
     if (child->children_.empty() && !child->meshNode_) continue;  // a mesh, which can't be hidden on its own
     if (child->visibilityState_ == VisStates::SomeChildrenVisible) return VisStates::SomeChildrenVisible;

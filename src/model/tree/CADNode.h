@@ -94,6 +94,8 @@ class CADNode final : public engine::Object, public IOutlinable {
   int index_;  // among the children of its parent
   NodeType type_;
   VisStates visibilityState_ = VisStates::Visible;
+  bool hasOwnMeshes_ = false;  // besides the parts below it
+  bool isHidden_ = false;      // by itself, and so are its own meshes
   CADNode* nextSibling_ = nullptr;
   CADNode* previousSibling_ = nullptr;
   std::vector<CADNode*> children_;
