@@ -15,6 +15,7 @@ void ServerUser::Load(const std::string& itemId, ExperienceType expType, const s
                       bool useLayoutHeightOffset, const ArrayArgument<std::string>& additiveExperiences) {
   Session& session = Session::Of(*this);
   session.Relay().ClearStates();
+  session.ModelChanged();
   session.Model().ForgetModel();  // a new layout comes with the id of the model that is loaded already
   session.Model().SetModelExperienceData(expType, expId, useLayoutHeightOffset, additiveExperiences);
   session.Model().SetModelData(itemId);
@@ -24,6 +25,7 @@ void ServerUser::RequestState() {
   Session& session = Session::Of(*this);
   session.Relay().SetStatesForUser(user_->ClientID());
   session.Model().SetStateForUser(user_->ClientID());
+  session.StateAnswered(user_->ClientID());
 }
 
 void ServerUser::SetHostState(bool isHost) {
@@ -46,7 +48,7 @@ void ServerUser::SetPointerTransform(bool transmit, Vec3 position, Vec3 rotation
   user_->ClientPointerClientRpc.To(Others(), transmit, position, rotation, length);
 }
 
-void ServerUser::CreatePointerPin(const std::string& meshName, int index, Vec3 position, Vec3 rotation,
+void ServerUser::CreatePointerPin(const TextArgument& meshName, int index, Vec3 position, Vec3 rotation,
                                   int componentInstanceID) {
   user_->CreateClientPointerPinClientRpc.To(Others(), meshName, index, position, rotation, componentInstanceID);
 }
@@ -60,14 +62,14 @@ void ServerUser::HostViewRequest(ClientId clientId) {
 }
 
 // The connection string opens the presenter's view, so nobody else gets it.
-void ServerUser::HostViewResponse(ClientId clientId, bool connectionReady, const std::string& connectionString,
+void ServerUser::HostViewResponse(ClientId clientId, bool connectionReady, const TextArgument& connectionString,
                                   int width, int height) {
   if (!user_->IsActiveHost()) return;
   user_->HostViewResponseClientRpc.To(Recipients::Only(clientId), clientId, connectionReady, connectionString, width,
                                       height);
 }
 
-void ServerUser::LoadDocument(const std::string& documentId, int64_t filesize, const std::string& documentName) {
+void ServerUser::LoadDocument(const TextArgument& documentId, int64_t filesize, const TextArgument& documentName) {
   if (user_->IsActiveHost()) user_->LoadDocumentClientRpc.To(Others(), documentId, filesize, documentName);
 }
 

@@ -19,13 +19,13 @@ class ServerUser : public engine::Component, public IUserBehaviour {
   void SetControllerTransform(engine::Vec3 pPosition, engine::Vec3 pRotation, engine::Vec3 sPosition,
                               engine::Vec3 sRotation) override;
   void SetPointerTransform(bool transmit, engine::Vec3 position, engine::Vec3 rotation, float length) override;
-  void CreatePointerPin(const std::string& meshName, int index, engine::Vec3 position, engine::Vec3 rotation,
+  void CreatePointerPin(const TextArgument& meshName, int index, engine::Vec3 position, engine::Vec3 rotation,
                         int componentInstanceID) override;
   void DeletePointerPin(int index) override;
   void HostViewRequest(engine::ClientId clientId) override;
-  void HostViewResponse(engine::ClientId clientId, bool connectionReady, const std::string& connectionString, int width,
-                        int height) override;
-  void LoadDocument(const std::string& documentId, int64_t filesize, const std::string& documentName) override;
+  void HostViewResponse(engine::ClientId clientId, bool connectionReady, const TextArgument& connectionString,
+                        int width, int height) override;
+  void LoadDocument(const TextArgument& documentId, int64_t filesize, const TextArgument& documentName) override;
   void NotifyCommentsChanged() override;
   void NotifyCommentsChanged(engine::ClientId clientID, bool commentsListingChanged) override;
 

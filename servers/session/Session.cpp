@@ -79,9 +79,22 @@ void Session::Dismiss(ClientId client) {
 
   if (!wasPresenter) return;
   if (members_.empty()) return GiveSharedObjects(kServerClientId);
-  // The user who has been here longest takes over, preferably one who has finished joining.
-  const auto named = std::ranges::find_if(members_, [](const Member& other) { return other.user->HasAvatarData(); });
-  (named == members_.end() ? members_.front() : *named).user->SetActiveHost();
+  NextPresenter().user->SetActiveHost();
+}
+
+// Who has been here longest, of those who are furthest in joining.
+Session::Member& Session::NextPresenter() {
+  const auto progress = [](const Member& member) { return std::pair(member.hasState, member.user->HasAvatarData()); };
+  return *std::ranges::max_element(members_, {}, progress);
+}
+
+void Session::StateAnswered(ClientId client) {
+  const auto member = std::ranges::find(members_, client, &Member::client);
+  if (member != members_.end()) member->hasState = true;
+}
+
+void Session::ModelChanged() {
+  for (Member& member : members_) member.hasState = false;
 }
 
 int Session::FreePlace() const {

@@ -31,6 +31,8 @@ class Session : public engine::Component, public IClientServer {
   bool IsPresenter(engine::ClientId client) const;
   void PrepareUser(UserNetworkBehaviour& user);  // before the clients learn of it
   void PresenterRoleChanged(engine::ClientId client, bool isPresenter);
+  void StateAnswered(engine::ClientId client);
+  void ModelChanged();  // nobody has its state yet
   void SetDefaultCommentsPermissions(CommentsPermissions permissions);
   // The first user to offer an anchor owns it, until leaving.
   void OfferAnchor(engine::ClientId creator, float floorHeight, engine::Vec3 position, engine::Vec3 rotation);
@@ -45,11 +47,13 @@ class Session : public engine::Component, public IClientServer {
     int place;  // where the user starts
     engine::Ref<UserNetworkBehaviour> user;
     std::vector<engine::Ref<PointerNetworkBehaviour>> pointers;
+    bool hasState = false;  // has loaded the model, and got what was done to it
   };
 
   void Admit(engine::ClientId client);
   void Dismiss(engine::ClientId client);
   int FreePlace() const;
+  Member& NextPresenter();
   void GiveSharedObjects(engine::ClientId owner);
 
   engine::Ref<engine::NetworkManager> network_;

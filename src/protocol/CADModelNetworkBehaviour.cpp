@@ -28,7 +28,10 @@ CADModelNetworkBehaviour::CADModelNetworkBehaviour() {
           expId, useLayoutHeightOffset);
     Tell(&ICADModel::LoadModel, expType, additionalExperienceIds, modelId, expId, useLayoutHeightOffset);
   });
-  TargetStateClientRpc.Handle([this](const TextArgument& selected) { selectedComponent_ = selected; });
+  TargetStateClientRpc.Handle([this](const TextArgument& selected) {
+    selectedComponent_ = selected;
+    StateReceived();
+  });
   ComponentSelectClientRpc.Handle(Telling(&ICADModel::ComponentSelected));
 }
 

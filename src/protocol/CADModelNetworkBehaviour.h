@@ -14,7 +14,9 @@ class CADModelNetworkBehaviour : public SessionObject<ICADModel> {
   CADModelNetworkBehaviour();
 
   const std::string& SelectedComponent() const { return selectedComponent_; }
-  void RefreshTransform();  // passes the stored pose to the companion again
+  bool HasModel() const { return !modelId_.Value().empty(); }
+  engine::Event<> StateReceived;  // on a client: the server has answered its request, the channels' states first
+  void RefreshTransform();        // passes the stored pose to the companion again
 
   // (position, Euler angles, scale)
   engine::ServerRpc<engine::Vec3, engine::Vec3, float> SetTransformServerRpc{*this, 3220893600};

@@ -29,13 +29,13 @@ class IUserBehaviour {
   virtual void SetControllerTransform(engine::Vec3 pPosition, engine::Vec3 pRotation, engine::Vec3 sPosition,
                                       engine::Vec3 sRotation) = 0;
   virtual void SetPointerTransform(bool transmit, engine::Vec3 position, engine::Vec3 rotation, float length) = 0;
-  virtual void CreatePointerPin(const std::string& meshName, int index, engine::Vec3 position, engine::Vec3 rotation,
+  virtual void CreatePointerPin(const TextArgument& meshName, int index, engine::Vec3 position, engine::Vec3 rotation,
                                 int componentInstanceID) = 0;
   virtual void DeletePointerPin(int index) = 0;
   virtual void HostViewRequest(engine::ClientId clientId) = 0;
-  virtual void HostViewResponse(engine::ClientId clientId, bool connectionReady, const std::string& connectionString,
+  virtual void HostViewResponse(engine::ClientId clientId, bool connectionReady, const TextArgument& connectionString,
                                 int width, int height) = 0;
-  virtual void LoadDocument(const std::string& documentId, int64_t filesize, const std::string& documentName) = 0;
+  virtual void LoadDocument(const TextArgument& documentId, int64_t filesize, const TextArgument& documentName) = 0;
   virtual void SetDefaultCommentsPermissions(CommentsPermissions defaultPermissions) = 0;
   virtual void SetUserCommentsPermissions(CommentsPermissions permissions) = 0;
   virtual void NotifyCommentsChanged() = 0;

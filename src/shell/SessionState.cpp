@@ -14,7 +14,7 @@ void SessionState::Enter(std::string sessionName) {
 }
 
 void SessionState::Leave() {
-  isInSession_ = isPresenter_ = false;
+  isInSession_ = isPresenter_ = isSharing_ = false;
   sessionName_.clear();
   replaying_ = {};
   SetIsLoading(false);
@@ -22,8 +22,13 @@ void SessionState::Leave() {
 
 void SessionState::SetPresenter(bool isPresenter) {
   assert(isInSession_);
-  isPresenter_ = isPresenter;
+  isPresenter_ = isSharing_ = isPresenter;
   PresenterChanged(isPresenter);
+}
+
+void SessionState::FinishPresenting() {
+  isPresenter_ = false;
+  PresenterChanged(false);
 }
 
 }  // namespace brindlow

@@ -28,17 +28,20 @@ class SessionState {
   bool IsPresenter() const { return isPresenter_; }
   bool IsFollower() const { return isInSession_ && !isPresenter_; }  // in a session that someone else presents
   void SetPresenter(bool isPresenter);
-  engine::Event<bool> PresenterChanged;  // raised by every SetPresenter, also with the same value
+  // The presenter edits no more, but what has been begun still reaches the others: until the next SetPresenter.
+  void FinishPresenting();
+  bool IsSharing() const { return isSharing_; }
+  engine::Event<bool> PresenterChanged;  // raised by each of the two, also with the same value
   engine::Event<CommentsPermissions> CommentsPermissionsChanged;
 
   bool IsReplaying(Replay feature) const { return replaying_[static_cast<size_t>(feature)]; }
   void SetReplaying(Replay feature, bool isReplaying) { replaying_[static_cast<size_t>(feature)] = isReplaying; }
 
-  // The listener in a slot of ApplicationManager if this user's edits are to be shared, else none:
+  // The listener in a slot of ApplicationManager if this user IsSharing, else none:
   //   if (auto* listener = SessionState::Publish(hub.HideShowActionListener())) listener->ShowAll();
   template <class Listener>
   static Listener* Publish(const engine::Ref<Listener>& slot) {
-    return Instance().IsPresenter() ? slot.Get() : nullptr;
+    return Instance().IsSharing() ? slot.Get() : nullptr;
   }
 
   OBSERVED_PROPERTY(bool, IsLoading)  // the session is loading a model
@@ -46,6 +49,7 @@ class SessionState {
  private:
   bool isInSession_ = false;
   bool isPresenter_ = false;
+  bool isSharing_ = false;
   std::string sessionName_;
   std::array<bool, static_cast<size_t>(Replay::Count)> replaying_{};
 };

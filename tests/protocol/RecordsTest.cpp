@@ -34,6 +34,16 @@ TEST(Records, LayoutRecordsTakeExactlyTheirBytes) {
   }
 }
 
+TEST(Records, AnUndoRecordWithAPoseThatIsNoNumberIsSkipped) {
+  const std::string no = "0000c07f ", turn = kZero + "0000803f";
+  const engine::Bytes bytes = FromHex("09 0700" + kZero + turn + no + kZero.substr(9) + turn +  // of a move
+                                      "09 0700" + kZero + turn + kZero + kZero + no + "05 0700");
+  StateReader reader(bytes);
+  EXPECT_FALSE(undo_record::ReadTyped(reader));
+  EXPECT_FALSE(undo_record::ReadTyped(reader));
+  EXPECT_TRUE(undo_record::ReadTyped(reader) && reader.IsAtEnd());
+}
+
 TEST(Records, CountsBeyondTheBytesAreRefused) {
   for (const std::string& hex : {"01 0700" + kId + "01 ff7f", "13 0100 0000807f 00000000 00000000" + kZero,
                                  "13 0100 0000804e 00000000 00000000" + kZero})

@@ -130,6 +130,7 @@ TEST_F(SessionServerTest, CallsGoToWhomTheyConcern) {
   ada.SetClientControllerTransformServerRpc(kA, kB, kB, kA);
   ada.SetClientPointerServerRpc(true, kA, kB, 9);
   ada.CreateClientPointerPinServerRpc("bolt", 4, kA, kB, -1);
+  ada.CreateClientPointerPinServerRpc(std::nullopt, 5, kA, kB, -1);
   ada.DeleteClientPointerPinServerRpc(4);
   ada.LoadDocumentServerRpc("id", 5'000'000'000, "Manual");
   ada.HostViewRequestServerRpc(1);
@@ -143,6 +144,7 @@ TEST_F(SessionServerTest, CallsGoToWhomTheyConcern) {
   Lines expected{"1: Controllers 1,2,3 4,5,6 4,5,6 1,2,3",
                  "1: Ray True 1,2,3 4,5,6 9",
                  "1: CreatePin bolt 4 1,2,3 4,5,6 -1",
+                 "1: CreatePin absent 5 1,2,3 4,5,6 -1",
                  "1: DeletePin 4",
                  "1: Document id 5000000000 Manual",
                  "1: ViewRequest 1",
@@ -210,6 +212,20 @@ TEST_F(SessionServerTest, AnotherTakesOverFromAPresenterWhoLeaves) {
   SimulatedClient& next = Join("Di");
   Settle();
   EXPECT_TRUE(next.User->IsActiveHost() && next.Relay().IsOwner() && next.Model().IsOwner());
+}
+
+TEST_F(SessionServerTest, PrefersAPresenterWhoHasTheState) {
+  cy_->User->RequestStateServerRpc();
+  Settle();
+  ada_->Network().Shutdown();
+  EXPECT_THAT(Heard(bo_), ElementsAre("1: Remove", "3: Host True -"));
+  bo_->User->RequestStateServerRpc();
+  Settle();
+  cy_->User->LoadServerRpc("model", kLayout, "", false, std::nullopt);  // of which nobody has the state
+  Join("Di").User->RequestStateServerRpc();
+  Settle();
+  cy_->Network().Shutdown();
+  EXPECT_THAT(Heard(bo_), Contains("4: Host True -"));
 }
 
 TEST_F(SessionServerTest, IgnoresTheWrongSenderWhoStays) {

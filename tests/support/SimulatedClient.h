@@ -66,6 +66,7 @@ class Recorder : public Base {
   static std::string Text(const StringVector3Struct& value) {
     return value.StringValue + "@" + Text(value.VectorValue);
   }
+  static std::string Text(const TextArgument& value) { return value.IsAbsent() ? "absent" : value; }
   template <class T>
   static std::string Text(const std::vector<T>& array) {
     std::vector<std::string> texts;
@@ -101,15 +102,15 @@ class User : public Recorder<engine::Component>, public IUserBehaviour {
   void SetPointerTransform(bool transmit, Vec3 position, Vec3 rotation, float length) override {
     Note("Ray", transmit, position, rotation, length);
   }
-  void CreatePointerPin(const std::string& mesh, int index, Vec3 position, Vec3 rotation, int instance) override {
+  void CreatePointerPin(const TextArgument& mesh, int index, Vec3 position, Vec3 rotation, int instance) override {
     Note("CreatePin", mesh, index, position, rotation, instance);
   }
   void DeletePointerPin(int index) override { Note("DeletePin", index); }
   void HostViewRequest(ClientId client) override { Note("ViewRequest", client); }
-  void HostViewResponse(ClientId client, bool ready, const std::string& address, int width, int height) override {
+  void HostViewResponse(ClientId client, bool ready, const TextArgument& address, int width, int height) override {
     Note("ViewResponse", client, ready, address, width, height);
   }
-  void LoadDocument(const std::string& id, int64_t size, const std::string& name) override {
+  void LoadDocument(const TextArgument& id, int64_t size, const TextArgument& name) override {
     Note("Document", id, size, name);
   }
   void SetDefaultCommentsPermissions(CommentsPermissions) override {}

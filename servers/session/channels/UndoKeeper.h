@@ -27,7 +27,8 @@ class UndoKeeper : public BaseNetworkedBehaviour {
                           },
                           [](const undo_record::DeletePointCloud&) {}, [this](const auto& record) { Push(record); }};
     try {
-      if (const auto record = StateReader(payload).ReadOfType<undo_record::Any>(actionId)) std::visit(keep, *record);
+      StateReader reader(payload);
+      if (const auto record = undo_record::Read(reader, actionId)) std::visit(keep, *record);
     } catch (const engine::DataError& error) {
       engine::Log::Warning("[Session] An undo record of type {} was dropped: {}", actionId, error.what());
     }

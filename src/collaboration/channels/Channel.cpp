@@ -3,7 +3,6 @@
 #include "engine/core/SceneObject.h"
 #include "layoutmodel/LayoutState.h"
 #include "shell/ApplicationManager.h"
-#include "shell/SessionState.h"
 
 namespace brindlow {
 
@@ -18,7 +17,7 @@ void Channel::ClearState() {
   withoutState_.Stop();
   held_.clear();
   beforeState_.clear();
-  hasOwnEditsOnly_ = relay_ && relay_->IsOwner();
+  hasOwnEditsOnly_ = SessionState::Instance().IsPresenter();
   SetPhase(Phase::Expecting);
 }
 
@@ -28,7 +27,7 @@ void Channel::SetPhase(Phase phase) {
 }
 
 void Channel::Deliver(std::function<void()> edit, InState inState) {
-  if (IsUpToDate()) return edit();
+  if (phase_ == Phase::UpToDate) return edit();
   if (phase_ == Phase::Expecting) hasOwnEditsOnly_ = false;
   held_.push_back({std::move(edit), inState});
 }
@@ -43,7 +42,7 @@ void Channel::ReceiveStateAlert(int numberSegments) {
 // Two loads in quick succession bring two states. The second replaces the first while that waits to be replayed. Later
 // it is ignored, because all that it adds has arrived as live edits.
 void Channel::SetState(const engine::Bytes& state) {
-  if (IsUpToDate() && HasHandler()) StateLoaded();
+  if (phase_ == Phase::UpToDate && HasHandler()) StateLoaded();
   if (phase_ >= Phase::Replaying) return;
   if (phase_ != Phase::Receiving) AnswerArrived();
   StartReplay(hasOwnEditsOnly_ ? engine::Bytes() : state);
@@ -54,13 +53,15 @@ void Channel::AnswerArrived() {
   for (HeldEdit& edit : std::exchange(held_, {}))
     if (edit.inState == InState::No) beforeState_.push_back(std::move(edit));
   SetPhase(Phase::Receiving);
-  for (Channel* other : Owner().GetAllBelow<Channel>())
-    if (other->phase_ == Phase::Expecting && !other->withoutState_)
-      other->withoutState_ = other->StartRoutine(other->GoOnWithoutState());
+  for (Channel* other : Owner().GetAllBelow<Channel>()) other->ExpectStateSoon();
 }
 
-// A server may send no state for a channel. As it sends all states at once, a channel that still has none shortly after
-// another has got one goes on without.
+void Channel::ExpectStateSoon() {
+  if (phase_ == Phase::Expecting && !withoutState_) withoutState_ = StartRoutine(GoOnWithoutState());
+}
+
+// A server may send no state for a channel. As it answers for all at once, a channel that still has none shortly after
+// goes on without.
 engine::Routine Channel::GoOnWithoutState() {
   constexpr double kGraceSeconds = 1;
   co_await engine::RealSeconds(kGraceSeconds);

@@ -7,6 +7,7 @@
 #include "protocol/NetworkedActionType.h"
 #include "protocol/NetworkedBehaviourManager.h"
 #include "protocol/StateReader.h"
+#include "shell/SessionState.h"
 
 namespace brindlow {
 
@@ -20,9 +21,16 @@ class Channel : public BaseNetworkedBehaviour {
   void ClearState() override;  // a model is being loaded: forgets what was held, and expects a state
   void ReceiveStateAlert(int numberSegments) override;
   void SetState(const engine::Bytes& state) override;
-  bool IsUpToDate() const { return phase_ == Phase::UpToDate; }  // holds nothing back
-  bool HasAnswer() const { return phase_ >= Phase::Pending; }    // the server has answered, with a state or without
+  virtual bool IsUpToDate() const { return phase_ == Phase::UpToDate; }  // holds nothing back
+  bool HasAnswer() const { return phase_ >= Phase::Pending; }            // the server has answered, with or without it
   virtual bool HasHandler() const = 0;
+  void ExpectStateSoon();  // or never: the server has answered for others, or should have done so long ago
+
+  // Only the relay's owner may send. Features also report what they do on behalf of the presenter, and the owner may
+  // still be catching up with the presenter before.
+  static bool MaySend(const NetworkedBehaviourManager* relay) {
+    return relay && relay->IsOwner() && SessionState::Instance().IsSharing();
+  }
 
  protected:
   static constexpr double kSliceMilliseconds = 3;
@@ -31,10 +39,9 @@ class Channel : public BaseNetworkedBehaviour {
   explicit Channel(NetworkedActionType type) : type_(type) {}
   void OnWake() override;
 
-  // Only the relay's owner may send, but features also report what they do on behalf of the presenter.
   template <class Call, class... Payload>
   void Send(Call NetworkedBehaviourManager::*call, int modelRef, ActionNumber actionId, const Payload&... payload) {
-    if (relay_ && relay_->IsOwner()) (relay_.Get()->*call)(type_, modelRef, actionId, payload...);
+    if (MaySend(relay_)) (relay_.Get()->*call)(type_, modelRef, actionId, payload...);
   }
   void Deliver(std::function<void()> edit, InState inState = InState::Yes);  // now, or after the replay
 

@@ -3,6 +3,7 @@
 #include <map>
 #include <set>
 
+#include "collaboration/channels/DetailIds.h"
 #include "collaboration/channels/FeatureChannel.h"
 #include "layoutmodel/LayoutActions.h"
 #include "protocol/records/LayoutActionDecoder.h"
@@ -47,6 +48,7 @@ class NetworkedLayoutBehaviour
   bool ProcessingState() const override { return HasHandler() && IsProcessingState(); }
 
   void ClearState() override;
+  bool IsUpToDate() const override { return Channel::IsUpToDate() && waitingEdits_.empty(); }
 
  protected:
   void OnWake() override;
@@ -69,18 +71,11 @@ class NetworkedLayoutBehaviour
   void SetBounds(const layout_record::Bounds& bounds);
   engine::Task<> ReplayRecord(LayoutRecord record);
   engine::Task<> ReplayAdd(layout_record::AddComponent add);
-  engine::Task<> PlanUngroups(std::vector<LayoutRecord> rest);
-  engine::Task<> ReplayUngroups();
+  engine::Task<> FindDetails();
+  engine::Task<> LoadDetails();
 
-  struct UngroupRequest {
-    int instance;
-    std::string nodeName;
-    size_t place;  // among the ungroups on the undo stack
-  };
-  std::deque<UngroupRequest> ungroupRequests_;  // of the state, in the order of their details' ids
-  std::set<int> splitOffInstances_;             // in the state so far; a request waits for its own
-  std::set<int> announcedIds_;                  // of other components in the rest of the state, so not for details
-  std::deque<LayoutEdit> waitingEdits_;         // an ungroup, and all that came after it
+  DetailIds details_;                    // of the state, still to be loaded
+  std::deque<LayoutEdit> waitingEdits_;  // an ungroup, and all that came after it
   std::set<int> outstandingComponentAdds_;
   std::map<int, engine::Vec3> pendingMissingComponentBoundsRequests_;  // wait for outstandingComponentAdds_
 };

@@ -35,10 +35,13 @@ bool IsUngrouping() {
 }
 
 // Makes the registry skip the id, even if its component is still loading or was removed before this user joined. Else
-// an ungroup's detail could get it or, should this user become the presenter, a new component.
+// an ungroup's detail could get it or, should this user become the presenter, a new component. Nobody gives out so many
+// ids unheard that a leap is more than a mistake.
 void KeepIdTaken(int instance) {
+  constexpr int kLargestLeap = 1000;
   BaseComponentManager* registry = BaseComponentManager::Instance;
-  while (registry && registry->CurrentInstanceId() <= std::min<int>(instance, INT16_MAX)) registry->ReserveInstanceId();
+  const int next = registry ? registry->CurrentInstanceId() : 0;
+  if (registry && instance >= next && instance < next + kLargestLeap) registry->SetCurrentInstanceId(instance + 1);
 }
 
 template <class Method, class... Arguments>
@@ -53,34 +56,17 @@ void StoreSaveInfo(const record::SaveInfo& info) {
         "late join logic");
   std::string time = info.time;
   std::ranges::replace(time, ' ', 'T');
+  const engine::DateTime utc(engine::DateTime::Parse(time).value_or(engine::DateTime()).Ticks(),
+                             engine::DateTime::Zone::Utc);
   if (const std::optional<engine::Guid> id = engine::Guid::Parse(info.id))
-    ProductionLayoutManager::Instance->StoreLayoutSavedInfo(
-        info.name, *id, engine::DateTime::Parse(time).value_or(engine::DateTime()), info.hasBeenSaved, false);
+    ProductionLayoutManager::Instance->StoreLayoutSavedInfo(info.name, *id, utc, info.hasBeenSaved, false);
 }
 
-// The instance that the record names, if it is of one of these kinds.
-template <class... Kinds>
-std::optional<int> InstanceOf(const LayoutRecord& edit) {
-  std::optional<int> instance;
-  ((std::holds_alternative<Kinds>(edit) && (instance = std::get<Kinds>(edit).instance)), ...);
-  return instance;
-}
-
-std::optional<int> AddedId(const LayoutRecord& edit) {
-  return InstanceOf<record::AddComponent, record::AddFigure, record::AddPointCloud, record::AddSlice>(edit);
-}
-
-// The id that an edit gives out, or shows to be spent. A detail's id is sent only with its removal.
-std::optional<int> AnnouncedId(const LayoutRecord& edit) {
-  if (const std::optional<int> added = AddedId(edit)) return added;
-  return InstanceOf<record::SceneryPart, record::ComponentPart, record::Remove>(edit);
-}
-
-std::vector<LayoutRecord> RecordsOf(StateReader rest) {
+std::vector<LayoutRecord> RecordsOf(const engine::Bytes& state) {
   std::vector<LayoutRecord> records;
   try {
-    while (!rest.IsAtEnd())
-      if (auto next = rest.ReadTyped<LayoutRecord>()) records.push_back(std::move(*next));
+    for (StateReader reader(state); !reader.IsAtEnd();)
+      if (auto next = reader.ReadTyped<LayoutRecord>()) records.push_back(std::move(*next));
   } catch (const engine::DataError&) {  // the replay reports it when it gets there
   }
   return records;
@@ -226,47 +212,25 @@ bool NetworkedLayoutBehaviour::IsReadyForReplay() const {
 }
 
 engine::Task<> NetworkedLayoutBehaviour::LoadState(StateReader& reader) {
-  ungroupRequests_.clear();
-  splitOffInstances_.clear();
-  announcedIds_.clear();
-  bool hasPlan = false;
+  details_ = {};
+  bool hasDetails = false;
   for (engine::TimeSlice slice(kSliceMilliseconds); !reader.IsAtEnd(); co_await slice) {
-    const StateReader rest = reader;
     const std::optional<LayoutRecord> next = reader.ReadTyped<LayoutRecord>();
     if (next && std::holds_alternative<record::Ungroup>(*next)) {
-      if (!std::exchange(hasPlan, true)) co_await PlanUngroups(RecordsOf(rest));
+      if (!std::exchange(hasDetails, true)) co_await FindDetails();
     } else if (next && !AddsWhatIsThere(*next)) {
       co_await ReplayRecord(*next);
     }
   }
 }
 
-// The state lists the ungroups by scenery, but the details got their ids in the order of the ungroups. That is the
-// order of the undo records.
-engine::Task<> NetworkedLayoutBehaviour::PlanUngroups(std::vector<LayoutRecord> rest) {
-  std::map<int, std::vector<std::string>> nodeNames;
-  std::map<int, size_t> places;  // of the scenery's last request
-  for (const LayoutRecord& any : rest) {
-    if (const std::optional<int> id = AnnouncedId(any)) announcedIds_.insert(*id);
-    if (const auto* ungroup = std::get_if<record::Ungroup>(&any))
-      std::ranges::copy(ungroup->nodeNames, std::back_inserter(nodeNames[ungroup->instance]));
-    if (const auto* part = std::get_if<record::SceneryPart>(&any))
-      for (std::string& name : std::exchange(nodeNames[part->instance], {}))
-        ungroupRequests_.push_back({part->instance, std::move(name), places[part->instance]});
-  }
+engine::Task<> NetworkedLayoutBehaviour::FindDetails() {
   const engine::Ref undo(Owner().Get<NetworkedUndoBehaviour>());
-  if (places.size() < 2 || !undo) co_return;
-
   co_await engine::Until([undo] { return !undo || undo->HasAnswer(); });
-  if (!undo) co_return;
-  const auto ungrouped = undo->UngroupedNodes();
-  for (UngroupRequest& request : ungroupRequests_) {
-    const auto found = std::ranges::find(ungrouped, std::pair(request.instance, request.nodeName));
-    size_t& place = places[request.instance];
-    if (found != ungrouped.end()) place = std::max(place, static_cast<size_t>(found - ungrouped.begin()));
-    request.place = place;
-  }
-  std::ranges::stable_sort(ungroupRequests_, {}, &UngroupRequest::place);
+  const BaseComponentManager* registry = BaseComponentManager::Instance;
+  const LayoutPackage* stored = registry ? registry->StoredLayout() : nullptr;
+  details_ = DetailIds(RecordsOf(State()), undo ? undo->WaitingRecords() : std::vector<undo_record::Any>(),
+                       stored ? DetailIds::StoredIds(*stored->ProductionLayout) : std::set<int>());
 }
 
 // Most records are applied like live edits.
@@ -276,8 +240,8 @@ engine::Task<> NetworkedLayoutBehaviour::ReplayRecord(LayoutRecord next) {
   } else if (const auto* part = std::get_if<record::SceneryPart>(&next)) {
     co_await engine::Until([] { return !IsLoading(); });  // its scenery may be a slice, whose add is not waited for
     ApplyRecord(next);
-    splitOffInstances_.insert(part->instance);
-    co_await ReplayUngroups();
+    details_.SceneryIsThere(part->instance);
+    co_await LoadDetails();
   } else if (auto* cloud = std::get_if<record::AddPointCloud>(&next)) {
     cloud->readOneInEvery = static_cast<uint16_t>(cloud->readOneInEvery);
     ApplyRecord(next);
@@ -304,16 +268,16 @@ engine::Task<> NetworkedLayoutBehaviour::ReplayAdd(record::AddComponent add) {
   if (!IsRegistered(add.instance)) Log::Warning("Failed to load component: id={}", add.instance);
 }
 
-// In the order of the requests, as far as their components have been split off.
-engine::Task<> NetworkedLayoutBehaviour::ReplayUngroups() {
-  while (!ungroupRequests_.empty() && splitOffInstances_.contains(ungroupRequests_.front().instance)) {
+// As far as their sceneries are there.
+engine::Task<> NetworkedLayoutBehaviour::LoadDetails() {
+  while (const std::optional<DetailIds::Detail> detail = details_.TakeNext()) {
     co_await engine::Until([] { return !IsUngrouping(); });  // the scenery's package
-    const UngroupRequest request = std::move(ungroupRequests_.front());
-    ungroupRequests_.pop_front();
-    // Skips the ids of components that were added between the ungroups.
     BaseComponentManager* registry = BaseComponentManager::Instance;
-    while (registry && announcedIds_.contains(registry->CurrentInstanceId())) registry->ReserveInstanceId();
-    Call(&Handler::UngroupComponent, request.instance, request.nodeName);
+    if (!registry) co_return;
+    const int next = registry->CurrentInstanceId();
+    registry->SetCurrentInstanceId(detail->id);
+    Call(&Handler::UngroupComponent, detail->scenery, detail->nodeName);
+    registry->SetCurrentInstanceId(std::max(next, detail->id + 1));
     for (const double deadline = Clock::Now() + kSecondsToSettle; Clock::Now() < deadline || IsUngrouping();) {
       if (IsUngrouping()) Log::Warning("Halting LoadState loop to wait for Ungroup Actions to be completed");
       co_await engine::NextFrame();

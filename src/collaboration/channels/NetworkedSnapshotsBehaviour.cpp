@@ -1,5 +1,6 @@
 #include "collaboration/channels/NetworkedSnapshotsBehaviour.h"
 
+#include "collaboration/channels/Channel.h"
 #include "engine/core/SceneObject.h"
 #include "protocol/NetworkedActionType.h"
 #include "protocol/NetworkedBehaviourManager.h"
@@ -22,12 +23,12 @@ void NetworkedSnapshotsBehaviour::SetActiveState(bool isActive) {
 }
 
 void NetworkedSnapshotsBehaviour::ShowStage(int stage) {
-  if (const auto* relay = Owner().Get<NetworkedBehaviourManager>(); relay && relay->IsOwner())
+  if (const auto* relay = Owner().Get<NetworkedBehaviourManager>(); Channel::MaySend(relay))
     relay->IntActionServerRpc(NetworkedActionType::Snapshot, 0, SnapshotAction::ShowStage, stage);
 }
 
 void NetworkedSnapshotsBehaviour::SendToggle(SnapshotAction action, bool isOn) const {
-  if (const auto* relay = Owner().Get<NetworkedBehaviourManager>(); relay && relay->IsOwner())
+  if (const auto* relay = Owner().Get<NetworkedBehaviourManager>(); Channel::MaySend(relay))
     relay->BoolActionServerRpc(NetworkedActionType::Snapshot, 0, action, isOn);
 }
 

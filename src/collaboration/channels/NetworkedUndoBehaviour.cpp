@@ -182,21 +182,19 @@ void NetworkedUndoBehaviour::PerformByteArrayAction(int, int actionId, const eng
 }
 
 void NetworkedUndoBehaviour::ProcessNetworkedMessage(UndoActionType type, StateReader& reader, bool isRedoAction) {
-  const auto record = reader.ReadOfType<record::Any>(static_cast<int>(type));
+  const auto record = record::Read(reader, static_cast<int>(type));
   if (record && actionHandler_) std::visit(Mirror{*actionHandler_, isRedoAction}, *record);
 }
 
-std::vector<std::pair<int, std::string>> NetworkedUndoBehaviour::UngroupedNodes() const {
-  std::vector<std::pair<int, std::string>> nodes;
+std::vector<record::Any> NetworkedUndoBehaviour::WaitingRecords() const {
+  std::vector<record::Any> records;
   try {
     StateReader reader(State());
     for (int left = reader.IsAtEnd() ? 0 : reader.ReadInt16(); left > 0; --left)
-      if (const auto any = reader.ReadTyped<record::Any>())
-        if (const auto* ungroup = std::get_if<record::Ungroup>(&*any))
-          nodes.emplace_back(ungroup->instance, ungroup->nodeName);
+      if (auto next = record::ReadTyped(reader)) records.push_back(std::move(*next));
   } catch (const engine::DataError&) {  // the replay reports it
   }
-  return nodes;
+  return records;
 }
 
 bool NetworkedUndoBehaviour::IsReadyForReplay() const {

@@ -2,6 +2,7 @@
 
 #include "collaboration/channels/FeatureChannel.h"
 #include "layoutmodel/undo/UndoActions.h"
+#include "protocol/records/UndoRecords.h"
 #include "protocol/UndoActionType.h"
 
 namespace brindlow {
@@ -37,9 +38,8 @@ class NetworkedUndoBehaviour : public FeatureChannel<IUndoActionListener, IUndoA
   void PerformByteArrayAction(int modelRef, int actionId, const engine::Bytes& payload) override;
   void ProcessNetworkedMessage(UndoActionType type, StateReader& reader, bool isRedoAction);
 
-  // Of a state that waits for its replay: the nodes that are ungrouped, as (instance, name), in the order in which
-  // their details got their ids.
-  std::vector<std::pair<int, std::string>> UngroupedNodes() const;
+  // The undo stack in a state that waits for its replay, the lowest record first.
+  std::vector<undo_record::Any> WaitingRecords() const;
 
  protected:
   void OnWake() override;

@@ -172,7 +172,7 @@ void RulerLine::Send(const StringVector3Struct& start, const StringVector3Struct
 
 void RulerLine::Remove() {
   if (std::exchange(isRemoved_, true)) return;
-  if (SessionState::Instance().IsPresenter() && !isClientRuler_) Send({}, {});
+  if (SessionState::Instance().IsSharing() && !isClientRuler_) Send({}, {});
   if (MeasurementBehaviour::Instance) MeasurementBehaviour::Instance->RemoveRuler(*this);
   Owner().World().Destroy(&Owner());
 }

@@ -94,7 +94,6 @@ void ProductionLayoutManager::OnWake() {
 }
 
 void ProductionLayoutManager::OnStart() {
-  isOpening_ = true;
   UpdateGestures();
   StartRoomTransition();
   Hub().OnGetExternalComponent = [manager = engine::Ref(this)](const std::string& id) {

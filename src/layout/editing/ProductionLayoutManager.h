@@ -59,7 +59,8 @@ class ProductionLayoutManager : public engine::Component {
 
   // Opening (ProductionLayoutManager.cpp) ---------------------------------------------------------------
   bool HasLayoutLoaded() const { return LayoutState::Instance().IsLoaded(); }  // stays false after a failure
-  bool IsAuthoring() const { return LayoutState::Instance().IsAuthoring; }     // no layout experience was chosen
+  bool IsOpening() const { return isOpening_; }
+  bool IsAuthoring() const { return LayoutState::Instance().IsAuthoring; }  // no layout experience was chosen
   void SetIsAuthoring(bool isOn) { LayoutState::Instance().IsAuthoring = isOn; }
   bool IsDesignReview() const { return designReview_; }
   bool CanSplitComponents() const { return LayoutState::Instance().CanSplitComponents; }
@@ -80,6 +81,7 @@ class ProductionLayoutManager : public engine::Component {
                            OnPlaced onLoadCompleteAction);
   void CancelLoad(int instanceId) { loads_->Cancel(instanceId); }
   bool PlaceLoadedModel(const LoadData& data, const LoadManagerResult& result);  // false: the instance id is in use
+  void PlaceBeforeUser(ComponentInstance& component) const;                      // and publishes its pose
 
   // Placing what needs no model file (ProductionLayoutManagerPlacing.cpp)
   // ----------------------------------------------
@@ -177,7 +179,7 @@ class ProductionLayoutManager : public engine::Component {
   float layoutScale_ = 0;
   bool designReview_ = false;
   bool saveAsNewDuringLoad_ = false;  // the layout has got another name: what is placed later is New too
-  bool isOpening_ = false;
+  bool isOpening_ = true;
   int exitSaves_ = 0;  // running saves with isLayoutExit
   bool holdsGesturesOff_ = false;
 };

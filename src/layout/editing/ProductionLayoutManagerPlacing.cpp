@@ -49,7 +49,7 @@ void AddToRoomTransition(SceneObject& model) {
 }
 
 void PublishScenery(int instanceId, SceneObject& container) {
-  if (!SessionState::Instance().IsPresenter() || container.ChildCount() == 0) return;
+  if (!SessionState::Instance().IsSharing() || container.ChildCount() == 0) return;
   ComponentInstance* root = ComponentInstance::EnsureComponentInstance(*container.Child(0), container);
   root->AssignInstanceId(instanceId);
   root->UpdateTransform();
@@ -156,6 +156,14 @@ Vec3 ProductionLayoutManager::PlaceInFrontOfUser(float diameter) const {
   const float length = glm::length(ahead);
   const Vec3 direction = length > 1e-5f ? ahead / length : Vec3(0);
   return registry_->Owner().ToLocal(Head().Position() + direction * (diameter / 1.5f + 0.5f) * registry_->WorldScale());
+}
+
+void ProductionLayoutManager::PlaceBeforeUser(ComponentInstance& component) const {
+  const MeshNodeViewModel* node = component.MeshNodeVM();
+  const float diameter = node ? glm::length(node->RendererBounds().Size()) * node->Owner().LocalScale().x : 0;
+  component.SetLocalPose({PlaceInFrontOfUser(diameter), component.Owner().LocalRotation()});
+  component.UpdateTransform();
+  SceneUpdates::MeshesMoved(component.Owner());
 }
 
 Vec3 ProductionLayoutManager::PlaceBelowFloor() const {

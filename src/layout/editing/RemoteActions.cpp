@@ -23,6 +23,8 @@
 #include "layoutmodel/library/LibraryManager.h"
 #include "layoutmodel/library/PoseableModelManager.h"
 #include "layoutmodel/swap/OriginalComponentModel.h"
+#include "layoutmodel/undo/EditActions.h"
+#include "layoutmodel/undo/UndoManager.h"
 #include "manipulation/box/ManipulationManager.h"
 #include "manipulation/materials/SwapMaterialManager.h"
 #include "model/tree/MeshNodeViewModel.h"
@@ -74,6 +76,7 @@ void RemoteActions::PointCloudRemove(int instanceId) {
 void RemoteActions::Forget(int instance) {
   for (const InteractionMode kind : kKindsOfEdit) actions_.Cancel(KeyOf(instance, kind));
   lookups_.erase(instance);
+  unplaced_.erase(instance);
 }
 
 // Adding ----------------------------------------------------------------------------------------------
@@ -96,6 +99,9 @@ engine::Task<bool> RemoteActions::AddRemoteModel(int instance, Guid modelId, std
   lookups_.erase(current);
 
   const Guid fileId = outputId.value_or(modelId);
+  const std::shared_ptr<LayoutComponent> restored = RecordOfRestored(instance, fileId);
+  if (isComponent && !restored && !actions_.Contains(KeyOf(instance, InteractionMode::ComponentGrab)))
+    unplaced_.insert(instance);
   if (outputId) file = LayoutFiles::OutputOf(file, *outputId);
   if (!file) {
     Log::Error("Failed to find file, {} ID={}", outputId ? "output" : "model", fileId.ToText());
@@ -111,7 +117,7 @@ engine::Task<bool> RemoteActions::AddRemoteModel(int instance, Guid modelId, std
                              .instanceId = instance,
                              .isComponent = isComponent,
                              .additiveExperiences = std::move(additiveExperiences),
-                             .savedLayoutComponent = RecordOfRestored(instance, fileId)});
+                             .savedLayoutComponent = restored});
   co_return true;
 }
 
@@ -193,11 +199,27 @@ void RemoteActions::WhenLoaded(int instance, InteractionMode kind, std::function
 
 // Edits of the previous presenter that still wait must not be applied after this user's own edits.
 void RemoteActions::CatchUpAsPresenter() {
-  if (layout_->IsActive()) actions_.CatchUp();
+  if (!layout_->IsActive()) return;
+  actions_.CatchUp();
+  std::erase_if(unplaced_, [this](int instance) {
+    ComponentInstance* component = FindComponent(instance);
+    if (component) TakeOver(*component);
+    return component != nullptr;
+  });
+}
+
+// The presenter before left while it was loading, so nobody has sent its pose or its undo record.
+void RemoteActions::TakeOver(ComponentInstance& component) const {
+  layoutManager_->PlaceBeforeUser(component);
+  const auto [position, rotation] = component.LayoutPose();
+  UndoManager::Instance().Record(std::make_shared<AddAction>(component.InstanceId(), component.ModelId(), position,
+                                                             rotation, true,
+                                                             component.LinkedLayoutData()->AdditiveExperiences));
 }
 
 void RemoteActions::ComponentTransform(int instance, Vec3 position, Vec3 rotation, bool isAnimating) {
   isAnimating = isAnimating || !FindComponent(instance);
+  unplaced_.erase(instance);
   WhenLoaded(instance, InteractionMode::ComponentGrab,
              [=](ComponentInstance& component) { component.SetTransform(position, rotation, isAnimating); });
 }

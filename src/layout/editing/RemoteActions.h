@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -28,6 +29,7 @@ class RemoteActions : public engine::Component, public ILayoutActionHandler {
   bool IsEmpty() const { return actions_.IsEmpty(); }
   void Clear() { actions_.Clear(); }
   void Forget(int instance);  // what waits for it: the id may be used again
+  // What still waits from the presenter before. A component that they were about to place is put before this user.
   void CatchUpAsPresenter();
   bool IsLookingUpModels() const { return !lookups_.empty(); }
 
@@ -62,6 +64,7 @@ class RemoteActions : public engine::Component, public ILayoutActionHandler {
   engine::Task<bool> AddRemoteModel(int instance, engine::Guid modelId, std::optional<engine::Guid> outputId,
                                     bool isComponent, std::vector<engine::Guid> additiveExperiences);
   std::shared_ptr<LayoutComponent> RecordOfRestored(int instance, engine::Guid fileId) const;
+  void TakeOver(ComponentInstance& component) const;
   engine::Routine AddListedPointCloud(int instanceId, engine::Guid id, uint32_t readOneInEvery);
   engine::Routine SplitOffWhenLoaded(int sceneryInstance, int componentInstance, std::string meshName);
 
@@ -72,6 +75,7 @@ class RemoteActions : public engine::Component, public ILayoutActionHandler {
   RemoteEditQueue actions_{kMaximumTries};
   std::map<int, int> lookups_;  // new models that are being looked up: instance id, number of the lookup
   int lastLookup_ = 0;
+  std::set<int> unplaced_;  // new components that stand below the floor until the presenter sends their pose
 };
 
 }  // namespace brindlow

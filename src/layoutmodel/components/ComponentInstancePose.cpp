@@ -124,13 +124,14 @@ bool ComponentInstance::HasComponentMoved() {
 
 void ComponentInstance::UpdateTransform() {
   ComponentInstance& original = Original();
-  if (SessionState::Instance().IsPresenter()) original.PublishPose();
+  if (SessionState::Instance().IsSharing()) original.PublishPose();
   original.MarkMoved();
 }
 
 void ComponentInstance::PublishPose() {
   ILayoutActionListener* listener = ApplicationManager::Instance().LayoutActionListener();
   if (!listener || instanceId_ < 0) return;
+  if (dynamic_cast<const LayoutComponentPointCloud*>(LinkedLayoutData())) return;  // everybody's reader places a scan
   const Pose pose = LayoutPose();
   listener->ComponentTransform(instanceId_, pose.position, engine::ToAngles(pose.rotation));
 }

@@ -64,8 +64,9 @@ class ComponentManager : public engine::Component {
   void NotifyComponentInstanceIsTrackingStateChanged(ComponentInstance& instance, bool isTracking);
   void Clear();  // sceneries, their split-off parts and the station objects stay
 
-  int CurrentInstanceId() const { return nextInstanceID_; }  // the next free one
-  int ReserveInstanceId();                                   // for a model that has yet to load
+  int CurrentInstanceId() const { return nextInstanceID_; }                    // the next free one
+  int ReserveInstanceId();                                                     // for a model that has yet to load
+  void SetCurrentInstanceId(int instanceId) { nextInstanceID_ = instanceId; }  // others have given out ids, too
 
   // Looking up --------------------------------------------------------------------------------------
   ComponentInstance* GetComponentForInstance(int instanceId) const;

@@ -172,9 +172,10 @@ engine::Task<> UndoManager::UndoAllAsync() {
   if (!CanUndo() || !reset) co_return;
   AdditionalUndoHandlingActions();
   NetworkedUndoAll();
+  // Before the reset, whose models may take long: somebody else may present by then, and needs the same stacks.
+  if (IUndoActionListener* listener = ApplicationManager::Instance().UndoActionListener()) listener->UndoAll();
   co_await reset();
   FinishStep();
-  if (IUndoActionListener* listener = ApplicationManager::Instance().UndoActionListener()) listener->UndoAll();
 }
 
 // Finding objects ---------------------------------------------------------------------------------

@@ -46,6 +46,7 @@ class UndoManager : public engine::Object, public IUndoActionHandler {
   void Redo() { Request(Step::Redo); }
   void UndoAll();
   engine::Task<> UndoAllAsync();  // does nothing without an UndoAllAction
+  bool IsUndoingAll() const { return undoingAll_.IsRunning(); }
 
   // The objects that records act on; none when there is no such one.
   engine::SceneObject* GetTransform(int instanceId);

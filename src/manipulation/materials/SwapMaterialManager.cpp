@@ -93,9 +93,10 @@ void SwapMaterialManager::RememberPaint(const SceneObject& component) {
 
 // A follower gets the paint from the presenter.
 void SwapMaterialManager::PaintRestoredComponents() {
+  const SessionState& session = SessionState::Instance();
   for (const int id : std::exchange(restoredComponents_, {})) {
     const auto removed = paintOfRemoved_.extract(id);
-    if (!removed || SessionState::Instance().IsFollower()) continue;
+    if (!removed || (session.IsInSession() && !session.IsSharing())) continue;
     for (const auto& [key, material] : removed.mapped()) {
       const std::shared_ptr<Part> part = registry_.Find(key);
       if (!part) continue;

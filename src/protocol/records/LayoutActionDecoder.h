@@ -1,12 +1,13 @@
 #pragma once
 
+#include "engine/math/IsFinite.h"
 #include "protocol/BaseNetworkedBehaviour.h"
 #include "protocol/records/LayoutRecords.h"
 
 namespace brindlow {
 
 // Turns the relayed actions of the layout channel into edits, for the client's and the server's controller. An action
-// that lacks a field, or has a text in place of an id, is dropped.
+// that lacks a field, has a text in place of an id or a pose that is no number is dropped.
 template <std::derived_from<BaseNetworkedBehaviour> Base>
 class LayoutActionDecoder : public Base {
  public:
@@ -47,7 +48,8 @@ class LayoutActionDecoder : public Base {
 
   void PerformIntVectorArrayAction(int, int actionId, int id, const std::vector<Vec3>& vectors) override {
     const LayoutAction action{actionId};
-    if (action == LayoutAction::TransformComponent && vectors.size() == 2)
+    if (action == LayoutAction::TransformComponent && vectors.size() == 2 &&
+        std::ranges::all_of(vectors, engine::IsFinite))
       Receive(layout_record::Transform{id, vectors[0], vectors[1]});
     if (action == LayoutAction::AutoDimension && vectors.size() == 3)
       Receive(layout_record::AutoDimension{id, vectors[0], vectors[1], vectors[2]});

@@ -2,6 +2,7 @@
 // and that many records with their type bytes, the lowest first.
 #pragma once
 
+#include "protocol/StateReader.h"
 #include "protocol/StateWriter.h"
 #include "protocol/UndoActionType.h"
 
@@ -114,5 +115,12 @@ using UndoAll = Step<UndoActionType::UndoAll>;
 
 using Any = std::variant<Add, Delete, AddPosed, DeletePosed, AddPointCloud, DeletePointCloud, Lock, Unlock, Group,
                          Ungroup, Move, MoveMulti, MoveScenery, MultiModelMove, Undo, Redo, UndoAll>;
+
+// The record that follows. None for an unknown type, of which nothing is read, and for one with a pose that is no
+// number. Throws a DataError when the bytes end early.
+std::optional<Any> Read(StateReader& reader, int type);
+inline std::optional<Any> ReadTyped(StateReader& reader) {
+  return Read(reader, reader.ReadByte());
+}
 
 }  // namespace brindlow::undo_record

@@ -188,12 +188,12 @@ void RemoteUserBehaviour::PromoteUserToHost() {
   if (!ApplicationManager::Instance().CanChangeHost()) return;
   if (GrabManager::Instance) GrabManager::Instance->TerminateAllGrabs(true);
   NetworkClientMain* client = NetworkClientMain::Instance;
-  if (client && client->IsActiveHost()) client->ChangeHost(engine::NetworkID(&Owner()));
+  if (client && client->IsPresenter()) client->ChangeHost(engine::NetworkID(&Owner()));
 }
 
 void RemoteUserBehaviour::SetUserCommentsPermissions(CommentsPermissions permissions) {
   NetworkClientMain* client = NetworkClientMain::Instance;
-  if (client && client->IsActiveHost()) client->ChangeUserCommentsPermissions(engine::NetworkID(&Owner()), permissions);
+  if (client && client->IsPresenter()) client->ChangeUserCommentsPermissions(engine::NetworkID(&Owner()), permissions);
 }
 
 void RemoteUserBehaviour::TeleportToThisUser() {

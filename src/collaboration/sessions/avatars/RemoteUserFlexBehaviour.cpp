@@ -16,7 +16,7 @@ COMPONENT(RemoteUserFlexBehaviour, FIELD(avatarName_).Required(), FIELD(hostBord
 
 void RemoteUserFlexBehaviour::PromoteUserToHost() {
   NetworkClientMain* client = NetworkClientMain::Instance;
-  if (ApplicationManager::Instance().CanChangeHost() && client && client->IsActiveHost())
+  if (ApplicationManager::Instance().CanChangeHost() && client && client->IsPresenter())
     client->ChangeHost(engine::NetworkID(&Owner()));
 }
 

@@ -1,5 +1,6 @@
 #include "collaboration/sessions/client/CadModelBehaviour.h"
 
+#include "collaboration/channels/Channel.h"
 #include "collaboration/sessions/client/ArePlausible.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
 #include "collaboration/sessions/scene/MultiUserManager.h"
@@ -31,6 +32,10 @@ std::optional<Guid> ParseId(const std::string& text) {
 void CadModelBehaviour::OnWake() {
   modelNetworkBehaviour_ = Owner().Get<CADModelNetworkBehaviour>();
   NetworkClientMain::Instance->IsHostingChanged.Add(this, &CadModelBehaviour::HostingChanged);
+  modelNetworkBehaviour_->StateReceived.Add(this, [] {
+    if (const NetworkedActionManager* channels = NetworkClientMain::Instance->ActionManager())
+      for (Channel* channel : channels->Owner().GetAllBelow<Channel>()) channel->ExpectStateSoon();
+  });
 }
 
 void CadModelBehaviour::Initialise(CADModelViewModel& modelView) {
@@ -97,7 +102,8 @@ void CadModelBehaviour::SendPose() {
 }
 
 void CadModelBehaviour::SetTransform(Vec3 position, Vec3 rotation, float scale) {
-  if (modelNetworkBehaviour_->IsOwner() || !ArePlausible(position, rotation, Vec3(scale)) || scale <= 0) return;
+  if (NetworkClientMain::Instance->IsPresenter() || !ArePlausible(position, rotation, Vec3(scale)) || scale <= 0)
+    return;
   VerboseDebug::Log("[CadModelBehaviour] SetTransform  position={}", LogText(position));
   SetTarget({position, rotation, scale});
 }

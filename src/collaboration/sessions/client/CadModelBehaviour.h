@@ -18,7 +18,7 @@ class CadModelBehaviour : public engine::Component, public ICADModel {
 
   void LoadModel(ExperienceType expType, const std::vector<std::string>& additionalExperienceIds,
                  const std::string& modelID, const std::string& expId, bool useLayoutHeightOffset) override;
-  void SetTransform(engine::Vec3 position, engine::Vec3 rotation, float scale) override;  // the owner ignores it
+  void SetTransform(engine::Vec3 position, engine::Vec3 rotation, float scale) override;  // the presenter ignores it
   void RefreshTransform() override;
 
   std::string SelectedComponent() const override;

@@ -131,7 +131,7 @@ void ClientNetworkBehaviour::SetPointerTransform(bool transmit, Vec3 position, V
     remoteUser_->SetPointerTransform(transmit, position, rotation, length);
 }
 
-void ClientNetworkBehaviour::CreatePointerPin(const std::string& meshName, int index, Vec3 position, Vec3 rotation,
+void ClientNetworkBehaviour::CreatePointerPin(const TextArgument& meshName, int index, Vec3 position, Vec3 rotation,
                                               int componentInstanceID) {
   if (remoteUser_ && ArePlausible(position, rotation))
     remoteUser_->CreatePointerPin(meshName, index, position, rotation, componentInstanceID);
@@ -147,7 +147,7 @@ void ClientNetworkBehaviour::HostViewRequest(ClientId clientId) {
 }
 
 void ClientNetworkBehaviour::HostViewResponse(ClientId clientId, bool connectionReady,
-                                              const std::string& connectionString, int width, int height) {
+                                              const TextArgument& connectionString, int width, int height) {
   const UserNetworkBehaviour* localUser = NetworkClientMain::Instance->LocalUserBehaviour();
   if (!isLocalPlayer_ && localUser && localUser->ClientID() == clientId && PresenterViewManager::Instance)
     PresenterViewManager::Instance->ConnectToWebRTC(connectionReady, connectionString, width, height);

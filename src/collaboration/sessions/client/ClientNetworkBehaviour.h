@@ -30,12 +30,12 @@ class ClientNetworkBehaviour : public engine::Component, public IUserBehaviour {
   void SetControllerTransform(engine::Vec3 pPosition, engine::Vec3 pRotation, engine::Vec3 sPosition,
                               engine::Vec3 sRotation) override;
   void SetPointerTransform(bool transmit, engine::Vec3 position, engine::Vec3 rotation, float length) override;
-  void CreatePointerPin(const std::string& meshName, int index, engine::Vec3 position, engine::Vec3 rotation,
+  void CreatePointerPin(const TextArgument& meshName, int index, engine::Vec3 position, engine::Vec3 rotation,
                         int componentInstanceID) override;
   void DeletePointerPin(int index) override;
   void HostViewRequest(engine::ClientId clientId) override;
-  void HostViewResponse(engine::ClientId clientId, bool connectionReady, const std::string& connectionString, int width,
-                        int height) override;
+  void HostViewResponse(engine::ClientId clientId, bool connectionReady, const TextArgument& connectionString,
+                        int width, int height) override;
   void SetUserCommentsPermissions(CommentsPermissions permissions) override;
   void NotifyCommentsChanged() override;
   void NotifyCommentsChanged(engine::ClientId clientID, bool commentsListingChanged) override;
@@ -44,7 +44,7 @@ class ClientNetworkBehaviour : public engine::Component, public IUserBehaviour {
   void Load(const std::string&, ExperienceType, const std::string&, bool, const ArrayArgument<std::string>&) override {}
   void SetAnchorCreator(float, engine::Vec3, engine::Vec3) override {}
   void RequestState() override {}
-  void LoadDocument(const std::string&, int64_t, const std::string&) override {}
+  void LoadDocument(const TextArgument&, int64_t, const TextArgument&) override {}
   void SetDefaultCommentsPermissions(CommentsPermissions) override {}
 
   // No caller yet.

@@ -1,6 +1,8 @@
 #include "collaboration/sessions/client/NetworkClientMain.h"
 
+#include "collaboration/channels/Channel.h"
 #include "collaboration/sessions/client/ClientManager.h"
+#include "collaboration/sessions/client/RoleChange.h"
 #include "collaboration/sessions/lobby/MultiUserGlobals.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
@@ -121,12 +123,25 @@ bool NetworkClientMain::IsActiveHost() const {
 
 void NetworkClientMain::SetPresenterState(bool isPresenter) {
   Log::Info("[NetowrkClientMain] SetPresenterState({})", TrueOrFalse(isPresenter));
+  const bool mustCatchUp = isPresenter && !isPresenter_ && !HasCaughtUp(*this);
+  if (mustCatchUp && !takeOver_) takeOver_ = StartRoutine(TakeOver());
+  if (mustCatchUp && hasStarted_) return;
+  if (!isPresenter) takeOver_.Stop();
   if (isPresenter != isPresenter_) handOver_.Stop();
+  if (!handOver_) Present(isPresenter && !mustCatchUp);
+}
+
+void NetworkClientMain::Present(bool isPresenter) {
   isPresenter_ = isPresenter;
   hasStarted_ = true;
   SessionState::Instance().SetPresenter(isPresenter);
   OnPresenterStateChange(isPresenter);
   SetIsHosting(isPresenter);
+}
+
+engine::Routine NetworkClientMain::TakeOver() {
+  co_await AwaitTelling([this] { return HasCaughtUp(*this); }, "You will present once everything is here...");
+  Present(true);
 }
 
 void NetworkClientMain::ChangeHost(ClientId client) {
@@ -144,14 +159,18 @@ void NetworkClientMain::BeginHandOver(ClientId client) {
   handOver_ = StartRoutine(HandOver(client));
 }
 
-// The server says nothing when it refuses, as it does when the other user has just left.
+// Nothing is edited any more, but what has been begun still reaches the others. The server says nothing when it
+// refuses, as it does when the other user has just left.
 engine::Routine NetworkClientMain::HandOver(ClientId client) {
   constexpr float kSecondsForLastPoses = 0.05f, kSecondsForAnswer = 3;
   SetIsHosting(false);
+  SessionState::Instance().FinishPresenting();
+  OnPresenterStateChange(false);
   co_await engine::Seconds(kSecondsForLastPoses);
+  co_await AwaitTelling([this] { return HasFinishedOwnWork(*this); }, "Handing over once everything has loaded...");
   if (localUserBehaviour_) localUserBehaviour_->SetHostServerRpc(client);
   co_await engine::Seconds(kSecondsForAnswer);
-  SetIsHosting(isPresenter_);
+  Present(isPresenter_);
 }
 
 // The local user's network object -------------------------------------------------------------------------
@@ -166,7 +185,7 @@ UserNetworkBehaviour* NetworkClientMain::LocalUserBehaviour() const {
 
 void NetworkClientMain::SetLocalUser(UserNetworkBehaviour& user) {
   localUserBehaviour_ = &user;
-  if (requestState_) user.RequestStateServerRpc();
+  if (requestState_) SendStateRequest();
 }
 
 NetworkedActionManager* NetworkClientMain::ActionManager() const {
@@ -178,10 +197,24 @@ void NetworkClientMain::SetActionManager(NetworkedActionManager& manager) {
 }
 
 void NetworkClientMain::RequestState(bool request) {
+  stateTimeout_.Stop();
   if (request && localUserBehaviour_)
-    localUserBehaviour_->RequestStateServerRpc();
+    SendStateRequest();
   else
     requestState_ = request;
+}
+
+void NetworkClientMain::SendStateRequest() {
+  localUserBehaviour_->RequestStateServerRpc();
+  stateTimeout_ = StartRoutine(AwaitStates());
+}
+
+// Longer than a silent server stays connected: a state that came after this would be ignored.
+engine::Routine NetworkClientMain::AwaitStates() {
+  constexpr double kTimeoutSeconds = 15;
+  co_await engine::RealSeconds(kTimeoutSeconds);
+  if (!actionManager_) co_return;
+  for (Channel* channel : actionManager_->Owner().GetAllBelow<Channel>()) channel->ExpectStateSoon();
 }
 
 void NetworkClientMain::ChangeUserCommentsPermissions(ClientId client, CommentsPermissions permissions) {

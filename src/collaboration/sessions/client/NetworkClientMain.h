@@ -50,9 +50,11 @@ class NetworkClientMain : public engine::Component {
   engine::Template& RemoteUserTemplate() const { return *remoteUserTemplate_; }
 
   bool IsPresenter() const { return isPresenter_; }
-  bool IsActiveHost() const;  // by the local user's networked flag
+  bool IsActiveHost() const;  // by the local user's networked flag, which may come while this user is still joining
+  // From the server. Who gets the role presents once everything that others have done is here.
   void SetPresenterState(bool isPresenter);
-  void ChangeHost(engine::ClientId client);  // passes the presenter's role on
+  // Passes the presenter's role on, once all that this user has begun has reached the others.
+  void ChangeHost(engine::ClientId client);
 
   static UserNetworkBehaviour* LocalUser();  // none outside a session, nor before the server has made it
   UserNetworkBehaviour* LocalUserBehaviour() const;
@@ -60,6 +62,7 @@ class NetworkClientMain : public engine::Component {
   NetworkedActionManager* ActionManager() const;  // the channels; none before the relay has spawned
   void SetActionManager(NetworkedActionManager& manager);
   // Asks for the state of every channel, now or as soon as the local user exists. False cancels a waiting request.
+  // Without an answer the channels go on as if there were no states.
   void RequestState(bool request);
 
   void ChangeUserCommentsPermissions(engine::ClientId client, CommentsPermissions permissions);
@@ -81,6 +84,10 @@ class NetworkClientMain : public engine::Component {
   engine::Routine MonitorStart();
   void BeginHandOver(engine::ClientId client);
   engine::Routine HandOver(engine::ClientId client);
+  engine::Routine TakeOver();
+  void Present(bool isPresenter);
+  void SendStateRequest();
+  engine::Routine AwaitStates();
   void ClientConnected(engine::ClientId id);
   void ClientDisconnected(engine::ClientId id);
   void ClientStopped();
@@ -103,7 +110,7 @@ class NetworkClientMain : public engine::Component {
   bool requestState_ = false;
   engine::Ref<UserNetworkBehaviour> localUserBehaviour_;
   engine::Ref<NetworkedActionManager> actionManager_;
-  engine::RoutineHandle handOver_;
+  engine::RoutineHandle handOver_, takeOver_, stateTimeout_;
 };
 
 }  // namespace brindlow

@@ -50,7 +50,7 @@ void CommentsSession::NotifyCommentsChanged(bool hasListingChanged) {
 }
 
 void CommentsSession::SelectComponent(const std::string& instanceName) {
-  if (client_->IsActiveHost() && client_->ModelBehaviour()) client_->ModelBehaviour()->SelectComponent(instanceName);
+  if (client_->IsPresenter() && client_->ModelBehaviour()) client_->ModelBehaviour()->SelectComponent(instanceName);
 }
 
 std::string CommentsSession::SelectedComponent() const {
@@ -59,7 +59,7 @@ std::string CommentsSession::SelectedComponent() const {
 
 void CommentsSession::FollowSelection(const std::string& instanceName) {
   BaseCommentsManager* comments = BaseCommentsManager::Instance;
-  if (!comments || client_->IsActiveHost()) return;
+  if (!comments || client_->IsPresenter()) return;
   comments->RemoveHighlight();  // else a part that this user has selected too would be toggled off
   comments->SetHighlight(instanceName);
 }

@@ -86,14 +86,14 @@ void MultiUserManager::BindBrowser() {
 
 void MultiUserManager::FollowPresentersParts() {
   const auto setHidden = [this](bool isHidden, const std::string& instanceName) {
-    if (client_->IsActiveHost()) return;
+    if (client_->IsPresenter()) return;
     if (engine::SceneObject* part = GetComponentManager()->GetInstanceObject(instanceName))
       actions_->HideShowComponentBySceneObject(*part, isHidden);
   };
   Hub().OnComponentHidden.Set(this, std::bind_front(setHidden, true));
   Hub().OnComponentShown.Set(this, std::bind_front(setHidden, false));
   Hub().OnComponentAllShown.Set(this, [this] {
-    if (!client_->IsActiveHost()) GetComponentManager()->ShowAll();
+    if (!client_->IsPresenter()) GetComponentManager()->ShowAll();
   });
 }
 
@@ -223,7 +223,7 @@ void MultiUserManager::BecomeFollower() {
 }
 
 void MultiUserManager::ShowMenuOfRole(const char* reason) {
-  const bool isHost = client_->IsActiveHost();
+  const bool isHost = client_->IsPresenter();
   VerboseDebug::Log("Menu: Showing {} Menu ({})", isHost ? "Active" : "inactive", reason);
   isHost ? ShowMultiUserHostMenu() : ShowMultiUserClientMenu();
 }

@@ -58,7 +58,7 @@ engine::Routine MultiUserManager::AutoLoadOrSelect() {
   }
   if (modelId.IsEmpty()) co_return ShowModelSelection();
   const AcquireCADFileResult record = co_await loading_->FindRecord(modelId, true);
-  client_->IsActiveHost() ? ShowMultiUserHostMenu() : ShowMultiUserClientMenu();
+  client_->IsPresenter() ? ShowMultiUserHostMenu() : ShowMultiUserClientMenu();
   if (!record.CADFile) engine::Log::Warning("Failed to find model...");
   const auto experience = record.CADFile ? record.CADFile->GetExperienceByName(experienceName) : nullptr;
   co_await RequestFileLoad(record.CADFile, experience, modelId);

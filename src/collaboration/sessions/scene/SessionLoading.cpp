@@ -238,11 +238,11 @@ Task<> SessionLoading::InitialiseExperience(ExperienceType expType, Guid expId, 
   if (MinimapManager::Instance) MinimapManager::Instance->SetMinimapAvailability(false);
   if (expType == ExperienceType::None) co_return;
 
-  const bool isPlacedHere = std::exchange(isOriginatorOfLoad_, false) && client_->IsActiveHost();
+  const bool isPlacedHere = std::exchange(isOriginatorOfLoad_, false) && client_->IsPresenter();
   isPlacedHere ? stage_->ModelView().ShowModel() : stage_->ModelView().SetModel();
   session_->ShowMenuOfRole("exp");  // before the scene: a layout's panels don't survive another menu mode
   co_await OpenExperienceScene(expType);
-  session_->SetChannelsActive(client_->IsActiveHost());
+  session_->SetChannelsActive(client_->IsPresenter());
   if (PanelsManager::Instance) PanelsManager::Instance->UpdateInterface();
   if (BaseCommentsManager::Instance) BaseCommentsManager::Instance->InitialiseComments();
 }

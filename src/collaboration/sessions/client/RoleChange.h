@@ -1,0 +1,21 @@
+// When the presenter's role may change hands, and what people read until then.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/core/Routine.h"
+
+namespace brindlow {
+
+class NetworkClientMain;
+
+// Everything that others have done is here, or there is no model yet, or none that could be loaded.
+bool HasCaughtUp(const NetworkClientMain& client);
+// And nothing of this user's own is still on its way to them.
+bool HasFinishedOwnWork(const NetworkClientMain& client);
+
+// Shows the message where no other progress is on show.
+engine::Task<> AwaitTelling(std::function<bool()> isDone, std::string message);
+
+}  // namespace brindlow
