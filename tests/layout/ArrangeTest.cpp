@@ -6,6 +6,7 @@
 #include "layout/editing/arrange/CopyPasteManager.h"
 #include "layout/editing/arrange/DeleteBehaviour.h"
 #include "layout/editing/arrange/ResetComponentManager.h"
+#include "layoutmodel/undo/GroupingAction.h"
 
 using namespace brindlow;
 using engine::Vec3;
@@ -94,11 +95,62 @@ TEST_F(ArrangeTest, ResettingPutsASceneryPartBackInOneStep) {
     expect moved "Roof truss 4/MESH_Tubes" by 0 -1 0)");
 }
 
-TEST_F(ArrangeTest, PositioningBringsTheSceneryBeforeTheUser) {
+TEST_F(ArrangeTest, PositioningTakesTheUserToTheSceneryAndMovesNothing) {
   Open();
-  program.Play("include layout-cell Arrange PositionScenery\npress trigger left\nstand at 3 0 1\nlook at 3 1.6 10");
-  program.Play("point at 3 0.3 3\nhold trigger\nexpect position \"<BoundingBox>\" 3 4.7 3 within 0.1");
-  program.Play("release trigger\nexpect no \"<BoundingBox>\"");
+  program.Play(R"(remember "Production hall/Floor"
+    include layout-cell Arrange PositionScenery
+    press trigger left
+    stand at 3 0 1
+    look at 3 1.6 10
+    point at 3 0.3 3
+    hold trigger
+    expect position "<BoundingBox>" 0 4.7 0 within 0.1
+    wait 1
+    expect position @head 0 1.6 -2 within 0.1
+    expect moved "Production hall/Floor" by 0 0 0
+    release trigger
+    expect no "<BoundingBox>")");
+}
+
+TEST_F(ArrangeTest, RestoredComponentsAreInTheirGroupAgain) {
+  OpenAndGrab();
+  const auto groupOf = [](int id) {
+    const auto* member = FindComponent(id) ? FindComponent(id)->Owner().Get<GroupedComponent>() : nullptr;
+    return member ? member->GroupedIndex() : -1;
+  };
+  const int trolley = Named("Tool trolley").InstanceId(), pallet = Named("Loaded pallet").InstanceId();
+  for (const int id : {trolley, pallet}) {
+    const auto grouping = std::make_shared<GroupingAction>(id, -1, 0);
+    grouping->Redo();
+    History().Record(grouping);
+  }
+  Controller().DeleteComponentByInstance(FindComponent(pallet), false, false);
+  History().Undo();
+  WaitForLoads();
+  EXPECT_EQ(groupOf(pallet), 0);
+
+  Controller().CopyPasteMode(true);
+  CopyPasteManager::Instance->Copy(Named("Tool trolley"));
+  program.Play("point at 0 0.3 1");
+  const int first = Registry().CurrentInstanceId();
+  Right().Gestures().GripPressed();
+  driver.WaitFor(
+      "the paste", [] { return !CopyPasteManager::Instance->IsPasting(); }, 60);
+  for (const bool allAtOnce : {false, true}) {
+    SCOPED_TRACE(allAtOnce ? "undone all at once" : "undone one by one");
+    if (allAtOnce) UndoAll();
+    while (History().CanUndo()) History().Undo();
+    EXPECT_EQ(groupOf(trolley), -1);
+    std::vector<int> groups;  // of the trolley, after each step
+    for (; History().CanRedo(); groups.push_back(groupOf(trolley))) {
+      History().Redo();
+      WaitForLoads();
+    }
+    EXPECT_THAT(groups, testing::ElementsAre(0, 0, 0, 0));
+    EXPECT_EQ(groupOf(pallet), 0);
+    EXPECT_EQ(groupOf(first), 1);
+    EXPECT_EQ(groupOf(first + 1), 1);
+  }
 }
 
 }  // namespace

@@ -6,12 +6,15 @@
 #include "layout/editing/tools/DrawMeshLineManager.h"
 #include "layout/editing/tools/MeshLineRenderer.h"
 #include "layout/editing/tools/ToolManager.h"
+#include "layout/editing/tools/ToolSelector.h"
 #include "layout/editing/ungroup/DetailFileExtractor.h"
 #include "layout/editing/ungroup/UngroupBehaviour.h"
 #include "layout/editing/ungroup/UngroupManager.h"
 #include "layout/editing/walls/DynamicWallBehaviour.h"
 #include "layout/editing/walls/DynamicWallManager.h"
+#include "layoutmodel/components/SceneryAssembly.h"
 #include "layoutmodel/library/PoseableModelManager.h"
+#include "layoutmodel/undo/MoveRecorder.h"
 #include "LayoutTest.h"
 #include "model/ILoadManager.h"
 #include "shell/SessionState.h"
@@ -162,6 +165,19 @@ TEST_F(DrawingTest, AStoredSegmentThatIsSentAgainCountsOnceAndErasingAllEmptiesT
   EXPECT_FALSE(Lines().SaveToolLinesToLayout());
 }
 
+TEST_F(DrawingTest, ErasingAllLinesAsksFirst) {
+  Draw(3);
+  Lines().TriggerUpdate(false);
+  driver.RunFrames(2);
+  ToolSelector& panel = *engine::World::Get().FindAll<ToolSelector>(engine::Reach::InactiveToo).front();
+  for (const bool agrees : {false, true}) {
+    panel.OnEraseAllButtonPressed();
+    EXPECT_EQ(engine::World::Get().FindAll<MeshLineRenderer>().size(), 1u);
+    program.Play(agrees ? "click \"LayoutQuestion > Yes\"\nwait 0.2" : "click \"LayoutQuestion > No\"\nwait 0.2");
+  }
+  EXPECT_TRUE(engine::World::Get().FindAll<MeshLineRenderer>().empty());
+}
+
 TEST_F(DrawingTest, AFigureHasItsTrueSizeAndOnlyOwnPoseChangesArePublished) {
   const int id = Registry().CurrentInstanceId();
   Controller().LoadSelectedComponent(PoseableModelManager::Instance->GetPoseableModelByName("Worker"), nullptr, false,
@@ -203,6 +219,40 @@ TEST_F(DrawingTest, UngroupsReplaceTheirOwnNodesAndRedoRecordsNothing) {
     WaitForDetails();
   }
   EXPECT_FALSE(bench.Owner().IsActive() || trolley.Owner().IsActive());
+}
+
+TEST_F(DrawingTest, APartOfADetailKeepsItsPlaceHoweverOftenTheDetailIsLoaded) {
+  UngroupNode& bench = AddWorkshop();
+  bench.RequestNodeUngroup(UngroupNode::Cause::User);
+  WaitForDetails();
+  const SceneryAssembly& workshop = *SceneryAssembly::Around(bench.Owner());
+  const Vec3 moved(0.5f, 0.25f, 0);
+  int id;
+  {
+    engine::SceneObject& detail = FindComponent(*bench.ReplacementId())->Owner();
+    ComponentInstance& top = *ComponentInstance::EnsureComponentInstance(*detail.Child(0)->Child(0), workshop.Owner());
+    MoveRecorder recorder(top);
+    top.SetLocalPose({moved, engine::kNoRotation});
+    recorder.Commit();
+    id = top.InstanceId();
+  }
+  const auto place = [&] { return FindComponent(id) ? FindComponent(id)->Owner().LocalPosition() : Vec3(0); };
+  History().Undo();
+  History().Undo();
+  EXPECT_FALSE(FindComponent(id));
+  History().Redo();
+  WaitForDetails();
+  History().Redo();
+  EXPECT_LT(glm::distance(place(), moved), 1e-4f);
+
+  for (int load = 0; load < 2; ++load) {
+    const auto saved = Registry().GetUpdatedLayout().ProductionLayout;
+    EXPECT_EQ(saved->Components.back()->DisassembledSceneryParts.size(), 1u);
+    bench.UndoUngroup();
+    bench.RequestNodeUngroup(UngroupNode::Cause::Repeat);
+    WaitForDetails();
+    EXPECT_LT(glm::distance(place(), moved), 1e-4f);
+  }
 }
 
 // Takes longer over the workbench than over anything else.
@@ -333,6 +383,26 @@ TEST_F(DrawingTest, WallModeEndsWhenItsMenuRowGoes) {
   EXPECT_FALSE(DynamicWallManager::Instance->IsDrawing());
   program.Play("release trigger\npoint at 0 0.3 -1\nhold trigger");
   EXPECT_FALSE(DynamicWallManager::Instance->IsDrawing());
+}
+
+TEST_F(DrawingTest, WallsStayOffTheTableTopAndShowTheirSizesOnlyWhileDrawing) {
+  program.Play(R"(click "AddComponentPanel > Minimise"
+    include layout-cell Manage DrawWalls
+    press trigger left
+    point at -0.5 0.3 1
+    hold trigger
+    move hand by 0.002 0 0
+    release trigger
+    expect no DynamicWall
+    hold trigger
+    point at 0.5 0.3 1
+    release trigger
+    expect LengthField)");
+  Controller().TableView(true);
+  program.Play("wait 1\nexpect no DynamicWall");
+  EXPECT_FALSE(DynamicWallManager::Instance->DrawsWalls());
+  Controller().TableView(false);
+  program.Play("wait 1\nexpect DynamicWall\nexpect no LengthField");
 }
 
 TEST_F(DrawingTest, AWallNoticesAComponentButNotTheFloor) {

@@ -164,12 +164,15 @@ TEST_F(GrabTest, ALockHoldsForTheGroupAndForThePartsOfAComponent) {
 TEST_F(GrabTest, TheThumbstickClimbsASceneryOrMarksSeveralParts) {
   OpenAndGrab();
   const auto click = [&](const std::string& y) { program.Play("push 0 " + y + "\npress thumbstick\npush 0 0"); };
-  program.Play("look at 0 8 3\npoint at \"Steelwork/Roof truss 4\"");
+  const std::string walk = "remember @head\npush 0 1\nwait 0.5\npush 0 0\n";
+  program.Play("look at 0 8 3\npoint at \"Steelwork/Roof truss 4\"\n" + walk + "expect moved @head");
+  program.Play("stand at 0 0 0\nlook at 0 8 3\npoint at \"Steelwork/Roof truss 4\"");
   ComponentInstance* part = Right().Hover().Candidate();
   ASSERT_TRUE(part);
   click("1");
   ComponentInstance* assembly = Right().Hover().Candidate();
   EXPECT_EQ(&assembly->Owner(), part->Owner().Parent());
+  program.Play(walk + "expect moved @head by 0 0 0");
   click("-1");
   EXPECT_EQ(Right().Hover().Candidate(), part);
   EXPECT_FALSE(assembly->IsBoundingBoxShowing());

@@ -4,6 +4,7 @@
 #include "engine/data/Xml.h"
 #include "engine/math/Math.h"
 #include "input/gestures/GestureManager.h"
+#include "layout/editing/poses/PoseController.h"
 #include "layoutmodel/components/SceneryAssembly.h"
 #include "layoutmodel/undo/EditActions.h"
 #include "layoutmodel/undo/MoveRecorder.h"
@@ -42,8 +43,11 @@ constexpr std::string_view kWrittenByHand = R"(<layout xmlns:xsi="http://www.w3.
     <Status>Moved</Status><GUID>b21d1002-0000-4000-8000-000000000022</GUID></Component>
   <Component xsi:type="LayoutComponentPoseable"><Name>Nobody</Name><InstanceID>9</InstanceID><Type>Movable</Type>
     <Position>9,0,9</Position><Status>Changed</Status><PoseableType>Kelvane</PoseableType><Pose>3</Pose></Component>
+  <Component xsi:type="LayoutComponentPoseable"><Name>Worker</Name><InstanceID>10</InstanceID><Type>Movable</Type>
+    <Position>1,1,9</Position><Orientation>1,0,0,0,1,0,0,0,1</Orientation><Status>Unchanged</Status>
+    <Station>&lt;default&gt;</Station><PoseableType>Kelvane</PoseableType><Pose>2</Pose></Component>
 </layout>)";
-constexpr int kBench = 1, kDesk = 2, kScenery = 3, kCrane = 40;
+constexpr int kBench = 1, kDesk = 2, kScenery = 3, kWorker = 10, kCrane = 40;
 
 // Each record as XML, by its id. A scenery's own pose and status are derived anew on every save.
 std::map<int, std::string> Described(const Layout& layout) {
@@ -147,6 +151,8 @@ TEST_F(HandWrittenLayoutTest, UndoingAllGivesTheLayoutAsItWasOpened) {
       *ComponentInstance::EnsureComponentInstance(*Manager().RootModel()->FindChild("Walls"), hall.Owner());
   Move(walls, {{1, 2, 3}, engine::FromAngles({0, 40, 0})});
   Move(*FindComponent(kCrane), {{0, 1, 0}, engine::kNoRotation});
+  PoseController& poses = *FindComponent(kWorker)->Owner().GetBelow<PoseController>();
+  poses.ChangePose(5);
   Controller().ComponentUnlocked(kDesk);
   Move(*FindComponent(kDesk), {{0, 3, 0}, engine::kNoRotation});
   Controller().DeleteComponentByInstance(FindComponent(kBench), false, false);
@@ -157,8 +163,35 @@ TEST_F(HandWrittenLayoutTest, UndoingAllGivesTheLayoutAsItWasOpened) {
   ASSERT_TRUE(Save());
 
   UndoAll();
+  EXPECT_EQ(poses.CurrentPoseIndex(), 2);
   ASSERT_TRUE(Save());
   EXPECT_EQ(Described(sample_layout::Stored()), written_);
+}
+
+TEST_F(KeepingWorkTest, TheHeightOffsetLowersTheWholeLayoutAndChangesNothingThatIsSaved) {
+  program.Play(R"(click "Work on your own"
+    wait for "ModelBrowser > Search" 30
+    wait until idle
+    switch on "ModelBrowser > Height offset"
+    include choose-model "Production hall")");
+  const auto positions = [] {
+    std::map<int, std::string> texts;
+    for (const auto& record : sample_layout::Stored().Components) texts[record->InstanceID] = record->Position;
+    return texts;
+  };
+  const std::map<int, std::string> stored = positions();
+  sample_layout::Choose(program);
+  sample_layout::WaitUntilOpen(program);
+  EXPECT_NEAR(Registry().GetSceneryForInstance(0)->Owner().Position().y, 0, 1e-4f);
+  const float floor = Registry().FloorLevel();
+  EXPECT_LT(floor, -0.01f);
+  for (const bool isOn : {true, false}) {
+    Controller().SetTableView(isOn);
+    driver.Wait(1);
+  }
+  EXPECT_FLOAT_EQ(Registry().FloorLevel(), floor);
+  ASSERT_TRUE(Save());
+  EXPECT_EQ(positions(), stored);
 }
 
 TEST_F(KeepingWorkTest, MovesOfASceneryPartAreRedoneAfterTheSceneryWasTakenOut) {

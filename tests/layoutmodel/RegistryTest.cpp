@@ -139,7 +139,9 @@ TEST_F(RegistryTest, WhatIsSaved) {
 }
 
 TEST_F(RegistryTest, SplitOffPartsAreSavedWhenMovedOrStored) {
-  Open({.BaseDisassembledParts = {{"no|such|part", 8, "1,2,3", ""}, {"", 9, "", ""}}});
+  Open({.BaseDisassembledParts = {{"no|such|part", 8, "1,2,3", ""},
+                                  {"", 9, "", ""},
+                                  {"<default>|Hall_FixedOrigin|Hall|Frame|Wall|Gate", 7, "", ""}}});  // once too often
   SceneObject& gate = AddHall(0);
   ComponentInstance& moved = Split(gate);
   Split(*gate.Parent(), 9);  // stored, and not moved since

@@ -3,6 +3,7 @@
 #include "collaboration/sessions/client/NetworkClientMain.h"
 #include "collaboration/sessions/client/PoseThrottle.h"
 #include "collaboration/sessions/lobby/MultiUserGlobals.h"
+#include "collaboration/sessions/pointers/PointerBehaviour.h"
 #include "collaboration/sessions/presenterview/PresenterViewManager.h"
 #include "collaboration/sessions/presenterview/PresenterViewRequestHandler.h"
 #include "collaboration/sessions/scene/MultiUserManager.h"
@@ -15,6 +16,7 @@
 #include "input/locomotion/NavigationBehaviour.h"
 #include "input/player/DevicePlatform.h"
 #include "inspection/hiding/HideShowManager.h"
+#include "layout/editing/LayoutBehaviour.h"
 #include "model/ILoadManager.h"
 #include "model/tree/AssemblyManager.h"
 #include "protocol/UserNetworkBehaviour.h"
@@ -187,6 +189,32 @@ TEST_F(SessionTest, AuthoringLoadsTheModelAgainAsANewLayout) {
   ASSERT_TRUE(ExperienceData::Experience);
   EXPECT_EQ(ExperienceData::Experience->Type, "Layout");
   EXPECT_EQ(ExperienceData::Experience->File, "missingexp");
+}
+
+TEST_F(SessionTest, TheSecondLaserShowsWhileBothHandsGrab) {
+  program.Play(R"(include choose-model "Production hall"
+    click "ModelOverlay > Second assembly line"
+    wait for "LayoutRoot > *_FixedOrigin" 60
+    wait until gone LayoutProgress
+    wait until idle)");
+  const auto shows = [] {
+    for (const PointerBehaviour* pointer : NetworkClientMain::Instance->Owner().GetAllBelow<PointerBehaviour>())
+      if (pointer->IsOwnSecondPointer())
+        return pointer->Owner().GetInParents<PointerNetworkBehaviour>()->CurrentLaserVisualState().Value() !=
+               PointerBehaviour::LaserVisualState::NoLaser;
+    return false;
+  };
+  LayoutBehaviour& layout = *LayoutBehaviour::Instance;
+  EXPECT_FALSE(shows());
+  layout.GrabTwoHandedSelectionMode(true);
+  layout.GrabModeEnabled(true);
+  EXPECT_TRUE(shows());
+  layout.DeleteMode(true);
+  EXPECT_FALSE(shows());
+  layout.GrabModeEnabled(true);
+  EXPECT_TRUE(shows());
+  layout.GrabTwoHandedSelectionMode(false);
+  EXPECT_FALSE(shows());
 }
 
 TEST_F(SessionTest, AnUnreadableAnnouncementIsIgnoredAndAnUnknownModelLeavesTheSessionOpen) {

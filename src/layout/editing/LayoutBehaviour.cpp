@@ -266,7 +266,7 @@ engine::Routine LayoutBehaviour::AnimateTableView(bool isOn) {
 
   engine::SceneObject& root = registry_->Owner();
   const Vec3 startScale = root.LocalScale(), startPosition = root.LocalPosition();
-  const Vec3 scale(isOn ? kTableScale : 1), position(0, isOn ? kTableHeight : 0, 0);
+  const Vec3 scale(isOn ? kTableScale : 1), position(0, isOn ? kTableHeight : layoutManager_->FloorHeight(), 0);
   for (float progress = 0; progress < 1;) {
     co_await engine::NextFrame();
     progress = std::min(progress + engine::Clock::Step() / kTableSeconds, 1.0f);
@@ -308,7 +308,8 @@ std::optional<UnsavedItem> LayoutBehaviour::FindUnsavedLayout(UnsavedWork::WayOu
       experience.IsGuideLoading() || experience.IsGuideRunning())
     return std::nullopt;
   if (layoutManager_->IsAuthoring())
-    return UnsavedItem{.name = "Authoring", .details = "Do you want to leave Authoring mode? The layout isn't kept.",
+    return UnsavedItem{.name = "Authoring",
+                       .details = "Do you want to leave Authoring mode? The layout isn't kept.",
                        .canOverwrite = false};
   if (!registry_->StoredLayout()) return std::nullopt;  // it never opened
   const LayoutSaveInfo info = layoutManager_->LastLayoutSaveInfo().value_or(LayoutSaveInfo());

@@ -286,6 +286,8 @@ void LayoutBehaviour::AddPointCloudUndoHandler(int instanceId, Guid id, uint32_t
 void LayoutBehaviour::RestoreComponent(std::shared_ptr<LayoutComponent> record, std::optional<Pose> pose) {
   const int id = record->InstanceID;
   if (registry_->HasInstance(id)) return;
+  // Others who joined after the removal know its group from the undo records only.
+  const int group = UndoManager::Instance().RecordedGroup(id).value_or(registry_->GetRemovedGroup(id));
   if (pose) {
     record->Position = PoseText::FromPosition(pose->position);
     record->Orientation = PoseText::FromRotation(pose->rotation);
@@ -294,6 +296,7 @@ void LayoutBehaviour::RestoreComponent(std::shared_ptr<LayoutComponent> record, 
     ComponentInstance* component = model ? model->Get<ComponentInstance>() : nullptr;
     if (component && pose) component->SetLocalPose(*pose);  // the record's texts round the rotation
     if (component) component->UpdateTransform();
+    if (component && group >= 0) GroupingManager::Instance->GroupingComponent(id, group);
     ShowLockState(id);
     RefreshBrowser();
   });
@@ -302,6 +305,7 @@ void LayoutBehaviour::RestoreComponent(std::shared_ptr<LayoutComponent> record, 
   PublishAdd(*Listener(), *record);
   if (pose) Listener()->ComponentTransform(id, pose->position, engine::ToAngles(pose->rotation));
   if (record->Type == Type::Locked) Listener()->ComponentLock(id);
+  if (group >= 0) Listener()->GroupComponent(id, group, GroupingManager::Instance->GroupColour(group));
 }
 
 void LayoutBehaviour::ComponentDeleted(int instanceId, bool isComponent) {

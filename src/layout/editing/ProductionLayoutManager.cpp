@@ -210,7 +210,7 @@ engine::Routine ProductionLayoutManager::OpenStoredLayout() {
   if (!stands) co_return;
   registry_->KeepStoredLayout(*package);
   co_await UngroupManager::Instance->LoadUngroupExperience(rootModel_->Parent(), AssemblyManager::Instance().CadFile());
-  PlaceSceneryParts(kBaseSceneryId, registry_->StoredLayout()->ProductionLayout->BaseDisassembledParts);
+  PlaceWaitingParts(kBaseSceneryId);
   co_await PlaceComponents(package->ProductionLayout->Components);
   FinishLoading();
   ReportUnplacedComponents();
@@ -251,7 +251,7 @@ engine::Task<bool> ProductionLayoutManager::StandBaseModelOnFloor() {
   co_return true;
 }
 
-// Centres it on the origin, with its lowest point, or else its own origin, at height 0.
+// Centres it on the origin, with its lowest point on the layout's floor.
 void ProductionLayoutManager::ArrangeBaseModel() {
   const MeshNodeViewModel& node = *AssemblyManager::Instance().RootNode();
   rootModel_ = &node.Owner();
@@ -262,8 +262,10 @@ void ProductionLayoutManager::ArrangeBaseModel() {
   layoutScale_ = rootModel_->LocalScale().x;
   const Vec3 centre = rotation * (layoutScale_ * node.CentreR());
   const Vec3 extents = rotation * (layoutScale_ * node.RendererBounds().Extents());
-  const float height = ExperienceData::HonourHeightOffset ? 0 : std::abs(extents.y) - centre.y;
+  const float height = std::abs(extents.y) - centre.y;
   registry_->SetSceneryOffset({-centre.x, height, -centre.z});
+  floorHeight_ = ExperienceData::HonourHeightOffset ? -height : 0;
+  registry_->Owner().SetLocalPosition({0, floorHeight_, 0});  // lowers what stands in the building with it
   rootModel_->SetParent(&AddBaseScenery(rotation), engine::KeepPose::Local);
   rootModel_->SetLocalPose(Vec3(0), engine::kNoRotation);
 

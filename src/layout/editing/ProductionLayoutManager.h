@@ -66,6 +66,8 @@ class ProductionLayoutManager : public engine::Component {
   bool CanSplitComponents() const { return LayoutState::Instance().CanSplitComponents; }
   float LayoutScale() const { return layoutScale_; }  // of the base model; 0 until it is the scenery
   engine::SceneObject* RootModel() const { return rootModel_; }
+  // In the world, unless the layout is a table top. Not 0 if the user stands at the base model's own height 0 instead.
+  float FloorHeight() const { return floorHeight_; }
   void UnloadProductionLayout(const std::function<void()>& onComplete);
   // The top node of the model that an instance path such as "12:Frame:" begins with; else the base model's.
   MeshNodeViewModel* FindLayoutComponent(const std::string& id) const;
@@ -82,6 +84,9 @@ class ProductionLayoutManager : public engine::Component {
   void CancelLoad(int instanceId) { loads_->Cancel(instanceId); }
   bool PlaceLoadedModel(const LoadData& data, const LoadManagerResult& result);  // false: the instance id is in use
   void PlaceBeforeUser(ComponentInstance& component) const;                      // and publishes its pose
+  // Splits off the parts of a scenery that were not there before, and puts them in their stored places. To be called
+  // when a detail has been loaded into it.
+  void PlaceWaitingParts(int sceneryId);
 
   // Placing what needs no model file (ProductionLayoutManagerPlacing.cpp)
   // ----------------------------------------------
@@ -166,6 +171,7 @@ class ProductionLayoutManager : public engine::Component {
 
   void ResetLock(LayoutComponent& record, const LayoutComponent* initial);
   void ResetPose(ComponentInstance& component, const LayoutComponent& initial);
+  static void ResetFigure(LayoutComponent& record, const LayoutComponent& initial);
   void DissolveGroups();
   void ResetSceneryParts();
 
@@ -177,6 +183,7 @@ class ProductionLayoutManager : public engine::Component {
   engine::Ref<ModelLoadQueue> loads_;
   engine::Ref<engine::SceneObject> rootModel_;
   float layoutScale_ = 0;
+  float floorHeight_ = 0;
   bool designReview_ = false;
   bool saveAsNewDuringLoad_ = false;  // the layout has got another name: what is placed later is New too
   bool isOpening_ = true;

@@ -17,6 +17,7 @@
 #include "layout/editing/ungroup/UngroupManager.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/components/SceneryAssembly.h"
 #include "layoutmodel/components/SceneUpdates.h"
 #include "layoutmodel/LayoutActions.h"
 #include "layoutmodel/library/LibraryManager.h"
@@ -129,12 +130,20 @@ void ProductionLayoutManager::PlaceScenery(const LoadData& data, const LoadManag
   container.SetLocalPose(Vec3(0), data.file->AxisRotation());
   container.SetName(data.file->Name);
   registry_->AddFixedAssembly(data.file, data.instanceId, container, true, data.savedLayoutComponent);
-  if (data.savedLayoutComponent)
-    PlaceSceneryParts(data.instanceId, data.savedLayoutComponent->DisassembledSceneryParts);
-  for (const auto& [id, path] : registry_->GetRemovedSceneryParts(data.instanceId))  // for the undo records
-    if (!FindComponent(id)) SceneryParts::SplitOffScenery(data.instanceId, id, path);
+  PlaceWaitingParts(data.instanceId);
   if (data.guideRefs.empty()) PublishScenery(data.instanceId, container);
   UngroupManager::Instance->StartLoadingUngroupExperience(container, data.file);
+}
+
+void ProductionLayoutManager::PlaceWaitingParts(int sceneryId) {
+  if (const LayoutPackage* stored = registry_->StoredLayout(); stored && sceneryId == 0) {
+    PlaceSceneryParts(sceneryId, stored->ProductionLayout->BaseDisassembledParts);
+  } else if (const SceneryAssembly* scenery = registry_->GetSceneryForInstance(sceneryId)) {
+    if (const Record record = registry_->GetLayoutData(scenery->Owner()))
+      PlaceSceneryParts(sceneryId, record->DisassembledSceneryParts);
+  }
+  for (const auto& [id, path] : registry_->GetRemovedSceneryParts(sceneryId))  // for the undo records
+    if (!FindComponent(id)) SceneryParts::SplitOffScenery(sceneryId, id, path);
 }
 
 // An entry whose part is not found stays in the package as it is.
@@ -142,7 +151,7 @@ void ProductionLayoutManager::PlaceSceneryParts(int sceneryId, const std::vector
   for (const DisassembledSceneryStruct& entry : parts) {
     if (FindComponent(entry.InstanceID) || registry_->UnplacedComponents().contains(entry.InstanceID)) continue;
     ComponentInstance* part = SceneryParts::SplitOffScenery(sceneryId, entry.InstanceID, entry.Name);
-    if (!part) continue;
+    if (!part || part->InstanceId() != entry.InstanceID) continue;  // else an earlier entry is for the same part
     part->SetLocalPose(SceneryParts::StoredPose(*part, entry));
     part->ForceComponentSave = true;
     if (sceneryId == 0) part->UpdateStartingPositionAndRotation();

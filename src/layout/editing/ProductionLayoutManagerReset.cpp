@@ -1,6 +1,8 @@
 // Undoing all: back to the layout as it was opened. In a session every step is published.
+#include "engine/data/Text.h"
 #include "engine/math/Math.h"
 #include "layout/editing/LayoutBehaviour.h"
+#include "layout/editing/poses/PoseController.h"
 #include "layout/editing/ProductionLayoutManager.h"
 #include "layout/editing/SceneryParts.h"
 #include "layout/editing/ungroup/UngroupManager.h"
@@ -31,7 +33,6 @@ void MoveBack(ComponentInstance& component, const engine::Pose& pose) {
 
 engine::Task<> ProductionLayoutManager::ResetToInitialComponentStates() {
   const std::map<int, Record>& initialStates = registry_->GetInitialComponentStates();
-  DissolveGroups();
   UngroupManager::Instance->UndoAllUngroups();
   ResetSceneryParts();  // first, because a redo restores an added scenery in the state in which it is removed here
 
@@ -46,7 +47,9 @@ engine::Task<> ProductionLayoutManager::ResetToInitialComponentStates() {
       layoutBehaviour_->ComponentDeleted(record->InstanceID, record->Type != Type::Scenery);
     else if (record->Status != LayoutComponent::ComponentStatus::Unchanged && record->Type != Type::Scenery)
       ResetPose(*FindComponent(record->InstanceID), *initial);
+    if (initial) ResetFigure(*record, *initial);
   }
+  DissolveGroups();  // after the deletions, because a redo restores what was pasted as a group as one
 
   for (const auto& [id, initial] : initialStates)
     if (!registry_->HasInstance(id) && registry_->GetRemovedLayoutData(id))
@@ -74,10 +77,20 @@ void ProductionLayoutManager::ResetPose(ComponentInstance& component, const Layo
             initial.Orientation.empty() ? component.OriginalRotation() : PoseText::ToRotation(initial.Orientation)});
 }
 
+void ProductionLayoutManager::ResetFigure(LayoutComponent& record, const LayoutComponent& initial) {
+  auto* figure = dynamic_cast<LayoutComponentPoseable*>(&record);
+  const auto* opened = dynamic_cast<const LayoutComponentPoseable*>(&initial);
+  const ComponentInstance* component = figure && opened ? FindComponent(record.InstanceID) : nullptr;
+  if (!component) return;
+  if (auto* poses = component->Owner().GetBelow<PoseController>(engine::Reach::InactiveToo))
+    poses->ChangePose(engine::ParseInt(opened->Pose).value_or(0));
+  figure->Pose = opened->Pose;  // empty if it was never changed
+}
+
 void ProductionLayoutManager::DissolveGroups() {
   for (const GroupingManager::Group& group : GroupingManager::Instance->GetAllGroupedCollections()) {
     for (GroupedComponent* member : group.members) {
-      if (!member) continue;
+      if (!member || !member->Owner().IsActive()) continue;  // it was just deleted
       if (Listener() && member->ComponentInstance)
         Listener()->GroupComponent(member->ComponentInstance->InstanceId(), -1, engine::Vec3(0));
       GroupingManager::Instance->LeaveGroup(*member);

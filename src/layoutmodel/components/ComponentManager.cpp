@@ -12,6 +12,7 @@
 #include "layoutmodel/components/Hierarchy.h"
 #include "layoutmodel/components/SceneryAssembly.h"
 #include "layoutmodel/components/SceneUpdates.h"
+#include "layoutmodel/groups/GroupedComponent.h"
 #include "layoutmodel/LayoutActions.h"
 #include "layoutmodel/LayoutState.h"
 #include "layoutmodel/package/Layout.h"
@@ -172,10 +173,17 @@ void ComponentManager::Remove(int instanceId, SceneObject& container) {
   components_.erase(slot->second);
   byContainer_.erase(slot);
   removed_[instanceId] = placed.record;
+  const auto* member = container.Get<GroupedComponent>();
+  removedGroups_[instanceId] = member ? member->GroupedIndex() : -1;
   if (placed.countedFile) RemoveFromLoadedFilesDict(*placed.countedFile);
 
   for (const ComponentInstance* instance : container.GetAllBelow<ComponentInstance>(Reach::InactiveToo))
     if (GetComponentForInstance(instance->InstanceId()) == instance) instances_.erase(instance->InstanceId());
+  if (const SceneryAssembly* around = SceneryAssembly::Around(container);
+      around && around != container.Get<SceneryAssembly>())
+    for (const ComponentInstance* part : DisassembledInstances(around->InstanceId()))
+      if (part->Owner().IsSelfOrBelow(&container) && &part->Owner() != &container)
+        removedParts_[around->InstanceId()][part->InstanceId()] = part->FullPath();
   SceneObject* parent = container.Parent();
   container.SetParent(nullptr);
   if (sceneryInstances_.erase(instanceId) > 0) {
@@ -192,6 +200,11 @@ void ComponentManager::Remove(int instanceId, SceneObject& container) {
 ComponentManager::Record ComponentManager::GetRemovedLayoutData(int instanceId) const {
   const auto found = removed_.find(instanceId);
   return found == removed_.end() ? nullptr : found->second;
+}
+
+int ComponentManager::GetRemovedGroup(int instanceId) const {
+  const auto found = removedGroups_.find(instanceId);
+  return found == removedGroups_.end() ? -1 : found->second;
 }
 
 std::map<int, std::string> ComponentManager::GetRemovedSceneryParts(int sceneryId) const {
@@ -241,6 +254,7 @@ void ComponentManager::Clear() {
   initialComponentStates_.clear();
   unplaced_.clear();
   removed_.clear();
+  removedGroups_.clear();
   removedParts_.clear();
   stored_.reset();
   nextInstanceID_ = 0;

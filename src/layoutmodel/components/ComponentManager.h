@@ -54,8 +54,10 @@ class ComponentManager : public engine::Component {
   void Remove(int instanceId, engine::SceneObject& container);
   // The record of a removed model as it was at the removal, for restoring the model. None once the id is in use again.
   Record GetRemovedLayoutData(int instanceId) const;
-  // The full paths, by instance id, of all parts that were split off this scenery when it was last removed. Undo
-  // records name them by these ids, also those that its record leaves out because they had not moved.
+  int GetRemovedGroup(int instanceId) const;  // the group that it was in; -1: none
+  // The full paths, by instance id, of all parts that were split off this scenery when it, or the detail that they
+  // belong to, was last removed. Undo records name them by these ids, also those that its record leaves out because
+  // they had not moved.
   std::map<int, std::string> GetRemovedSceneryParts(int sceneryId) const;
 
   void AddComponent(int instanceId, ComponentInstance& instance);  // does nothing if the id is in use
@@ -185,6 +187,7 @@ class ComponentManager : public engine::Component {
   std::map<int, std::string> calculatedComponentPositions_;
   std::map<int, std::vector<engine::Ref<ComponentInstance>>> disassembledSceneryInstances_;
   std::map<int, Record> initialComponentStates_, unplaced_, removed_;
+  std::map<int, int> removedGroups_;
   std::map<int, std::map<int, std::string>> removedParts_;
   std::shared_ptr<const LayoutPackage> stored_;
   std::vector<engine::Ref<ILayoutContent>> contents_;

@@ -67,6 +67,10 @@ std::shared_ptr<LayoutComponent> CopyOf(const LayoutComponent& record, std::shar
   return spare;
 }
 
+bool HasNamesake(const SceneObject& object) {
+  return object.Parent() && std::ranges::count(object.Parent()->Children(), object.Name(), &SceneObject::Name) > 1;
+}
+
 void KeepTrackedComponents(const PathAnalysisDefinitionList& definitions) {
   for (const std::shared_ptr<PathAnalysisDefinition>& definition : definitions)
     for (const std::shared_ptr<Path>& path : definition->Paths)
@@ -296,21 +300,24 @@ std::vector<DisassembledSceneryStruct> ComponentManager::GetBaseDisassembledScen
 }
 
 // A stored part starts at its stored pose, so it is saved whether it has moved since or not. Stored entries whose
-// part was not found stay as they are.
+// part was not found stay as they are, but not a second entry for a part.
 std::vector<DisassembledSceneryStruct> ComponentManager::DisassembledParts(
     int sceneryId, const std::vector<DisassembledSceneryStruct>& stored) {
   std::set<int> notFound;
   for (const DisassembledSceneryStruct& entry : stored) notFound.insert(entry.InstanceID);
 
   std::vector<DisassembledSceneryStruct> entries;
+  std::set<std::string_view> found;  // the paths that lead to one part only
   if (const SceneryAssembly* scenery = FindScenery(sceneryId)) {
     for (ComponentInstance* part : DisassembledInstances(sceneryId)) {
       const bool wasStored = notFound.erase(part->InstanceId()) > 0;
-      if (part->ShouldComponentBeSaved() || wasStored) entries.push_back(PartEntry(*part, *scenery));
+      if (!part->ShouldComponentBeSaved() && !wasStored) continue;
+      entries.push_back(PartEntry(*part, *scenery));
+      if (!HasNamesake(part->Owner())) found.insert(part->FullPath());
     }
   }
   for (const DisassembledSceneryStruct& entry : stored)
-    if (notFound.contains(entry.InstanceID)) entries.push_back(entry);
+    if (notFound.contains(entry.InstanceID) && !found.contains(entry.Name)) entries.push_back(entry);
   return entries;
 }
 

@@ -6,14 +6,13 @@
 
 namespace brindlow {
 
-// On a split-off part from its first grab on: the scenery it came from, also while a hand holds it elsewhere.
+// Remembers the scenery that a split-off part came from, also while a hand holds it elsewhere.
+// In no scene yet.
 class SceneryAssemblyMemoryHelper : public engine::Component {
  public:
   void Initialise(SceneryAssembly* assemblyRoot) {  // only the first call counts
     if (!std::exchange(hasInitialised_, true)) originalSceneryAssemblyRoot_ = assemblyRoot;
   }
-
-  // No caller yet.
   SceneryAssembly* OriginalSceneryAssemblyRoot() const { return originalSceneryAssemblyRoot_; }
 
  private:

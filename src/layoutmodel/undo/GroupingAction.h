@@ -17,6 +17,10 @@ class GroupingAction : public IUndoAction {
   void Redo() override { MoveTo(newGroupIndex_); }
   void NetworkUndoAction(IUndoActionListener& listener) const override;
 
+  int InstanceId() const { return instanceId_; }
+  int PreviousGroupIndex() const { return previousGroupIndex_; }
+  int NewGroupIndex() const { return newGroupIndex_; }
+
  private:
   void MoveTo(int groupIndex) const;
 

@@ -1,11 +1,14 @@
 #include "layoutmodel/undo/UndoManager.h"
 
+#include <ranges>
+
 #include "engine/core/Log.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/components/Hierarchy.h"
 #include "layoutmodel/components/SceneUpdates.h"
 #include "layoutmodel/LayoutState.h"
+#include "layoutmodel/undo/GroupingAction.h"
 #include "layoutmodel/undo/MoveActions.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ExperienceState.h"
@@ -104,6 +107,19 @@ void UndoManager::Add(std::shared_ptr<IUndoAction> record) {
 
 void UndoManager::AddToRedo(std::shared_ptr<IUndoAction> record) {
   redoActions_.push_back(std::move(record));
+}
+
+std::optional<int> UndoManager::RecordedGroup(int instanceId) const {
+  const auto latestOf = [instanceId](const Stack& stack) -> const GroupingAction* {
+    for (const std::shared_ptr<IUndoAction>& record : std::views::reverse(stack))
+      if (const auto* grouping = dynamic_cast<const GroupingAction*>(record.get());
+          grouping && grouping->InstanceId() == instanceId)
+        return grouping;
+    return nullptr;
+  };
+  if (const GroupingAction* last = latestOf(actionHistory_)) return last->NewGroupIndex();
+  if (const GroupingAction* next = latestOf(redoActions_)) return next->PreviousGroupIndex();
+  return {};
 }
 
 void UndoManager::MoveTop(Stack& from, Stack& to) {

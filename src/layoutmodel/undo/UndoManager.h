@@ -3,6 +3,7 @@
 #include <deque>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -47,6 +48,9 @@ class UndoManager : public engine::Object, public IUndoActionHandler {
   void UndoAll();
   engine::Task<> UndoAllAsync();  // does nothing without an UndoAllAction
   bool IsUndoingAll() const { return undoingAll_.IsRunning(); }
+
+  // The component's group at this point between the two stacks, if one of their records tells.
+  std::optional<int> RecordedGroup(int instanceId) const;
 
   // The objects that records act on; none when there is no such one.
   engine::SceneObject* GetTransform(int instanceId);

@@ -38,12 +38,16 @@ void HoverSelection::Update() {
   if (hovered != focusedObject_) Focus(hovered);
   SetTakesTrigger(candidate_ && !setup_.isBoxed(*candidate_));
   SetTakesThumbstick(candidate_ && root_);
+  if (const std::optional<float> upwards = click_.Update(*Pointer::Hand())) SelectHierarchy(*upwards);
+  // The click that leaves the last level must not walk off.
+  SetStopsWalking(!levels_.empty() || (stopsWalking_ && Pointer::Hand()->TouchPadValue() != engine::Vec2(0)));
 }
 
 void HoverSelection::Clear() {
   Focus(nullptr);
   SetTakesTrigger(false);
   SetTakesThumbstick(false);
+  SetStopsWalking(false);
 }
 
 void HoverSelection::Focus(SceneObject* hovered) {
@@ -102,21 +106,27 @@ void HoverSelection::SetTakesTrigger(bool takes) {
 void HoverSelection::SetTakesThumbstick(bool takes) {
   if (std::exchange(takesThumbstick_, takes) == takes || !Pointer::Hand()) return;
   if (takes)
-    Pointer::Hand()->TouchPressed.Add(this, &HoverSelection::SelectHierarchy);
+    Pointer::Hand()->TouchPressed.Add(this, [this] {
+      const std::optional<float> upwards = click_.Press(*Pointer::Hand(), stopsWalking_);
+      if (upwards) SelectHierarchy(*upwards);
+    });
   else
     Pointer::Hand()->TouchPressed.RemoveAll(this);
   ShowWayUp(takes);
   ShowWayDown(false);
-  GestureManager::Instance->SetNavigationEnabled(!takes);
+}
+
+void HoverSelection::SetStopsWalking(bool stops) {
+  if (std::exchange(stopsWalking_, stops) != stops && GestureManager::Instance)
+    GestureManager::Instance->SetNavigationEnabled(!stops);
 }
 
 // Assembly levels ---------------------------------------------------------------------------------
 
-void HoverSelection::SelectHierarchy() {
+void HoverSelection::SelectHierarchy(float upwards) {
   if (!candidate_ || !root_ || Pointer::Hand()->GripHeld() || ExperienceState::Instance().IsGuideRunning()) return;
-  const float push = Pointer::Hand()->TouchPadValue().y;
-  if (push > kUpwards) LevelUp();
-  if (push < kUpwards && !levels_.empty()) LevelDown();
+  if (upwards > kUpwards) LevelUp();
+  if (upwards < kUpwards && !levels_.empty()) LevelDown();
 }
 
 // Skips levels that contain no further part.

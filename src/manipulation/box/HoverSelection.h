@@ -6,11 +6,12 @@
 
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/groups/ShownGroup.h"
+#include "manipulation/LevelClick.h"
 
 namespace brindlow {
 
 // Highlights the component under the pointer and hands it over when the trigger is pressed. In a scenery the
-// thumbstick climbs from a part to the assemblies around it, and back.
+// thumbstick climbs from a part to the assemblies around it, and back. It goes on walking until the first such click.
 class HoverSelection : public engine::Object {
  public:
   struct Setup {
@@ -35,7 +36,8 @@ class HoverSelection : public engine::Object {
   void Highlight();
   void SetTakesTrigger(bool takes);
   void SetTakesThumbstick(bool takes);
-  void SelectHierarchy();
+  void SetStopsWalking(bool stops);
+  void SelectHierarchy(float upwards);
   void LevelUp();
   void LevelDown();
   std::vector<engine::Ref<ComponentInstance>> ShowPartsBelow(engine::SceneObject& node);
@@ -49,6 +51,8 @@ class HoverSelection : public engine::Object {
   bool showsTooltip_ = false;
   bool takesTrigger_ = false;
   bool takesThumbstick_ = false;
+  bool stopsWalking_ = false;
+  LevelClick click_;
 };
 
 }  // namespace brindlow

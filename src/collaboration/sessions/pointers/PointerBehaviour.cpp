@@ -5,6 +5,7 @@
 #include "collaboration/sessions/pointers/StretchLaser.h"
 #include "engine/data/Fields.h"
 #include "input/pointer/GazeRayHandler.h"
+#include "layout/editing/LayoutBehaviour.h"
 #include "shell/ApplicationManager.h"
 #include "web/PreferenceManager.h"
 
@@ -25,9 +26,14 @@ void PointerBehaviour::OnStart() {
   network.CurrentLaserVisualState().OnValueChanged.Add(this, &PointerBehaviour::OnLaserVisualStateChanged);
   const LaserVisualState state = network.CurrentLaserVisualState().Value();
   if (state == LaserVisualState::NotSet && network.IsOwner())
-    ShowLaser(network.IsPrimaryPointer().Value() || ApplicationManager::Instance().CurrentlyInTwoHandedGrabMode());
+    ShowLaser(network.IsPrimaryPointer().Value() || GrabsWithBothHands());
   else
     SetLaserVisualState(state);
+}
+
+bool PointerBehaviour::GrabsWithBothHands() {
+  const LayoutBehaviour* layout = LayoutBehaviour::Instance;
+  return layout && layout->IsInComponentGrabMode() && ApplicationManager::Instance().CurrentlyInTwoHandedGrabMode();
 }
 
 bool PointerBehaviour::IsOwnSecondPointer() const {

@@ -19,6 +19,7 @@ class PointerBehaviour : public engine::Component, public IPointerBehaviour {
   void SetLaserVisualState(LaserVisualState state);  // for everybody, when the pointer is this user's
   void ShowLaser(bool isShown);                      // the same; a full beam or two stubs, by the site's preference
   bool IsOwnSecondPointer() const;
+  static bool GrabsWithBothHands();  // this user, so that the second laser shows too
 
  protected:
   void OnWake() override;

@@ -273,13 +273,15 @@ Task<> SessionLoading::OpenExperienceScene(ExperienceType expType) {
   if (scene.empty()) co_return;
   const bool isOpen = co_await stage_->OpenExperienceScene(scene);
   if (!isOpen) co_return FailLoad("Model Load", "The selected experience is not supported");
-  if (LayoutBehaviour::Instance)
-    LayoutBehaviour::Instance->OnGrabModeTwoHandedTogglePressed.Add(this, &SessionLoading::ShowSecondLaser);
+  if (LayoutBehaviour* layout = LayoutBehaviour::Instance) {
+    layout->OnGrabModeTwoHandedTogglePressed.Add(this, [this](bool) { UpdateSecondLaser(); });
+    layout->InteractionModeChanged.Add(this, [this](InteractionMode) { UpdateSecondLaser(); });
+  }
 }
 
-void SessionLoading::ShowSecondLaser(bool isShown) {
+void SessionLoading::UpdateSecondLaser() {
   for (PointerBehaviour* pointer : client_->Owner().GetAllBelow<PointerBehaviour>())
-    if (pointer->IsOwnSecondPointer()) pointer->ShowLaser(isShown);
+    if (pointer->IsOwnSecondPointer()) pointer->ShowLaser(PointerBehaviour::GrabsWithBothHands());
 }
 
 }  // namespace brindlow

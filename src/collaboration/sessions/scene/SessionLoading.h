@@ -50,7 +50,7 @@ class SessionLoading : public engine::Component {
   engine::Task<> InitialiseExperience(ExperienceType expType, engine::Guid expId, bool useLayoutHeightOffset);
   engine::Task<bool> SelectExperience(ExperienceType expType, engine::Guid expId, bool useLayoutHeightOffset);
   engine::Task<> OpenExperienceScene(ExperienceType expType);
-  void ShowSecondLaser(bool isShown);
+  void UpdateSecondLaser();
 
   engine::Ref<MultiUserManager> session_;
   engine::Ref<NetworkClientMain> client_;

@@ -2,12 +2,12 @@
 
 #include "engine/data/Fields.h"
 #include "engine/math/Math.h"
-#include "engine/render/Camera.h"
 #include "engine/render/Material.h"
+#include "input/locomotion/NavigationBehaviour.h"
+#include "input/player/VQPlayerManager.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
-#include "layoutmodel/components/SceneUpdates.h"
 #include "manipulation/Pointer.h"
 
 namespace brindlow {
@@ -16,7 +16,7 @@ COMPONENT(PositionBehaviour, FIELD(boxMaterial_).Required())
 
 namespace {
 
-constexpr float kDistanceAhead = 2;  // metres at full scale
+constexpr float kDistanceAhead = 2;  // metres, also before the table top
 
 }  // namespace
 
@@ -38,18 +38,16 @@ void PositionBehaviour::StopPositioning() {
 }
 
 void PositionBehaviour::BeginPositioning() {
-  const BaseComponentManager& registry = *BaseComponentManager::Instance;
-  engine::SceneObject* scenery = registry.FirstScenery();
+  engine::SceneObject* scenery = BaseComponentManager::Instance->FirstScenery();
   if (!scenery || scenery->ChildCount() == 0 || Pointer::Ray()->IsOnUI()) return;
   boxed_ = ComponentInstance::EnsureComponentInstance(*scenery->Child(0), *scenery);
   boxed_->ShowBoundingBox(boxMaterial_);
 
-  const engine::SceneObject& head = engine::Camera::Main()->Owner();
-  const engine::Vec3 ahead = engine::Normalized(engine::ProjectOnPlane(head.Forward(), engine::kUp));
-  const engine::Vec3 target = head.Position() + ahead * (kDistanceAhead * registry.WorldScale());
-  scenery->SetPosition(scenery->Position() + engine::ProjectOnPlane(target - boxed_->WorldCentre(), engine::kUp));
-  SceneUpdates::MeshesMoved(boxed_->Owner());
-  SceneUpdates::RenderMinimap();
+  const VQPlayerManager& user = *VQPlayerManager::Instance;
+  const engine::Vec3 ahead = engine::Normalized(engine::ProjectOnPlane(user.HeadTransform()->Forward(), engine::kUp));
+  engine::Vec3 feet = boxed_->WorldCentre() - ahead * kDistanceAhead;
+  feet.y = user.GetPosition(PlayerPositioningType::FeetPosition).y;
+  NavigationBehaviour::Instance->TeleportToPoint(PlayerPositioningType::FeetPosition, feet);
 }
 
 void PositionBehaviour::EndPositioning() {

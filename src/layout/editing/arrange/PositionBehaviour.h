@@ -12,9 +12,9 @@ class Material;
 
 namespace brindlow {
 
-// The tool of InteractionMode::SceneryPosition. Each press of the trigger slides the layout's first scenery along the
-// floor until its middle lies ahead of the user; its box shows while the trigger is held. The move is neither
-// recorded for undo, nor shared, nor saved.
+// The tool of InteractionMode::SceneryPosition. Each press of the trigger takes the user to where the middle of the
+// layout's first scenery lies ahead of them; its box shows while the trigger is held. The scenery stays: what stands
+// in it must not come apart from it, here, for others or in a save.
 class PositionBehaviour : public engine::Component, public ILayoutTool {
   RECORD(PositionBehaviour);
 

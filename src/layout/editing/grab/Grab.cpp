@@ -7,7 +7,6 @@
 #include "layout/editing/grab/GrabManager.h"
 #include "layout/editing/grab/TwoHandedGrabManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
-#include "layoutmodel/components/SceneryAssemblyMemoryHelper.h"
 #include "layoutmodel/components/SceneUpdates.h"
 #include "layoutmodel/groups/GroupingManager.h"
 
@@ -50,8 +49,6 @@ void Grab::Take() {
 }
 
 void Grab::Hold(ComponentInstance& component) {
-  if (SceneryAssembly* scenery = component.Scenery())
-    component.Owner().GetOrAdd<SceneryAssemblyMemoryHelper>()->Initialise(scenery);
   if (GrabBehaviour* first = component.GetOtherActiveGrabBehaviour(&hand_))
     TwoHandedGrabManager::Instance->StartTwoHandedGrabbing(*first->GazeRayHandler(), *hand_.GazeRayHandler(), *first,
                                                            component, TurnsWithBothHands());

@@ -1,7 +1,6 @@
 #include "layout/editing/grab/GrabHover.h"
 
 #include "input/controllers/KelvaneControllerHandler.h"
-#include "input/gestures/GestureManager.h"
 #include "layout/editing/grab/GrabBehaviour.h"
 #include "layout/editing/PointerTooltip.h"
 #include "layoutmodel/components/BaseComponentManager.h"
@@ -31,11 +30,11 @@ ComponentInstance* HeldAround(const SceneObject& focused) {
 
 void GrabHover::Update() {
   const GazeRayHandler& ray = *hand_.GazeRayHandler();
-  SceneObject* focused = ray.IsOnUI() || GestureManager::Instance->IsNavigating() ? nullptr : ray.FocusedObject();
+  Select(click_.Update(hand_.Gestures()));
+  SceneObject* focused = ray.IsOnUI() || click_.HasWalkedOn() ? nullptr : ray.FocusedObject();
   if (std::exchange(isStale_, false) || (focused ? focused->Key() : 0) != focusedObject_.Key()) Focus(focused);
   BindThumbstick(candidate_ && root_);
-  if (ControllerOverlayViewModel* overlay = hand_.OverlayVM(); overlay && UsesThumbstick())
-    overlay->SetGripState(canGrip_);
+  if (ControllerOverlayViewModel* overlay = hand_.OverlayVM(); overlay && isBound_) overlay->SetGripState(canGrip_);
 }
 
 void GrabHover::Clear() {
@@ -124,12 +123,12 @@ void GrabHover::ShowLockTooltip(const ComponentInstance& locked) {
 // The thumbstick --------------------------------------------------------------------------------------
 
 void GrabHover::BindThumbstick(bool isBound) {
-  if (isBound == UsesThumbstick()) return;
-  if (!isBound) return thumbstick_.End();
-  thumbstick_.TakeOver(hand_.Gestures(), &GestureHandler::TouchPressed, [this] {
-    if (hand_.IsGrabbing() || !candidate_ || !root_ || candidate_->HasActiveGrabs()) return;
-    isMultiSelect_ ? SelectMulti() : SelectHierarchy();
-  });
+  if (std::exchange(isBound_, isBound) == isBound) return;
+  if (!isBound) {
+    if (hand_.Controller()) hand_.Gestures().TouchPressed.RemoveAll(&hand_);  // else the program is closing
+    return thumbstick_.End();
+  }
+  hand_.Gestures().TouchPressed.Add(&hand_, [this] { Select(click_.Press(hand_.Gestures(), UsesThumbstick())); });
   if (ControllerOverlayViewModel* overlay = hand_.OverlayVM())
     thumbstick_.ShowOverlay(*overlay, isMultiSelect_ ? "SceneryGrabMulti" : "SceneryGrab");
   if (!isMultiSelect_)
@@ -140,15 +139,19 @@ void GrabHover::BindThumbstick(bool isBound) {
 
 void GrabHover::ShowThumbstickState(bool canGoUp) const {
   ControllerOverlayViewModel* overlay = hand_.OverlayVM();
-  if (!overlay || !UsesThumbstick()) return;
+  if (!overlay || !isBound_) return;
   overlay->SetUpperState(canGoUp);
   overlay->SetLowerState(isMultiSelect_ ? !selection_.empty() : !levels_.empty());
 }
 
-void GrabHover::SelectHierarchy() {
-  const float push = hand_.Gestures().TouchPadValue().y;
-  const bool canGoUp = push <= kUpwards || LevelUp();
-  if (push < kUpwards && !levels_.empty()) {
+void GrabHover::Select(std::optional<float> upwards) {
+  if (!upwards || hand_.IsGrabbing() || !candidate_ || !root_ || candidate_->HasActiveGrabs()) return;
+  isMultiSelect_ ? SelectMulti(*upwards) : SelectHierarchy(*upwards);
+}
+
+void GrabHover::SelectHierarchy(float upwards) {
+  const bool canGoUp = upwards <= kUpwards || LevelUp();
+  if (upwards < kUpwards && !levels_.empty()) {
     candidate_ = levels_.back().below;
     levels_.pop_back();
   }
@@ -173,12 +176,11 @@ bool GrabHover::LevelUp() {
   return false;
 }
 
-void GrabHover::SelectMulti() {
-  const float push = hand_.Gestures().TouchPadValue().y;
+void GrabHover::SelectMulti(float upwards) {
   const auto isCandidate = [this](const GrabHighlight& mark) { return mark.Target() == candidate_.Get(); };
-  if (push < kUpwards)
+  if (upwards < kUpwards)
     selection_.clear();
-  else if (push > kUpwards && selection_.remove_if(isCandidate) == 0)
+  else if (upwards > kUpwards && selection_.remove_if(isCandidate) == 0)
     Mark(selection_, *candidate_, hand_.BoxHierarchyMaterial());
   ShowThumbstickState(true);
 }

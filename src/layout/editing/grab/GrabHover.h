@@ -1,11 +1,13 @@
 #pragma once
 
 #include <list>
+#include <optional>
 #include <vector>
 
 #include "layout/editing/grab/GrabHighlight.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/groups/ShownGroup.h"
+#include "manipulation/LevelClick.h"
 #include "ui/ToolScope.h"
 
 namespace brindlow {
@@ -28,7 +30,7 @@ class GrabHover {
   ComponentInstance* Candidate() const { return candidate_; }
   // What the trigger takes: the candidate, or the component that it is a part of. None in a scenery.
   ComponentInstance* WholeCandidate() const;
-  bool UsesThumbstick() const { return thumbstick_.IsActive(); }
+  bool UsesThumbstick() const { return !levels_.empty(); }  // from the first click on the part on
 
   // While on, the candidate is the one from SetCandidate, and nothing is split into parts.
   void SetOverride(bool isOn) { grabOverride_ = isOn; }
@@ -51,9 +53,10 @@ class GrabHover {
   void ShowLockTooltip(const ComponentInstance& locked);
   void BindThumbstick(bool isBound);
   void ShowThumbstickState(bool canGoUp) const;
-  void SelectHierarchy();
+  void Select(std::optional<float> upwards);
+  void SelectHierarchy(float upwards);
   bool LevelUp();
-  void SelectMulti();
+  void SelectMulti(float upwards);
 
   GrabBehaviour& hand_;
   engine::Ref<engine::SceneObject> focusedObject_;
@@ -61,7 +64,9 @@ class GrabHover {
   engine::Ref<engine::SceneObject> root_;  // of the scenery or split component that the candidate is a part of
   std::vector<Level> levels_;
   std::list<GrabHighlight> marks_, selection_;
-  ToolScope thumbstick_;
+  LevelClick click_;
+  ToolScope thumbstick_;  // its overlay and hint
+  bool isBound_ = false;
   ShownGroup shownGroup_;
   bool showsTooltip_ = false;
   bool canGrip_ = false;

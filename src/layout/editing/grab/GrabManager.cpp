@@ -34,6 +34,8 @@ void GrabManager::OnStart() {
 
 void GrabManager::OnDestroy() {
   LeaveMode();
+  GestureManager* gestures = GestureManager::Instance;
+  if (stopsWalking_ && gestures && !gestures->OverlayMenuActive()) gestures->SetNavigationEnabled(true);
 }
 
 GrabBehaviour* GrabManager::GrabBehaviourOf(ControllerHandedness hand) const {
@@ -94,7 +96,11 @@ void GrabManager::UpdateWalking() {
   GestureManager* gestures = GestureManager::Instance;
   if (!gestures) return;
   const bool isMenuOpen = gestures->OverlayMenuActive();
-  const bool stops = !isMenuOpen && std::ranges::any_of(GrabBehaviours(), &GrabBehaviour::UsesThumbstick);
+  // The push that ends a choice or a grab must not walk off.
+  const bool isStillPushed =
+      stopsWalking_ && gestures->PrimaryControllerGestureHandler()->TouchPadValue() != engine::Vec2(0);
+  const bool stops =
+      !isMenuOpen && (isStillPushed || std::ranges::any_of(GrabBehaviours(), &GrabBehaviour::UsesThumbstick));
   if (std::exchange(stopsWalking_, stops) != stops && !isMenuOpen) gestures->SetNavigationEnabled(!stops);
 }
 

@@ -9,10 +9,12 @@
 #include "engine/ui/Toggle.h"
 #include "engine/ui/UiImage.h"
 #include "engine/ui/UiText.h"
+#include "layout/editing/menu/InteractionMenuLayoutManager.h"
 #include "layout/editing/tools/DrawMeshLineManager.h"
 #include "layout/editing/tools/ToolManager.h"
 #include "shell/ExperienceState.h"
 #include "ui/feedback/ButtonBehaviour.h"
+#include "ui/messages/QuestionDialogViewModel.h"
 
 namespace brindlow {
 
@@ -165,7 +167,11 @@ void ToolSelector::OnColorPickerButtonPressed() {
 }
 
 void ToolSelector::OnEraseAllButtonPressed() {
-  DrawMeshLineManager::Instance->EraseLines();
+  InteractionMenuLayoutManager::Instance->InteractionMenuQuestionDlg()->Show(
+      "Are you sure that you want to erase all lines, also those of others? This can't be undone.",
+      QuestionDialogViewModel::Buttons::YesNo, [] {
+        if (DrawMeshLineManager::Instance) DrawMeshLineManager::Instance->EraseLines();
+      });
 }
 
 }  // namespace brindlow

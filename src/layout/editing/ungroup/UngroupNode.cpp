@@ -1,9 +1,11 @@
 #include "layout/editing/ungroup/UngroupNode.h"
 
 #include "layout/editing/LayoutBehaviour.h"
+#include "layout/editing/ProductionLayoutManager.h"
 #include "layout/editing/ungroup/UngroupBehaviour.h"
 #include "layout/editing/ungroup/UngroupManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/components/SceneryAssembly.h"
 #include "layoutmodel/components/SceneUpdates.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "shell/SessionState.h"
@@ -49,6 +51,7 @@ void UngroupNode::LinkUngroupedReplacement(SceneObject& model) {
   detail->UpdateTransform();
   Owner().SetActive(false);
   SceneUpdates::MeshesMoved(model);
+  ProductionLayoutManager::Instance->PlaceWaitingParts(ungroupBehaviour_->Owner().Get<SceneryAssembly>()->InstanceId());
 }
 
 void UngroupNode::UndoUngroup() {

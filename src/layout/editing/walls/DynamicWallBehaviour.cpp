@@ -74,7 +74,6 @@ engine::Routine DynamicWallBehaviour::DrawWall() {
     StretchTowards(floorPoint);
     co_await engine::NextFrame();
   }
-  FinishDrawing();
 }
 
 Vec3 DynamicWallBehaviour::FloorPoint(Vec3 previous) const {
@@ -99,10 +98,8 @@ void DynamicWallBehaviour::FinishDrawing() {
   targetWallLength_ = wallLength_;
   manualWallLengthInputField_->SetTextQuietly(CentimetreText(boxLength_));
   wallLengthDisplay_->SetActive(false);
-  manualWallLengthDisplay_->SetActive(true);
-  wallHeightDisplay_->SetActive(true);
   VisibilityStateChanged();
-  if (wallLength_ == 0) DynamicWallManager::Instance->WallSelfDestruct(*this);
+  if (boxLength_ == 0) DynamicWallManager::Instance->WallSelfDestruct(*this);  // no hand is quite still in a click
 }
 
 void DynamicWallBehaviour::Reshape() {
@@ -135,6 +132,10 @@ void DynamicWallBehaviour::PreciseWallLengthInput(const std::string& text) {
 }
 
 void DynamicWallBehaviour::OnManualWallLengthEditEnd() {
+  if (targetWallLength_ == 0) {  // no length was typed
+    targetWallLength_ = boxLength_;
+    manualWallLengthInputField_->SetTextQuietly(CentimetreText(boxLength_));
+  }
   wallLength_ = boxLength_ = targetWallLength_;
   Reshape();
 }
@@ -165,6 +166,8 @@ void DynamicWallBehaviour::VisibilityStateChanged() {
   wallRenderer_->SetSharedMaterial(state == Full ? wallOpaqueMaterialInstance_ : wallTransparentMaterialInstance_);
   wallRenderer_->SetEnabled(state != Line || IsColliding());
   lineRenderer_->SetEnabled(state == Line);
+  for (SceneObject* board : {manualWallLengthDisplay_, wallHeightDisplay_})
+    board->SetActive(!isDrawing_ && DynamicWallManager::Instance->DrawsWalls());
   // The pointer must reach the floor through a wall that is being drawn.
   wallRenderer_->Owner().SetLayer(isDrawing_ || state == Line ? engine::kIgnoreRaycastLayer : kWallLayer);
   lineRenderer_->Owner().SetLayer(isDrawing_ || state != Line ? engine::kIgnoreRaycastLayer : kWallLayer);

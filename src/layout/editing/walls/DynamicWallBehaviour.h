@@ -34,6 +34,7 @@ class DynamicWallBehaviour : public engine::Component {
 
   void SetMaterials(std::shared_ptr<engine::Material> opaque, std::shared_ptr<engine::Material> transparent);
   void StartDrawing(const Start& start);
+  void FinishDrawing();  // a wall without a length goes
   void VisibilityStateChanged();
 
   engine::Vec3 WallEnd() const { return origin_ + Axis() * wallLength_; }
@@ -58,7 +59,6 @@ class DynamicWallBehaviour : public engine::Component {
   engine::Routine DrawWall();
   engine::Vec3 FloorPoint(engine::Vec3 previous) const;
   void StretchTowards(engine::Vec3 floorPoint);
-  void FinishDrawing();
   void Reshape();
 
   engine::Ref<engine::SceneObject> wallObjects_, wallLengthDisplay_, manualWallLengthDisplay_, wallHeightDisplay_;
@@ -67,7 +67,7 @@ class DynamicWallBehaviour : public engine::Component {
   engine::Ref<engine::UiText> wallLengthText_;
   engine::Ref<engine::InputField> manualWallLengthInputField_, manualWallHeightInputField_;
   engine::Color fullNoCollisionColor_{1, 1, 1, 1}, fullWithCollisionColor_{1, 0, 0, 1};
-  engine::Color ghostNoCollisionColor_{1, 0, 0, 1}, ghostWithCollisionColor_{0, 1, 1, 1};
+  engine::Color ghostNoCollisionColor_{1, 1, 1, 0.3f}, ghostWithCollisionColor_{1, 0, 0, 0.3f};
   engine::LayerMask dynamicWallPlacementLayerMask_;
 
   std::shared_ptr<engine::Material> wallOpaqueMaterialInstance_, wallTransparentMaterialInstance_;

@@ -9,18 +9,33 @@
 #include "input/gestures/GestureHandler.h"
 #include "input/gestures/GestureManager.h"
 #include "input/pointer/GazeRayHandler.h"
+#include "layout/editing/LayoutBehaviour.h"
 #include "layout/editing/walls/DynamicWallBehaviour.h"
-#include "ui/menu/InteractionMenuSelectable.h"
+#include "shell/ExperienceState.h"
+#include "ui/menu/InteractionMenuToggle.h"
 
 namespace brindlow {
 
 using engine::Material;
 using engine::Vec3;
 
-COMPONENT(DynamicWallManager, FIELD(wallTemplate_).Required(), FIELD(visibilityButton_).Required(),
-          FIELD(fullWallSprite_), FIELD(ghostWallSprite_), FIELD(lineWallSprite_),
+COMPONENT(DynamicWallManager, FIELD(wallTemplate_).Required(), FIELD(drawingToggle_).Required(),
+          FIELD(visibilityButton_).Required(), FIELD(fullWallSprite_), FIELD(ghostWallSprite_), FIELD(lineWallSprite_),
           FIELD(wallOpaqueMaterial_).Required(), FIELD(wallTransparentMaterial_).Required(),
           FIELD(dynamicWallPlacementLayerMask_), METHOD(IsInDrawingMode), METHOD(ChangeWallVisibility))
+
+void DynamicWallManager::OnStart() {
+  LayoutBehaviour::Instance->OnTabletopModeChanged.Add(this, &DynamicWallManager::OnTableTopChanged);
+}
+
+// Drawn there, a wall would get its full size.
+void DynamicWallManager::OnTableTopChanged(bool isTableTop) {
+  if (drawingToggle_->IsOn()) drawingToggle_->SetToggleState(false, false);
+  drawingToggle_->SetInteractable(!isTableTop);
+  visibilityButton_->SetInteractable(!isTableTop);
+  for (DynamicWallBehaviour* wall : walls_)
+    if (wall) wall->Owner().SetActive(!isTableTop);
+}
 
 void DynamicWallManager::IsInDrawingMode(bool isOn) {
   if (std::exchange(actionsSubscribed_, isOn) == isOn) return;
@@ -35,10 +50,13 @@ void DynamicWallManager::IsInDrawingMode(bool isOn) {
     hand.GripPressed.Remove(this, &DynamicWallManager::DestroyWall);
     StopDrawing();  // the release of the trigger would be missed
   }
+  for (DynamicWallBehaviour* wall : walls_)
+    if (wall) wall->VisibilityStateChanged();
 }
 
 void DynamicWallManager::StartDrawing() {
   const GazeRayHandler& ray = *GazeManager::Instance->PointerRay();
+  if (ExperienceState::Instance().IsTableTop()) return;  // the menu's row may have given the toggle back
   if (!ray.IsHit() || ray.IsOnUI() || !dynamicWallPlacementLayerMask_.Has(ray.HitLayer())) return;
   if (isDrawing_) return StopDrawing();
 
@@ -53,6 +71,10 @@ void DynamicWallManager::StartDrawing() {
   currentWall_->SetMaterials(Material::Copy(*wallOpaqueMaterial_), Material::Copy(*wallTransparentMaterial_));
   currentWall_->StartDrawing(start);
   engine::DesktopView::TraceUntilRelease();
+}
+
+void DynamicWallManager::StopDrawing() {
+  if (std::exchange(isDrawing_, false) && currentWall_) currentWall_->FinishDrawing();
 }
 
 void DynamicWallManager::DestroyWall() {

@@ -17,9 +17,10 @@ namespace brindlow {
 
 class DynamicWallBehaviour;
 class InteractionMenuSelectable;
+class InteractionMenuToggle;
 
-// Lets the user sketch straight walls on the floor. They are neither saved nor shared. Its object stays at the world's
-// origin, without rotation or scale.
+// Lets the user sketch straight walls on the floor. They are neither saved nor shared, and hidden in the tabletop view:
+// its object stays at the world's origin, without rotation or scale.
 class DynamicWallManager : public engine::Component {
   RECORD(DynamicWallManager);
 
@@ -27,9 +28,10 @@ class DynamicWallManager : public engine::Component {
   enum class WallVisibilityState { Full, Ghost, Line, None = 99 };
   static inline engine::Ref<DynamicWallManager> Instance;
 
-  void IsInDrawingMode(bool isOn);  // while on, the trigger draws a wall and the grip deletes one
+  void IsInDrawingMode(bool isOn);                        // while on, the trigger draws a wall and the grip deletes one
+  bool DrawsWalls() const { return actionsSubscribed_; }  // the mode is on
   void StartDrawing();
-  void StopDrawing() { isDrawing_ = false; }
+  void StopDrawing();
   void DestroyWall();  // the one under the pointer
   void WallSelfDestruct(DynamicWallBehaviour& wall);
   void ChangeWallVisibility();  // of all walls: full, ghost, line, and full again
@@ -42,9 +44,13 @@ class DynamicWallManager : public engine::Component {
 
  protected:
   void OnWake() override { Instance = this; }
+  void OnStart() override;
 
  private:
+  void OnTableTopChanged(bool isTableTop);
+
   std::shared_ptr<engine::Template> wallTemplate_;
+  engine::Ref<InteractionMenuToggle> drawingToggle_;
   engine::Ref<InteractionMenuSelectable> visibilityButton_;
   std::shared_ptr<engine::Sprite> fullWallSprite_, ghostWallSprite_, lineWallSprite_;
   std::shared_ptr<engine::Material> wallOpaqueMaterial_, wallTransparentMaterial_;
