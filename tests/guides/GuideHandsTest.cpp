@@ -1,5 +1,7 @@
 // What the hand holds in the sample guide when something else intervenes, and what an author's hand does.
 #include "../support/WholeProgramTest.h"
+#include "engine/devices/Devices.h"
+#include "engine/devices/SimulatedDevice.h"
 #include "engine/math/Math.h"
 #include "guides/hands/GuidesGrabBehaviour.h"
 #include "guides/hands/GuidesManipulationHandler.h"
@@ -94,6 +96,23 @@ TEST_F(GuideHandsTest, AToolAtWorkActivatesNothingOnceItsStepIsLeft) {
   GoTo(kBreatherStep);
   program.Play("wait 8");
   EXPECT_FALSE(Named("Combiwrench").AsToolActivator()->HasBeenActivated());
+}
+
+TEST_F(GuideHandsTest, AToolLiesInThePalmAndEndsOnTheRay) {
+  Start(Mode::Operator, kBreatherStep);
+  const engine::SceneObject& hand = Pointer::Hand()->Owner();
+  engine::ControllerState& state =
+      dynamic_cast<engine::SimulatedDevice&>(engine::Devices::Get().Current()).Edit(engine::Hand::Right);
+  float length = 0;
+  for (const engine::Vec3 palm : {engine::Vec3(0), engine::Vec3(0.01f, -0.05f, -0.06f)}) {
+    state.grip.pose.position = state.aim.pose.position + state.aim.pose.rotation * palm;
+    Toolbox::Instance->EquipTool(GuidesTool::Combiwrench);
+    const engine::Vec3 tip = hand.ToLocal(Toolbox::Instance->EquippedTool()->ToolObj()->Position());
+    EXPECT_LT(glm::length(engine::Vec2(tip)), 1e-4f);
+    if (length == 0) length = tip.z;
+    EXPECT_NEAR(glm::distance(tip, palm), length, 1e-4f);
+    Toolbox::Instance->EquippedTool()->SetEquippedState(false);
+  }
 }
 
 TEST_F(GuideHandsTest, AClickReachesAnActivatorThroughAnArrowButNotThroughTheHousing) {

@@ -39,6 +39,11 @@ void GripFollower::OnDisable() {
   if (engine::Devices::Exists()) engine::Devices::Get().Moved.RemoveAll(this);
 }
 
+engine::Vec3 GripFollower::Palm(engine::Hand hand) {
+  const engine::ControllerState& state = engine::Devices::Get().Current().Controller(hand);
+  return Within(Inverse(state.aim.pose), state.grip.pose).position;
+}
+
 void GripFollower::Follow() {
   const ControllerHandedness handedness = controllerHandler_->Handedness();
   const engine::ControllerState& state = engine::Devices::Get().Current().Controller(HandOf(handedness));

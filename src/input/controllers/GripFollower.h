@@ -3,6 +3,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Ref.h"
 #include "engine/data/Record.h"
+#include "engine/devices/XrDevice.h"
 
 namespace brindlow {
 
@@ -13,6 +14,9 @@ class KelvaneControllerHandler;
 // where the palm is. Devices tell the two apart, except for those that have no controllers to hold.
 class GripFollower : public engine::Component {
   RECORD(GripFollower);
+
+ public:
+  static engine::Vec3 Palm(engine::Hand hand);  // seen from the hand's own object
 
  protected:
   void OnEnable() override;

@@ -16,6 +16,7 @@
 #include "guides/ui/AnimationCurves.h"
 #include "guides/ui/GuidesUI.h"
 #include "guides/ui/StepPanel.h"
+#include "input/controllers/GripFollower.h"
 #include "input/controllers/KelvaneControllerHandler.h"
 #include "input/controllers/KelvaneControllerManager.h"
 #include "input/player/VQManager.h"
@@ -73,16 +74,19 @@ void Tool::SetEquippedState(bool equipped) {
   StartCasting();
 }
 
-// The tool object's origin is its tip, so the whole tool is shifted until its grip lies at the offset. It is also
-// tilted until the tip lies on the controller's ray, which then goes on from there in the same line.
+// The tool object's origin is its tip, so the whole tool is shifted until its grip lies at the offset from the palm. It
+// is also tilted until the tip lies on the controller's ray, which then goes on from there in the same line.
 void Tool::ApplyOffset() {
   const bool isSteamVR = VQManager::Instance && VQManager::Instance->CurrentVRSDK() == VRSDK::SteamVR;
   const Offset offset = isSteamVR ? GetHandling().steamVR : GetHandling().others;
   const Quat rotation = FromAngles(offset.angles);
   toolObj_->SetLocalPose(offset.position, rotation);
   const Vec3 shift = rotation * -grip_, tip = offset.position + shift;
-  const Quat tilt = tip.z > 0 ? FromTo(tip, kForward) : kNoRotation;
-  Owner().SetLocalPose(tilt * shift, tilt);
+  const Vec3 palm = GripFollower::Palm(Hand::Right);
+  const float aside = glm::length(Vec2(palm)), reach = std::max(glm::length(tip), aside);
+  const Vec3 end(0, 0, palm.z + std::sqrt(reach * reach - aside * aside));
+  const Quat tilt = tip.z > 0 ? FromTo(kForward, end - palm) * FromTo(tip, kForward) : kNoRotation;
+  Owner().SetLocalPose(palm + tilt * shift, tilt);
   rayOrigin_->SetRotation(Owner().Parent()->Rotation());
 }
 
