@@ -324,9 +324,10 @@ XrResult WriteText(const std::string& text, uint32_t capacity, uint32_t* count, 
 
 // Instance -------------------------------------------------------------------------------------------
 
-constexpr const char* kExtensions[] = {XR_KHR_OPENGL_ENABLE_EXTENSION_NAME, XR_MNDX_EGL_ENABLE_EXTENSION_NAME,
-                                       XR_MSFT_SCENE_UNDERSTANDING_EXTENSION_NAME,
-                                       XR_MSFT_HAND_INTERACTION_EXTENSION_NAME};
+// It knows the passthrough layer, but no headset here has that.
+constexpr const char* kExtensions[] = {
+    XR_KHR_OPENGL_ENABLE_EXTENSION_NAME, XR_MNDX_EGL_ENABLE_EXTENSION_NAME, XR_MSFT_SCENE_UNDERSTANDING_EXTENSION_NAME,
+    XR_MSFT_HAND_INTERACTION_EXTENSION_NAME, XR_FB_PASSTHROUGH_EXTENSION_NAME};
 
 XrResult XRAPI_CALL EnumerateInstanceExtensionProperties(const char*, uint32_t capacity, uint32_t* count,
                                                          XrExtensionProperties* properties) {
@@ -527,6 +528,7 @@ XrResult XRAPI_CALL BeginSession(XrSession, const XrSessionBeginInfo*) {
   if (state.sessionState != XR_SESSION_STATE_READY) return XR_ERROR_SESSION_NOT_READY;
   state.isRunning = true;
   state.waitedFrames = state.begunFrames = 0;
+  state.time += 10'000'000'000;  // no frames told the time while the headset was off
   return XR_SUCCESS;
 }
 

@@ -16,13 +16,15 @@ constexpr int kMostClosings = 2;
 
 std::unique_ptr<XrDevice> HeadsetSearch::Open(std::string& reason) {
   std::unique_ptr<XrDevice> headset = connection_.Open(reason);
-  if (headset) Rest("");
+  if (!headset) return nullptr;
+  whyNone_.clear();
+  state_ = State::Found;
   return headset;
 }
 
 void HeadsetSearch::Begin(std::string whyNone, bool wasLost) {
   whyNone_ = std::move(whyNone);
-  isOn_ = true;
+  state_ = State::Looking;
   isHurried_ = false;
   const bool mayReturn = wasLost && !std::exchange(wasLost_, true);
   if (wait_ == 0 || mayReturn) wait_ = kFirstWait;
@@ -31,11 +33,11 @@ void HeadsetSearch::Begin(std::string whyNone, bool wasLost) {
 
 void HeadsetSearch::Rest(std::string whyNone) {
   whyNone_ = std::move(whyNone);
-  isOn_ = false;
+  state_ = State::Resting;
 }
 
 bool HeadsetSearch::Update() {
-  if (!isOn_) return false;
+  if (state_ == State::Found) return false;
   if (!look_) {
     Look();
     return false;
@@ -44,17 +46,18 @@ bool HeadsetSearch::Update() {
   const std::optional<std::string> answer = look_->Result();
   look_.reset();
   sinceVisit_.Restart();
-  if (answer) {
+  const bool isLooking = state_ == State::Looking;
+  if (answer && isLooking) {
     whyNone_ = *answer;
     wait_ = std::min(wait_ * 2, kLongestWait);
     sinceLook_.Restart();
   }
   NoticeClosing();
-  return answer && answer->empty();
+  return isLooking && answer && answer->empty();
 }
 
 void HeadsetSearch::Look() {
-  const bool isDue = isHurried_ || sinceLook_.Seconds() > wait_;
+  const bool isDue = state_ == State::Looking && (isHurried_ || sinceLook_.Seconds() > wait_);
   if (!isDue && (!connection_.IsConnected() || sinceVisit_.Seconds() < kBetweenVisits)) return;
   isHurried_ = false;
   look_ = StartJob([this, isDue]() -> std::optional<std::string> {
@@ -75,7 +78,8 @@ void HeadsetSearch::NoticeClosing() {
 
 std::string HeadsetSearch::Describe() const {
   if (whyNone_.empty()) return "";
-  return fmt::format("No headset: {}.{}", whyNone_, isOn_ ? " It is used as soon as it is there." : "");
+  return fmt::format("No headset: {}.{}", whyNone_,
+                     state_ == State::Looking ? " It is used as soon as it is there." : "");
 }
 
 }  // namespace engine

@@ -20,7 +20,7 @@ class HeadsetSearch {
 
   // While there is none: looks in the background, from now on.
   void Begin(std::string whyNone, bool wasLost);
-  void Rest(std::string whyNone);
+  void Rest(std::string whyNone);      // only lets the run-time close
   void Hurry() { isHurried_ = true; }  // somebody has come to the window
   bool Update();                       // each frame; true when a headset is there, to be opened
   std::string Describe() const;        // for the person at the window
@@ -34,7 +34,8 @@ class HeadsetSearch {
   Stopwatch sinceLook_, sinceVisit_;
   double wait_ = 0;  // seconds between looks
   std::string whyNone_;
-  bool isOn_ = false, isHurried_ = false;
+  enum class State { Found, Looking, Resting } state_ = State::Resting;
+  bool isHurried_ = false;
   bool wasLost_ = false;  // a headset, at any time
   int timesClosed_ = 0;   // the run-time, until the last look
 };

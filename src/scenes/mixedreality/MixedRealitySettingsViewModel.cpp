@@ -48,6 +48,7 @@ void MixedRealitySettingsViewModel::OnCloseButtonPressed() {
 
 void MixedRealitySettingsViewModel::SetMixedRealityMode(bool isOn) {
   if (MixedRealityManager* manager = MixedRealityManager::Instance) manager->SetMixedRealityState(isOn);
+  ShowState(MixedRealityManager::IsOn());  // the device may refuse
 }
 
 }  // namespace brindlow

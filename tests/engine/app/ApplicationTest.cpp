@@ -149,6 +149,8 @@ TEST_F(ApplicationTest, WhoeverHasUnsavedWorkKeepsTheProgramAfterTheRuntimesExit
   RunFrames(10);
   ASSERT_EQ(requests.size(), 1u);
   EXPECT_FALSE(Devices::Get().Current().HasDisplay());
+  headset->CloseRuntime();
+  while (headset->HasInstance()) RunFrames(1);  // an open question doesn't keep it from closing
   application->GetDriver().Click("Start");
   EXPECT_EQ(clicks, 1) << "the question can be answered without the headset";
 

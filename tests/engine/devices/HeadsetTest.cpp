@@ -257,6 +257,19 @@ TEST_F(HeadsetTest, AFloorThatIsNeverFoundIsAssumedBelowTheEyes) {
   EXPECT_THAT(std::exchange(complaints, {}), ElementsAre(testing::HasSubstr("floor")));
 }
 
+TEST_F(HeadsetTest, AFloorThatIsFoundSoonAfterTheHeadsetIsPutOnStays) {
+  Open();
+  runtime->SetWorn(false);
+  RunFrames(5);
+  runtime->SetStageKnown(false);
+  runtime->SetWorn(true);
+  RunFrames(30);
+  EXPECT_THAT(eyes, IsEmpty());
+  runtime->SetStageKnown(true);
+  RunFrames(1);
+  EXPECT_EQ(eyes.size(), 2u);
+}
+
 TEST_F(HeadsetTest, MakesItsContextCurrentAgain) {
   runtime->DropContext(true);
   for (int session = 0; session < 2; session++) {

@@ -55,7 +55,7 @@ class OpenXrDevice final : public XrDevice {
 
   void ReadEvents();
   void Enter(XrSessionState state);
-  XrResult Begin() const;
+  XrResult Begin();
   void Stop();
   void AskForState();
   void WaitForFrame();
@@ -189,7 +189,6 @@ void OpenXrDevice::Enter(XrSessionState state) {
   switch (state) {
     case XR_SESSION_STATE_READY:
       isRunning_ = CheckLoss(Begin(), "xrBeginSession");
-      frame_ = Frame::None;
       break;
     case XR_SESSION_STATE_STOPPING:
       return Stop();
@@ -211,7 +210,9 @@ void OpenXrDevice::Enter(XrSessionState state) {
   }
 }
 
-XrResult OpenXrDevice::Begin() const {
+XrResult OpenXrDevice::Begin() {
+  frame_ = Frame::None;
+  lastLocated_ = 0;  // the clock went on while the headset was off
   XrSessionBeginInfo info{.type = XR_TYPE_SESSION_BEGIN_INFO};
   info.primaryViewConfigurationType = XR_VIEW_CONFIGURATION_TYPE_PRIMARY_STEREO;
   return xrBeginSession(session_, &info);
@@ -326,10 +327,9 @@ void OpenXrDevice::NoticePlacement() {
 const HeadsetPictures& OpenXrDevice::BeginPictures() {
   if (frame_ != Frame::Waited) return nothing_;
   XrFrameBeginInfo info{.type = XR_TYPE_FRAME_BEGIN_INFO};
-  if (!CheckLoss(xrBeginFrame(session_, &info), "xrBeginFrame")) return nothing_;
-  frame_ = Frame::Begun;
-  const HeadsetPictures& pictures =
-      frameState_.shouldRender ? pictures_->Begin(origin_, frameState_.predictedDisplayTime) : nothing_;
+  if (CheckLoss(xrBeginFrame(session_, &info), "xrBeginFrame")) frame_ = Frame::Begun;
+  const bool isSeen = frame_ == Frame::Begun && frameState_.shouldRender;
+  const HeadsetPictures& pictures = isSeen ? pictures_->Begin(origin_, frameState_.predictedDisplayTime) : nothing_;
   context_.MakeCurrent();
   return pictures;
 }

@@ -1,6 +1,19 @@
 #include "engine/devices/openxr/Passthrough.h"
 
 namespace engine::openxr {
+namespace {
+
+// Run-times know the layers also for headsets that have no cameras.
+bool HasLayers(XrInstance instance, XrSystemId system, const std::vector<std::string>& extensions) {
+  if (std::find(extensions.begin(), extensions.end(), XR_FB_PASSTHROUGH_EXTENSION_NAME) == extensions.end())
+    return false;
+  XrSystemPassthroughPropertiesFB cameras{.type = XR_TYPE_SYSTEM_PASSTHROUGH_PROPERTIES_FB};
+  XrSystemProperties properties{.type = XR_TYPE_SYSTEM_PROPERTIES, .next = &cameras};
+  return Check(xrGetSystemProperties(instance, system, &properties), "xrGetSystemProperties") &&
+         cameras.supportsPassthrough;
+}
+
+}  // namespace
 
 Passthrough::Passthrough(XrInstance instance, XrSystemId system, XrSession session,
                          const std::vector<std::string>& extensions)
@@ -13,7 +26,7 @@ Passthrough::Passthrough(XrInstance instance, XrSystemId system, XrSession sessi
   auto offers = [&](XrEnvironmentBlendMode mode) { return std::find(modes.begin(), modes.end(), mode) != modes.end(); };
   hasBlendMode_ = offers(XR_ENVIRONMENT_BLEND_MODE_ALPHA_BLEND);
   if (!offers(usualMode_) && !modes.empty()) usualMode_ = modes.front();  // see-through glasses have no opaque one
-  hasLayers_ = std::find(extensions.begin(), extensions.end(), XR_FB_PASSTHROUGH_EXTENSION_NAME) != extensions.end();
+  hasLayers_ = HasLayers(instance, system, extensions);
 }
 
 Passthrough::~Passthrough() {

@@ -12,7 +12,7 @@ class Pictures {
   ~Pictures();
   Pictures(const Pictures&) = delete;
   Pictures& operator=(const Pictures&) = delete;
-  bool IsReady() const { return !chains_.empty(); }
+  bool IsReady() const { return chains_.size() == 2; }
 
   // Takes the next pictures for the eyes as they will be at `time`. Empty on failure; if that is because nobody knows
   // where the head looks, the layer goes on with the last ones.
