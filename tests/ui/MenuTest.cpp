@@ -172,6 +172,14 @@ TEST_F(MenuTest, DialogsShowWhileTheMenuIsHiddenAndAfterAnotherHasClosed) {
   }
 }
 
+TEST_F(MenuTest, AnOpenDialogComesAlongWhenItIsCalled) {
+  menu.ErrorDisplayInterface()->ShowError("No luck", "It failed.");
+  driver->LookAt(engine::Vec3(0, 1.6f, -5));
+  menu.SummonMenuInFrontOfUser();
+  driver->RunFrames(1);
+  driver->ExpectInView("Error/Buttons/Close");
+}
+
 TEST_F(MenuTest, ARowIsUnfoldedWhileAnyRayIsOnIt) {
   EXPECT_FALSE(IsUnfolded());
   driver->PointAt("Tools/Slot");

@@ -103,6 +103,35 @@ TEST_F(SpaceTest, APanelThatIsCutThroughComesNearerAndGoesBackWhenItsPlaceIsFree
   EXPECT_TRUE(panel.Get<engine::Canvas>()->IsOnTop()) << "there is no room before it";
 }
 
+TEST_F(SpaceTest, APanelOnTheHandComesBeforeWhatTheHandReachesInto) {
+  SceneObject& hand = GestureManager::Instance->SecondaryControllerGestureHandler()->Owner();
+  SceneObject& panel = Make("Board");
+  engine::RectOf(panel).SetSize({200, 100});
+  panel.SetParent(&hand, engine::KeepPose::Local);
+  panel.SetLocalPosition(Vec3(0));
+  auto* handler = panel.Add<BuriedCanvasHandler>();
+  SetField(*handler, "watched", std::vector{engine::Ref(&panel)});
+  const float size = panel.LocalScale().x;
+  const Vec3 eyes = engine::Camera::Main()->Owner().Position();
+  constexpr float kFront = 0.7f;
+  SceneObject* machine = Add("Machine", eyes + Vec3(0, 0, kFront + 1));
+  machine->Add<engine::BoxCollider>()->SetSize(Vec3(4, 4, 2));
+  for (const Vec3 place : {Vec3(0, 0, 0.9f), Vec3(-0.2f, -0.1f, 0.9f)}) {
+    driver->MoveHandTo(eyes + place, engine::Hand::Left);
+    driver->Wait(0.2f);
+    const Vec3 seen = panel.Position() - eyes;
+    const float part = glm::length(seen) / glm::length(place);
+    EXPECT_LT(seen.z, kFront);
+    EXPECT_LT(glm::distance(seen, place * part), 1e-3f) << "the hand still covers it";
+    EXPECT_NEAR(panel.LocalScale().x, size * part, size * 1e-3f);
+    EXPECT_FALSE(panel.Get<engine::Canvas>()->IsOnTop());
+  }
+  driver->MoveHandTo(eyes + Vec3(0, 0, 0.5f), engine::Hand::Left);
+  driver->Wait(0.2f);
+  EXPECT_EQ(panel.LocalPosition(), Vec3(0));
+  EXPECT_EQ(panel.LocalScale().x, size);
+}
+
 TEST_F(SpaceTest, ScreensInTheRoomAreAtTheEyesOfWhoeverSits) {
   SceneObject* screens = Add("Screens", Vec3(0));
   screens->Add<EyeLevel>();

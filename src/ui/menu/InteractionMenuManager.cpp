@@ -60,7 +60,7 @@ COMPONENT(InteractionMenuManager, FIELD(interactionMenuCanvasGO_).Required(), FI
           FIELD(singlePanelManager_).Required(), FIELD(singlePanelAnchor_).Required(), FIELD(fadeInCurve_).Required(),
           FIELD(fadeInTime_), FIELD(fadeOutCurve_).Required(), FIELD(fadeOutTime_), FIELD(menuSpeedMultiplier_),
           FIELD(overrideCellSizeOnStart_), FIELD(gridCellSize_), FIELD(gridCellSpacing_), FIELD(overrideColorsOnStart_),
-          FIELD(currentColorPalette_), METHOD(SummonMenuInFrontOfUser), METHOD(ToggleMenuActiveState))
+          FIELD(currentColorPalette_), FIELD(Summoned), METHOD(SummonMenuInFrontOfUser), METHOD(ToggleMenuActiveState))
 
 void InteractionMenuManager::Initialise() {
   if (std::exchange(hasInitialised_, true)) return;

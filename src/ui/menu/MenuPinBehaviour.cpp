@@ -45,11 +45,12 @@ Routine MenuPinBehaviour::ReturnToController() {
   constexpr float kNearEnough = 0.01f;
   const Quat startRotation = Owner().LocalRotation();
   const float startShrink = InverseLerp(1, carriedScale_, body_->LocalScale().x);
-  Vec3 velocity(0);
-  for (float turn = 0; turn < 1 || Owner().LocalPosition() != Vec3(0);) {
-    const Vec3 place = SmoothDamp(Owner().LocalPosition(), Vec3(0), velocity, kSmoothingSeconds, Clock::Step());
+  Vec3 velocity(0), place = Owner().LocalPosition();
+  for (float turn = 0; turn < 1 || place != Vec3(0);) {
+    place = SmoothDamp(place, Vec3(0), velocity, kSmoothingSeconds, Clock::Step());
+    if (glm::length(place) <= kNearEnough) place = Vec3(0);
     turn += Clock::Step() / kTurnSeconds;
-    Owner().SetLocalPose(glm::length(place) > kNearEnough ? place : Vec3(0), Lerp(startRotation, kNoRotation, turn));
+    Owner().SetLocalPose(place, Lerp(startRotation, kNoRotation, turn));
     Shrink(Lerp(startShrink, 1.0f, turn));
     co_await NextFrame();
   }

@@ -1,17 +1,8 @@
 #include "ui/space/BuriedCanvasHandler.h"
 
-#include "engine/core/Clock.h"
 #include "engine/data/Fields.h"
-#include "engine/math/Math.h"
-#include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
-#include "engine/ui/Canvas.h"
-#include "engine/ui/RectTransform.h"
-#include "engine/ui/UiImage.h"
 #include "input/controllers/KelvaneControllerHandler.h"
-#include "input/gestures/GestureHandler.h"
-#include "input/gestures/GestureManager.h"
-#include "ui/space/MenuBackstop.h"
 
 using namespace engine;
 
@@ -19,168 +10,35 @@ namespace brindlow {
 
 COMPONENT(BuriedCanvasHandler, FIELD(watched_), FIELD(moved_), FIELD(obstacleLayers_))
 
-namespace {
-
-constexpr double kCheckSeconds = 0.1;
-constexpr size_t kSamples = 16;  // for each watched object
-
-// Metres.
-constexpr float kReach = 3;             // a menu that stays further behind may be covered
-constexpr float kLeastDistance = 0.3f;  // from the eyes
-constexpr float kGap = 0.03f;           // before what was in the way
-constexpr float kRounding = 0.001f;
-constexpr float kSameEyes = 0.5f;  // within which the menus keep their place while the head moves
-
-Vec3 MiddleOf(const std::array<Vec3, 4>& corners) {
-  return (corners[0] + corners[2]) * 0.5f;
+static bool IsOnHand(const SceneObject& object) {
+  return object.GetInParents<KelvaneControllerHandler>(Reach::InactiveToo) != nullptr;
 }
-
-// How much of the way from the eyes is free.
-float FreePart(Vec3 eyes, Vec3 point, LayerMask obstacles) {
-  const float length = glm::distance(eyes, point);
-  float free = MenuBackstop::FirstBetween(eyes, point);
-  if (const auto hit = Physics::CastRay({eyes, Normalized(point - eyes)}, length, obstacles))
-    free = std::min(free, hit->distance / length);
-  return free < 1 ? std::max(free - kGap / length, 0.0f) : 1;
-}
-
-// Whether something cuts through the surface. What the user stands in, such as a box around a hall, hides nothing.
-bool IsCut(const std::array<Vec3, 4>& corners, Vec3 eyes, LayerMask obstacles) {
-  constexpr float kHalfThickness = 0.002f;
-  const Vec3 right = corners[3] - corners[0], up = corners[1] - corners[0];
-  const Vec3 halfSize(glm::length(right) / 2, glm::length(up) / 2, kHalfThickness);
-  const Quat rotation = LookRotation(glm::cross(right, up), up);
-  const auto isInTheWay = [eyes](const Collider* collider) {
-    return glm::distance(collider->ClosestPoint(eyes), eyes) > kRounding;
-  };
-  return std::ranges::any_of(Physics::OverlapBox(MiddleOf(corners), halfSize, rotation, obstacles), isInTheWay);
-}
-
-bool IsWithin(const SceneObject* object, const SceneObject* ancestor) {
-  while (object && object != ancestor) object = object->Parent();
-  return object != nullptr;
-}
-
-bool IsTriggerHeld() {
-  const GestureManager* gestures = GestureManager::Instance;
-  return gestures && (gestures->PrimaryControllerGestureHandler()->TriggerHeld() ||
-                      gestures->SecondaryControllerGestureHandler()->TriggerHeld());
-}
-
-}  // namespace
 
 void BuriedCanvasHandler::OnLateUpdate() {
   const Camera* camera = Camera::Main();
-  const bool wasPutElsewhere = WasPutElsewhere();
-  if (!camera || (Clock::Now() < checkTime_ && !wasPutElsewhere)) return;
-  if (!wasPutElsewhere && IsTriggerHeld()) return;  // what is pressed or carried stays where it is
-  checkTime_ = Clock::Now() + kCheckSeconds;
-  if (wasPutElsewhere) PutBack();
-
+  if (!camera) return;
+  Divide();
   const Vec3 eyes = camera->Owner().Position();
-  const std::vector<Surface> surfaces = Surfaces();
-  if (IsFree(surfaces, {}, eyes)) return PutBack();
-  const bool isNear = !brought_.empty() || !lifted_.empty();
-  if (isNear && glm::distance(eyes, nearness_.eyes) < kSameEyes && IsFree(surfaces, nearness_, eyes)) return;
-  PutBack();
-  const Nearness room = IsCarried() ? Nearness{1, eyes} : FindRoom(surfaces, eyes);
-  Bring(room);
-  if (!IsFree(surfaces, room, eyes)) Lift();
+  standing_.KeepBefore(eyes, obstacleLayers_);
+  carried_.FollowBefore(eyes, obstacleLayers_);
 }
 
-std::vector<BuriedCanvasHandler::Surface> BuriedCanvasHandler::Surfaces() const {
-  std::vector<Surface> sampled;
-  for (const SceneObject* root : watched_) {
-    if (!root) continue;
-    std::vector<UiImage*> images = root->GetAllBelow<UiImage>();
-    std::erase_if(images, [](const UiImage* image) { return !image->TakesPointer(); });
-    const size_t stride = (images.size() + kSamples - 1) / kSamples;
-    for (size_t i = 0; i < images.size(); i += stride) {
-      Surface corners = RectOf(images[i]->Owner()).WorldCorners();
-      for (Vec3& corner : corners) corner = nearness_.eyes + (corner - nearness_.eyes) / nearness_.part;
-      sampled.push_back(corners);
-    }
-  }
-  return sampled;
+// A hand may have taken one up or put it down.
+void BuriedCanvasHandler::Divide() {
+  const auto choose = [](const BuriedMenus::Objects& objects, bool isOnHand) {
+    BuriedMenus::Objects chosen;
+    for (SceneObject* object : objects)
+      if (object && IsOnHand(*object) == isOnHand) chosen.emplace_back(object);
+    return chosen;
+  };
+  const BuriedMenus::Objects& moved = moved_.empty() ? watched_ : moved_;
+  standing_.Choose(choose(watched_, false), choose(moved, false));
+  carried_.Choose(choose(watched_, true), choose(moved, true));
 }
 
-bool BuriedCanvasHandler::IsFree(const std::vector<Surface>& surfaces, const Nearness& nearness, Vec3 eyes) const {
-  return std::ranges::all_of(surfaces, [&](Surface corners) {
-    for (Vec3& corner : corners) corner = nearness.eyes + (corner - nearness.eyes) * nearness.part;
-    const Vec3 middle = MiddleOf(corners);
-    return glm::distance(middle, eyes) > kReach ||
-           (FreePart(eyes, middle, obstacleLayers_) == 1 && !IsCut(corners, eyes, obstacleLayers_));
-  });
-}
-
-BuriedCanvasHandler::Nearness BuriedCanvasHandler::FindRoom(const std::vector<Surface>& surfaces, Vec3 eyes) const {
-  Nearness found{1, eyes};
-  float least = 0;
-  for (const Surface& corners : surfaces) {
-    const Vec3 middle = MiddleOf(corners);
-    if (glm::distance(middle, eyes) > kReach) continue;
-    least = std::max(least, kLeastDistance / glm::distance(middle, eyes));
-    found.part = std::min(found.part, FreePart(eyes, middle, obstacleLayers_));
-    for (const Vec3 corner : corners) found.part = std::min(found.part, FreePart(eyes, corner, obstacleLayers_));
-  }
-  constexpr float kStep = 0.85f;
-  while (found.part > least && !IsFree(surfaces, found, eyes)) found.part *= kStep;
-  found.part = std::min(std::max(found.part, least), 1.0f);
-  return found;
-}
-
-// Bringing and putting back -------------------------------------------------------------------------
-
-// What only follows the menus may move by itself.
-bool BuriedCanvasHandler::WasPutElsewhere() const {
-  return std::ranges::any_of(brought_, [this](const Brought& brought) {
-    const auto isWatched = [&](const SceneObject* root) { return IsWithin(root, brought.object); };
-    return brought.object && brought.object->LocalPosition() != brought.nearPosition &&
-           std::ranges::any_of(watched_, isWatched);
-  });
-}
-
-bool BuriedCanvasHandler::IsCarried() const {
-  return std::ranges::any_of(watched_, [](const SceneObject* root) {
-    return root && root->IsActiveInHierarchy() && root->GetInParents<KelvaneControllerHandler>();
-  });
-}
-
-void BuriedCanvasHandler::Bring(const Nearness& nearness) {
-  nearness_ = nearness;
-  for (SceneObject* object : moved_.empty() ? watched_ : moved_) {
-    if (!object) continue;
-    Brought brought{object, object->LocalPosition(), object->LocalScale()};
-    object->SetPosition(nearness.eyes + (object->Position() - nearness.eyes) * nearness.part);
-    object->SetLocalScale(brought.scale * nearness.part);
-    brought.nearPosition = object->LocalPosition();
-    brought.nearScale = object->LocalScale();
-    brought_.push_back(brought);
-  }
-}
-
-void BuriedCanvasHandler::Lift() {
-  for (const SceneObject* root : moved_.empty() ? watched_ : moved_) {
-    if (!root) continue;
-    for (Canvas* canvas : root->GetAllBelow<Canvas>()) {
-      if (canvas->IsOnTop()) continue;
-      canvas->SetOnTop(true);
-      lifted_.emplace_back(canvas);
-    }
-  }
-}
-
-// Whoever was placed or scaled anew meanwhile stays so.
 void BuriedCanvasHandler::PutBack() {
-  for (const Brought& brought : std::exchange(brought_, {})) {
-    SceneObject* object = brought.object;
-    if (!object) continue;
-    if (object->LocalPosition() == brought.nearPosition) object->SetLocalPosition(brought.position);
-    if (object->LocalScale() == brought.nearScale) object->SetLocalScale(brought.scale);
-  }
-  for (Canvas* canvas : std::exchange(lifted_, {}))
-    if (canvas) canvas->SetOnTop(false);
-  nearness_ = {};
+  standing_.PutBack();
+  carried_.PutBack();
 }
 
 }  // namespace brindlow
