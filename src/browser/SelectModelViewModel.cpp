@@ -83,7 +83,7 @@ void SelectModelViewModel::OnStart() {
 }
 
 void SelectModelViewModel::OnEnable() {
-  if (backButton_) backButton_->Owner().SetActive(ApplicationManager::Instance().CurrentBaseCADFile() != nullptr);
+  if (backButton_) backButton_->Owner().SetActive(closeAction_ && ApplicationManager::Instance().CurrentBaseCADFile());
   refreshButton_->Owner().SetActive(IsPlatformEnabled() || selectModelMenuType_ != MenuType::Main);
   refreshButton_->SetInteractable(IsPlatformEnabled());
   if (!DisplayModeList::IsOffered(currentViewType_)) ChangeModelDisplayState(ModelsViewType::Models);

@@ -44,7 +44,7 @@ std::vector<std::string> PartsOfCommonestMaterials() {
 FIGURES(Box, {"box.open", "ms", 14}, {"box.drag", "ms", 5}) {
   PlantViewer viewer;
   viewer.Open();
-  viewer.Play("press trigger left\nwait 1");
+  viewer.Play("include close-menu\nwait 1");
   bench::Report("box.open", viewer.LongestFrame([&] {
     SetBox(viewer, true);
     SetBox(viewer, false);

@@ -47,7 +47,7 @@ class PlantViewer : public MeasuredProgram {
     Play("wait 1\nwait until idle");
   }
 
-  void SummonMenu() { Play("press trigger left\nwait 1\npress trigger left\nwait for NavigationRow\nwait 1"); }
+  void SummonMenu() { Play("include call-menu\nwait 1"); }
 
   // The mean, with the menu open and both rays sweeping over the model.
   double SteadyFrame() {

@@ -83,6 +83,19 @@ TEST_F(LocomotionTest, WhoeverIsOutsideNewBoundsIsBroughtInsideAndNeverFlung) {
   EXPECT_THAT(Feet(), IsWithin(0.5f, Vec3(2, 0, 0)));
 }
 
+TEST_F(LocomotionTest, WhoeverFlewDownToTheFloorStandsOnItBeforeWalking) {
+  Choose(Mode::Fly);
+  Device().SetHead({Device().Head().pose.position, engine::FromAngles({80, 0, 0})});
+  driver->PushThumbstick({0, 1});
+  driver->Wait(2);
+  driver->PushThumbstick({0, 0});
+  EXPECT_NEAR(Head().Position().y, 0, 0.01f);
+  driver->Press(Button::Menu);
+  driver->WaitFor("the way up", [&] { return Feet().y > -0.5f; });
+  EXPECT_GT(Darkness(), 0.9f);
+  EXPECT_NEAR(Feet().y, 0, 1e-3f);
+}
+
 TEST_F(LocomotionTest, ClickingTheStickHurriesAndLettingGoStopsAtOnce) {
   const auto walkedInHalfASecond = [&] {
     const float start = Origin().Position().z;

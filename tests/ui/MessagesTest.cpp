@@ -204,6 +204,12 @@ TEST_F(MessagesTest, QuestionsShowTheirButtonsAndRunOneAction) {
   driver->Click("Yes");
   dialog.Cancel();  // as code does that puts away whatever is asked
   EXPECT_THAT(answers, ElementsAre("no", "left")) << "the question was answered before";
+  dialog.Show("Save?", QuestionDialogViewModel::Buttons::All, answer("saved"));
+  driver->PointAt("Buttons/Yes");
+  driver->Hold(engine::Driver::Button::Trigger);
+  dialog.Show("Delete?", QuestionDialogViewModel::Buttons::All, answer("deleted"));
+  driver->Release(engine::Driver::Button::Trigger);
+  EXPECT_THAT(answers, ElementsAre("no", "left")) << "the press began on another question";
 }
 
 }  // namespace

@@ -134,8 +134,11 @@ TEST_F(ViewerTest, AModelFloatsAtItsOwnSizeAndDropsOntoTheFloorHoweverItIsTurned
     const Vec3 size = ModelBox().Size();
     EXPECT_NEAR(glm::distance(Holder().Position(), Eye()), std::max({1.0f, size.x, size.y, size.z}), 0.02f);
     EXPECT_LT(engine::AngleBetween(AssemblyManager::Instance().Root()->Rotation(), file->AxisRotation()), 0.1f);
-    program.Play("point at Miscellaneous/Slot\npress trigger");
-    EXPECT_TRUE(driver.IsShown("BoundingBox")) << "the press was the menu's";
+    for (const std::string onPanel : {"Miscellaneous/Slot", "PMIPanel > Bearing bracket"}) {  // a cell, a title bar
+      if (!driver.IsShown(onPanel)) continue;
+      program.Play("point at \"" + onPanel + "\"\npress trigger");
+      EXPECT_TRUE(driver.IsShown("BoundingBox")) << "the press was that of " << onPanel;
+    }
     program.Play("press thumbstick\nwait 4");
     EXPECT_NEAR(ModelBox().min.y, 0, 0.001f);
   }

@@ -132,9 +132,17 @@ NavigationMode NavigationBehaviour::GetNextNavigationMode() const {
 void NavigationBehaviour::SetNavitationMode(NavigationMode mode) {
   if (isActive_) {
     StopNavigation();
-    navigationMode_ = mode;
+    if (std::exchange(navigationMode_, mode) == NavigationMode::Fly) RiseToFloor();
   }
   StartNavigation();
+}
+
+// In flight the eyes may have come down to the floor.
+void NavigationBehaviour::RiseToFloor() {
+  const Vec3 head = hmdTransform_->Position();
+  const float floor = movementBounds_.min.y;
+  if (xrOrigin_->Position().y < floor - kArrivalDistance)
+    TeleportToPoint(PlayerPositioningType::FeetPosition, {head.x, floor, head.z});
 }
 
 // Bare hands and simple controllers have nothing to push.
@@ -275,12 +283,12 @@ Vec3 NavigationBehaviour::LowestPosition() const {
   return movementBounds_.min - engine::kUp * belowFloor;
 }
 
-// Where the move ends within the bounds. Whoever is beside or above them, as people at a desk may be, isn't flung back:
-// they just get no further out.
+// Where the move ends within the bounds. Whoever is outside them, as people at a desk may be, isn't flung back: they
+// just get no further out.
 Vec3 NavigationBehaviour::MovePlayer(Vec3 move) const {
-  const Vec3 place = xrOrigin_->Position(), lowest = LowestPosition();
-  const Vec3 least(std::min(lowest.x, place.x), lowest.y, std::min(lowest.z, place.z));
-  return glm::max(glm::min(place + move, glm::max(movementBounds_.max, place)), least);
+  const Vec3 place = xrOrigin_->Position();
+  const Vec3 least = glm::min(LowestPosition(), place), most = glm::max(movementBounds_.max, place);
+  return glm::clamp(place + move, least, most);
 }
 
 void NavigationBehaviour::Rotate() {

@@ -91,6 +91,7 @@ class NavigationBehaviour : public engine::Component {
   engine::Vec3 MovePlayer(engine::Vec3 move) const;
   engine::Vec3 LowestPosition() const;
   engine::Routine ReturnInside();
+  void RiseToFloor();
   void Rotate();
   void SnapTurnRight();
   void SnapTurnLeft();

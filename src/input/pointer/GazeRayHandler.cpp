@@ -64,7 +64,7 @@ void GazeRayHandler::OnUpdatePointerFocus(engine::Ray ray, const PointerRaycast&
     laser_.distance = kHalfFocusDistance;
     laser_.currentFocusedObject = nullptr;
   }
-  isOnUI_ = cast.isUIClosest;
+  isOnUI_ = cast.isUIClosest || (cast.hit.object && cast.hit.object->Tag() == kTitleBarTag);
   if (!laser_.HasChanged()) return;
 
   if (currentFocusedObjectSource_ == Source::LaserSourced) {

@@ -24,6 +24,8 @@ class GazeRayHandler : public engine::Component, public IGazeRay {
 
  public:
   static constexpr int kOrder = -430;  // tools read this frame's focus
+  // Of the collider by which a panel is carried. On it a ray is on the panel, and has a hit too.
+  static constexpr std::string_view kTitleBarTag = "PanelTitleBar";
   using Source = GazeManager::FocusedObjectSource;
 
   // From the source in use. Without a focused object, Position is 5 m along the ray.

@@ -199,6 +199,7 @@ void InteractionMenuManager::SummonMenuInFrontOfUser() {
   Owner().SetPosition(camera->Owner().Position() + camera->Owner().Forward() * menuDistanceFromCamera_);
   Owner().LookAt(Owner().Position() + camera->Owner().Forward());  // at once: panels look for a place beside it
   SendPanelsBehindMenu(menuDistanceFromCamera_);
+  if (OverlayMenuManager* overlay = OverlayMenuManager::Instance) overlay->FollowUser();
   Summoned();
 }
 

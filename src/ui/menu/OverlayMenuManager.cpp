@@ -6,6 +6,7 @@
 #include "input/gestures/GestureHandler.h"
 #include "input/gestures/GestureManager.h"
 #include "input/hints/ControllerTooltipsManager.h"
+#include "input/locomotion/NavigationBehaviour.h"
 #include "input/player/PlayerManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SceneObjectExtensions.h"
@@ -27,6 +28,8 @@ void OverlayMenuManager::Initialise() {
     gestures->SecondaryControllerGestureHandler()->MenuPressed.Add(this,
                                                                    &OverlayMenuManager::OnOverlayMenuButtonPressed);
   }
+  if (NavigationBehaviour* navigation = NavigationBehaviour::Instance)
+    navigation->OnTeleportPerformed.Add(this, &OverlayMenuManager::FollowUser);
   ApplicationManager::Instance().OnPlayerManagerReady.Add(this, &OverlayMenuManager::OnPlayerManagerReadyStatusChanged);
   if (PlayerManager::Instance) OnPlayerManagerReadyStatusChanged(PlayerManager::Instance);
   InitialisePages();
@@ -71,6 +74,10 @@ void OverlayMenuManager::UpdateMenuPosition() {
   if (!camera) return;
   Owner().SetPosition(camera->Owner().Position());
   Owner().SetAngles({0, camera->Owner().Angles().y, 0});
+}
+
+void OverlayMenuManager::FollowUser() {
+  if (menuActive_) UpdateMenuPosition();
 }
 
 void OverlayMenuManager::OnOverlayMenuButtonPressed() {

@@ -28,6 +28,7 @@ class OverlayMenuManager : public engine::Component, public IOverlayMenu {
   void Show();
   void Hide();
   void UpdateMenuPosition();         // around the head again
+  void FollowUser();                 // who was placed elsewhere while it is open
   void ShowGraphicsSettingsPanel();  // in place of the other pages
 
   // Opens or closes it. Graphics settings that were changed must be applied or discarded first.

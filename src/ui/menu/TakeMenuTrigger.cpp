@@ -2,14 +2,13 @@
 
 #include "engine/ui/UiInput.h"
 #include "input/pointer/GazeRayHandler.h"
-#include "ui/panels/PanelTitleBar.h"
 
 namespace brindlow {
 
 namespace {
 
 bool IsOnTitleBar(const GazeRayHandler& ray) {
-  return ray.IsPointerActive() && ray.IsHit() && ray.Hit().object->Tag() == PanelTitleBar::kTag;
+  return ray.IsPointerActive() && ray.IsHit() && ray.Hit().object->Tag() == GazeRayHandler::kTitleBarTag;
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/data/Fields.h"
+#include "engine/ui/UiInput.h"
 #include "engine/ui/UiText.h"
 #include "shell/SceneObjectExtensions.h"
 
@@ -25,6 +26,8 @@ void ErrorPanelViewModel::ShowError(const std::string& title, const std::string&
 }
 
 void ErrorPanelViewModel::Display(Message message) {
+  // A press on "Close" that began before would close what nobody has read.
+  if (message.title != message_.title || message.text != message_.text) engine::UiInput::Get().CancelClick(Owner());
   message_ = std::move(message);
   titleText_->SetText(message_.title);
   errorText_->SetText(message_.text);

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
+#include "engine/ui/UiInput.h"
 #include "engine/ui/UiText.h"
 #include "shell/SceneObjectExtensions.h"
 
@@ -13,6 +14,7 @@ COMPONENT(QuestionDialogViewModel, FIELD(questionText_).Required(), FIELD(yesBut
 
 void QuestionDialogViewModel::Show(const std::string& question, Buttons buttons, Action yesCallback, Action noCallback,
                                    Action cancelCallback) {
+  engine::UiInput::Get().CancelClick(Owner());  // a press on the question before must not answer this one
   questionText_->SetText(question);
   const auto has = [buttons](Buttons button) { return (static_cast<int>(buttons) & static_cast<int>(button)) != 0; };
   yesButton_->SetActive(has(Buttons::Yes));

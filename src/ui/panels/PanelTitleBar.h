@@ -21,13 +21,11 @@ namespace brindlow {
 
 class BasePanelBehaviour;
 
-// Title, icon and buttons of a panel, and where it is grabbed: its object carries the tag "PanelTitleBar".
+// Title, icon and buttons of a panel, and where it is grabbed: its object carries GazeRayHandler::kTitleBarTag.
 class PanelTitleBar : public engine::Component {
   RECORD(PanelTitleBar);
 
  public:
-  static constexpr std::string_view kTag = "PanelTitleBar";
-
   engine::Event<bool> PanelLockStateToggleChanged;
 
   engine::SceneObject* PanelRoot() const { return panelRoot_; }

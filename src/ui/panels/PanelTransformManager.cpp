@@ -38,7 +38,7 @@ bool IsHandTaken(const KelvaneControllerHandler& controller) {
 
 // None when `grip` is not a handle of a panel.
 SceneObject* PanelCarriedBy(const SceneObject& grip) {
-  if (grip.Tag() != PanelTitleBar::kTag) return nullptr;
+  if (grip.Tag() != GazeRayHandler::kTitleBarTag) return nullptr;
   if (const auto* bar = grip.Get<PanelTitleBar>()) return bar->PanelRoot();
   const auto* header = grip.Get<PanelHeader>();
   return header ? header->PanelRoot() : nullptr;

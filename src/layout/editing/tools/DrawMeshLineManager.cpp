@@ -15,7 +15,6 @@
 #include "layoutmodel/package/LayoutPackage.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ColorExtensions.h"
-#include "ui/panels/PanelTitleBar.h"
 
 namespace brindlow {
 
@@ -39,7 +38,7 @@ bool IsOnInterface(const GazeRayHandler& ray) {
   if (ray.IsOnUI()) return true;
   if (!ray.IsHit()) return false;
   const SceneObject* hit = ray.Hit().object;
-  if (hit->Layer() == engine::kUiLayer || hit->Tag() == PanelTitleBar::kTag) return true;
+  if (hit->Layer() == engine::kUiLayer) return true;
   for (; hit; hit = hit->Parent())
     if (hit->Tag() == kAvatarTag) return true;
   return false;
