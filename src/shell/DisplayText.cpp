@@ -66,14 +66,17 @@ std::string ShortDecimalText(double value, int mostDecimals) {
 
 std::string VantorHelpers::GetTimeDisplayString(double timeInSeconds) {
   const int64_t milliseconds = std::llround(std::abs(timeInSeconds) * 1000);
-  return fmt::format("{}:{:02}.{:03}", milliseconds / 60'000 % 60, milliseconds / 1000 % 60, milliseconds % 1000);
+  return fmt::format("{}:{:02}.{:03}", milliseconds / 60'000, milliseconds / 1000 % 60, milliseconds % 1000);
 }
 
 std::string VantorHelpers::GetNextAvailableName(const std::string& nameTemplate,
                                                 std::span<const std::string> currentNames) {
   for (size_t number = currentNames.size() + 1;; ++number) {
     const std::string name = fmt::format("{} {}", nameTemplate, number);
-    if (std::find(currentNames.begin(), currentNames.end(), name) == currentNames.end()) return name;
+    const auto isSame = [lowerCase = engine::ToLower(name)](const std::string& other) {
+      return engine::ToLower(other) == lowerCase;
+    };
+    if (std::none_of(currentNames.begin(), currentNames.end(), isSame)) return name;
   }
 }
 

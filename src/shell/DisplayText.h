@@ -34,9 +34,9 @@ std::string ShortDecimalText(double value, int mostDecimals);  // "12.5", "12": 
 
 namespace VantorHelpers {
 
-std::string GetTimeDisplayString(double timeInSeconds);  // "1:15.432": whole hours are dropped
+std::string GetTimeDisplayString(double timeInSeconds);  // "1:15.432", after an hour "61:15.432"
 
-// "Path 3": the template and the first free number, from the list's count plus one upwards.
+// "Path 3": the template and the first free number, from the list's count plus one upwards. "path 3" isn't free.
 std::string GetNextAvailableName(const std::string& nameTemplate, std::span<const std::string> currentNames);
 
 }  // namespace VantorHelpers

@@ -42,7 +42,7 @@ TEST(Utilities, SizesDatesAndTimes) {
   for (const auto& [bytes, text] : sizes) EXPECT_EQ(LongExtensions::ToSizeString(bytes), text);
 
   const std::pair<double, std::string> times[] = {
-      {75.4321, "1:15.432"}, {3600, "0:00.000"}, {59.9996, "1:00.000"}, {-2.5, "0:02.500"}};
+      {75.4321, "1:15.432"}, {3700, "61:40.000"}, {59.9996, "1:00.000"}, {-2.5, "0:02.500"}};
   for (const auto& [seconds, text] : times) EXPECT_EQ(VantorHelpers::GetTimeDisplayString(seconds), text);
 
   const std::pair<int, std::string> days[] = {{1, "May 1st 2024"}, {12, "May 12th 2024"}, {22, "May 22nd 2024"}};
@@ -51,7 +51,7 @@ TEST(Utilities, SizesDatesAndTimes) {
 
 TEST(Utilities, NextFreeName) {
   EXPECT_EQ(VantorHelpers::GetNextAvailableName("Path", {}), "Path 1");
-  EXPECT_EQ(VantorHelpers::GetNextAvailableName("Path", std::vector<std::string>{"Path 2"}), "Path 3");
+  EXPECT_EQ(VantorHelpers::GetNextAvailableName("Path", std::vector<std::string>{"path 2"}), "Path 3");
 }
 
 TEST(Utilities, NestedErrorsTellTheInnermostFirst) {

@@ -26,7 +26,6 @@ namespace engine {
 namespace {
 
 constexpr float kReach = 100;            // metres, of the mouse
-constexpr double kLongestStep = 0.25;    // seconds of game time for one frame, however long it took
 constexpr double kUnwornInterval = 0.2;  // seconds between the window's pictures while nobody looks into the headset
 constexpr double kStepOfScripts = 1.0 / 60;
 constexpr int kExitWithoutDisplay = 3;  // ./run then plays a tour
@@ -298,9 +297,9 @@ bool Application::RunFrame() {
 }
 
 double Application::StepOfFrame() {
-  double seconds = sinceLastFrame_.Seconds();
+  const double seconds = sinceLastFrame_.Seconds();
   sinceLastFrame_.Restart();
-  return options_.fixedStep ? *options_.fixedStep : std::min(seconds, kLongestStep);
+  return options_.fixedStep.value_or(seconds);
 }
 
 void Application::HandleWindowEvents() {

@@ -1,5 +1,7 @@
 #include "engine/core/Clock.h"
 
+#include <algorithm>
+
 #include "engine/core/ClockControl.h"
 
 namespace engine {
@@ -39,11 +41,14 @@ void ClockControl::Reset() {
   time_ = {};
 }
 
+// What moves by steps must not leap when the program was held up, but times that are measured include the delay.
 void ClockControl::NextFrame(double seconds) {
-  time_.realStep = static_cast<float>(seconds);
+  constexpr double kLongestStep = 0.25;
+  const double step = std::min(seconds, kLongestStep);
   time_.realNow += seconds;
-  time_.step = static_cast<float>(seconds * time_.scale);
-  time_.now += seconds * time_.scale;
+  time_.realStep = static_cast<float>(step);
+  time_.step = static_cast<float>(step * time_.scale);
+  time_.now += step * time_.scale;
   ++time_.frame;
 }
 

@@ -1,5 +1,7 @@
 #include "pathanalysis/recording/PathRecorder.h"
 
+#include <algorithm>
+
 #include "engine/core/Log.h"
 #include "pathanalysis/PathAnalysisManager.h"
 #include "pathanalysis/recording/PathAnalysisTransformTracker.h"
@@ -35,12 +37,14 @@ void PathRecorder::StartRecording(PathRecordingManager& manager, PathRecorderGro
   tracker.StartCompletionChecking();
 }
 
-// Deadlines count from the start, so a late sample shifts no later one. Overdue ones are taken one a frame.
+// Deadlines count from the start, so a late sample shifts no later one. Those that a delay has made overdue are left
+// out.
 engine::Routine PathRecorder::Record() {
   while (transformTracker_) {
     if (RealTimeSinceRecordingStart() >= static_cast<double>(pollRate_) * (elapsedPollTicks_ + 1)) {
       CaptureSample();
-      ++elapsedPollTicks_;
+      elapsedPollTicks_ = std::max(elapsedPollTicks_ + 1,
+                                   static_cast<int>(RealTimeSinceRecordingStart() / static_cast<double>(pollRate_)));
     }
     co_await engine::NextFrame();
   }

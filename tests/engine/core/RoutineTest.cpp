@@ -202,6 +202,14 @@ TEST_F(Routines, WaitForTimesAndConditions) {
   EXPECT_THAT(lines.lines, ElementsAre(HasSubstr("test failed")));
 }
 
+// What moves doesn't leap after a delay, but a time that is measured includes it.
+TEST_F(Routines, ADelayCountsInRealTimeAlone) {
+  Run(1, 7);
+  EXPECT_EQ(Clock::RealNow(), 7);
+  EXPECT_LT(Clock::Now(), 0.5);
+  EXPECT_LT(Clock::RealStep(), 0.5f);
+}
+
 TEST_F(Routines, FailingOneIsLoggedWithItsOrigin) {
   LoggedLines lines;
   host->StartRoutine(host->Once("x", [] { throw std::runtime_error("no luck"); }));
