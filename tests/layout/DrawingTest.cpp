@@ -5,6 +5,7 @@
 #include "layout/editing/poses/PoseController.h"
 #include "layout/editing/tools/DrawMeshLineManager.h"
 #include "layout/editing/tools/MeshLineRenderer.h"
+#include "layout/editing/tools/StrokePlane.h"
 #include "layout/editing/tools/ToolManager.h"
 #include "layout/editing/tools/ToolSelector.h"
 #include "layout/editing/ungroup/DetailFileExtractor.h"
@@ -92,6 +93,54 @@ TEST(LineSegmentTest, TravelsInItsEncodingAndMalformedOnesAreRefused) {
                                          {{1, 1, 0}, {0, 0, 0}, {1, INFINITY, 3}},
                                          tooLong};
   for (const std::vector<Vec3>& data : malformed) EXPECT_FALSE(LineSegment::Decode(data)) << &data - malformed;
+}
+
+// Of a ribbon, which shows its face along the normal.
+TEST(StrokePlaneTest, ComesFromTheStrokesOwnPoints) {
+  const auto arc = [](float degrees, float radius, auto place) {
+    std::vector<Vec3> points;
+    for (int i = 0; i <= 40; ++i) {
+      const float angle = glm::radians(degrees * (static_cast<float>(i) / 40 - 0.5f));
+      points.push_back(place(radius * std::sin(angle), radius * std::cos(angle)));
+    }
+    return points;
+  };
+  const auto ahead = [](float x, float y) { return Vec3(x + 3, 1.4f + y, -5); };
+  const auto around = [](float x, float z) { return Vec3(x, 1.3f, z); };
+  const auto onFloor = [](float x, float z) { return Vec3(x, 0.01f, z); };
+  const struct {
+    const char* stroke;
+    std::vector<Vec3> points;
+    Vec3 normal;
+  } cases[] = {{"a circle before the eyes", arc(360, 0.2f, ahead), {0, 0, 1}},
+               {"a smile", arc(60, 0.2f, ahead), {0, 0, 1}},
+               {"a sweep of the arm", arc(90, 0.7f, around), {0, 0, 1}},
+               {"a circle on the floor", arc(360, 2, onFloor), {0, 1, 0}},
+               {"a straight line in the air", {{0, 1.5f, 0}, {1, 1.5f, 0}, {2, 1.7f, 0}}, {0, 0, 1}},
+               {"a straight line on the floor", {{0, 0, 0}, {1, 0, 0}, {2, 0, 0}}, {0, 1, 0}}};
+  for (const auto& each : cases) {
+    StrokePlane plane;
+    for (const Vec3 point : each.points) plane.Add(point);
+    EXPECT_GT(std::abs(glm::dot(plane.Normal(), each.normal)), 0.99f) << each.stroke;
+  }
+}
+
+TEST_F(DrawingTest, ARibbonHasOneShapeWhereverTheHandPointsMeanwhile) {
+  const LineSegment stroke{LineType::FlatRibbon, 0.1f, {}, true, {{0, 1, 0}, {0, 1, 0.3f}, {0, 1.3f, 0.3f}}};
+  std::vector<std::vector<Vec3>> shapes;
+  for (const char* aim : {"0 1 3", "3 1 0", "0 9 0"}) {
+    program.Play(std::string("point at ") + aim);
+    Controller().Remote().SealerGunLine(static_cast<int>(shapes.size()), stroke.Encode());
+    driver.RunFrames(6);
+    const auto lines = Registry().Owner().GetAllBelow<MeshLineRenderer>();
+    ASSERT_TRUE(!lines.empty() && lines.back()->HasFinished());
+    std::vector<Vec3>& shape = shapes.emplace_back();
+    for (const engine::Vertex& vertex : lines.back()->Owner().Get<engine::MeshRenderer>()->Mesh()->Vertices())
+      shape.push_back(vertex.position);
+  }
+  EXPECT_EQ(shapes[0].size(), 12u);
+  for (const Vec3 corner : shapes[0]) EXPECT_NEAR(corner.x, 0, 1e-3f) << "outside the stroke's plane";
+  EXPECT_TRUE(shapes[0] == shapes[1] && shapes[1] == shapes[2]);
 }
 
 TEST_F(DrawingTest, ALineIsSentInSegmentsAndAlwaysEndsWithAFinalOne) {

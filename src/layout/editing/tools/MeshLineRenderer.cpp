@@ -2,10 +2,9 @@
 
 #include "engine/core/Tasks.h"
 #include "engine/core/World.h"
+#include "engine/math/Math.h"
 #include "engine/render/SmoothTube.h"
 #include "engine/scene/Template.h"
-#include "input/gestures/GestureHandler.h"
-#include "input/gestures/GestureManager.h"
 #include "layout/editing/tools/DrawMeshLineManager.h"
 
 namespace brindlow {
@@ -21,11 +20,6 @@ constexpr float kSegmentsPerMetre = 100;
 
 int SidesOf(LineType type) {
   return type == LineType::Triangle ? 3 : type == LineType::Square ? 4 : 10;
-}
-
-Vec3 NormalisedOrZero(Vec3 vector) {
-  const float length = glm::length(vector);
-  return length > 1e-5f ? vector / length : Vec3(0);
 }
 
 }  // namespace
@@ -47,34 +41,50 @@ void MeshLineRenderer::SetColliderState(bool isOn) {
 
 void MeshLineRenderer::AddPoint(Vec3 point) {
   if (hasFinished_) return;
-  if (previousPoint_) {
-    AddLine(*previousPoint_, point);
-    if (type_ != LineType::FlatRibbon) AddSplinePoint(point);
-  }
-  previousPoint_ = point;
+  points_.push_back(point);
+  plane_.Add(point);
+  if (points_.size() < 2) return;
+  constexpr float kMostDegreesOff = 3;
+  const float degrees = engine::AngleBetween(normal_, plane_.Normal());
+  if (points_.size() == 2 || std::min(degrees, 180 - degrees) > kMostDegreesOff)
+    BuildRibbon();
+  else
+    AddEdge(points_.size() - 1);
+  ShowRibbon();
+  if (type_ != LineType::FlatRibbon) UpdateMarkers();
 }
 
 // The ribbon ------------------------------------------------------------------------------------------
 
-// Across both the step and the pointing direction, so that the ribbon faces the controller.
-Vec3 MeshLineRenderer::SideDirection(Vec3 step) {
-  const Vec3 pointing = GestureManager::Instance->PrimaryControllerGestureHandler()->Owner().Forward();
-  const Vec3 side = glm::cross(glm::inverse(Owner().Rotation()) * pointing, step);
-  if (glm::dot(side, side) >= 1e-10f) lastGoodOrientation_ = side;
-  return NormalisedOrZero(lastGoodOrientation_);
+void MeshLineRenderer::BuildRibbon() {
+  const Vec3 normal = plane_.Normal();
+  normal_ = glm::dot(normal, normal_) < 0 ? -normal : normal;
+  ribbon_->vertices.clear();
+  ribbon_->indices.clear();
+  ribbon_->bounds = {};
+  for (size_t i = 0; i < points_.size(); ++i) AddEdge(i);
 }
 
-// The first step is a whole quad. Each later one adds an edge at its start, and joins it to the edge before.
-void MeshLineRenderer::AddLine(Vec3 start, Vec3 end) {
-  const Vec3 side = SideDirection(end - start);
-  const Vec3 normal = NormalisedOrZero(glm::cross(NormalisedOrZero(end - start), side));
-  const bool isFirstQuad = ribbon_->vertices.empty();
-  AddVertexPair(start, side, normal);
-  if (isFirstQuad) AddVertexPair(end, side, normal);
+// Across the step that leads to the point, and joined to the edge before. Each of its two vertices is there twice, for
+// the front and for the back.
+void MeshLineRenderer::AddEdge(size_t index) {
+  const Vec3 step = engine::Normalized(index == 0 ? points_[1] - points_[0] : points_[index] - points_[index - 1]);
+  const Vec3 side = engine::Normalized(glm::cross(normal_, step));
+  if (side != Vec3(0)) side_ = side;
+  const Vec3 normal = engine::Normalized(glm::cross(step, side_));
+  for (const float u : {0.0f, 1.0f})
+    for (const float facing : {1.0f, -1.0f})
+      ribbon_->vertices.push_back({.position = points_[index] + side_ * lineSize_ * (0.5f - u),
+                                   .normal = engine::PackDirection(normal * facing),
+                                   .uv = {u, static_cast<float>(index % 2)}});
+  // Extend the bounds with the new vertices only: checking the whole mesh for each point would be slow for a long line.
+  for (const engine::Vertex& vertex : std::span(ribbon_->vertices).last(4)) ribbon_->bounds.Grow(vertex.position);
+  if (index == 0) return;
   const auto first = static_cast<uint32_t>(ribbon_->vertices.size() - 8);
   for (const uint32_t corner : {0, 2, 4, 2, 6, 4, 5, 3, 1, 5, 7, 3}) ribbon_->indices.push_back(first + corner);
-  // Extend the bounds with the new vertices only: checking the whole mesh for each point would be slow for a long line.
-  for (const engine::Vertex& vertex : std::span(ribbon_->vertices).last(8)) ribbon_->bounds.Grow(vertex.position);
+}
+
+void MeshLineRenderer::ShowRibbon() {
   mesh_->SetData({.owner = ribbon_,
                   .vertices = ribbon_->vertices,
                   .indices = ribbon_->indices,
@@ -82,28 +92,19 @@ void MeshLineRenderer::AddLine(Vec3 start, Vec3 end) {
                   .checked = true});
 }
 
-// Adds each of the two vertices twice, for the front and for the back.
-void MeshLineRenderer::AddVertexPair(Vec3 centre, Vec3 side, Vec3 normal) {
-  const float v = ribbon_->vertices.size() % 8 == 0 ? 0 : 1;
-  for (const float u : {0.0f, 1.0f})
-    for (const float facing : {1.0f, -1.0f})
-      ribbon_->vertices.push_back({.position = centre + side * lineSize_ * (0.5f - u),
-                                   .normal = engine::PackDirection(normal * facing),
-                                   .uv = {u, v}});
-}
-
 // The tube --------------------------------------------------------------------------------------------
 
-void MeshLineRenderer::AddSplinePoint(Vec3 point) {
-  if (splinePositions_.empty()) {
+// A tube begins at the second point.
+void MeshLineRenderer::UpdateMarkers() {
+  const Vec3 point = points_.back();
+  if (points_.size() == 2) {
     startMarker_ = CreateSplineLineEndMarker(point);
     endMarker_ = CreateSplineLineEndMarker(point);
   } else if (startMarker_ && endMarker_) {
     endMarker_->SetLocalPosition(point);
-    endMarker_->LookAt(Owner().ToWorld(splinePositions_.back()));
-    if (splinePositions_.size() == 1) startMarker_->LookAt(Owner().ToWorld(point));
+    endMarker_->LookAt(Owner().ToWorld(points_[points_.size() - 2]));
+    if (points_.size() == 3) startMarker_->LookAt(Owner().ToWorld(point));
   }
-  splinePositions_.push_back(point);
 }
 
 SceneObject* MeshLineRenderer::CreateSplineLineEndMarker(Vec3 point) {
@@ -124,6 +125,10 @@ void MeshLineRenderer::DestroyMarkers() {
 
 void MeshLineRenderer::FinishLine() {
   if (std::exchange(hasFinished_, true)) return;
+  if (points_.size() > 1) {
+    BuildRibbon();
+    ShowRibbon();
+  }
   Owner().Get<MeshCollider>()->SetMesh(mesh_);
   if (type_ != LineType::FlatRibbon) StartRoutine(CreateSpline());
 }
@@ -131,7 +136,8 @@ void MeshLineRenderer::FinishLine() {
 engine::Routine MeshLineRenderer::CreateSpline() {
   const engine::TubeProfile profile{
       .radius = std::abs(lineSize_) / 2, .sides = SidesOf(type_), .segmentsPerMetre = kSegmentsPerMetre};
-  const auto extrude = [profile, points = std::move(splinePositions_)] {
+  if (!points_.empty()) points_.erase(points_.begin());
+  const auto extrude = [profile, points = std::move(points_)] {
     MeshData tube = engine::SmoothTube(points, profile);
     tube.Check();
     return tube;

@@ -1,17 +1,17 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 #include <vector>
 
 #include "engine/physics/MeshCollider.h"
 #include "engine/render/MeshRenderer.h"
+#include "layout/editing/tools/StrokePlane.h"
 #include "layoutmodel/package/ToolLines.h"
 
 namespace brindlow {
 
-// Turns the points of a drawn line into geometry: a double-sided ribbon that grows with each point. For the other line
-// types the ribbon is a preview, which a tube replaces when the line is finished.
+// Turns the points of a drawn line into geometry: a double-sided ribbon in the plane of the stroke, which grows with
+// each point. For the other line types the ribbon is a preview, which a tube replaces when the line is finished.
 class MeshLineRenderer : public engine::Component {
  public:
   using Requires = engine::Companions<engine::MeshRenderer, engine::MeshCollider>;
@@ -37,10 +37,10 @@ class MeshLineRenderer : public engine::Component {
     engine::Bounds bounds;
   };
 
-  engine::Vec3 SideDirection(engine::Vec3 step);
-  void AddLine(engine::Vec3 start, engine::Vec3 end);
-  void AddVertexPair(engine::Vec3 centre, engine::Vec3 side, engine::Vec3 normal);
-  void AddSplinePoint(engine::Vec3 point);
+  void BuildRibbon();
+  void AddEdge(size_t index);
+  void ShowRibbon();
+  void UpdateMarkers();
   engine::SceneObject* CreateSplineLineEndMarker(engine::Vec3 point);
   void DestroyMarkers();
   engine::Routine CreateSpline();
@@ -52,9 +52,10 @@ class MeshLineRenderer : public engine::Component {
 
   std::shared_ptr<Ribbon> ribbon_ = std::make_shared<Ribbon>();  // the mesh reads it in place
   std::shared_ptr<engine::Mesh> mesh_;
-  std::optional<engine::Vec3> previousPoint_;
-  engine::Vec3 lastGoodOrientation_{0};
-  std::vector<engine::Vec3> splinePositions_;
+  std::vector<engine::Vec3> points_;
+  StrokePlane plane_;
+  engine::Vec3 normal_{0};  // of the plane as the ribbon shows it
+  engine::Vec3 side_{0};    // of the last edge
   engine::Ref<engine::SceneObject> startMarker_, endMarker_;
 };
 
