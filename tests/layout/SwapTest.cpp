@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "../support/SampleLayout.h"
+#include "../support/TempFolder.h"
 #include "../support/WholeProgramTest.h"
 #include "engine/render/MeshRenderer.h"
 #include "layout/alignment/swap/LoadSwapComponentConfigurationFile.h"
@@ -39,6 +40,20 @@ TEST(SwapConfiguration, ReadsAndWritesTheTextOfItsPeers) {
   EXPECT_EQ(read->ConfigurationName, "Größer & rot");
   EXPECT_THAT(Reader::GetXMLStringFromDefinition(&*read), testing::StartsWith(text));
   EXPECT_FALSE(Reader::GetDefinitionFromXMLString("<Layout/>"));
+}
+
+TEST(SwapConfiguration, ADamagedPackageHidesNoOther) {
+  const TempFolder temp;
+  const std::filesystem::path whole = temp.Path() / "whole.exp", damaged = temp.Path() / "damaged.exp";
+  const engine::Bytes package =
+      SwapComponentConfigurationManager::SaveConfigurationToZipBytes({.ConfigurationName = "Whole"});
+  engine::WriteFile(whole, engine::AsText(package));
+  engine::WriteFile(damaged, engine::AsText(package).substr(0, 40));
+  Reader reader;
+  std::string error;
+  EXPECT_TRUE(reader.LoadFromZips({damaged, whole, damaged}, error));
+  ASSERT_EQ(reader.SwapComponentConfigurations.size(), 1u);
+  EXPECT_EQ(reader.SwapComponentConfigurations[0].ConfigurationName, "Whole");
 }
 
 TEST(SwapConfiguration, SegmentsAreJoinedWithinLimits) {
@@ -182,6 +197,8 @@ TEST_F(SwapTest, AConfigurationKeepsThePaintThatShowsAndAppliesItUnderNewIds) {
 }
 
 TEST_F(SwapTest, OnlyAStoredConfigurationIsListedAndSent) {
+  Configurations().SaveConfiguration("Empty");
+  program.Play("expect text LayoutError \"Nothing was saved*\"\nclick \"LayoutError > Close\"");
   Swap(2, kDesk);
   Settle();
   Present();

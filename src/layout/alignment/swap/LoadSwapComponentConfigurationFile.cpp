@@ -22,13 +22,14 @@ bool LoadSwapComponentConfigurationFile::LoadFromZip(const std::filesystem::path
 
 bool LoadSwapComponentConfigurationFile::LoadFromZips(const std::vector<std::filesystem::path>& zipFiles,
                                                       std::string& error) {
-  error.clear();
-  SwapComponentConfiguration = Configuration();
   SwapComponentConfigurations.clear();
   for (const std::filesystem::path& zipFile : zipFiles) {
-    if (!LoadFromZip(zipFile, error)) return false;
-    SwapComponentConfigurations.push_back(*SwapComponentConfiguration);
+    if (LoadFromZip(zipFile, error))
+      SwapComponentConfigurations.push_back(*SwapComponentConfiguration);
+    else
+      engine::Log::Warning("The swap configuration {} is left out: {}", zipFile.filename().string(), error);
   }
+  error.clear();
   return true;
 }
 

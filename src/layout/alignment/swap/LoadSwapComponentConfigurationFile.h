@@ -14,7 +14,7 @@ class LoadSwapComponentConfigurationFile : public IExperienceFileLoader {
   static constexpr const char* kEntryName = "configuration.xml";
 
   bool LoadFromZip(const std::filesystem::path& zipFile, std::string& error) override;
-  // Stops at the first that can't be read.
+  // Leaves out those that can't be read, and logs why. Always succeeds.
   bool LoadFromZips(const std::vector<std::filesystem::path>& zipFiles, std::string& error) override;
 
   // Empty for none.

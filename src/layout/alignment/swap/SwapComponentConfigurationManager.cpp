@@ -128,10 +128,11 @@ engine::Routine SwapComponentConfigurationManager::FetchConfigurations(std::shar
   if (stored.empty()) co_return;
 
   const auto reader = std::make_shared<Reader>();
-  const auto load = std::make_shared<ExperienceFileLoaded>(reader, model->Id, std::move(stored));
+  const auto load = std::make_shared<ExperienceFileLoaded>(reader, model->Id, stored);
   load->LoadInBackground();
   co_await engine::Until([&load] { return load->IsComplete(); });
-  if (load->IsError()) co_return Log::Warning("The swap configurations are not listed: {}", load->Error());
+  if (load->IsError()) Log::Warning("The swap configurations are not listed: {}", load->Error());
+  swapComponentConfigurationPanel_->ShowUnreadable(stored.size() - reader->SwapComponentConfigurations.size());
   AddConfigurations(std::move(reader->SwapComponentConfigurations));
 }
 
@@ -215,7 +216,8 @@ engine::Bytes SwapComponentConfigurationManager::SaveConfigurationToZipBytes(
 void SwapComponentConfigurationManager::SaveConfiguration(std::string name) {
   SwapComponentConfiguration configuration = GetCurrentConfiguration(std::move(name));
   if (!configuration.SwappedComponents && !configuration.SwappedMaterialConfiguration)
-    return Log::Error("No configuration currently created that could be saved");
+    return InteractionMenuLayoutManager::Instance->ShowError(
+        "Save Configuration", "Nothing was saved, because no component is swapped or painted.");
   StartRoutine(MonitorBackgroundSave(std::move(configuration)));
 }
 

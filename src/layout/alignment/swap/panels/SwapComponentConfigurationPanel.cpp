@@ -3,6 +3,7 @@
 #include "engine/data/Fields.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/UiText.h"
 #include "layout/alignment/swap/panels/SwapComponentConfigurationEntry.h"
 #include "layout/alignment/swap/SwapComponentConfigurationManager.h"
 #include "web/ConnectionValidationManager.h"
@@ -12,7 +13,8 @@ namespace brindlow {
 COMPONENT(SwapComponentConfigurationPanel, FIELD(configurationsContentArea_).Required(),
           FIELD(entryTemplate_).Required(), FIELD(saveConfigurationButton_).Required(),
           FIELD(saveConfigurationPanel_).Required(), FIELD(configurationNameInputField_).Required(),
-          METHOD(ShowSaveConfigurationUI), METHOD(SaveConfiguration), METHOD(CancelSaveConfiguration))
+          FIELD(unreadableText_).Required(), METHOD(ShowSaveConfigurationUI), METHOD(SaveConfiguration),
+          METHOD(CancelSaveConfiguration))
 
 void SwapComponentConfigurationPanel::OnWake() {
   saveConfigurationButton_->SetActive(!ConnectionValidationManager::Instance().IsWorkingOffline());
@@ -30,6 +32,13 @@ void SwapComponentConfigurationPanel::SetSwapConfigurationManager(SwapComponentC
 void SwapComponentConfigurationPanel::AddConfigurations(std::vector<SwapComponentConfiguration> configurations) {
   for (SwapComponentConfiguration& configuration : configurations)
     AddEntry().SetConfigurationEntryDetails(std::move(configuration), *swapConfigurationManager_);
+}
+
+void SwapComponentConfigurationPanel::ShowUnreadable(size_t count) {
+  unreadableText_->Owner().SetActive(count > 0);
+  unreadableText_->SetText(count == 1
+                               ? "One saved configuration can't be read and is missing here."
+                               : fmt::format("{} saved configurations can't be read and are missing here.", count));
 }
 
 void SwapComponentConfigurationPanel::SaveConfiguration() {

@@ -9,6 +9,7 @@
 namespace engine {
 class InputField;
 class Template;
+class UiText;
 }  // namespace engine
 
 namespace brindlow {
@@ -23,6 +24,7 @@ class SwapComponentConfigurationPanel : public engine::Component {
  public:
   void SetSwapConfigurationManager(SwapComponentConfigurationManager& manager);
   void AddConfigurations(std::vector<SwapComponentConfiguration> configurations);
+  void ShowUnreadable(size_t count);  // tells how many stored ones are missing from the list
 
   void ShowSaveConfigurationUI() { SetSavePanelState(true); }
   void SetSavePanelState(bool isShown) { saveConfigurationPanel_->SetActive(isShown); }
@@ -38,6 +40,7 @@ class SwapComponentConfigurationPanel : public engine::Component {
   engine::Ref<engine::SceneObject> configurationsContentArea_, saveConfigurationButton_, saveConfigurationPanel_;
   std::shared_ptr<engine::Template> entryTemplate_;
   engine::Ref<engine::InputField> configurationNameInputField_;
+  engine::Ref<engine::UiText> unreadableText_;
   engine::Ref<SwapComponentConfigurationManager> swapConfigurationManager_;
 };
 
