@@ -19,6 +19,7 @@
 #include "pathanalysis/recording/PathRecordingManager.h"
 #include "pathanalysis/ui/PathAnalysisPanel.h"
 #include "shell/SessionState.h"
+#include "shell/UnsavedWork.h"
 
 namespace brindlow {
 
@@ -49,6 +50,7 @@ void PathAnalysisManager::Initialise() {
 
   BaseComponentManager::Instance->AddContent(this);
   RegisterUnsavedWork();
+  UnsavedWork::Instance().Leaving.Add(this, &PathAnalysisManager::AllAnimationsToStart);
   LayoutState::Instance().Saved.Add(this, &PathAnalysisManager::NotifyLayoutSaveCompleted);
   LayoutState::Instance().Saving.Add(this, [this] {
     if (videos_->IsRecordingPlayback()) videos_->CancelPostRecordingVideo();  // its playback moves the components
@@ -132,6 +134,7 @@ void PathAnalysisManager::StartNewUserTransformRecording() {
   recordingManager_->SetNewTrackerReactionMode(NewTrackerReactionMode::RecordAny);
   EnsureUserHeadTransformTracker();
   EnsureUserControllerTransformTrackers();
+  recordingManager_->TrackHeldComponents();
   recordingManager_->EnsureTransformTrackersHaveRecorders();
   BeginCMAManipulation();
   StartAnimations();
@@ -171,6 +174,7 @@ void PathAnalysisManager::StartNewRecordingAfterComponentManipulation() {
   EnsureUserControllerTransformTrackers();
   SetRecordingIsMonitoring(true);
   BeginCMAManipulation();
+  recordingManager_->TrackHeldComponents();  // one that is in a hand is being moved
 }
 
 void PathAnalysisManager::CancelWaitForManipulation() {

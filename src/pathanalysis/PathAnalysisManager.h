@@ -136,7 +136,7 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
 
   void OnMenuModeChanged(InteractionMenuMode mode);
   void OnRecorderGroupStarted(Group) { SetRecordingIsMonitoring(true); }
-  void OnRecorderGroupStopped(Group, bool) { SetRecordingIsMonitoring(false); }
+  void OnRecorderGroupStopped(Group, bool isCancelled);
   engine::Routine CountDown(float delay, std::function<void(float)> onTick, std::function<void()> onComplete);
   void RegisterUnsavedWork();
   void ForgetFinishedRecording();
@@ -151,6 +151,7 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
   void BeginCMAManipulation();  // when the recording is the analysis's
   void EndCMARecording();
   void AllAnimationsToStart();
+  void PutComponentsInPlaces();  // for a layout save; running animations go on
 
   // Set in the scene.
   engine::Ref<PathAnalysisPanel> pathPanel_;

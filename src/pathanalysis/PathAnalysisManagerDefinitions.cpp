@@ -146,6 +146,7 @@ engine::Task<> PathAnalysisManager::FetchOthersRecordings(engine::Ref<PathAnalys
 }
 
 void PathAnalysisManager::WriteTo(LayoutPackage& package) {
+  PutComponentsInPlaces();
   written_ = {GetDefinitionsToSaveToLayout(), newPathAnalysisDefsToSave_};
   package.PathAnalysisDefinitions = written_->all;
   // A recording whose video is still uploading is written without the video's id, so it stays marked as unsaved.

@@ -41,6 +41,11 @@ void PathAnalysisManager::EndCMARecording() {
   });
 }
 
+void PathAnalysisManager::OnRecorderGroupStopped(Group, bool isCancelled) {
+  SetRecordingIsMonitoring(false);
+  if (isCancelled && currentlyManagingCMARecording_ && cmaManager_) cmaManager_->UserCancelledRecording();
+}
+
 void PathAnalysisManager::BeginCMAManipulation() {
   if (currentlyManagingCMARecording_ && cmaManager_) cmaManager_->SetCurrentState(CMAState::ManipulatingComponent);
 }
@@ -76,6 +81,14 @@ void PathAnalysisManager::OnOrthogonalAnimationModeStatusChanged(bool isInMode) 
 
 void PathAnalysisManager::StartAnimations() {
   if (orthogAnimManager_) orthogAnimManager_->StartAnimations();
+}
+
+// The modes have been left when the save began, but one may have been entered while it waited for an upload.
+void PathAnalysisManager::PutComponentsInPlaces() {
+  if (cmaManager_) cmaManager_->ExitCMAMode();
+  if (!orthogAnimManager_) return;
+  orthogAnimManager_->ExitOrthogonalAnimationMode();
+  orthogAnimManager_->StandInPlaces();
 }
 
 void PathAnalysisManager::AllAnimationsToStart() {

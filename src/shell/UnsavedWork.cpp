@@ -116,6 +116,7 @@ void UnsavedWork::DropAll() {
 void UnsavedWork::Finish(std::function<void()> Order::*action) {
   const Order order = std::exchange(order_, {});
   if (action == &Order::stay || order.wayOut == WayOut::HandingOver) Resume();
+  if (action == &Order::leave) Leaving();
   if (order.*action) (order.*action)();
 }
 

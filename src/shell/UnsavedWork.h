@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Event.h"
 #include "engine/core/Ref.h"
 #include "engine/core/Routine.h"
 #include "shell/IUnsavedWorkDialog.h"
@@ -35,6 +36,8 @@ class UnsavedWork {
   };
 
   static UnsavedWork& Instance();
+
+  engine::Event<> Leaving;  // the user leaves now; edits still reach the others of a session
 
   // Until the owner's end. Keepers save in the order of their registration, each if it still has unsaved work by then.
   void Register(engine::Object* owner, Keeper keeper);

@@ -1,9 +1,12 @@
 // Straight-line animations of components.
+#include "engine/math/Math.h"
 #include "engine/ui/InputField.h"
 #include "layoutmodel/groups/GroupingManager.h"
+#include "layoutmodel/undo/MoveRecorder.h"
 #include "pathanalysis/animation/OrthogonalAnimationManager.h"
 #include "pathanalysis/animation/PathAnalysisOrthogAnimModeInterface.h"
 #include "PathsTest.h"
+#include "shell/UnsavedWork.h"
 
 using namespace brindlow;
 using engine::Vec3;
@@ -128,6 +131,102 @@ TEST_F(AnimationTest, IsReplacedOnlyWhenTheNewSetUpIsFinished) {
   EXPECT_NEAR(Of(kPallet)->TargetTime(), 2, 0.001f);
   program.Play("click DeleteAnimation\nexpect NoAnimations");
   EXPECT_EQ(Of(kPallet), nullptr);
+}
+
+TEST_F(AnimationTest, HoweverASetUpEndsItsComponentsStandWhereTheyStoodBefore) {
+  const engine::Pose trolley = Component(kTrolley).LayoutPose(), pallet = Component(kPallet).LayoutPose();
+  Vec3 saved(0);
+  LayoutState::Instance().Saving.Add(&Animations(), [&] { saved = Component(kTrolley).Owner().Position(); });
+  const std::pair<const char*, std::function<void()>> ends[] = {
+      {"cancel", [] { Animations().ClearSelectedComponent(); }},
+      {"exit", [] { Animations().ExitOrthogonalAnimationMode(); }},
+      {"save", [&] { ASSERT_TRUE(Save()); }},
+      {"leave", [] { UnsavedWork::Instance().Leaving(); }},
+      {"close", [] { LayoutState::Instance().Unloading(); }},
+      {"hand over", [] { Paths().OnPresenterStateChanged(false), Paths().OnPresenterStateChanged(true); }},
+      {"delete", [] { Controller().RemoveComponent(kPallet, true); }}};
+  for (const auto& [name, end] : ends)
+    for (const bool isEndChosen : {false, true}) {
+      SCOPED_TRACE(fmt::format("{}, {}", name, isEndChosen ? "at the settings" : "at the start"));
+      if (!FindComponent(kPallet)) continue;
+      if (!Animations().InOrthogonalAnimationMode()) Animations().EnterOrthogonalAnimationMode();
+      Pick(kTrolley);
+      for (const int id : {kTrolley, kPallet})
+        Component(id).Owner().SetPose(Component(id).Owner().Position() + Vec3(1, 0, 0),
+                                      engine::AngleAxis(30, engine::kUp));
+      if (isEndChosen) ChooseEnd(2);
+      end();
+      EXPECT_TRUE(engine::AreEqual(Component(kTrolley).LayoutPose().position, trolley.position));
+      EXPECT_TRUE(engine::AreEqual(Component(kTrolley).LayoutPose().rotation, trolley.rotation));
+      if (FindComponent(kPallet))
+        EXPECT_TRUE(engine::AreEqual(Component(kPallet).LayoutPose().position, pallet.position));
+      EXPECT_EQ(Of(kTrolley), nullptr);
+      EXPECT_FALSE(Animations().CurrentComponent());
+    }
+  EXPECT_TRUE(engine::AreEqual(saved, Component(kTrolley).Owner().Position()));
+}
+
+TEST_F(AnimationTest, FollowsItsComponentWhoeverMovesIt) {
+  SetUpLift();
+  Animations().ExitOrthogonalAnimationMode();
+  const auto record = [&] {
+    Paths().StartNewUserTransformRecording();
+    program.Play("wait 1");
+    const float lift = Lift();
+    Complete();
+    program.Play("click PageBack\nclick \"PathQuestion > No\"");
+    return lift;
+  };
+  ComponentInstance& trolley = Component(kTrolley);
+  const Vec3 first = trolley.Owner().Position();
+  MoveRecorder move(trolley);
+  trolley.SetWorldPose({first + Vec3(3, 0, 1), engine::AngleAxis(90, engine::kUp)});
+  move.Commit();
+  EXPECT_NEAR(record(), 0.5f, 0.05f);
+  EXPECT_TRUE(engine::AreEqual(trolley.Owner().Position(), first + Vec3(3, 0, 1)));
+  EXPECT_NEAR(engine::AngleBetween(trolley.Owner().Rotation(), engine::AngleAxis(90, engine::kUp)), 0, 0.1f);
+
+  History().Undo();
+  EXPECT_NEAR(record(), 0.5f, 0.05f);
+  EXPECT_LT(glm::distance(trolley.Owner().Position(), first), 1e-4f);
+
+  // One that is taken along in the middle of its run stays where it is put down.
+  Paths().StartNewUserTransformRecording();
+  program.Play("wait 1");
+  trolley.SetTracking(true);
+  trolley.SetWorldPose({first + Vec3(0, 0, 2), trolley.Owner().Rotation()});
+  trolley.SetTracking(false);
+  Complete();
+  EXPECT_LT(glm::distance(trolley.Owner().Position(), first + Vec3(0, 0, 2)), 1e-4f);
+}
+
+TEST_F(AnimationTest, ASaveStoresThePlacesWhileTheAnimationsRunOn) {
+  SetUpLift();
+  Animations().ExitOrthogonalAnimationMode();
+  Paths().StartNewUserTransformRecording();
+  program.Play("wait 1");
+  const LayoutPackage saved = Registry().GetUpdatedLayout();
+  const auto& records = saved.ProductionLayout->Components;
+  const auto trolley = std::ranges::find(records, kTrolley, [](const auto& record) { return record->InstanceID; });
+  EXPECT_EQ((*trolley)->Status, LayoutComponent::ComponentStatus::Unchanged);
+  driver.RunFrames(1);
+  EXPECT_NEAR(Lift(), 0.5f, 0.05f);
+  program.Play("wait 1");
+  EXPECT_NEAR(Lift(), 1, 0.05f);
+}
+
+TEST_F(AnimationTest, TheStartThatWasChosenIsTheComponentsPlaceUntilThatIsUndone) {
+  const Vec3 first = Component(kTrolley).Owner().Position();
+  Pick(kTrolley);
+  Component(kTrolley).Owner().SetPosition(first + Vec3(1, 0, 0));
+  ChooseEnd(2);
+  Animations().CompleteAnimationSetup();
+  Animations().ExitOrthogonalAnimationMode();
+  EXPECT_LT(glm::distance(Component(kTrolley).Owner().Position(), first + Vec3(1, 0, 0)), 1e-4f);
+  ASSERT_TRUE(History().CanUndo());
+  History().Undo();
+  driver.WaitFor("the way back", [&] { return glm::distance(Component(kTrolley).Owner().Position(), first) < 1e-4f; });
+  EXPECT_FALSE(History().CanUndo());
 }
 
 TEST_F(AnimationTest, LeavesNothingBehindWhenTheRoleOrTheComponentIsLost) {

@@ -92,6 +92,18 @@ TEST_F(MotionAnalysisTest, CompletesWithTheLastTargetAndNotByClearing) {
   program.Play("expect no TargetRow\nexpect disabled ConfirmTargets\nexpect on Pick");
 }
 
+TEST_F(MotionAnalysisTest, ACancelledRecordingBeginsAgainAtTheConfirmedStart) {
+  Prepare({kTrolley});
+  const Vec3 start = Component(kTrolley).Owner().Position();
+  program.Play("click ConfirmStart\nclick RecordAttempt\nclick StartNow");
+  Carry(kTrolley, start + Vec3(3, 0, 0), engine::kNoRotation);
+  program.Play("click CancelRecording");
+  EXPECT_TRUE(engine::AreEqual(Component(kTrolley).Owner().Position(), start));
+  EXPECT_FALSE(Analysis().CanBeGrabbed(Component(kTrolley).Owner()));
+  program.Play("click StartNow");
+  EXPECT_EQ(State(), ManipulatingComponent);
+}
+
 TEST_F(MotionAnalysisTest, ASaveFindsPosesAndLocksAsTheyWere) {
   for (const int id : {kTrolley, kCabinet}) GroupingManager::Instance->GroupingComponent(id, 0);
   const Vec3 place = Component(kCabinet).Owner().Position();

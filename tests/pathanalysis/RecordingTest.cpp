@@ -1,3 +1,4 @@
+#include "engine/core/ClockControl.h"
 #include "engine/core/World.h"
 #include "engine/render/Camera.h"
 #include "input/gestures/GestureHandler.h"
@@ -53,6 +54,25 @@ TEST_F(PathsTest, SamplesOnScheduleAndFollowsWhatComesAndGoes) {
   EXPECT_NEAR(PathOf(*recording, "6").EndTime(), head.EndTime(), 1e-6);
   EXPECT_LT(PathOf(*recording, "7").EndTime(), 2);
   program.Play("expect \"PathRow > Unknown Component\"\nexpect UnknownComponent");
+}
+
+TEST_F(PathsTest, RecordsWhatIsHeldAlreadyAndCountsDelaysOfTheProgram) {
+  OpenPanel();
+  Component(kTrolley).SetTracking(true);
+  Component(kPallet).SetTracking(true);
+  Component(kPallet).SetTracking(false);
+  Paths().StartNewUserTransformRecording();
+  engine::ClockControl::NextFrame(20);
+  program.Play("wait 1");
+  const Definition recording = Complete();
+  EXPECT_EQ(recording->Paths.size(), 4u);
+  const Path& carried = PathOf(*recording, std::to_string(kTrolley));
+  EXPECT_EQ(carried.StartTime(), 0);
+  EXPECT_NEAR(carried.EndTime(), 21, 0.3);
+  EXPECT_LE(carried.Nodes.size(), 6u) << "samples that were missed are left out";
+
+  Paths().StartNewRecordingAfterComponentManipulation();
+  EXPECT_TRUE(Paths().IsRecordingInProgress());
 }
 
 TEST_F(PathsTest, LosingThePresenterRoleEndsWhateverWasBegun) {

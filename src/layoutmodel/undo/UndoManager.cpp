@@ -88,6 +88,8 @@ void UndoManager::ShowAvailability(bool canUndo, bool canRedo) {
 // The stacks --------------------------------------------------------------------------------------
 
 void UndoManager::Record(std::shared_ptr<IUndoAction> action) {
+  // What is not added here must not reach the others either: all have the same stacks.
+  if (isIgnoringMoveActions_ && dynamic_cast<const BaseMoveAction*>(action.get())) return;
   if (IUndoActionListener* listener = ApplicationManager::Instance().UndoActionListener())
     action->NetworkUndoAction(*listener);
   Add(std::move(action));

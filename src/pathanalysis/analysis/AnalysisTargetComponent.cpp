@@ -31,7 +31,7 @@ void AnalysisTargetComponent::BaseInitialise(ComponentManipulationAnalysisManage
     if (!isInMode) Deinitialise();
   });
   if (const LayoutComponent* record = component.Original().LinkedLayoutData()) previousType_ = record->Type;
-  component.EndTransformAnimation();
+  manager.BorrowedTargets().Borrow(component);
   end_ = PresentPose();
   endAsRead_ = {Owner().Position(), Owner().Angles()};
   ghost_ = SetUpComponent::MakeGhost(component, "CMA");
@@ -105,7 +105,7 @@ void AnalysisTargetComponent::SetIsCurrentTarget(bool isCurrent) {
   if (IsCurrentTarget()) {
     component_->HideBoundingBox();
   } else {
-    SetToEnd();
+    manager_->BorrowedTargets().Return(*component_);
     SetUpComponent::SetOutlineColour(*component_, manager_->TargetOutlineColor);
   }
   UpdateGhostVisualsActiveState();

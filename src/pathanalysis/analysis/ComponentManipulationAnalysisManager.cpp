@@ -36,13 +36,12 @@ void ComponentManipulationAnalysisManager::Initialise() {
   pathAnalysisManager_ = PathAnalysisManager::Instance;
   pathAnalysisManager_->Initialise();
   pathAnalysisManager_->SetLinkedCMAManager(this);
-  pathAnalysisManager_->HostStatusChanged.Add(this, [this](bool isHost) {
-    if (!isHost) ExitCMAMode();
-  });
   LayoutBehaviour::Instance->SetTool(InteractionMode::CMASelectPart, this);
-  // The targets' temporary poses and locks must not be saved.
-  LayoutState::Instance().Saving.Add(this, &ComponentManipulationAnalysisManager::ExitCMAMode);
-  LayoutState::Instance().Unloading.Add(this, &ComponentManipulationAnalysisManager::ExitCMAMode);
+  const auto drop = [this](ComponentInstance& component) {
+    if (component.Owner().Get<AnalysisTargetComponent>()) ComponentPartSelected(component);
+    if (targets_.empty()) SetCurrentState(SelectComponent);
+  };
+  mode_.Initialise(*this, {.exit = [this] { ExitCMAMode(); }, .abandon = drop});
 }
 
 bool ComponentManipulationAnalysisManager::EndPathAnalysisRecordingOnCMACompletion() {
@@ -71,7 +70,7 @@ void ComponentManipulationAnalysisManager::ExitCMAMode() {
   SetLayoutPartSelectEnabled(false);
   DeinitialiseAnalysisTargetComponents();
   completion_.Stop();
-  SetUpMode::End();
+  mode_.End();
   InCMAModeStatusChanged(false);
 }
 
@@ -188,6 +187,11 @@ void ComponentManipulationAnalysisManager::RestartCurrentAttempt() {
                       engine::EnumText(state_));
   for (AnalysisTargetComponent* target : LiveTargets()) target->SetToStart(false);
   SetCurrentState(ReadyToMoveToEnd);
+}
+
+void ComponentManipulationAnalysisManager::UserCancelledRecording() {
+  for (AnalysisTargetComponent* target : LiveTargets()) target->SetToStart(false);
+  SetCurrentState(WaitingForPathAnalysisOptionsConfirmation);
 }
 
 void ComponentManipulationAnalysisManager::NotifyAnalysisTargetHasMoved(AnalysisTargetComponent* target) {

@@ -9,6 +9,7 @@
 #include "layout/editing/ILayoutTool.h"
 #include "layoutmodel/IGrabFilter.h"
 #include "pathanalysis/analysis/CMAState.h"
+#include "pathanalysis/setup/SetUpMode.h"
 
 namespace brindlow {
 
@@ -63,6 +64,9 @@ class ComponentManipulationAnalysisManager : public engine::Component, public IL
   void RestartCurrentAttempt();
   void UserBackedOutOfPathAnalysisStartRecording() { RestartCurrentAttempt(); }
   void UserBackedOutFromCompletedCMARecording() { RestartCurrentAttempt(); }
+  void UserCancelledRecording();  // the next one begins at the confirmed start again
+
+  SetUpMode& BorrowedTargets() { return mode_; }
 
   void NotifyAnalysisTargetHasMoved(AnalysisTargetComponent* target);
   void SetMotionAnalysisSuccessfullyCompleted();  // at the end of the frame, unless the state changes first
@@ -85,6 +89,7 @@ class ComponentManipulationAnalysisManager : public engine::Component, public IL
   engine::Routine AnnounceCompletion();
 
   engine::Ref<PathAnalysisManager> pathAnalysisManager_;
+  SetUpMode mode_;
   CMAState state_ = CMAState::NotInCMAMode;
   Targets targets_;
   engine::RoutineHandle completion_;

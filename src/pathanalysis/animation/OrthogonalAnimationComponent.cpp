@@ -38,7 +38,7 @@ void OrthogonalAnimationComponent::BaseInitialise(OrthogonalAnimationManager& ma
   manager_ = &manager;
   componentInstance_ = &linkedComponent;
   ghostSpeedTransform_ = &speedGhost;
-  previousPosition_ = Owner().Position();
+  placed_ = linkedComponent.LayoutPose();
   BaseComponentManager::Instance->ComponentInstanceIsTrackingStateChanged.Add(
       this, &OrthogonalAnimationComponent::OnComponentInstanceIsTrackingStateChanged);
 }
@@ -67,6 +67,13 @@ std::vector<OrthogonalAnimationComponent*> OrthogonalAnimationComponent::Group()
   return group;
 }
 
+std::vector<ComponentInstance*> OrthogonalAnimationComponent::Components() const {
+  std::vector<ComponentInstance*> components{componentInstance_};
+  for (const OrthogonalAnimationComponent* sibling : controlledGroupSiblings_)
+    if (sibling && sibling->componentInstance_) components.push_back(sibling->componentInstance_);
+  return components;
+}
+
 std::shared_ptr<engine::Sprite> OrthogonalAnimationComponent::LinkedComponentThumbnail() const {
   return SetUpComponent::Thumbnail(*componentInstance_);
 }
@@ -76,11 +83,11 @@ std::string OrthogonalAnimationComponent::LinkedComponentName() const {
 }
 
 bool OrthogonalAnimationComponent::IsCurrentPositionStartPosition() const {
-  return engine::AreEqual(Owner().Position(), run_.StartPosition);
+  return engine::AreEqual(componentInstance_->LayoutPose().position, run_.StartPosition);
 }
 
 bool OrthogonalAnimationComponent::IsCurrentPositionOriginalPosition() const {
-  return engine::AreEqual(Owner().Position(), previousPosition_);
+  return !manager_->Borrowed().HasMoved(*componentInstance_);
 }
 
 // Moving ------------------------------------------------------------------------------------------
@@ -89,11 +96,38 @@ Vec3 OrthogonalAnimationComponent::PositionNow() const {
   return glm::mix(run_.StartPosition, run_.EndPosition, std::clamp(Progress(), 0.0f, 1.0f));
 }
 
-void OrthogonalAnimationComponent::MoveTo(Vec3 position) {
-  SetUpComponent::Move(*componentInstance_, {position, Owner().Rotation()});
+Vec3 OrthogonalAnimationComponent::ToWorld(Vec3 positionInLayout) const {
+  const engine::SceneObject* layout = componentInstance_->OriginalParentTransform;
+  if (!layout) layout = Owner().Parent();
+  return layout ? layout->ToWorld(positionInLayout) : positionInLayout;
 }
 
-// Doesn't end a grab: when a grab starts a recording, this is called during that grab.
+// Where somebody else has put the component since, by hand or with an undo, is its new start. Its way turns with it.
+void OrthogonalAnimationComponent::FollowMoves() {
+  constexpr float kLeastMove = 1e-4f, kLeastDegrees = 0.05f;  // holding it alone changes the pose by less
+  componentInstance_->EndTransformAnimation();
+  const engine::Pose pose = componentInstance_->LayoutPose();
+  if (glm::distance(pose.position, placed_.position) < kLeastMove &&
+      engine::AngleBetween(pose.rotation, placed_.rotation) < kLeastDegrees)
+    return;
+  const Vec3 way = pose.rotation * glm::inverse(placed_.rotation) * (run_.EndPosition - run_.StartPosition);
+  run_.StartPosition = pose.position;
+  run_.EndPosition = pose.position + way;
+  editValues_ = run_;
+  placed_ = pose;
+  timeElapsed_ = 0;
+}
+
+void OrthogonalAnimationComponent::Place(Vec3 position) {
+  SetUpComponent::Place(*componentInstance_, {position, placed_.rotation});
+  placed_ = componentInstance_->LayoutPose();
+}
+
+void OrthogonalAnimationComponent::MoveTo(Vec3 position) {
+  Place(position);
+  componentInstance_->UpdateTransform();
+}
+
 void OrthogonalAnimationComponent::PutDownAt(Vec3 position) {
   moving_ = false;
   MoveTo(position);
@@ -136,19 +170,22 @@ void OrthogonalAnimationComponent::SetComponentSelected(bool selected) {
 }
 
 void OrthogonalAnimationComponent::StartAnimationSetup() {
-  for (auto* member : Group()) member->previousPosition_ = member->run_.StartPosition = member->Owner().Position();
+  for (auto* member : Group()) {
+    member->FollowMoves();
+    manager_->Borrowed().Borrow(*member->componentInstance_);
+  }
 }
 
 void OrthogonalAnimationComponent::SetStartPosition() {
   for (auto* member : Group()) {
-    member->run_.StartPosition = member->Owner().Position();
-    member->animationRotation_ = member->Owner().Rotation();
+    member->placed_ = member->componentInstance_->LayoutPose();
+    member->run_.StartPosition = member->placed_.position;
   }
   CreateGhosts();
 }
 
 void OrthogonalAnimationComponent::SetEndPosition() {
-  for (auto* member : Group()) member->run_.EndPosition = member->Owner().Position();
+  for (auto* member : Group()) member->run_.EndPosition = member->componentInstance_->LayoutPose().position;
   SetSpeed(kDefaultSpeed);
   ResetPositionEndSelectMode();
   for (auto* member : Group()) member->ShowRun();
@@ -157,7 +194,7 @@ void OrthogonalAnimationComponent::SetEndPosition() {
 void OrthogonalAnimationComponent::SetSpeed(float translateSpeed) {
   if (!std::isfinite(translateSpeed) || translateSpeed <= 0) return;
   for (auto* member : Group()) {
-    const float seconds = glm::distance(member->StartPosition(), member->EndPosition()) / translateSpeed;
+    const float seconds = glm::distance(member->run_.StartPosition, member->run_.EndPosition) / translateSpeed;
     if (std::isfinite(seconds)) member->run_.TargetTime = seconds;
   }
 }
@@ -180,13 +217,15 @@ void OrthogonalAnimationComponent::ResetToPreviousValues() {
 }
 
 void OrthogonalAnimationComponent::ResetPositionStartSelectMode() {
-  SetUpComponent::Release(*componentInstance_);
-  for (auto* member : Group()) member->PutDownAt(member->previousPosition_);
+  for (auto* member : Group()) {
+    manager_->Borrowed().PutBack(*member->componentInstance_);
+    member->placed_ = member->componentInstance_->LayoutPose();
+  }
   ComponentMoved();
 }
 
 void OrthogonalAnimationComponent::ResetPositionEndSelectMode() {
-  for (auto* member : Group()) member->PutDownAt(member->StartPosition());
+  for (auto* member : Group()) member->PutDownAt(member->run_.StartPosition);
   ComponentMoved();
 }
 
@@ -215,8 +254,8 @@ void OrthogonalAnimationComponent::DestroyGhostClone() {
 
 // The ghost clone at the end, a line to it, and the speed ghost on that line.
 void OrthogonalAnimationComponent::ShowRun() {
-  if (ghostVisuals_) ghostVisuals_->Owner().SetPosition(run_.EndPosition);
-  ghostSpeedTransform_->Get<engine::LineRenderer>()->SetPoints(std::array{run_.StartPosition, run_.EndPosition});
+  if (ghostVisuals_) ghostVisuals_->Owner().SetPosition(EndPosition());
+  ghostSpeedTransform_->Get<engine::LineRenderer>()->SetPoints(std::array{StartPosition(), EndPosition()});
   ghostSpeedTransform_->SetActive(true);
   speedGhostRun_.Stop();
   if (Owner().IsActiveInHierarchy()) speedGhostRun_ = StartRoutine(ShowSpeedGhost());
@@ -226,7 +265,7 @@ engine::Routine OrthogonalAnimationComponent::ShowSpeedGhost() {
   while (ghostSpeedTransform_) {
     timeElapsed_ += engine::Clock::Step();
     if (timeElapsed_ > run_.TargetTime) timeElapsed_ = 0;
-    ghostSpeedTransform_->SetPosition(PositionNow());
+    ghostSpeedTransform_->SetPosition(ToWorld(PositionNow()));
     co_await engine::NextFrame();
   }
 }
@@ -246,7 +285,6 @@ void OrthogonalAnimationComponent::PlayAnimation() {
   for (auto* member : Group()) {
     if (member->moving_ || member->isBeingManipulated_ || !member->Owner().IsActiveInHierarchy()) continue;
     member->moving_ = true;
-    member->Owner().SetRotation(member->animationRotation_);
     member->animation_.Stop();  // a routine that was paused in this frame is still running, and would double the speed
     member->animation_ = member->StartRoutine(member->Animate());
   }
@@ -254,6 +292,7 @@ void OrthogonalAnimationComponent::PlayAnimation() {
 
 engine::Routine OrthogonalAnimationComponent::Animate() {
   while (moving_) {
+    FollowMoves();
     timeElapsed_ += engine::Clock::Step();
     const bool isOver = timeElapsed_ > run_.TargetTime;
     if (isOver && shouldLoop_) timeElapsed_ = 0;
@@ -281,10 +320,25 @@ void OrthogonalAnimationComponent::SkipToEnd() {
 
 void OrthogonalAnimationComponent::SkipToSpecifiedValue(float value) {
   for (auto* member : Group()) {
+    if (member->isBeingManipulated_) continue;  // a grab can start and outlast a recording
+    member->FollowMoves();
     member->timeElapsed_ = member->TargetTime() * value;
     member->PutDownAt(member->PositionNow());
   }
   SceneUpdates::RenderMinimap();
+}
+
+void OrthogonalAnimationComponent::StandInPlace() {
+  for (auto* member : Group()) {
+    if (member->isBeingManipulated_ || std::exchange(member->standsInPlace_, true)) continue;
+    member->FollowMoves();
+    member->Place(member->run_.StartPosition);
+  }
+}
+
+void OrthogonalAnimationComponent::StandOnWay() {
+  for (auto* member : Group())
+    if (std::exchange(member->standsInPlace_, false)) member->Place(member->PositionNow());
 }
 
 void OrthogonalAnimationComponent::SetLooping(bool shouldLoop) {

@@ -18,8 +18,9 @@ class GhostVisuals;
 class OrthogonalAnimationManager;
 
 // Moves its layout component along a straight line, once or in a loop, and shows ghosts and lines during the set-up.
-// The other members of the component's group get one each, as siblings: all operations but the last three are passed on
-// to them. Positions are in the world. Animations are not saved.
+// The start is the component's place in the layout: whoever moves the component moves the animation along. The other
+// members of the component's group get one each, as siblings: all operations but the last three are passed on to them.
+// Animations are not saved.
 class OrthogonalAnimationComponent : public engine::Component {
  public:
   static constexpr float kDefaultSpeed = 0.5f;  // metres a second
@@ -32,14 +33,15 @@ class OrthogonalAnimationComponent : public engine::Component {
                   engine::SceneObject& speedGhost);
 
   ComponentInstance* LinkedComponent() const { return componentInstance_; }
+  std::vector<ComponentInstance*> Components() const;  // with the other members of its group
   std::shared_ptr<engine::Sprite> LinkedComponentThumbnail() const;
   std::string LinkedComponentName() const;
   bool IsSibling() const { return MasterSibling() != nullptr; }
   OrthogonalAnimationComponent* MasterSibling() const { return masterSibling_; }
   const Siblings& GroupedSiblings() const { return controlledGroupSiblings_; }
 
-  engine::Vec3 StartPosition() const { return run_.StartPosition; }
-  engine::Vec3 EndPosition() const { return run_.EndPosition; }
+  engine::Vec3 StartPosition() const { return ToWorld(run_.StartPosition); }
+  engine::Vec3 EndPosition() const { return ToWorld(run_.EndPosition); }
   float TargetTime() const { return run_.TargetTime; }  // seconds for one run
   bool StartOnPathStart() const { return startOnPathStart_; }
   bool ShouldLoop() const { return shouldLoop_; }
@@ -71,6 +73,9 @@ class OrthogonalAnimationComponent : public engine::Component {
   void SkipToSpecifiedValue(float value);  // 0 to 1; pauses
   void SetLooping(bool shouldLoop);
   void SetIsBeingManipulated(bool isBeingManipulated);  // a grab stops the animation
+  // For a layout save: the component stands in its place until StandOnWay, and the others in a session see nothing.
+  void StandInPlace();
+  void StandOnWay();
 
   void CreateGhostClone();
   void DestroyGhostClone();
@@ -84,7 +89,7 @@ class OrthogonalAnimationComponent : public engine::Component {
   void OnDestroy() override;
 
  private:
-  struct EditComponentSavedValues {
+  struct EditComponentSavedValues {  // positions in the layout
     engine::Vec3 StartPosition{0}, EndPosition{0};
     float TargetTime = 0;
   };
@@ -98,6 +103,9 @@ class OrthogonalAnimationComponent : public engine::Component {
 
   float Progress() const { return run_.TargetTime > 0 ? timeElapsed_ / run_.TargetTime : 1; }
   engine::Vec3 PositionNow() const;
+  engine::Vec3 ToWorld(engine::Vec3 positionInLayout) const;
+  void FollowMoves();
+  void Place(engine::Vec3 position);
   void MoveTo(engine::Vec3 position);
   void PutDownAt(engine::Vec3 position);
   void Stop();
@@ -113,12 +121,12 @@ class OrthogonalAnimationComponent : public engine::Component {
   engine::Ref<engine::SceneObject> ghostSpeedTransform_;
 
   EditComponentSavedValues run_{.TargetTime = 0.5f}, editValues_;
-  engine::Vec3 previousPosition_{0};
-  engine::Quat animationRotation_ = engine::kNoRotation;
+  engine::Pose placed_;    // where it was put last, in the layout
   float timeElapsed_ = 0;  // of the animation, or during the set-up of the speed ghost
   engine::RoutineHandle animation_, speedGhostRun_;
   bool moving_ = false;
   bool isBeingManipulated_ = false;
+  bool standsInPlace_ = false;
   bool startOnPathStart_ = true;
   bool shouldLoop_ = true;
   bool finishedSetup_ = false;

@@ -8,6 +8,7 @@
 #include "input/hints/ControllerTooltipMessage.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "layout/editing/menu/MenuRowLayoutManipulate.h"
+#include "pathanalysis/analysis/AnalysisTargetComponent.h"
 #include "pathanalysis/animation/OrthogonalAnimationManipulationHandler.h"
 #include "pathanalysis/PathAnalysisManager.h"
 #include "pathanalysis/setup/SetUpMode.h"
@@ -26,42 +27,37 @@ void OrthogonalAnimationManager::Initialise() {
   paManager_ = PathAnalysisManager::Instance;
   paManager_->Initialise();
   paManager_->SetLinkedOrthogonalAnimationManager(this);
-  paManager_->HostStatusChanged.Add(this, [this](bool isHost) {
-    if (!isHost) Abandon();
-  });
   LayoutBehaviour::Instance->SetTool(InteractionMode::OrthogAnimSelectPart, this);
-  LayoutState::Instance().Saving.Add(this, &OrthogonalAnimationManager::OnLayoutSaving);
-  LayoutState::Instance().Unloading.Add(this, &OrthogonalAnimationManager::Abandon);
-}
-
-// Only during a recording, when animations run. At other times the user may have moved the component on purpose.
-void OrthogonalAnimationManager::OnLayoutSaving() {
-  if (paManager_ && paManager_->IsRecordingInProgress()) AllAnimationsToStart();
+  mode_.Initialise(*this, {.exit = [this] { ExitOrthogonalAnimationMode(); },
+                           .abandon = [this](ComponentInstance&) { ClearSelectedComponent(); }});
 }
 
 // The mode ----------------------------------------------------------------------------------------
 
 void OrthogonalAnimationManager::EnterOrthogonalAnimationMode() {
   SetUpMode::Begin();
+  IGrabFilter::Instance = this;
   InOrthogonalAnimateModeStatusChanged(true);
 }
 
 void OrthogonalAnimationManager::ExitOrthogonalAnimationMode() {
   if (!InOrthogonalAnimationMode()) return;
+  ClearSelectedComponent();
+  IGrabFilter::Instance = nullptr;
   EnterState(NotInOrthogAnimMode);
   engine::Log::Warning("Should check whether the user is able to leave Orthogonal Animation mode");
   SetLayoutPartSelectEnabled(false);
-  if (Animation* current = std::exchange(currentComponent_, nullptr)) current->SetComponentSelected(false);
   CurrentOrthogonalAnimationEditTargetChanged(nullptr, false);
   ValidOrthogonalAnimationTargetComponentStateChanged(false);
-  SetUpMode::End();
+  mode_.End();
   InOrthogonalAnimateModeStatusChanged(false);
 }
 
-// Leaves the mode from any step, and removes the ghosts.
-void OrthogonalAnimationManager::Abandon() {
-  if (InOrthogonalAnimationMode() && currentComponent_) ClearSelectedComponent();
-  ExitOrthogonalAnimationMode();
+bool OrthogonalAnimationManager::CanBeGrabbed(const engine::SceneObject& focused) const {
+  if (LayoutState::Instance().Interaction() == InteractionMode::OrthogAnimSelectPart) return true;
+  const auto* animation = focused.GetInParents<Animation>();
+  return animation && currentComponent_ &&
+         (animation == CurrentComponent() || animation->MasterSibling() == CurrentComponent());
 }
 
 void OrthogonalAnimationManager::SetCurrentState(OrthogAnimState newState) {
@@ -74,6 +70,7 @@ void OrthogonalAnimationManager::SetCurrentState(OrthogAnimState newState) {
     BeginEncapsulateModel();
   } else if (newState == SetStartPosition) {
     currentComponent_->StartAnimationSetup();
+    moveToStart_.emplace(currentComponent_->Components());
   }
   EnterState(newState);
 }
@@ -117,9 +114,8 @@ void OrthogonalAnimationManager::NotifyComponentMoved(Animation* component) {
 // Start, end and settings -----------------------------------------------------------------------------
 
 void OrthogonalAnimationManager::BeginEncapsulateModel() {
-  BoxRequest request{.manipulatables = {currentComponent_->LinkedComponent()}};
-  for (const Animation* sibling : currentComponent_->GroupedSiblings())
-    if (sibling) request.manipulatables.emplace_back(sibling->LinkedComponent());
+  BoxRequest request;
+  for (ComponentInstance* component : currentComponent_->Components()) request.manipulatables.emplace_back(component);
   manipulationHandler_->EncapsulateModel(std::move(request));
 }
 
@@ -150,6 +146,7 @@ void OrthogonalAnimationManager::CompleteAnimationSetup() {
                            [this](const Animation* listed) { return listed == CurrentComponent(); }))
     activeOrthogonalAnimations_.push_back(currentComponent_);
   currentComponent_->FinishSetup();
+  mode_.Keep(currentComponent_->Components(), *moveToStart_);
   ClearComponent();
   editingExistingComponent_ = editingFromList_ = false;
   EnterState(EndConfirmationMode);
@@ -170,6 +167,8 @@ void OrthogonalAnimationManager::ClearComponent() {
 void OrthogonalAnimationManager::ClearSelectedComponent() {
   if (!currentComponent_) return;  // it was removed before the user answered the question
   EndEncapsulateModel();
+  currentComponent_->ResetPositionStartSelectMode();
+  for (ComponentInstance* component : currentComponent_->Components()) mode_.Return(*component);
   currentComponent_->DestroyGhosts();
   currentComponent_->DestroySpeedGhost();
   if (editingExistingComponent_)
@@ -222,7 +221,17 @@ void OrthogonalAnimationManager::ForCurrent(void (Animation::*operation)()) {
 void OrthogonalAnimationManager::StartAnimations() {
   AllAnimationsToStart();
   for (Animation* animation : std::vector(activeOrthogonalAnimations_))
-    if (animation && animation->StartOnPathStart()) animation->PlayAnimation();
+    if (animation && animation->StartOnPathStart() && !animation->Owner().Get<AnalysisTargetComponent>())
+      animation->PlayAnimation();
+}
+
+void OrthogonalAnimationManager::StandInPlaces() {
+  ForAll(&Animation::StandInPlace);
+  areInPlaces_ = true;
+}
+
+void OrthogonalAnimationManager::OnLateUpdate() {
+  if (std::exchange(areInPlaces_, false)) ForAll(&Animation::StandOnWay);
 }
 
 void OrthogonalAnimationManager::ComponentToAnimateSelected(Animation* component) {

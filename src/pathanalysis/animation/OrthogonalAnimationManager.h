@@ -1,13 +1,17 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/core/Event.h"
 #include "engine/data/Record.h"
 #include "engine/scene/Template.h"
 #include "layout/editing/ILayoutTool.h"
+#include "layoutmodel/IGrabFilter.h"
+#include "layoutmodel/undo/MoveRecorder.h"
 #include "pathanalysis/animation/OrthogonalAnimationComponent.h"
+#include "pathanalysis/setup/SetUpMode.h"
 
 namespace brindlow {
 
@@ -27,7 +31,7 @@ enum class OrthogAnimState {
 
 // Leads through the set-up of a component's straight-line animation, keeps the finished ones and plays them.
 // Recordings start them, so that paths can be recorded beside moving parts.
-class OrthogonalAnimationManager : public engine::Component, public ILayoutTool {
+class OrthogonalAnimationManager : public engine::Component, public ILayoutTool, public IGrabFilter {
   RECORD(OrthogonalAnimationManager);
 
  public:
@@ -49,7 +53,7 @@ class OrthogonalAnimationManager : public engine::Component, public ILayoutTool 
   const std::vector<engine::Ref<Animation>>& ActiveOrthogonalAnimations() const { return activeOrthogonalAnimations_; }
 
   void EnterOrthogonalAnimationMode();  // the page sets the first state
-  void ExitOrthogonalAnimationMode();   // finished animations stay
+  void ExitOrthogonalAnimationMode();   // drops an unfinished set-up; finished animations stay
 
   // Set-up. The steps expect a current component. -------------------------------------------------------
   void SetCurrentState(OrthogAnimState newState);
@@ -73,7 +77,10 @@ class OrthogonalAnimationManager : public engine::Component, public ILayoutTool 
   void BackToEndSelect();
 
   // Playback ----------------------------------------------------------------------------------------
-  void StartAnimations();  // all go to their starts; those that start with a recording play
+  void
+  StartAnimations();  // all go to their starts; those that start with a recording play, but no target of an analysis
+  // Their components stand in their places for the rest of this frame, in which the layout is collected for a save.
+  void StandInPlaces();
   void PlayAllAnimations() { ForAll(&Animation::PlayAnimation); }
   void PauseAllAnimations() { ForAll(&Animation::PauseAnimation); }
   void AllAnimationsToStart() { ForAll(&Animation::SkipToStart); }
@@ -88,7 +95,11 @@ class OrthogonalAnimationManager : public engine::Component, public ILayoutTool 
   void CurrentAnimationSkipToSpecifiedTime(float value);
   void CurrentAnimationLoopToggled(bool shouldLoop);
 
+  // Only the component that is being set up can be grabbed in this mode, but any can be picked for it.
+  bool CanBeGrabbed(const engine::SceneObject& focused) const override;
+
   // For the animations.
+  SetUpMode& Borrowed() { return mode_; }
   void NotifyComponentMoved(Animation* component);
   void RemoveFromActiveAnimations(const Animation* component);
   engine::SceneObject& MakeSpeedGhost();
@@ -96,12 +107,11 @@ class OrthogonalAnimationManager : public engine::Component, public ILayoutTool 
  protected:
   void OnWake() override { Instance = this; }
   void OnStart() override { Initialise(); }
+  void OnLateUpdate() override;
   void OnDestroy() override { ExitOrthogonalAnimationMode(); }
 
  private:
   void EnterState(OrthogAnimState state);  // without its preparations
-  void Abandon();
-  void OnLayoutSaving();
   void BeginEncapsulateModel();
   void EndEncapsulateModel();
   void ForAll(void (Animation::*operation)());
@@ -113,12 +123,15 @@ class OrthogonalAnimationManager : public engine::Component, public ILayoutTool 
   std::shared_ptr<ControllerTooltipMessage> partSelectTooltip_;
 
   engine::Ref<PathAnalysisManager> paManager_;
+  SetUpMode mode_;
+  std::optional<MoveRecorder> moveToStart_;
   engine::Ref<Animation> currentComponent_;
   std::vector<engine::Ref<Animation>> activeOrthogonalAnimations_;  // without siblings
   OrthogAnimState currentState_ = OrthogAnimState::NotInOrthogAnimMode;
   bool hasInitialised_ = false;
   bool editingExistingComponent_ = false;
   bool editingFromList_ = false;
+  bool areInPlaces_ = false;
 };
 
 }  // namespace brindlow

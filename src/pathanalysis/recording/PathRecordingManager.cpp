@@ -22,6 +22,8 @@ COMPONENT(PathRecordingManager)
 void PathRecordingManager::Initialise(PathAnalysisManager* manager) {
   Instance = this;
   manager_ = manager;
+  BaseComponentManager::Instance->ComponentInstanceIsTrackingStateChanged.Add(
+      this, &PathRecordingManager::OnComponentInstanceIsTrackingStateChanged);
 }
 
 void PathRecordingManager::SetNewTrackerReactionMode(Mode mode) {
@@ -47,6 +49,7 @@ void PathRecordingManager::StartOnFirstComponent(engine::Ref<PathAnalysisTransfo
   newTrackerReactionMode_ = Mode::StoreInList;  // the animated components add their trackers meanwhile
   manager_->StartAnimations();
   if (tracker && !tracker->IsRemoved()) StartNewRecording(*tracker);
+  TrackHeldComponents();
   EnsureTransformTrackersHaveRecorders();
   SetNewTrackerReactionMode(Mode::RecordAny);
 }
@@ -80,22 +83,22 @@ std::shared_ptr<PathRecorder> PathRecordingManager::StartNewRecording(PathAnalys
   return recorder;
 }
 
-void PathRecordingManager::StartMonitoringForComponentMovements() {
-  if (std::exchange(componentTrackingStateActionSubscribed_, true)) return;
-  BaseComponentManager::Instance->ComponentInstanceIsTrackingStateChanged.Add(
-      this, &PathRecordingManager::OnComponentInstanceIsTrackingStateChanged);
-}
-
 void PathRecordingManager::StopMonitoringForComponentMovements() {
-  if (!std::exchange(componentTrackingStateActionSubscribed_, false)) return;
-  if (BaseComponentManager::Instance)
-    BaseComponentManager::Instance->ComponentInstanceIsTrackingStateChanged.RemoveAll(this);
+  if (!std::exchange(isMonitoring_, false)) return;
   for (const auto trackers = componentTransformTrackers_; PathAnalysisTransformTracker * tracker : trackers)
     if (tracker) tracker->Remove();
   componentTransformTrackers_.clear();
 }
 
+void PathRecordingManager::TrackHeldComponents() {
+  for (const auto held = heldComponents_; ComponentInstance * component : held)
+    if (component) OnComponentInstanceIsTrackingStateChanged(component, true);
+}
+
 void PathRecordingManager::OnComponentInstanceIsTrackingStateChanged(ComponentInstance* component, bool isTracking) {
+  std::erase_if(heldComponents_, [=](ComponentInstance* held) { return !held || held == component; });
+  if (isTracking) heldComponents_.emplace_back(component);
+  if (!isMonitoring_) return;
   auto* tracker = component->Owner().Get<PathAnalysisTransformTracker>();
   if (isTracking && !tracker)
     component->Owner().Add<PathAnalysisTransformTracker>()->Initialise(TrackedObjectType::Component);

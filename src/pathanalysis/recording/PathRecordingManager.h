@@ -45,8 +45,9 @@ class PathRecordingManager : public engine::Component {
   void NotifyTransformTrackerRemoved(PathAnalysisTransformTracker* tracker);
   void EnsureTransformTrackersHaveRecorders();
   std::shared_ptr<PathRecorder> StartNewRecording(PathAnalysisTransformTracker& tracker);  // the first makes the group
-  void StartMonitoringForComponentMovements();
+  void StartMonitoringForComponentMovements() { isMonitoring_ = true; }
   void StopMonitoringForComponentMovements();  // and removes every tracker
+  void TrackHeldComponents();                  // they began to move before the monitoring did
 
   const Group& CurrentGroup() const { return currentRecorderGroup_; }  // also a finished one, until it is cleared
   void StopCurrentRecorderGroup(bool isCancellation);
@@ -62,7 +63,8 @@ class PathRecordingManager : public engine::Component {
   engine::Ref<PathAnalysisManager> manager_;
   Group currentRecorderGroup_;
   std::vector<engine::Ref<PathAnalysisTransformTracker>> componentTransformTrackers_;  // head and hands too
-  bool componentTrackingStateActionSubscribed_ = false;
+  std::vector<engine::Ref<ComponentInstance>> heldComponents_;
+  bool isMonitoring_ = false;
   Mode newTrackerReactionMode_ = Mode::None;
 };
 

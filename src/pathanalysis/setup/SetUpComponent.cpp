@@ -82,4 +82,10 @@ void Move(ComponentInstance& component, const engine::Pose& pose) {
   component.UpdateTransform();
 }
 
+void Place(ComponentInstance& component, const engine::Pose& poseInLayout) {
+  const engine::SceneObject* layout = component.OriginalParentTransform;
+  if (!layout || layout == component.Owner().Parent()) return component.SetLocalPose(poseInLayout);
+  component.SetWorldPose({layout->ToWorld(poseInLayout.position), layout->Rotation() * poseInLayout.rotation});
+}
+
 }  // namespace brindlow::SetUpComponent

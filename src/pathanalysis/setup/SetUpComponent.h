@@ -33,6 +33,8 @@ void HideOutline(ComponentInstance& component);
 void Release(ComponentInstance& component);
 // Sets the world pose and publishes it.
 void Move(ComponentInstance& component, const engine::Pose& pose);
+// Sets the pose in the layout, whatever holds the component now, and publishes nothing.
+void Place(ComponentInstance& component, const engine::Pose& poseInLayout);
 
 }  // namespace SetUpComponent
 }  // namespace brindlow

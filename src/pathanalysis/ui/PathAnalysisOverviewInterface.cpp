@@ -123,7 +123,10 @@ void PathAnalysisOverviewInterface::SetOverviewState(OverviewState state) {
   listingArea_->SetActive(state == PlaybackListings);
   videoContainer_->SetActive(state == PlaybackVideo);
   videoSelectionView_->SetActive(state == VideoSelection);
-  if (state == VideoSelection) videoSelectionButtonContainer_->SetActive(false);
+  if (state == VideoSelection) {
+    videoSelectionButtonContainer_->SetActive(false);
+    changeViewTooltip_->Owner().SetActive(false);  // there is nothing to change to before a video is chosen
+  }
 
   changeViewImage_->SetSprite(state == PlaybackListings ? viewVideoIcon_ : viewListingsIcon_);
   changeViewTooltip_->SetName(state == PlaybackListings ? "View Recorded Video" : "View Path Listings");
@@ -164,17 +167,18 @@ bool PathAnalysisOverviewInterface::CheckNameValidity(const std::string& name) c
 }
 
 void PathAnalysisOverviewInterface::OnNameChangeApplied(const std::string& name) {
-  if (CheckNameValidity(name)) CurrentPathAnalysisDefinition()->Name = name;
+  isNameRefused_ = !CheckNameValidity(name);
+  if (!isNameRefused_) CurrentPathAnalysisDefinition()->Name = name;
   ShowName();
 }
 
 void PathAnalysisOverviewInterface::OnSaveButtonPressed() {
-  nameField_->OnAcceptEditButtonPressed();
   RequestSaveToLayout(nullptr);
 }
 
 void PathAnalysisOverviewInterface::RequestSaveToLayout(const std::function<void()>& followUp) {
-  if (!CheckNameValidity(nameField_->Text())) return;
+  nameField_->OnAcceptEditButtonPressed();
+  if (isNameRefused_) return;  // the page stays open for another one
   Manager().SavePathAnalysisDefinitionToLayout(CurrentPathAnalysisDefinition(), [] {
     Manager().Panel()->OnNewRecordingSaved();
     PathRecordingManager::Instance->ClearCurrentRecorderGroup();

@@ -149,6 +149,7 @@ class PathAnalysisOverviewInterface : public engine::Component {
   OverviewState currentOverviewState_ = OverviewState::PlaybackListings;
   engine::RoutineHandle playbackRoutine_, videoRoutine_;
   bool reviewingRecordingAfterCreation_ = false;
+  bool isNameRefused_ = false;
   bool pathVideoIsMuted_ = false;
   bool currentlyShowingPathAvatars_ = true;
   bool currentlyShowingPathLines_ = true;
