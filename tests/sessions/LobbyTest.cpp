@@ -89,16 +89,16 @@ TEST_F(LobbyTest, SessionsAndUsersComeInPages) {
                   expect disabled "JoinView > Next"
                   click CreateTab)");
 
-  std::vector<UserProfile> users(7);
+  std::vector<UserProfile> users(10);
   for (size_t i = 0; i < users.size(); ++i) users[i] = {.Id = Guid::New(), .Email = fmt::format("user{}@site", i)};
   InvitePanel& invites = Find<InvitePanel>();
   invites.SetProfiles(users);
   program.Play("click \"All Users\"\nclick \"InviteList > Next\"\nexpect \"Page: 2 of 2\"");
   EXPECT_TRUE(invites.IsInviteAll());
   EXPECT_THAT(invites.InviteeIds(), testing::IsEmpty());
-  program.Play("switch off Everybody\nclick user6\nclick \"InviteList > Previous\"\nclick user1\nclick Done");
+  program.Play("switch off Everybody\nclick user9\nclick \"InviteList > Previous\"\nclick user1\nclick Done");
   EXPECT_FALSE(invites.IsInviteAll());
-  EXPECT_THAT(invites.InviteeIds(), testing::UnorderedElementsAre(users[1].Id.ToText(), users[6].Id.ToText()));
+  EXPECT_THAT(invites.InviteeIds(), testing::UnorderedElementsAre(users[1].Id.ToText(), users[9].Id.ToText()));
 }
 
 TEST_F(LobbyTest, FailuresLeaveItUsable) {

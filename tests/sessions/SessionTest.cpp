@@ -5,6 +5,7 @@
 #include "collaboration/sessions/lobby/MultiUserGlobals.h"
 #include "collaboration/sessions/pointers/PointerBehaviour.h"
 #include "collaboration/sessions/presenterview/PresenterViewManager.h"
+#include "collaboration/sessions/presenterview/PresenterViewPanelBehaviour.h"
 #include "collaboration/sessions/presenterview/PresenterViewRequestHandler.h"
 #include "collaboration/sessions/scene/MultiUserManager.h"
 #include "collaboration/sessions/voice/MicrophonePickerPanel.h"
@@ -101,6 +102,20 @@ TEST_F(SessionTest, TheStreamIgnoresStrangersAndEndsWithTheRole) {
   EXPECT_TRUE(isEstablished());
   view.PresenterStateChanged(false);
   EXPECT_FALSE(stream.IsServing());
+}
+
+TEST_F(SessionTest, ARequestToWatchShowsOnceNoToolHoldsTheMenu) {
+  const auto hold = [](InteractionMenuOverrideState state) {
+    InteractionMenuManager::Instance->SetInteractionMenuModeOverride(state);
+  };
+  hold(InteractionMenuOverrideState::ComponentAnimationSetup);
+  PresenterViewPanelBehaviour::Instance->DrawAttention();
+  program.Play("expect no ViewPanel");
+  hold(InteractionMenuOverrideState::None);
+  program.Play("expect ViewPanel\nclick \"ViewPanel > Minimise\"");
+  hold(InteractionMenuOverrideState::ComponentAnimationSetup);
+  hold(InteractionMenuOverrideState::None);
+  program.Play("expect no ViewPanel");
 }
 
 TEST_F(SessionTest, TheMicrophoneCellNeedsAMicrophoneAndVoiceChatEndsWithTheSession) {
