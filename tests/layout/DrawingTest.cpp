@@ -290,8 +290,9 @@ TEST_F(DrawingTest, APartOfADetailKeepsItsPlaceHoweverOftenTheDetailIsLoaded) {
   History().Undo();
   EXPECT_FALSE(FindComponent(id));
   History().Redo();
-  WaitForDetails();
-  History().Redo();
+  History().Redo();  // waits for the detail
+  driver.WaitFor(
+      "both steps", [&] { return !History().CanRedo(); }, 60);
   EXPECT_LT(glm::distance(place(), moved), 1e-4f);
 
   for (int load = 0; load < 2; ++load) {

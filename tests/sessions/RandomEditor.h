@@ -6,10 +6,12 @@
 #include "../support/SampleLayout.h"
 #include "engine/core/World.h"
 #include "engine/math/Math.h"
+#include "input/gestures/GestureManager.h"
 #include "inspection/hiding/HideShowManager.h"
 #include "inspection/measuring/MeasurementBehaviour.h"
 #include "inspection/measuring/RulerLine.h"
 #include "inspection/structure/ProductStructureManager.h"
+#include "layout/editing/arrange/CopyPasteManager.h"
 #include "layout/editing/grab/GrabManager.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "layout/editing/tools/MeshLineRenderer.h"
@@ -43,13 +45,15 @@ class RandomEditor : private Dice {
       void (RandomEditor::*make)();
     };
     using E = RandomEditor;
-    static constexpr Kind kKinds[] = {
-        {"move", 12, &E::Move},      {"move part", 4, &E::MovePart}, {"add", 5, &E::Add},
-        {"delete", 4, &E::Delete},   {"lock", 4, &E::Lock},          {"group", 5, &E::Group},
-        {"undo", 14, &E::Undo},      {"redo", 6, &E::Redo},          {"undo all", 1, &E::UndoAll},
-        {"hide", 8, &E::Hide},       {"show", 5, &E::Show},          {"paint", 8, &E::Paint},
-        {"outline", 8, &E::Outline}, {"ruler", 6, &E::Measure},      {"waypoint", 4, &E::EditWaypoints},
-        {"box", 3, &E::Box},         {"line", 4, &E::Draw}};
+    static constexpr Kind kKinds[] = {{"move", 12, &E::Move},    {"move part", 4, &E::MovePart},
+                                      {"add", 3, &E::Add},       {"paste", 3, &E::Paste},
+                                      {"delete", 4, &E::Delete}, {"lock", 4, &E::Lock},
+                                      {"group", 5, &E::Group},   {"undo", 14, &E::Undo},
+                                      {"redo", 6, &E::Redo},     {"undo all", 1, &E::UndoAll},
+                                      {"hide", 8, &E::Hide},     {"show", 5, &E::Show},
+                                      {"paint", 8, &E::Paint},   {"outline", 8, &E::Outline},
+                                      {"ruler", 6, &E::Measure}, {"waypoint", 4, &E::EditWaypoints},
+                                      {"box", 3, &E::Box},       {"line", 4, &E::Draw}};
     const Kind& kind = ByWeight(kKinds);
     (this->*kind.make)();
     return kind.name;
@@ -131,6 +135,15 @@ class RandomEditor : private Dice {
     MeshNodeViewModel* part = PartOf(hall);
     if (part && part->Owner().Parent() != &hall->Owner() && &part->Owner() != &hall->Owner())
       Carry({ComponentInstance::EnsureComponentInstance(part->Owner(), hall->Owner())});
+  }
+  // With its group.
+  void Paste() {
+    ComponentInstance* component = Component();
+    if (!component || CopyPasteManager::Instance->IsPasting()) return;
+    Layout().CopyPasteMode(true);
+    CopyPasteManager::Instance->Copy(*component);
+    GestureManager::Instance->PrimaryControllerGestureHandler()->GripPressed();
+    Layout().CopyPasteMode(false);
   }
   void Delete() {
     if (ComponentInstance* component = Component())

@@ -167,6 +167,7 @@ class LayoutBehaviour : public engine::Component,
   void UndoUngroup(int instanceId, const std::string& nodeName) override;
   void RedoUngroup(int instanceId, const std::string& nodeName) override;
   bool IsUngroupNodeLoading(int instanceId, const std::string& nodeName) const override;
+  bool IsLoadingDetail() const override;
 
   // Only applied (LayoutBehaviourEdits.cpp) --------------------------------------------------------------------
   void RemoveComponent(int instanceId, bool isComponent);  // also one that is still loading

@@ -374,6 +374,10 @@ bool LayoutBehaviour::IsUngroupNodeLoading(int instanceId, const std::string& no
   return remote_->IsLookingUpModels() || layoutManager_->IsLoading() || UngroupManager::Instance->IsProcessing();
 }
 
+bool LayoutBehaviour::IsLoadingDetail() const {
+  return UngroupManager::Instance && UngroupManager::Instance->IsProcessing();
+}
+
 bool LayoutBehaviour::UnprocessedRequests() const {
   return Listener() && (IsProcessingActions() || Listener()->ProcessingState());
 }

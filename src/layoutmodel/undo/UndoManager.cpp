@@ -7,6 +7,7 @@
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/components/Hierarchy.h"
 #include "layoutmodel/components/SceneUpdates.h"
+#include "layoutmodel/ILayoutEdits.h"
 #include "layoutmodel/LayoutState.h"
 #include "layoutmodel/undo/GroupingAction.h"
 #include "layoutmodel/undo/MoveActions.h"
@@ -24,6 +25,12 @@ using engine::SceneObject;
 namespace {
 
 constexpr const char* kOverlay = "UndoRedo";
+
+// What a step brings back is not there yet, so the next one could not act on it.
+bool IsRestoring() {
+  const ILayoutEdits* edits = ILayoutEdits::Instance;
+  return LayoutState::Instance().IsLoading() || (edits && edits->IsLoadingDetail());
+}
 
 }  // namespace
 
@@ -138,7 +145,7 @@ void UndoManager::Request(Step step) {
 }
 
 bool UndoManager::MustWait(Step step) {
-  lastStepLoads_ = lastStepLoads_ && LayoutState::Instance().IsLoading();
+  lastStepLoads_ = lastStepLoads_ && IsRestoring();
   if (lastStepLoads_ || undoingAll_.IsRunning()) return true;
   return step == Step::Redo && !redoActions_.empty() && redoActions_.back()->MustWaitToRedo();
 }
@@ -174,7 +181,7 @@ void UndoManager::Run(Step step) {
 }
 
 void UndoManager::FinishStep() {
-  lastStepLoads_ = LayoutState::Instance().IsLoading();
+  lastStepLoads_ = IsRestoring();
   ShowAvailability(CanUndo(), CanRedo());
   OnCompleteHandlingActions();
   SceneUpdates::RenderMinimap();
@@ -185,7 +192,7 @@ void UndoManager::UndoAll() {
 }
 
 engine::Task<> UndoManager::UndoAllAsync() {
-  co_await engine::Until([this] { return !lastStepLoads_ || !LayoutState::Instance().IsLoading(); });
+  co_await engine::Until([this] { return !lastStepLoads_ || !IsRestoring(); });
   const std::function<engine::Task<>()> reset = UndoAllAction;
   if (!CanUndo() || !reset) co_return;
   AdditionalUndoHandlingActions();
