@@ -66,11 +66,11 @@ double MeanFrame(Application& application, SimulatedDevice& device) {
 }  // namespace
 
 FIGURES(Input, {"input.frame", "ms", 0.3}) {
-  const auto application = StartProgram({.size = {64, 64}});
-  application->GetDriver();
+  const auto application = StartProgram({.size = {64, 64}, .fixedStep = 1.0 / 90});  // without it frames are paced
+  Driver& driver = application->GetDriver();
   auto& device = dynamic_cast<SimulatedDevice&>(Devices::Get().Current());
   MakeModel(application->GetWorld());
-  MeanFrame(*application, device);  // the colliders' tree is built meanwhile
+  driver.WaitUntilIdle();  // the colliders' tree is built
   const double without = MeanFrame(*application, device);
   Template::Get("PlayerRig")->Make();
   MeanFrame(*application, device);

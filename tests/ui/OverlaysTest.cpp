@@ -1,8 +1,10 @@
 // The overlay menu, and what rides on the controllers.
 #include "../engine/core/LoggedLines.h"
+#include "engine/devices/Devices.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/UiImage.h"
 #include "input/gestures/GestureManager.h"
+#include "input/locomotion/NavigationBehaviour.h"
 #include "Interface.h"
 #include "shell/ApplicationManager.h"
 #include "ui/controllers/ControllerCanvasManager.h"
@@ -69,6 +71,19 @@ TEST_F(OverlaysTest, TheOverlayMenuTakesThePlaceOfTheInteractionMenuForAWhile) {
   PressMenuButton();
   driver->Wait(0.3f);
   EXPECT_FALSE(menu.InteractionMenuActive()) << "a hidden menu stays hidden";
+}
+
+TEST_F(OverlaysTest, TheOverlayMenuComesAlongWhenTheUserIsPlacedElsewhere) {
+  const SceneObject& head = Camera::Main()->Owner();
+  const SceneObject& overlay = OverlayMenuManager::Instance->Owner();
+  PressMenuButton();
+  NavigationBehaviour::Instance->TeleportToPoint(PlayerPositioningType::FeetPosition, {8, 0, 8});
+  driver->Wait(0.5f);
+  EXPECT_NEAR(head.Position().x, 8, 0.01f);
+  EXPECT_EQ(overlay.Position(), head.Position());
+  driver->StandAt({0, 0, 0});
+  Devices::Get().PlacementAsked(XrDevice::Placement::Recentre);
+  EXPECT_EQ(overlay.Position(), head.Position());
 }
 
 TEST_F(OverlaysTest, ChangedGraphicsSettingsAreSettledBeforeTheMenuCloses) {

@@ -1,3 +1,4 @@
+#include "engine/math/Math.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/RectTransform.h"
@@ -126,6 +127,20 @@ TEST_F(PanelsTest, BesideTheMenuNoPanelHidesItsRows) {
       EXPECT_GT(place.x / (1 + place.z), -0.15f) << width;  // as seen from a metre before the menu
     }
   }
+}
+
+TEST_F(PanelsTest, APanelThatHangsOnTheMenuAtAnyAngleStaysBehindTheModelBrowser) {
+  InteractionMenuManager& menu = *InteractionMenuManager::Instance;
+  menu.SetInteractionMenuMode(InteractionMenuMode::SingleUserVisualisation);
+  BasePanelBehaviour& panel = MakePanel("Seals");
+  panel.InitialisePanel();
+  panel.ShowPanel();
+  panel.PanelTitleBar()->SetLockedState(true);
+  panel.Owner().SetLocalRotation(engine::FromAngles({20, 80, 30}));
+  menu.SetInteractionMenuMode(InteractionMenuMode::SelectModel);
+  driver->RunFrames(2);
+  for (const Vec3 corner : panel.FullPanelRectTransform()->WorldCorners())
+    EXPECT_GT(menu.Owner().ToLocal(corner).z, 0);
 }
 
 TEST_F(PanelsTest, APanelBesideTheViewIsNotHiddenByALargerOne) {

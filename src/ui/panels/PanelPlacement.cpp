@@ -87,8 +87,9 @@ float StepBehindBrowser(const engine::SceneObject& carrying) {
   float step = 0;
   if (!IsBrowsing()) return step;
   for (const BasePanelBehaviour* panel : carrying.GetAllBelow<BasePanelBehaviour>())
-    if (panel->FullPanelRectTransform())
-      step = std::max(step, kDistanceBehind + panel->Width() / 4 - panel->Owner().LocalPosition().z);
+    if (const engine::RectTransform* whole = panel->FullPanelRectTransform())
+      for (const engine::Vec3& corner : whole->WorldCorners())  // it may hang at any angle
+        step = std::max(step, kDistanceBehind - carrying.ToLocal(corner).z);
   return step;
 }
 
