@@ -10,6 +10,7 @@
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/KeptListText.h"
 #include "ui/messages/ProgressPanelViewModel.h"
+#include "web/DownloadAdvice.h"
 
 using namespace engine;
 
@@ -105,7 +106,7 @@ Task<BaseCommentsViewModel::Media> BaseCommentsViewModel::FetchMedia(SessionComm
   const auto held = co_await mediaFiles_.Take();
   const bool hasArrived = co_await BaseCommentsManager::Download(comment.Id, comment.Type);
   if (!hasArrived) {
-    media.error = "The comment could not be downloaded.";
+    media.error = "The comment could not be downloaded.\n" + DownloadAdvice::Text();
   } else if (type == CommentType::Picture) {
     media.picture = co_await BaseCommentsManager::DownloadToTexture(comment.Id);
     if (!media.picture) media.error = "The comment's picture could not be read.";
