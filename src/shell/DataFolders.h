@@ -1,7 +1,6 @@
 #pragma once
 
 #include <filesystem>
-#include <string>
 
 namespace brindlow {
 
@@ -11,8 +10,5 @@ std::filesystem::path PersistentDataFolder();
 
 // Read-only files that come with the program, and those that a site adds to them ("ShareLink").
 std::filesystem::path StreamingAssetsFolder();
-
-// Why the program can't keep files there, in the system's words; empty if it can. Makes the folder if it is missing.
-std::string FaultOfFolder(const std::filesystem::path& folder);
 
 }  // namespace brindlow

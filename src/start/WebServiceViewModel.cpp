@@ -124,16 +124,16 @@ void WebServiceViewModel::Apply() {
   std::string address = DefaultPlatform();
   if (choice == Choice::Custom) address = customURLField_->Text();
   if (choice == Choice::ConfigFile) address = configFileRow_->URL();
-  std::shared_ptr<WebClientManager> client;
   try {
-    client = WebClientManager::For(address);
+    WebClientManager::Create(address);
   } catch (const std::exception&) {
     return SetError(choice == Choice::ConfigFile ? "Please choose a valid URL address."
                                                  : "Please enter a valid URL address.");
   }
+  WebClientManager::Instance()->SetEnabled(true);
   SetError("");
-  progressPanel_->ShowProgress("Connecting to Web Service...", [this] { GiveUpConnecting(); }, true);
-  check_ = StartRoutine(PerformOstrelUrlValidateCheck(choice, address, std::move(client)));
+  progressPanel_->ShowProgress("Connecting to Web Service...", nullptr, true);
+  check_ = StartRoutine(PerformOstrelUrlValidateCheck(choice, address));
 }
 
 void WebServiceViewModel::ApplyOffline() {
@@ -144,34 +144,29 @@ void WebServiceViewModel::ApplyOffline() {
 }
 
 void WebServiceViewModel::OnOfflineServerCacheSelected(const Cache& cache) {
+  fileCache_->ChangeServerCache(cache);
   cacheSelectionPanel_->CloseSelectionPanel();
-  check_ = StartRoutine(BeginOfflineWorking(cache));
-}
-
-engine::Routine WebServiceViewModel::BeginOfflineWorking(Cache cache) {
-  co_await WorkOffline(std::move(cache));
+  if (!WebClientManager::Instance()) WebClientManager::Create(DefaultPlatform());
+  WebClientManager::Instance()->SetEnabled(false);
+  ConnectionValidationManager::Instance().SetIsWorkingOffline(true);
   Close(true);
+  ApplicationManager::Instance().NotifyOstrelConnectionChanged();
 }
 
-void WebServiceViewModel::GiveUpConnecting() {
-  ConnectionValidationManager::Instance().AbortValidateOstrel();  // the check then ends with the reason
+engine::Routine WebServiceViewModel::PerformOstrelUrlValidateCheck(Choice choice, std::string address) {
+  const ConnectionState state = co_await CheckConnection(0, autoRetryOnStartupError_, autoRetryDelayTime_);
+  if (state == ConnectionState::Valid) {
+    co_await TakeConnection(choice, address);
+  } else {
+    SetError(state == ConnectionState::Failed
+                 ? ConnectionValidationManager::Instance().Error()
+                 : "The web service is still starting up. Please try again in a few minutes.");
+    progressPanel_->SetProgress(1);
+  }
+  ApplicationManager::Instance().NotifyOstrelConnectionChanged();
 }
 
-// Until the connection stands, the client in use stays as it is: "Back" leads back to it.
-engine::Routine WebServiceViewModel::PerformOstrelUrlValidateCheck(Choice choice, std::string address,
-                                                                   std::shared_ptr<WebClientManager> client) {
-  const bool wasEnabled = client->IsEnabled();
-  const ConnectionState state = co_await CheckConnection(client, 0, autoRetryOnStartupError_, autoRetryDelayTime_);
-  if (state == ConnectionState::Valid) co_return co_await TakeConnection(choice, address, client);
-  if (wasEnabled) client->SetEnabled(true);
-  SetError(state == ConnectionState::Failed ? ConnectionValidationManager::Instance().Error()
-                                            : "The web service is still starting up. Please try again in a few minutes.");
-  progressPanel_->SetProgress(1);
-}
-
-engine::Task<> WebServiceViewModel::TakeConnection(Choice choice, std::string address,
-                                                    std::shared_ptr<WebClientManager> client) {
-  WebClientManager::Use(client);
+engine::Task<> WebServiceViewModel::TakeConnection(Choice choice, std::string address) {
   CheckLocalToggleAvailability();
   progressPanel_->ShowProgress("Requesting Client Preferences...", nullptr, true);
   co_await RefreshPreferences();
@@ -180,9 +175,9 @@ engine::Task<> WebServiceViewModel::TakeConnection(Choice choice, std::string ad
     ApplicationManager::Instance().UseDefaultWebService();
   else
     ApplicationManager::Instance().UseCustomWebService(address);
+  ConnectionValidationManager::Instance().SetIsWorkingOffline(false);
   progressPanel_->SetProgress(1);
   Close(true);
-  ApplicationManager::Instance().NotifyOstrelConnectionChanged();
 }
 
 void WebServiceViewModel::Exit() {

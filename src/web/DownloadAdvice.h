@@ -1,4 +1,4 @@
-// What went wrong with the last download, and what to do about it. Any thread.
+// The advice to users that follows a failed download. Any thread.
 #pragma once
 
 #include <string>
@@ -6,11 +6,10 @@
 
 namespace brindlow::DownloadAdvice {
 
-std::string Text();  // for people; to try again later when nothing is known
+// To try again later; or, if this computer could not store the last download, the reason.
+std::string Text();
 
-// Called after each download; empty when it has arrived.
-void SetFailure(std::string text);
-// This computer could not store the file, or the cache's folder can't be made.
+// Called after each download, with no error when its file could be written; and when the cache's folder can't be made.
 void SetStorageError(std::error_code error);
 
 }  // namespace brindlow::DownloadAdvice

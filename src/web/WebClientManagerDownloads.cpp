@@ -95,7 +95,7 @@ Job<WebClientManager::AnchorReply> WebClientManager::DownloadWorldAnchorAsync(st
       return true;
     };
     try {
-      self.Exchange(request);
+      self.signIn_.Send(request);
     } catch (const std::exception& error) {
       self.ErrorHandler(nullptr, error);
     }

@@ -325,9 +325,9 @@ XrResult WriteText(const std::string& text, uint32_t capacity, uint32_t* count, 
 // Instance -------------------------------------------------------------------------------------------
 
 // It knows the passthrough layer, but no headset here has that.
-constexpr const char* kExtensions[] = {
-    XR_KHR_OPENGL_ENABLE_EXTENSION_NAME, XR_MNDX_EGL_ENABLE_EXTENSION_NAME, XR_MSFT_SCENE_UNDERSTANDING_EXTENSION_NAME,
-    XR_MSFT_HAND_INTERACTION_EXTENSION_NAME, XR_FB_PASSTHROUGH_EXTENSION_NAME};
+constexpr const char* kExtensions[] = {XR_KHR_OPENGL_ENABLE_EXTENSION_NAME, XR_MNDX_EGL_ENABLE_EXTENSION_NAME,
+                                       XR_MSFT_SCENE_UNDERSTANDING_EXTENSION_NAME,
+                                       XR_MSFT_HAND_INTERACTION_EXTENSION_NAME, XR_FB_PASSTHROUGH_EXTENSION_NAME};
 
 XrResult XRAPI_CALL EnumerateInstanceExtensionProperties(const char*, uint32_t capacity, uint32_t* count,
                                                          XrExtensionProperties* properties) {

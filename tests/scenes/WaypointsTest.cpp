@@ -13,6 +13,7 @@
 #include "scenes/waypoints/WaypointsPanel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SessionState.h"
+#include "web/ConnectionValidationManager.h"
 #include "web/WebClientManager.h"
 
 using namespace brindlow;
@@ -234,7 +235,7 @@ TEST_F(WaypointsTest, ADamagedPackageIsReportedAndLeavesThePanelUsable) {
 }
 
 TEST_F(WaypointsTest, OfflineChangesCanBeResetButNotSaved) {
-  WebClientManager::Instance()->SetEnabled(false);
+  ConnectionValidationManager::Instance().SetIsWorkingOffline(true);
   program.Play(R"(click "AddViewpoint"
                   expect enabled "WaypointsPanel > Reset"
                   expect no "WaypointsPanel > Save")");

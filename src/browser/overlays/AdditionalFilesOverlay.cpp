@@ -1,8 +1,6 @@
 #include "browser/overlays/AdditionalFilesOverlay.h"
 
-#include "browser/KeptCopy.h"
 #include "browser/listing/ListedName.h"
-#include "browser/listing/ListingManager.h"
 #include "browser/SelectModelViewModel.h"
 #include "browser/SortButtonGroup.h"
 #include "engine/core/Log.h"
@@ -18,8 +16,6 @@ FIELDS(AdditionalFilesOverlay, FIELD(modelNameText_).Required(), FIELD(modelSize
        FIELD(sortButtons_).Required(), METHOD(Hide), METHOD(OnLoadDefaultPressed), METHOD(UpdateAdditionalFileListing))
 
 void AdditionalFilesOverlay::Initialise(SelectModelViewModel* browser) {
-  if (!linkedSelectModelPanel_)
-    ListingManager::Instance().CachedFilesChanged.Add(this, &AdditionalFilesOverlay::ShowDate);
   linkedSelectModelPanel_ = browser;
 }
 
@@ -41,16 +37,12 @@ void AdditionalFilesOverlay::SetModel(std::shared_ptr<CADFile> file) {
   currentCADFile_ = file;
   modelNameText_->SetText(file ? DisplayName(file->Name) : "");
   modelSizeText_->SetText(file ? LongExtensions::ToSizeString(file->FileSize) : "");
-  ShowDate();
+  modelDateText_->SetText(file ? DateTimeExtensions::ToDateTimeText(file->ModifiedDate) : "");
   modelAdditionalFiles_ = ShowModel(file);
   for (const std::shared_ptr<ModelAdditionalFile>& additional : modelAdditionalFiles_)
     if (additional->SelectableType() == EModelListingSelectableType::Output)
       additional->ModifiedDate = file->ModifiedDate;
   UpdateAdditionalFileListing();
-}
-
-void AdditionalFilesOverlay::ShowDate() {
-  modelDateText_->SetText(currentCADFile_ ? DateWithKeptCopy(*currentCADFile_, currentCADFile_->ModifiedDate) : "");
 }
 
 void AdditionalFilesOverlay::UpdateAdditionalFileListing() {

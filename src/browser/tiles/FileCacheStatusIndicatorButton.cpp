@@ -1,6 +1,6 @@
 #include "browser/tiles/FileCacheStatusIndicatorButton.h"
 
-#include "browser/KeptCopy.h"
+#include "browser/IsInCache.h"
 #include "browser/listing/ListedName.h"
 #include "browser/listing/ListingManager.h"
 #include "engine/data/Fields.h"
@@ -8,7 +8,6 @@
 #include "engine/ui/UiText.h"
 #include "shell/ApplicationManager.h"
 #include "web/DownloadAdvice.h"
-#include "web/IsPlatformEnabled.h"
 #include "web/ShowProgressOf.h"
 
 namespace brindlow {
@@ -16,7 +15,6 @@ namespace brindlow {
 COMPONENT(FileCacheStatusIndicatorButton, FIELD(cachedStatusTextLabel_).Required(),
           FIELD(hoverDisplayTooltip_).Required(), FIELD(progressPanel_).Required(), FIELD(downloadIcon_),
           FIELD(deleteIcon_), FIELD(cachedIcon_), FIELD(downloadPromptString_), FIELD(deletePromptString_),
-          FIELD(refreshPromptString_),
           METHOD(OnButtonPressed))
 
 namespace {
@@ -59,16 +57,10 @@ void FileCacheStatusIndicatorButton::SetRecord(std::shared_ptr<ModelListingSelec
 }
 
 void FileCacheStatusIndicatorButton::UpdateCachedStatus() {
-  const KeptState state = record_ ? KeptCopy::Of(*record_).State : KeptState::None;
-  // Offline there is nothing better to be had.
-  isCached_ = state == KeptState::Current || (state != KeptState::None && !IsPlatformEnabled());
-  const bool isOutdated = !isCached_ && state == KeptState::Outdated;
-  const std::string& promptToFetch = isOutdated ? refreshPromptString_ : downloadPromptString_;
-  cachedStatusTextLabel_->SetText(isCached_ ? deletePromptString_ : promptToFetch);
+  isCached_ = record_ && IsInCache(*record_);
+  cachedStatusTextLabel_->SetText(isCached_ ? deletePromptString_ : downloadPromptString_);
   hoverDisplayTooltip_->SetSprites(isCached_ ? cachedIcon_ : downloadIcon_, isCached_ ? deleteIcon_ : downloadIcon_,
-                                   isCached_    ? engine::Tone::Good
-                                   : isOutdated ? engine::Tone::Warning
-                                                : engine::Tone::TextMuted);
+                                   isCached_ ? engine::Tone::Good : engine::Tone::TextMuted);
 }
 
 void FileCacheStatusIndicatorButton::OnButtonPressed() {

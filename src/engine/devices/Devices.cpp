@@ -81,6 +81,11 @@ Vec4 ValueOf(Input input, const ControllerState& state) {
   return Vec4(0);
 }
 
+bool IsPress(const InputAction& action, Input input) {
+  const bool isButton = action.GetKind() == InputAction::Kind::Button || action.GetKind() == InputAction::Kind::Axis;
+  return isButton && input != Input::IsTracked;
+}
+
 bool IsPose(Input input) {
   return input > Input::IsTracked && input <= Input::AimRotation;
 }
@@ -147,7 +152,11 @@ void Devices::RaiseActions() {
     for (int i = 0; i < kInputCount; i++) {
       auto input = static_cast<Input>(i);
       bool passesOn = canPress || IsPose(input) || input == Input::IsTracked;
-      Action(hand, input).Feed(passesOn ? ValueOf(input, state) : Vec4(0));
+      const Vec4 value = passesOn ? ValueOf(input, state) : Vec4(0);
+      InputAction& action = Action(hand, input);
+      bool& isForOthers = isPressForOthers_[static_cast<int>(hand)][i];
+      isForOthers = IsPress(action, input) && (!hasFocus || (isForOthers && value.x >= InputAction::kReleasePoint));
+      action.Feed(isForOthers ? Vec4(0) : value);
     }
   }
 }

@@ -12,7 +12,8 @@ class Keyboard;
 
 // The device in use and the actions that its inputs raise. One exists while the application runs.
 // Whatever was held is released when the controller is no longer tracked, when the device loses the
-// focus and when another device takes its place.
+// focus and when another device takes its place. A press that began while the input went to the system's menu, or the
+// headset was off, isn't for the program.
 class Devices : public Object {
  public:
   explicit Devices(std::unique_ptr<XrDevice> device);
@@ -59,6 +60,7 @@ class Devices : public Object {
   std::unique_ptr<XrDevice> device_;
   bool isChanging_ = false;
   std::unique_ptr<InputAction> actions_[2][kInputCount];
+  bool isPressForOthers_[2][kInputCount]{};
 };
 
 }  // namespace engine

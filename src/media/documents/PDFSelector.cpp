@@ -5,7 +5,6 @@
 #include "engine/data/Fields.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
-#include "engine/ui/UiText.h"
 #include "media/documents/PDFViewerManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/HasFileSize.h"
@@ -14,7 +13,6 @@
 #include "ui/panels/BasePanelBehaviour.h"
 #include "ui/panels/PanelsManager.h"
 #include "web/cache/FileCacheManager.h"
-#include "web/DownloadAdvice.h"
 #include "web/records/FileListings.h"
 #include "web/WebClientManager.h"
 
@@ -72,13 +70,8 @@ void PDFSelector::Refresh() {
 Routine PDFSelector::ReadListing() {
   const fs::path file = CacheFile("documentFiles.dat");
   try {
-    bool hasArrived = false;
     if (const auto web = WebClientManager::Instance(); web && !file.empty())
-      hasArrived = co_await web->DownloadDocumentDataAsync(file, nullptr);
-    if (!hasArrived) FileCacheManager::TellOfKeptCopy(file, "The list of documents");
-    const bool isKnown = hasArrived || fs::exists(file);
-    noDocumentsLabel_->Get<UiText>()->SetText(isKnown ? "There are no documents."
-                                                      : "The documents can't be listed.\n" + DownloadAdvice::Text());
+      co_await web->DownloadDocumentDataAsync(file, nullptr);
     const auto read = [file] { return GetXmlList(file); };
     ProcessResult(co_await StartJob(read));
   } catch (const std::exception&) {
@@ -125,10 +118,8 @@ Routine PDFSelector::MonitorDocumentLoads() {
     const Document document = std::move(documentsToLoad_.front());
     documentsToLoad_.pop_front();
     const fs::path file = CacheFile(document.Name);
-    if (const auto web = WebClientManager::Instance(); web && !file.empty() && !HasFileSize(file, document.FileSize)) {
-      const bool hasArrived = co_await web->DownloadDocumentFileAsync(document.Id, file, nullptr);
-      if (!hasArrived) FileCacheManager::TellOfKeptCopy(file, document.Name);
-    }
+    if (const auto web = WebClientManager::Instance(); web && !file.empty() && !HasFileSize(file, document.FileSize))
+      co_await web->DownloadDocumentFileAsync(document.Id, file, nullptr);
     PDFLoadFunction(file, document.Name);
   }
 }
@@ -136,7 +127,7 @@ Routine PDFSelector::MonitorDocumentLoads() {
 void PDFSelector::PDFLoadFunction(const fs::path& file, const std::string& name) {
   if (std::error_code ignored; !fs::is_regular_file(file, ignored)) {
     if (IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay())
-      errors->ShowError("Document Download Error", fmt::format("\"{}\" could not be downloaded.\n{}", name, DownloadAdvice::Text()));
+      errors->ShowError("Document Download Error", fmt::format("\"{}\" could not be downloaded.", name));
     return;
   }
   SceneObject* viewer = viewerTemplate_->Make();

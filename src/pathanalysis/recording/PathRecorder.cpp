@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/Log.h"
-#include "layout/editing/StoredPlaces.h"
 #include "pathanalysis/PathAnalysisManager.h"
 #include "pathanalysis/recording/PathAnalysisTransformTracker.h"
 #include "pathanalysis/recording/PathRecorderGroup.h"
@@ -72,8 +71,7 @@ void PathRecorder::CaptureSample() {
 
 void PathRecorder::AddNode(double time) {
   auto node = std::make_shared<PathNode>();
-  node->Initialise(StoredPlaces::FromWorld(transformTracker_->Position()), transformTracker_->Rotation(), time,
-                   path_->LastNode());
+  node->Initialise(transformTracker_->Position(), transformTracker_->Rotation(), time, path_->LastNode());
   path_->AddPathNode(std::move(node));
 }
 

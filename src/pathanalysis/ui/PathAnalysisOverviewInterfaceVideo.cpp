@@ -14,7 +14,6 @@
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/ProgressPanelViewModel.h"
 #include "ui/tooltips/HoverTooltips.h"
-#include "web/DownloadAdvice.h"
 
 namespace brindlow {
 
@@ -99,8 +98,7 @@ engine::Routine PathAnalysisOverviewInterface::LoadVideo(std::shared_ptr<PathVid
   videoRoutine_ = {};
   DisableVideoUI();
   PathAnalysisManager::Instance->Panel()->ErrorPanel()->ShowError(
-      "Video Download Error",
-      "The Video for this Path Analysis could not be downloaded at this time.\n" + DownloadAdvice::Text());
+      "Video Download Error", "The Video for this Path Analysis could not be downloaded at this time.");
 }
 
 void PathAnalysisOverviewInterface::OpenVideoFile(const std::filesystem::path& file) {

@@ -10,7 +10,6 @@
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/KeptListText.h"
 #include "ui/messages/ProgressPanelViewModel.h"
-#include "web/DownloadAdvice.h"
 
 using namespace engine;
 
@@ -106,7 +105,7 @@ Task<BaseCommentsViewModel::Media> BaseCommentsViewModel::FetchMedia(SessionComm
   const auto held = co_await mediaFiles_.Take();
   const bool hasArrived = co_await BaseCommentsManager::Download(comment.Id, comment.Type);
   if (!hasArrived) {
-    media.error = "The comment could not be downloaded.\n" + DownloadAdvice::Text();
+    media.error = "The comment could not be downloaded.";
   } else if (type == CommentType::Picture) {
     media.picture = co_await BaseCommentsManager::DownloadToTexture(comment.Id);
     if (!media.picture) media.error = "The comment's picture could not be read.";

@@ -8,7 +8,6 @@
 #include "engine/core/SceneObject.h"
 #include "engine/core/Tasks.h"
 #include "engine/data/Record.h"
-#include "web/PlainFiles.h"
 #include "web/records/CADFile.h"
 
 namespace engine {
@@ -27,7 +26,7 @@ class PointCloudManager : public engine::Component {
   RECORD(PointCloudManager);
 
  public:
-  static constexpr const char* PTS_CACHE = kScanListing;
+  static constexpr const char* PTS_CACHE = "ptsFiles.dat";
   static inline engine::Ref<PointCloudManager> Instance;
 
   brindlow::PointCloudReadManager* PointCloudReadManager() const;

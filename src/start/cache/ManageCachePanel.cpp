@@ -134,9 +134,7 @@ void ManageCachePanel::ClearFilterText() {
 }
 
 void ManageCachePanel::ClearCacheButtonClicked() {
-  if (!currentCache_) return;
-  questionDialog_->Show("Clear " + currentCache_->ServerName() + " cache?", QuestionDialogViewModel::Buttons::YesCancel,
-                        [this, cache = currentCache_] { OnServerCacheCleared(cache); });
+  if (currentCache_) OnServerCacheCleared(currentCache_);
 }
 
 void ManageCachePanel::OnServerCacheCleared(const Cache& cache) {

@@ -1,7 +1,6 @@
 // The copies of what people change and save again.
 #include "engine/core/Log.h"
 #include "engine/data/File.h"
-#include "web/cache/CacheFileName.h"
 #include "web/cache/FileCacheManager.h"
 #include "web/IsPlatformEnabled.h"
 #include "web/LatestRecord.h"
@@ -34,14 +33,13 @@ bool IsAnswering() {
   return IsPlatformEnabled() && WebClientManager::Instance()->IsAnswering();
 }
 
-bool Write(const fs::path& file, const engine::Bytes& package, const DateTime& date) {
+void Replace(const FilePath& file, const engine::Bytes& package, const DateTime& date) {
+  if (!DateOf(file)) return;
   try {
-    engine::WriteFile(file, engine::AsText(package));
-    fs::last_write_time(file, date.ToFile());
-    return true;
+    engine::WriteFile(*file, engine::AsText(package));
+    fs::last_write_time(*file, date.ToFile());
   } catch (const std::exception& error) {
-    engine::Log::Warning("[Cache] {} stays as it was before the save: {}", file.string(), error.what());
-    return false;
+    engine::Log::Warning("[Cache] {} stays as it was before the save: {}", file->string(), error.what());
   }
 }
 
@@ -63,10 +61,10 @@ FilePath FileCacheManager::GiveLatest(std::shared_ptr<Record>& record, const Rep
 }
 
 FilePath FileCacheManager::RequestLatest(Guid modelID, std::shared_ptr<Experience>& experience, bool forceDownload) {
-  const auto place = [&] { return FileInCache(modelID.ToText() + PackageName(*experience)); };
+  const auto place = [&] { return FileInCache(modelID.ToText() + experience->File); };
   const auto request = [&](bool mustFetch) {
     return experience->Name.empty() ? RequestExperience(modelID, experience->Id, experience->File)
-                                    : RequestExperience(modelID, PackageName(*experience), experience->Id,
+                                    : RequestExperience(modelID, experience->File, experience->Id,
                                                         experience->ModifiedDate, forceDownload || mustFetch, nullptr);
   };
   return GiveLatest<Experience>(experience, LatestRecordOf(modelID, *experience), place, request);
@@ -78,25 +76,12 @@ FilePath FileCacheManager::RequestLatest(std::shared_ptr<Guide>& guide) {
   return GiveLatest<Guide>(guide, LatestRecordOf(*guide), place, request);
 }
 
-// The platform may have given the package another name.
 void FileCacheManager::ReplaceKeptCopy(Guid modelID, const Experience& uploaded, const engine::Bytes& package) {
-  const std::shared_ptr<ServerCacheHandler> server = CurrentServerCache();
-  const FilePath file = FileInCache(modelID.ToText() + PackageName(uploaded));
-  if (!server || !file) return;
-  const auto kept = std::dynamic_pointer_cast<ExperienceCachedFile>(
-      server->GetCachedFileByID(CachedFileType::Experience, uploaded.Id.ToText()));
-  if ((!kept && !DateOf(file)) || !Write(*file, package, uploaded.ModifiedDate)) return;
-  const std::shared_ptr<CADFile> model = uploaded.AssociatedCADFile();
-  server->AddToCachedUnderstanding(std::make_shared<ExperienceCachedFile>(
-      *file, std::make_shared<Experience>(uploaded), model || !kept ? model : kept->CADFile));
-  if (kept && kept->FilePath != file->string()) kept->DeleteCachedFile();
+  Replace(FileInCache(modelID.ToText() + uploaded.File), package, uploaded.ModifiedDate);
 }
 
 void FileCacheManager::ReplaceKeptCopy(const Guide& uploaded, const engine::Bytes& package) {
-  const std::shared_ptr<ServerCacheHandler> server = CurrentServerCache();
-  const FilePath file = FileInCache(uploaded.Id.ToText());
-  if (server && DateOf(file) && Write(*file, package, uploaded.ModifiedDate))
-    server->AddToCachedUnderstanding(std::make_shared<GuideCachedFile>(*file, std::make_shared<Guide>(uploaded)));
+  Replace(FileInCache(uploaded.Id.ToText()), package, uploaded.ModifiedDate);
 }
 
 }  // namespace brindlow

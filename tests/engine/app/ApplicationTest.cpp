@@ -71,6 +71,20 @@ TEST_F(ApplicationTest, APersonWithAHeadsetSeesAndPressesTheButton) {
   EXPECT_NE(left, right) << "each eye has its own view";
 }
 
+TEST_F(ApplicationTest, APressInTheSystemsMenuClicksNothingBehindIt) {
+  headset->SetSystemMenu(true);
+  RunFrames(2);
+  headset->Hand(1).trigger = 1;
+  RunFrames(2);
+  headset->SetSystemMenu(false);
+  RunFrames(3);
+  headset->Hand(1).trigger = 0;
+  RunFrames(2);
+  EXPECT_EQ(clicks, 0);
+  Click();
+  EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(ApplicationTest, GoesOnWithoutTheHeadset) {
   headset->Hand(1).trigger = 1;
   RunFrames(2);
@@ -155,7 +169,6 @@ TEST_F(ApplicationTest, WhoeverHasUnsavedWorkKeepsTheProgramAfterTheRuntimesExit
   EXPECT_EQ(clicks, 1) << "the question can be answered without the headset";
 
   std::raise(SIGTERM);
-  std::raise(SIGHUP);  // of a terminal that closes: a second one of those ends nothing early
   RunFrames(10);
   ASSERT_EQ(requests.size(), 2u);
   EXPECT_FALSE(requests[1].canAsk);

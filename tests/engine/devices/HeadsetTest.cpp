@@ -173,8 +173,13 @@ TEST_F(HeadsetTest, ReleasesWhatWasHeldWhileTheSystemMenuIsOpen) {
   EXPECT_FALSE(devices->Action(Hand::Left, Input::Trigger).IsPressed());
   EXPECT_EQ(eyes.size(), 2u) << "the picture goes on behind the menu";
   runtime->SetSystemMenu(false);
-  RunFrames(2);
-  EXPECT_TRUE(devices->Action(Hand::Left, Input::Trigger).IsPressed());
+  for (const bool isPressed : {false, true}) {
+    RunFrames(2);
+    EXPECT_EQ(devices->Action(Hand::Left, Input::Trigger).IsPressed(), isPressed) << "pressed anew";
+    runtime->Hand(0).trigger = 0;
+    RunFrames(1);
+    runtime->Hand(0).trigger = 1;
+  }
 }
 
 TEST_F(HeadsetTest, RestsWhileTheHeadsetIsOff) {
