@@ -73,17 +73,20 @@ TEST_F(OverlaysTest, TheOverlayMenuTakesThePlaceOfTheInteractionMenuForAWhile) {
   EXPECT_FALSE(menu.InteractionMenuActive()) << "a hidden menu stays hidden";
 }
 
-TEST_F(OverlaysTest, TheOverlayMenuComesAlongWhenTheUserIsPlacedElsewhere) {
+TEST_F(OverlaysTest, TheMenusComeAlongWhenTheUserIsPlacedElsewhere) {
   const SceneObject& head = Camera::Main()->Owner();
   const SceneObject& overlay = OverlayMenuManager::Instance->Owner();
+  menu.SetInteractionMenuMode(InteractionMenuMode::SingleUserVisualisation);
   PressMenuButton();
+  driver->StandAt({1, 0, 1});
+  Devices::Get().PlacementAsked(XrDevice::Placement::Recentre);
+  EXPECT_EQ(overlay.Position(), head.Position());
   NavigationBehaviour::Instance->TeleportToPoint(PlayerPositioningType::FeetPosition, {8, 0, 8});
   driver->Wait(0.5f);
   EXPECT_NEAR(head.Position().x, 8, 0.01f);
   EXPECT_EQ(overlay.Position(), head.Position());
-  driver->StandAt({0, 0, 0});
-  Devices::Get().PlacementAsked(XrDevice::Placement::Recentre);
-  EXPECT_EQ(overlay.Position(), head.Position());
+  PressMenuButton();
+  EXPECT_LT(glm::distance(menu.Owner().Position(), head.Position()), 1.5f);
 }
 
 TEST_F(OverlaysTest, ChangedGraphicsSettingsAreSettledBeforeTheMenuCloses) {

@@ -38,16 +38,21 @@ using Mode = InteractionMenuMode;
 
 namespace {
 
-// False for a menu that stayed behind when the user walked on or turned round.
+// False for a menu that stayed behind when the user walked on or was placed elsewhere.
+bool IsNear(const SceneObject& menu) {
+  constexpr float kReadable = 3;  // metres
+  const Camera* camera = Camera::Main();
+  return !camera || glm::distance(menu.Position(), camera->Owner().Position()) < kReadable;
+}
+
+// False also for one that the user has turned away from.
 bool IsInView(const SceneObject& menu) {
-  constexpr float kReadable = 3;               // metres
   constexpr float kCosineOfHalfView = 0.643f;  // 50 degrees
   const MenuPinBehaviour* pin = MenuPinBehaviour::Instance;
   const Camera* camera = Camera::Main();
   if (!camera || (pin && !pin->IsPinned())) return true;  // it rides on the hand
   const Vec3 toMenu = menu.Position() - camera->Owner().Position();
-  const float distance = glm::length(toMenu);
-  return distance < kReadable && glm::dot(toMenu, camera->Owner().Forward()) >= kCosineOfHalfView * distance;
+  return IsNear(menu) && glm::dot(toMenu, camera->Owner().Forward()) >= kCosineOfHalfView * glm::length(toMenu);
 }
 
 }  // namespace
@@ -189,7 +194,7 @@ void InteractionMenuManager::OnOverlayMenuActiveStateChanged(bool isOverlayActiv
     wasActiveBeforeOverlayMenuWasTurnedOn_ = Owner().IsActive() && CurrentFadeState() != FadeState::FadingOut;
     SetMenuActive(false, true);
   } else if (std::exchange(wasActiveBeforeOverlayMenuWasTurnedOn_, false) && currentMenuMode_ != Mode::NoInteraction) {
-    SetMenuActive(true, false);
+    SetMenuActive(true, !IsNear(*interactionMenuCanvasGO_));
   }
 }
 
