@@ -181,6 +181,7 @@ void PathAnalysisManager::CancelWaitForManipulation() {
   if (!IsWaitingForManipulationBeforeRecordingStart()) return;
   recordingManager_->SetNewTrackerReactionMode(NewTrackerReactionMode::None);
   SetRecordingIsMonitoring(false);
+  CancelCMAManipulation();
 }
 
 void PathAnalysisManager::StopRecorderGroup(bool isCancellation) {

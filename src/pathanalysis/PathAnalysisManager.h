@@ -148,7 +148,8 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
   void OnCMAModeStatusChanged(bool isInMode);
   void OnCurrentCMAStateChanged(CMAState state);
   void OnOrthogonalAnimationModeStatusChanged(bool isInMode);
-  void BeginCMAManipulation();  // when the recording is the analysis's
+  void BeginCMAManipulation();  // when the recording is the analysis's, as the next two
+  void CancelCMAManipulation();
   void EndCMARecording();
   void AllAnimationsToStart();
   void PutComponentsInPlaces();  // for a layout save; running animations go on

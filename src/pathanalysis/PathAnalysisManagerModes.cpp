@@ -43,7 +43,11 @@ void PathAnalysisManager::EndCMARecording() {
 
 void PathAnalysisManager::OnRecorderGroupStopped(Group, bool isCancelled) {
   SetRecordingIsMonitoring(false);
-  if (isCancelled && currentlyManagingCMARecording_ && cmaManager_) cmaManager_->UserCancelledRecording();
+  if (isCancelled) CancelCMAManipulation();
+}
+
+void PathAnalysisManager::CancelCMAManipulation() {
+  if (currentlyManagingCMARecording_ && cmaManager_) cmaManager_->UserCancelledRecording();
 }
 
 void PathAnalysisManager::BeginCMAManipulation() {

@@ -117,7 +117,7 @@ TEST(StrokePlaneTest, ComesFromTheStrokesOwnPoints) {
                {"a sweep of the arm", arc(90, 0.7f, around), {0, 0, 1}},
                {"a circle on the floor", arc(360, 2, onFloor), {0, 1, 0}},
                {"a straight line in the air", {{0, 1.5f, 0}, {1, 1.5f, 0}, {2, 1.7f, 0}}, {0, 0, 1}},
-               {"a straight line on the floor", {{0, 0, 0}, {1, 0, 0}, {2, 0, 0}}, {0, 1, 0}}};
+               {"a straight line on the floor", {{0, 0.35f, 0}, {1, 0.35f, 0}, {2, 0.35f, 0}}, {0, 1, 0}}};
   for (const auto& each : cases) {
     StrokePlane plane;
     for (const Vec3 point : each.points) plane.Add(point);

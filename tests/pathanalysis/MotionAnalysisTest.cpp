@@ -102,6 +102,8 @@ TEST_F(MotionAnalysisTest, ACancelledRecordingBeginsAgainAtTheConfirmedStart) {
   EXPECT_FALSE(Analysis().CanBeGrabbed(Component(kTrolley).Owner()));
   program.Play("click StartNow");
   EXPECT_EQ(State(), ManipulatingComponent);
+  program.Play("click CancelRecording\nclick StartOnMove\nclick CancelWaiting");
+  EXPECT_FALSE(Analysis().CanBeGrabbed(Component(kTrolley).Owner()));
 }
 
 TEST_F(MotionAnalysisTest, ASaveFindsPosesAndLocksAsTheyWere) {

@@ -46,10 +46,12 @@ void MeshLineRenderer::AddPoint(Vec3 point) {
   if (points_.size() < 2) return;
   constexpr float kMostDegreesOff = 3;
   const float degrees = engine::AngleBetween(normal_, plane_.Normal());
-  if (points_.size() == 2 || std::min(degrees, 180 - degrees) > kMostDegreesOff)
+  if (points_.size() == 2 || std::min(degrees, 180 - degrees) > kMostDegreesOff) {
     BuildRibbon();
-  else
-    AddEdge(points_.size() - 1);
+  } else {
+    SetEdge(points_.size() - 2);  // it turns halfway towards the new step
+    AddEdge();
+  }
   ShowRibbon();
   if (type_ != LineType::FlatRibbon) UpdateMarkers();
 }
@@ -62,26 +64,40 @@ void MeshLineRenderer::BuildRibbon() {
   ribbon_->vertices.clear();
   ribbon_->indices.clear();
   ribbon_->bounds = {};
-  for (size_t i = 0; i < points_.size(); ++i) AddEdge(i);
+  for (size_t i = 0; i < points_.size(); ++i) AddEdge();
 }
 
-// Across the step that leads to the point, and joined to the edge before. Each of its two vertices is there twice, for
-// the front and for the back.
-void MeshLineRenderer::AddEdge(size_t index) {
-  const Vec3 step = engine::Normalized(index == 0 ? points_[1] - points_[0] : points_[index] - points_[index - 1]);
-  const Vec3 side = engine::Normalized(glm::cross(normal_, step));
-  if (side != Vec3(0)) side_ = side;
-  const Vec3 normal = engine::Normalized(glm::cross(step, side_));
+// At the next point, joined to the edge before.
+void MeshLineRenderer::AddEdge() {
+  const size_t index = ribbon_->vertices.size() / 4;
+  ribbon_->vertices.resize(ribbon_->vertices.size() + 4);
+  SetEdge(index);
+  if (index == 0) return;
+  const auto first = static_cast<uint32_t>(4 * (index - 1));
+  for (const uint32_t corner : {0, 2, 4, 2, 6, 4, 5, 3, 1, 5, 7, 3}) ribbon_->indices.push_back(first + corner);
+}
+
+// Each of its two vertices is there twice, for the front and for the back.
+void MeshLineRenderer::SetEdge(size_t index) {
+  const auto step = [this](size_t to) {
+    return to > 0 && to < points_.size() ? engine::Normalized(points_[to] - points_[to - 1]) : Vec3(0);
+  };
+  const Vec3 before = step(index), after = step(index + 1);
+  const Vec3 along = engine::Normalized(before == -after ? before : before + after);
+  Vec3 side = engine::Normalized(glm::cross(normal_, along));
+  engine::Vertex* vertices = &ribbon_->vertices[4 * index];
+  if (side == Vec3(0) && index > 0) side = engine::Normalized(vertices[-4].position - vertices[-2].position);
+  const Vec3 normal = engine::Normalized(glm::cross(along, side));
+  constexpr float kSharpest = 0.5f;                                                // beyond it a corner is cut off
+  const float cosine = std::max(glm::dot(along, before), glm::dot(along, after));  // none where a point is repeated
+  const float width = cosine > 0 ? lineSize_ / std::max(cosine, kSharpest) : lineSize_;
   for (const float u : {0.0f, 1.0f})
     for (const float facing : {1.0f, -1.0f})
-      ribbon_->vertices.push_back({.position = points_[index] + side_ * lineSize_ * (0.5f - u),
-                                   .normal = engine::PackDirection(normal * facing),
-                                   .uv = {u, static_cast<float>(index % 2)}});
-  // Extend the bounds with the new vertices only: checking the whole mesh for each point would be slow for a long line.
-  for (const engine::Vertex& vertex : std::span(ribbon_->vertices).last(4)) ribbon_->bounds.Grow(vertex.position);
-  if (index == 0) return;
-  const auto first = static_cast<uint32_t>(ribbon_->vertices.size() - 8);
-  for (const uint32_t corner : {0, 2, 4, 2, 6, 4, 5, 3, 1, 5, 7, 3}) ribbon_->indices.push_back(first + corner);
+      *vertices++ = {.position = points_[index] + side * width * (0.5f - u),
+                     .normal = engine::PackDirection(normal * facing),
+                     .uv = {u, static_cast<float>(index % 2)}};
+  // Extend the bounds with these vertices only: checking the whole mesh for each point would be slow for a long line.
+  for (int i = 1; i <= 4; ++i) ribbon_->bounds.Grow(vertices[-i].position);
 }
 
 void MeshLineRenderer::ShowRibbon() {

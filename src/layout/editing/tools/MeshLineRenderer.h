@@ -38,7 +38,8 @@ class MeshLineRenderer : public engine::Component {
   };
 
   void BuildRibbon();
-  void AddEdge(size_t index);
+  void AddEdge();
+  void SetEdge(size_t index);
   void ShowRibbon();
   void UpdateMarkers();
   engine::SceneObject* CreateSplineLineEndMarker(engine::Vec3 point);
@@ -55,7 +56,6 @@ class MeshLineRenderer : public engine::Component {
   std::vector<engine::Vec3> points_;
   StrokePlane plane_;
   engine::Vec3 normal_{0};  // of the plane as the ribbon shows it
-  engine::Vec3 side_{0};    // of the last edge
   engine::Ref<engine::SceneObject> startMarker_, endMarker_;
 };
 

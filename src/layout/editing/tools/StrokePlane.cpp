@@ -6,7 +6,7 @@ namespace brindlow {
 
 namespace {
 
-constexpr double kFloorMarking = 0.3;  // metres above the floor
+constexpr double kFloorMarking = 0.5;  // metres; a hall's floor may lie somewhat above its lowest point
 // Variance across the stroke, as a part of the whole, below which it counts as straight. An arm's sweep has less.
 constexpr double kStraight = 0.1;
 

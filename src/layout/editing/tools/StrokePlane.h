@@ -9,7 +9,7 @@ namespace brindlow {
 // see its face, or lies flat if it is drawn on the floor.
 class StrokePlane {
  public:
-  void Add(engine::Vec3 point);  // in the space of the layout, whose floor is at height 0
+  void Add(engine::Vec3 point);  // in the space of the layout, whose floor is near height 0
   engine::Vec3 Normal() const;   // either way round
 
  private:
