@@ -195,6 +195,11 @@ TEST_F(AlignmentTest, ADraggedFaceSnapsAndSticks) {
   Drag({0.27f, 0.04f, -0.13f});
   EXPECT_LT(glm::distance(Trolley().Owner().Position(), Vec3(1.3f, 1.3f, 2.5f)), kExact);
 
+  History().Undo();
+  program.Play("point at \"<default>/Tool trolley\"\npress trigger");
+  EXPECT_TRUE(History().CanRedo()) << "a mere press";
+  History().Redo();
+
   Trolley().LinkedLayoutData()->Type = LayoutComponent::ComponentType::Locked;
   Drag({0.5f, 0, 0});
   EXPECT_NEAR(Trolley().Owner().Position().x, 1.3f, kExact);

@@ -1,4 +1,6 @@
 #include "../support/SetField.h"
+#include "engine/devices/Devices.h"
+#include "engine/devices/SimulatedDevice.h"
 #include "engine/driver/View.h"
 #include "engine/math/Math.h"
 #include "engine/ui/RectTransform.h"
@@ -186,6 +188,26 @@ TEST_F(GrabTest, TheThumbstickClimbsASceneryOrMarksSeveralParts) {
   EXPECT_TRUE(part->IsBoundingBoxShowing());
   click("-1");
   EXPECT_FALSE(part->IsBoundingBoxShowing());
+}
+
+TEST_F(GrabTest, OnATrackpadAShortPushChoosesALevelAndALongOneWalks) {
+  OpenAndGrab();
+  engine::ControllerState& hand =
+      dynamic_cast<engine::SimulatedDevice&>(engine::Devices::Get().Current()).Edit(engine::Hand::Right);
+  hand.thumbInput = engine::ThumbInput::Trackpad;
+  const auto push = [&](float seconds) {
+    program.Play("stand at 0 0 0\nlook at 0 8 3\npoint at \"Steelwork/Roof truss 4\"\nremember @head");
+    hand.thumbstick = {0, 1};
+    hand.thumbstickTouch = hand.thumbstickClick = true;
+    driver.Wait(seconds);
+    hand.thumbstick = engine::Vec2(0);
+    hand.thumbstickTouch = hand.thumbstickClick = false;
+    driver.RunFrames(3);
+    return Right().Hover().UsesThumbstick();
+  };
+  EXPECT_FALSE(push(1));
+  program.Play("expect moved @head");
+  EXPECT_TRUE(push(0.1f));
 }
 
 TEST_F(GrabTest, AFigureIsGrabbedWhole) {
