@@ -325,6 +325,11 @@ TEST_F(HeadsetTest, FindsThePlanesOfTheRoomAndFollowsTheirChanges) {
   EXPECT_EQ(table.classifications, FlagOf(PlaneClassification::Table));
   EXPECT_NEAR((table.rotation * -kForward).y, 1, 1e-4f) << "it faces up";
 
+  runtime->CorrectStage({.position = {0, 0, 1}}, true);
+  RunFrames(10);
+  EXPECT_EQ(device.Planes()[0].position, Vec3(0, 1, 4)) << "seen from the new origin";
+  runtime->CorrectStage({.position = {0, 0, -1}}, true);
+
   runtime->Room().pop_back();
   for (int frame = 0; frame < 300; ++frame) device.Update();
   EXPECT_THAT(std::vector(device.Planes().begin(), device.Planes().end()), ElementsAre(wall));

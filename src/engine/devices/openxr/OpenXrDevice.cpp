@@ -310,6 +310,7 @@ void OpenXrDevice::ApplySpaceChanges() {
       const Pose moved = ToEngine(change.poseInPreviousSpace);
       const Pose before = originMove_.value_or(Pose());
       originMove_ = {before.position + before.rotation * moved.position, before.rotation * moved.rotation};
+      planes_->Refresh();
     }
     return true;
   };

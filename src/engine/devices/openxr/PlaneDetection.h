@@ -20,6 +20,7 @@ class PlaneDetection {
 
   void Set(bool on);
   void Update(XrSpace origin, XrTime time);  // each frame; never waits
+  void Refresh() { nextSnapshot_ = 0; }      // the origin has moved
   std::span<const RoomPlane> Planes() const { return planes_; }
 
  private:
