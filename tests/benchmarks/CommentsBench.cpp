@@ -25,10 +25,10 @@ FIGURES(Comments, {"comments.list", "ms", 11}, {"comments.frame", "ms", 3}) {
   bench::Report("comments.list", program.LongestFrame([&] {
     program.Play("click \"ListingPage > Refresh\"\nlook at 0 1.2 3");
     driver.WaitFor(
-        "the labels", [] { return BaseCommentsManager::Instance->IsPlaybackReady(); }, 120);
+        "the labels", [] { return CommentsManager::Instance->IsPlaybackReady(); }, 120);
     driver.RunFrames(5);
   }));
-  if (BaseCommentsManager::Instance->PlacedComments().size() != kCount) driver.Fail("labels are missing");
+  if (CommentsManager::Instance->PlacedComments().size() != kCount) driver.Fail("labels are missing");
 
   // A head is never still, so every label turns in every frame.
   program.LongestFrame([&] {

@@ -135,8 +135,10 @@ TEST_F(ChecklistsTest, AStepWaitsForItsPictureThroughARefusalAndLosesADeletedPar
                   point at 0 50 0
                   wait 0.5
                   press trigger
-                  wait for "ReviewPage > Upload"
-                  wait until idle
+                  wait for "ReviewPage > Upload")");
+  ApplicationManager::Instance().CommentsVM()->NotifyCommentUploadCompleted(Guid::New());  // another comment
+  EXPECT_FALSE(Step(1).HasAttachedSessionComment());
+  program.Play(R"(wait until idle
                   platform switch fail-every 1
                   click "ReviewPage > Upload"
                   click "CommentsError > Close"

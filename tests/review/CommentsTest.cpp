@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-using Manager = BaseCommentsManager;
+using Manager = CommentsManager;
 using Page = CommentsPanel::InterfaceState;
 
 TEST(CommentPaths, LastNameAndParent) {
@@ -131,7 +131,98 @@ TEST_F(CommentsTest, ANoteSurvivesRefusalsAndFollowsTheSettings) {
                   switch off ShowNotes
                   expect no StickyNote
                   click Never
-                  expect disabled ShowNotes)");
+                  expect disabled ShowNotes
+                  click "CommentsSettings > Back"
+                  click RecordTab
+                  include pick-for-comment PlaceNote "Motor"
+                  wait 0.1
+                  type "Hot"
+                  expect text NoteField "Hot"
+                  click "StickyNote > Accept"
+                  wait until gone StickyNote)");
+  EXPECT_EQ(Stored().size(), 2u);
+}
+
+// Whatever happens around it, until it is sent.
+TEST_F(CommentsTest, TheCommentInTheMakingStaysWhole) {
+  const Guid model = ApplicationManager::Instance().CurrentBaseCADFile()->Id;
+  program.Play(R"(click RecordTab
+                  include pick-for-comment PlaceNote "Cover/MESH_Hood"
+                  wait 0.1
+                  type "Seal"
+                  include pick-for-comment AttachToPart "Motor"
+                  look at CommentsPanel
+                  click NewText
+                  fill "ReviewPage > TextContainer/Text" "Runs hot"
+                  click "CommentsPanel > Minimise")");
+  const auto expectBoth = [this](const char* after) {
+    SCOPED_TRACE(after);
+    program.Play("expect count AttachedComment 1\nexpect text NoteField Seal");
+    EXPECT_EQ(Manager::Instance->Draft()->text, "Runs hot");
+  };
+  expectBoth("panel put away");
+  SessionState::Instance().SetPresenter(false);
+  expectBoth("no presenter any more");
+  Manager::Instance->FollowSelection("0:Gear drive:Gear unit:Housing:");
+  CommentsPanel::Instance->ShowPanel();
+  Refuse(true);
+  program.Play(R"(look at CommentsPanel
+                  click "ReviewPage > Upload"
+                  click "CommentsError > Close")");
+  Refuse(false);
+  expectBoth("upload refused");
+
+  SessionState::Instance().SetPresenter(true);
+  ApplicationManager::Instance().ShowModelSelection();
+  program.Play(R"(include choose-model "Bearing bracket"
+                  click "ModelOverlay > Visualisation"
+                  include place-model
+                  look at -3 1.5 0.5
+                  include call-menu
+                  include open-panel Comments
+                  include close-menu
+                  look at CommentsPanel
+                  click "ReviewPage > Upload"
+                  wait for KindPage
+                  look at StickyNote
+                  expect text NoteField Seal
+                  click "StickyNote > Accept"
+                  wait until gone StickyNote)");
+  const auto stored = Stored();
+  ASSERT_EQ(stored.size(), 2u);
+  for (const SessionComment& comment : stored) EXPECT_EQ(comment.ModelId, model) << comment.Text;
+  EXPECT_THAT(stored[0].ComponentInstanceId, testing::HasSubstr("Motor"));
+  EXPECT_EQ(stored[0].PlacementType, Manager::COMMENT_ATTACHED_TO_PART);
+  EXPECT_THAT(stored[1].ComponentInstanceId, testing::HasSubstr("Hood"));
+}
+
+TEST_F(CommentsTest, OthersCommentsShowWhileOneIsMadeAndPartByPart) {
+  program.Play("click RecordTab\nclick NewText\ntype Mine");
+  StoreComment({.componentInstance = "0:Gear drive:Motor:MESH_Housing:",
+                .type = "TextFile",
+                .text = "Live wire",
+                .displayOffset = "-1,1,0",
+                .PlacementType = Manager::COMMENT_STICKY_NOTE});
+  constexpr ClientId kAnother = 99;
+  CommentsPanel::Instance->NotifyCommentsChanged(kAnother, true);
+  program.Play(R"(expect text NoteText "Live wire"
+                  expect text "ReviewPage > TextContainer/Text" Mine
+                  click "ReviewPage > Discard"
+                  click ReviewTab
+                  switch on OfPart
+                  look at Motor
+                  point at Motor
+                  expect HasComments
+                  press trigger
+                  expect text "ListingPage > Title" "Motor (1*"
+                  point at "Housing/MESH_Body"
+                  expect no HasComments
+                  press trigger
+                  expect text "ListingPage > Title" "* (0*"
+                  look at CommentsPanel
+                  picture part
+                  switch off OfPart
+                  expect text "ListingPage > Title" "* (1*")");
 }
 
 TEST_F(CommentsTest, AVideoIsKeptUntilThePlatformHasIt) {
@@ -212,6 +303,10 @@ TEST_F(CommentsTest, AnEditOfADeletedCommentIsRefused) {
                   expect "CommentsError > Upload Comment"
                   click "CommentsError > Close"
                   click "ReviewPage > Back"
+                  click "CommentsQuestion > No"
+                  expect text "ReviewPage > TextContainer/Text" *New
+                  click "ReviewPage > Back"
+                  click "CommentsQuestion > Yes"
                   expect "No comments yet*")");
 }
 
@@ -279,6 +374,7 @@ TEST_F(CommentsTest, TheAuthorIsShownAndAPartWithCommentsIsMarked) {
 TEST_F(CommentsTest, AViewedLabelOutlivesTheNextPlacing) {
   ExpectNoteIsRestoredOn("Motor");
   program.Play(R"(look at CommentsPanel
+                  click ReviewTab
                   click "Entries > demo"
                   click RecordTab
                   include pick-for-comment AttachToPart "Housing/MESH_Body"

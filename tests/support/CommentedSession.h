@@ -1,6 +1,6 @@
 #pragma once
 
-#include "review/comments/BaseCommentsManager.h"
+#include "review/comments/CommentsManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SessionState.h"
 #include "web/WebClientManager.h"

@@ -5,6 +5,7 @@
 #include "engine/data/Fields.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
+#include "engine/ui/UiText.h"
 #include "media/documents/PDFViewerManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/HasFileSize.h"
@@ -23,17 +24,21 @@ namespace brindlow {
 
 COMPONENT(PDFSelector, FIELD(viewerTemplate_).Required(), FIELD(panel_).Required(), FIELD(pdfContainer_).Required(),
           FIELD(noDocumentsLabel_).Required(), FIELD(documentDropdown_).Required(),
-          FIELD(loadDocumentButton_).Required(), METHOD(Refresh), METHOD(OnLoadButtonPressed))
+          FIELD(loadDocumentButton_).Required(), FIELD(loadDocumentText_).Required(), METHOD(Refresh),
+          METHOD(OnLoadButtonPressed))
 
 namespace {
 
 using Document = PDFSelector::Document;
 
-// Empty without a cache. A folder in the name is dropped: it comes from outside.
-fs::path CacheFile(std::string_view name) {
+fs::path CacheFile(const std::string& name) {  // empty without a cache
   const auto cache = Managers::Get<FileCacheManager>();
-  if (!cache || cache->CachePath().empty()) return {};
-  return cache->CachePath() / name.substr(name.find_last_of("/\\") + 1);
+  return cache ? cache->FileInCache(name).value_or(fs::path()) : fs::path();
+}
+
+// Several documents may have one name.
+fs::path CacheFile(const Document& document) {
+  return CacheFile(document.Id.ToText() + ".pdf");
 }
 
 bool IsPdfName(std::string_view name) {
@@ -44,8 +49,15 @@ std::vector<Document> GetXmlList(const fs::path& file) {
   std::vector<Document> documents;
   if (!fs::exists(file)) return documents;
   for (const ScanDataXMLElement& entry : ReadXmlFile<ScanDataXMLHandler>(file).NonProcFile)
-    if (entry.Type == "Document" && IsPdfName(entry.Name)) documents.push_back({entry.Id, entry.FileSize, entry.Name});
+    if (entry.Type == "Document" && IsPdfName(entry.Name))
+      documents.push_back({entry.Id, entry.FileSize, entry.Name, entry.Folder});
   return documents;
+}
+
+// With its folder, if another one has the same name.
+std::string ListedName(const Document& document, const std::vector<Document>& documents) {
+  const bool isAlone = std::ranges::count(documents, document.Name, &Document::Name) <= 1;
+  return isAlone || document.Folder.empty() ? document.Name : document.Folder + " / " + document.Name;
 }
 
 }  // namespace
@@ -83,11 +95,17 @@ void PDFSelector::ProcessResult(std::vector<Document> documents) {
   if (!panel_) return;
   documentFiles_ = std::move(documents);
   std::vector<std::string> names;
-  for (const Document& document : documentFiles_) names.push_back(document.Name);
+  for (const Document& document : documentFiles_) names.push_back(ListedName(document, documentFiles_));
   documentDropdown_->SetOptions(std::move(names));
   pdfContainer_->SetActive(!documentFiles_.empty());
   noDocumentsLabel_->SetActive(documentFiles_.empty());
-  loadDocumentButton_->SetInteractable(!documentFiles_.empty());
+  UpdateLoadButton();
+}
+
+void PDFSelector::UpdateLoadButton() {
+  if (!panel_) return;
+  loadDocumentButton_->SetInteractable(!documentFiles_.empty() && !loadMonitor_);
+  loadDocumentText_->SetText(loadMonitor_ ? "Loading…" : "Load document");
 }
 
 void PDFSelector::LoadDocument() {
@@ -109,7 +127,9 @@ void PDFSelector::LoadDocument(std::string_view documentId, int64_t fileSize, st
 
 void PDFSelector::Queue(Document document) {
   documentsToLoad_.push_back(std::move(document));
-  if (!loadMonitor_) loadMonitor_ = StartRoutine(MonitorDocumentLoads());
+  if (loadMonitor_) return;
+  loadMonitor_ = StartRoutine(MonitorDocumentLoads());
+  UpdateLoadButton();
 }
 
 // A download replaces the cached file whole or not at all.
@@ -117,11 +137,13 @@ Routine PDFSelector::MonitorDocumentLoads() {
   while (!documentsToLoad_.empty()) {
     const Document document = std::move(documentsToLoad_.front());
     documentsToLoad_.pop_front();
-    const fs::path file = CacheFile(document.Name);
+    const fs::path file = CacheFile(document);
     if (const auto web = WebClientManager::Instance(); web && !file.empty() && !HasFileSize(file, document.FileSize))
       co_await web->DownloadDocumentFileAsync(document.Id, file, nullptr);
-    PDFLoadFunction(file, document.Name);
+    PDFLoadFunction(file, ListedName(document, documentFiles_));
   }
+  loadMonitor_ = {};
+  UpdateLoadButton();
 }
 
 void PDFSelector::PDFLoadFunction(const fs::path& file, const std::string& name) {

@@ -15,6 +15,7 @@
 namespace engine {
 class Button;
 class Dropdown;
+class UiText;
 }  // namespace engine
 
 namespace brindlow {
@@ -28,7 +29,7 @@ class PDFSelector : public engine::Component {
   struct Document {
     engine::Guid Id;
     int64_t FileSize = 0;
-    std::string Name;  // as listed; may have a folder before it
+    std::string Name, Folder = {};  // as listed
   };
 
   static inline engine::Ref<PDFSelector> Instance;
@@ -37,7 +38,7 @@ class PDFSelector : public engine::Component {
   void Refresh();  // whenever the list of panels is opened; the list changes when the platform has answered
   const std::vector<Document>& DocumentFiles() const { return documentFiles_; }
 
-  void LoadDocument();  // the one chosen in the dropdown; ignored while another is being fetched
+  void LoadDocument();  // the one chosen in the dropdown; the button rests while another is being fetched
   // One that another user names. Ignored unless the id is one and the name is a PDF file's.
   void LoadDocument(std::string_view documentId, int64_t fileSize, std::string documentName);
   void OnLoadButtonPressed() { LoadDocument(); }
@@ -49,6 +50,7 @@ class PDFSelector : public engine::Component {
  private:
   engine::Routine ReadListing();
   void ProcessResult(std::vector<Document> documents);
+  void UpdateLoadButton();
   void Queue(Document document);
   engine::Routine MonitorDocumentLoads();
   void PDFLoadFunction(const std::filesystem::path& file, const std::string& name);
@@ -59,6 +61,7 @@ class PDFSelector : public engine::Component {
   engine::Ref<engine::SceneObject> noDocumentsLabel_;
   engine::Ref<engine::Dropdown> documentDropdown_;
   engine::Ref<engine::Button> loadDocumentButton_;
+  engine::Ref<engine::UiText> loadDocumentText_;
 
   std::vector<Document> documentFiles_;
   std::deque<Document> documentsToLoad_;

@@ -12,6 +12,7 @@
 #include "review/checklists/panel/ChecklistOverviewPanel.h"
 #include "review/checklists/panel/ChecklistsPanel.h"
 #include "review/checklists/panel/ChecklistStepPanel.h"
+#include "review/comments/CommentsManager.h"
 #include "shell/SessionState.h"
 #include "shell/TrueOrFalse.h"
 #include "ui/menu/InteractionMenuManager.h"
@@ -245,6 +246,9 @@ void ChecklistsManager::EnterAdhocCreationMode() {
 
 void ChecklistsManager::ExitChecklist() {
   if (!currentChecklist_ || work_.IsRunning()) return;
+  const CommentDraft* comment = CommentsManager::Instance ? CommentsManager::Instance->Draft() : nullptr;
+  if (comment && comment->onUploaded)
+    return ShowError("Checklist", "You are making a comment for one of its steps. Upload or discard it first.");
   Log::Info("Exiting out of Checklist - ChecklistModified = {}",
             TrueOrFalse(currentChecklist_->GetChecklistModifiedStatus()));
   Log::Info("Exiting out of Checklist - IsFirstCheckout = {}", TrueOrFalse(isFirstCheckout_));

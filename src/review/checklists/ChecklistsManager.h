@@ -60,6 +60,7 @@ class ChecklistsManager : public engine::Component {
   bool CanAuthor() const { return isHost_ && isAdhocCreationMode_; }  // add steps and edit their texts
   bool HasUnsavedChecklist() const { return currentChecklist_ && currentChecklist_->HasUnsavedChanges(); }
   const StepStatusIndicatorSettings& GetStepIndicatorSettings(StepStatus status) const;
+  ChecklistsPanel* Panel() const { return checklistsPanel_; }
   void SetModeActiveState(bool isActive);  // the panel is shown or hidden
   void ShowError(const std::string& title, const std::string& message);
 

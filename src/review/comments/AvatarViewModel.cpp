@@ -5,7 +5,7 @@
 #include "engine/render/LineRenderer.h"
 #include "engine/ui/UiText.h"
 #include "model/tree/AssemblyManager.h"
-#include "review/comments/BaseCommentsManager.h"
+#include "review/comments/CommentsManager.h"
 #include "review/comments/placed/BasePlacedComment.h"
 #include "shell/StringExtensions.h"
 
@@ -17,7 +17,7 @@ COMPONENT(AvatarViewModel, FIELD(avatarModel_).Required(), FIELD(centrePoint_).R
           FIELD(lineRenderer_).Required(), FIELD(offset_))
 
 void AvatarViewModel::Show(const SessionComment& comment) {
-  const float unit = BaseCommentsManager::CommentUnitScale();
+  const float unit = CommentsManager::CommentUnitScale();
   displayingForComment_ = true;
   commentId_ = comment.Id;
   userName_->SetText(comment.Author);
@@ -56,7 +56,7 @@ void AvatarViewModel::FollowModel() {
     avatarModel_->SetLocalScale(Vec3(1 / root->WorldScale().x));  // people keep their size
   }
   // The position of a placed comment counts from its mesh, not from the root.
-  const BaseCommentsManager* manager = BaseCommentsManager::Instance;
+  const CommentsManager* manager = CommentsManager::Instance;
   const BasePlacedComment* label = manager ? manager->FindPlacedComment(commentId_) : nullptr;
   const Vec3 ends[] = {avatarModel_->Position(),
                        label ? label->GetAttachmentPointPosition() : Owner().ToWorld(modelPosition_)};

@@ -3,6 +3,8 @@
 #include "engine/data/Fields.h"
 #include "input/pointer/GazeManager.h"
 #include "input/pointer/GazeRayHandler.h"
+#include "model/tree/MeshNodeViewModel.h"
+#include "review/comments/CommentsManager.h"
 
 using namespace engine;
 
@@ -19,8 +21,14 @@ void CommentIndicatorViewModel::Hide() {
   if (indicator_) indicator_->SetActive(false);
 }
 
+// It follows the ray itself: a tool may have taken over what happens when the ray enters a part.
 void CommentIndicatorViewModel::OnLateUpdate() {
-  if (indicator_->IsActive()) Owner().SetPosition(GazeManager::Instance->PointerRay()->Position());
+  CommentsManager* manager = CommentsManager::Instance;
+  if (!manager) return;
+  const GazeRayHandler& ray = *GazeManager::Instance->PointerRay();
+  const SceneObject* object = ray.IsOnUI() ? nullptr : ray.FocusedObject();
+  manager->ComponentGazeEnter(object ? object->GetInParents<MeshNodeViewModel>() : nullptr);
+  if (indicator_->IsActive()) Owner().SetPosition(ray.Position());
 }
 
 }  // namespace brindlow

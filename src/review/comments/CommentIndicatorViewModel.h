@@ -5,7 +5,8 @@
 
 namespace brindlow {
 
-// A marker at the end of the pointer ray, while that is on a part with comments. The marker is its first child.
+// A marker at the end of the pointer ray, while that is on a part with comments and their panel is open. The marker is
+// its first child.
 class CommentIndicatorViewModel : public engine::Component {
   RECORD(CommentIndicatorViewModel);
 

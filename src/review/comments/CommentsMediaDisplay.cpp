@@ -8,7 +8,7 @@
 #include "engine/ui/UiImage.h"
 #include "media/playback/AudioPlaybackViewModel.h"
 #include "media/playback/VideoPlaybackViewModel.h"
-#include "review/comments/BaseCommentsManager.h"
+#include "review/comments/CommentsManager.h"
 
 using namespace engine;
 
@@ -73,7 +73,7 @@ void CommentsMediaDisplay::ClearMediaDisplay() {
 void CommentsMediaDisplay::ClearVideoFile() {
   const std::string name = std::exchange(videoFile_, {}).stem();
   if (name.empty() || !videoPlaybackVM_) return;
-  if (const BaseCommentsManager* manager = BaseCommentsManager::Instance)
+  if (const CommentsManager* manager = CommentsManager::Instance)
     for (const auto& [id, label] : manager->PlacedComments())
       if (id.ToText() == name) return;
   videoPlaybackVM_->RemoveFile();

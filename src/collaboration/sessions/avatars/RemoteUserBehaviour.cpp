@@ -185,10 +185,10 @@ void RemoteUserBehaviour::DeleteAllPins() {
 // What the local user does with this one ----------------------------------------------------------------------
 
 void RemoteUserBehaviour::PromoteUserToHost() {
-  if (!ApplicationManager::Instance().CanChangeHost()) return;
-  if (GrabManager::Instance) GrabManager::Instance->TerminateAllGrabs(true);
   NetworkClientMain* client = NetworkClientMain::Instance;
-  if (client && client->IsPresenter()) client->ChangeHost(engine::NetworkID(&Owner()));
+  if (!client || !client->CheckMayHandOver()) return;
+  if (GrabManager::Instance) GrabManager::Instance->TerminateAllGrabs(true);
+  client->ChangeHost(engine::NetworkID(&Owner()));
 }
 
 void RemoteUserBehaviour::SetUserCommentsPermissions(CommentsPermissions permissions) {

@@ -7,7 +7,6 @@
 #include "engine/data/Fields.h"
 #include "engine/net/NetworkBehaviour.h"
 #include "protocol/AvatarData.h"
-#include "shell/ApplicationManager.h"
 
 namespace brindlow {
 
@@ -16,8 +15,7 @@ COMPONENT(RemoteUserFlexBehaviour, FIELD(avatarName_).Required(), FIELD(hostBord
 
 void RemoteUserFlexBehaviour::PromoteUserToHost() {
   NetworkClientMain* client = NetworkClientMain::Instance;
-  if (ApplicationManager::Instance().CanChangeHost() && client && client->IsPresenter())
-    client->ChangeHost(engine::NetworkID(&Owner()));
+  if (client && client->CheckMayHandOver()) client->ChangeHost(engine::NetworkID(&Owner()));
 }
 
 void RemoteUserFlexBehaviour::SetTargetTransform(engine::Vec3 position, engine::Vec3 rotation) {

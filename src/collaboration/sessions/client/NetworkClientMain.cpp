@@ -144,6 +144,14 @@ engine::Routine NetworkClientMain::TakeOver() {
   Present(true);
 }
 
+bool NetworkClientMain::CheckMayHandOver() const {
+  if (!IsPresenter()) return false;
+  const ApplicationManager& hub = ApplicationManager::Instance();
+  if (!hub.CanChangeHost() && hub.ErrorDisplay())
+    hub.ErrorDisplay()->ShowError("Make Presenter", "You are making a comment. Upload or discard it first.");
+  return hub.CanChangeHost();
+}
+
 void NetworkClientMain::ChangeHost(ClientId client) {
   const auto handOver = [client] {
     if (Instance) Instance->BeginHandOver(client);

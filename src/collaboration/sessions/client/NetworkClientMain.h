@@ -53,6 +53,7 @@ class NetworkClientMain : public engine::Component {
   bool IsActiveHost() const;  // by the local user's networked flag, which may come while this user is still joining
   // From the server. Who gets the role presents once everything that others have done is here.
   void SetPresenterState(bool isPresenter);
+  bool CheckMayHandOver() const;  // tells the presenter what is in the way
   // Passes the presenter's role on, once all that this user has begun has reached the others.
   void ChangeHost(engine::ClientId client);
 

@@ -58,10 +58,8 @@ std::string CommentsSession::SelectedComponent() const {
 }
 
 void CommentsSession::FollowSelection(const std::string& instanceName) {
-  BaseCommentsManager* comments = BaseCommentsManager::Instance;
-  if (!comments || client_->IsPresenter()) return;
-  comments->RemoveHighlight();  // else a part that this user has selected too would be toggled off
-  comments->SetHighlight(instanceName);
+  CommentsManager* comments = CommentsManager::Instance;
+  if (comments && !client_->IsPresenter()) comments->FollowSelection(instanceName);
 }
 
 }  // namespace brindlow

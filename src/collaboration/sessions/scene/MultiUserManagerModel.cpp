@@ -9,7 +9,7 @@
 #include "engine/core/Log.h"
 #include "model/tree/AssemblyManager.h"
 #include "protocol/UserNetworkBehaviour.h"
-#include "review/comments/BaseCommentsManager.h"
+#include "review/comments/CommentsManager.h"
 #include "shell/ApplicationManager.h"
 #include "viewer/ModelActions.h"
 #include "web/ExperienceLoading.h"
@@ -51,8 +51,8 @@ engine::Routine MultiUserManager::AutoLoadOrSelect() {
   Guid modelId = MultiUserGlobals::ModelId();
   std::string experienceName = MultiUserGlobals::Experience();
   while (isInitialising_) co_await engine::NextFrame();
-  if (modelId.IsEmpty() && BaseCommentsManager::Instance) {
-    const auto commented = co_await BaseCommentsManager::Instance->GetCommentedModel();
+  if (modelId.IsEmpty() && CommentsManager::Instance) {
+    const auto commented = co_await CommentsManager::Instance->GetCommentedModel();
     if (commented) modelId = commented->modelId;
     if (commented) experienceName = commented->experienceName;
   }

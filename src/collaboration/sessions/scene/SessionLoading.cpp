@@ -244,7 +244,7 @@ Task<> SessionLoading::InitialiseExperience(ExperienceType expType, Guid expId, 
   co_await OpenExperienceScene(expType);
   session_->SetChannelsActive(client_->IsPresenter());
   if (PanelsManager::Instance) PanelsManager::Instance->UpdateInterface();
-  if (BaseCommentsManager::Instance) BaseCommentsManager::Instance->InitialiseComments();
+  if (CommentsManager::Instance) CommentsManager::Instance->InitialiseComments();
 }
 
 // Fills ExperienceData. False, with an error on show, when the platform doesn't answer.

@@ -5,14 +5,11 @@
 #include "review/checklists/ChecklistsManager.h"
 #include "review/comments/CommentsViewModel.h"
 #include "review/comments/panel/CommentsPanel.h"
-#include "shell/ApplicationManager.h"
 #include "web/WebClientManager.h"
 
 using namespace engine;
 
 namespace brindlow {
-
-using CommentingState = CommentsViewModel::CommentingState;
 
 COMPONENT(ChecklistStepPanelComments, BASE(ChecklistStepPanelPage), FIELD(hostInterfaceElements_).Required(),
           FIELD(textCommentInputGroup_).Required(), FIELD(predefinedCommentResponsesGroup_).Required(),
@@ -22,14 +19,6 @@ COMPONENT(ChecklistStepPanelComments, BASE(ChecklistStepPanelPage), FIELD(hostIn
           FIELD(responseTemplate_).Required(), FIELD(exampleResponses_), METHOD(OnPredefinedResponsesButtonPressed),
           METHOD(OnChecklistCommentInputFieldEndEdit), METHOD(CommentsScreenshot), METHOD(CommentsVideo),
           METHOD(CommentsAudio), METHOD(OnViewAttachedSessionCommentButtonPressed))
-
-// None while a comment is being recorded or saved.
-static CommentsViewModel* IdleWorkflow() {
-  CommentsViewModel* workflow = ApplicationManager::Instance().CommentsVM();
-  if (!workflow || workflow->IsUploading()) return nullptr;  // an edit is uploaded while the state is Reviewing
-  const CommentingState state = workflow->CurrentCommentingState();
-  return state == CommentingState::Recording || state == CommentingState::Saving ? nullptr : workflow;
-}
 
 void ChecklistStepPanelComments::UpdateInterfaceForStep() {
   const bool isHost = ChecklistsManager::Instance->IsHost();
@@ -65,50 +54,44 @@ void ChecklistStepPanelComments::SetShowingPredefinedResponsesState(bool isShowi
 
 // Recording a session comment -----------------------------------------------------------------------------
 
+// The upload is told to the step that is on show now, whichever is by then.
+void ChecklistStepPanelComments::RecordComment(void (CommentsViewModel::*begin)()) {
+  CommentsPanel* panel = OpenCommentsPanel();
+  if (!panel || panel->HasIncompleteComment()) return;
+  Log::Warning("Entered comment record mode from Checklist Step Panel");
+  CommentsViewModel& workflow = *panel->CommentsVM();
+  if (workflow.CurrentCommentingState() == CommentsViewModel::CommentingState::Reviewing) workflow.PlaybackMode(false);
+  (workflow.*begin)();
+  workflow.SetRecordModeState(true);
+  workflow.Manager().Draft()->onUploaded = [step = std::weak_ptr(currentStep_)](Guid id) {
+    Log::Warning("In OnSessionCommentCompleted with comment GUID = {}", id.ToText());
+    if (const Checklist::Step attached = step.lock()) attached->SetAttachedSessionCommentGUID(id.ToText());
+  };
+}
+
+// With a comment that is being made already, which comes first. None before the comments are ready.
+CommentsPanel* ChecklistStepPanelComments::OpenCommentsPanel() {
+  CommentsPanel* panel = CommentsPanel::Instance;
+  if (!panel || !panel->CommentsVM()) return nullptr;
+  if (!panel->IsShowing()) panel->ShowPanel();
+  return panel;
+}
+
 void ChecklistStepPanelComments::CommentsScreenshot() {
-  if (CommentsViewModel* workflow = EnterCommentRecordMode()) workflow->PictureComment();
+  RecordComment(&CommentsViewModel::PictureComment);
 }
 
 void ChecklistStepPanelComments::CommentsVideo() {
-  if (CommentsViewModel* workflow = EnterCommentRecordMode()) workflow->VideoComment();
+  RecordComment(&CommentsViewModel::VideoComment);
 }
 
 void ChecklistStepPanelComments::CommentsAudio() {
-  if (CommentsViewModel* workflow = EnterCommentRecordMode()) workflow->AudioComment();
-}
-
-CommentsViewModel* ChecklistStepPanelComments::EnterCommentRecordMode() {
-  if (CommentsPanel::Instance && !CommentsPanel::Instance->IsShowing()) CommentsPanel::Instance->ShowPanel();
-  CommentsViewModel* workflow = IdleWorkflow();
-  if (!workflow) return nullptr;
-  LeaveCommentRecordMode();
-  if (workflow->CurrentCommentingState() == CommentingState::Reviewing) workflow->PlaybackMode(false);
-  Log::Warning("Entered comment record mode from Checklist Step Panel");
-  workflow->SetRecordModeState(true);
-  workflow->CommentUploadCompleted.Add(this, &ChecklistStepPanelComments::OnSessionCommentUploadCompleted);
-  workflow->CommentCancelled.Add(this, &ChecklistStepPanelComments::LeaveCommentRecordMode);
-  return workflow;
-}
-
-void ChecklistStepPanelComments::LeaveCommentRecordMode() {
-  CommentsViewModel* workflow = ApplicationManager::Instance().CommentsVM();
-  if (!workflow) return;
-  workflow->CommentUploadCompleted.RemoveAll(this);
-  workflow->CommentCancelled.RemoveAll(this);
-  workflow->CloseAfterUploadFinished();
-}
-
-void ChecklistStepPanelComments::OnSessionCommentUploadCompleted(Guid id) {
-  Log::Warning("In OnSessionCommentCompleted with comment GUID = {}", id.ToText());
-  LeaveCommentRecordMode();
-  if (id.IsEmpty()) return Log::Warning("On Session comment complete returned an empty comment GUID");
-  currentStep_->SetAttachedSessionCommentGUID(id.ToText());
+  RecordComment(&CommentsViewModel::AudioComment);
 }
 
 // Viewing it ----------------------------------------------------------------------------------------------
 
 void ChecklistStepPanelComments::OnViewAttachedSessionCommentButtonPressed() {
-  if (!IdleWorkflow()) return;
   viewing_.Stop();
   viewing_ = StartRoutine(ViewComment(currentStep_->AttachedSessionCommentGUID));
 }
@@ -116,9 +99,13 @@ void ChecklistStepPanelComments::OnViewAttachedSessionCommentButtonPressed() {
 Routine ChecklistStepPanelComments::ViewComment(std::string id) {
   Log::Warning("Requesting view of session comment with GUID {}", id);
   const Reply<SessionComment> reply = co_await WebClientManager::Instance()->GetCommentAsync(id);
-  if (!reply) co_return;
+  if (!reply) {
+    const std::string reason = reply.Error.empty() ? "It has been deleted." : reply.Error;
+    co_return ChecklistsManager::Instance->ShowError("Attached Comment", "The comment can't be shown.\n" + reason);
+  }
   Log::Info("Got comment with author = {}, sessionName = {}", reply.Result->Author, reply.Result->SessionName);
-  if (CommentsViewModel* workflow = IdleWorkflow()) workflow->AcquireCommentToView(*reply.Result);
+  CommentsPanel* panel = OpenCommentsPanel();
+  if (panel && !panel->HasIncompleteComment()) panel->RequestComment(*reply.Result);
 }
 
 }  // namespace brindlow

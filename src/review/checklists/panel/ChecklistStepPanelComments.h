@@ -8,10 +8,11 @@
 
 namespace brindlow {
 
+class CommentsPanel;
 class CommentsViewModel;
 
 // The tab with a step's text comment and its attached session comment, which is recorded and viewed in the comments
-// panel. A recording is attached to the step that is shown when its upload ends.
+// panel.
 class ChecklistStepPanelComments : public ChecklistStepPanelPage {
   RECORD(ChecklistStepPanelComments);
 
@@ -29,9 +30,8 @@ class ChecklistStepPanelComments : public ChecklistStepPanelPage {
 
  private:
   void SetShowingPredefinedResponsesState(bool isShowing);
-  CommentsViewModel* EnterCommentRecordMode();  // none while another comment is being made
-  void LeaveCommentRecordMode();
-  void OnSessionCommentUploadCompleted(engine::Guid id);
+  void RecordComment(void (CommentsViewModel::*begin)());
+  static CommentsPanel* OpenCommentsPanel();
   engine::Routine ViewComment(std::string id);
 
   engine::Ref<engine::SceneObject> hostInterfaceElements_, textCommentInputGroup_, predefinedCommentResponsesGroup_;

@@ -14,7 +14,7 @@ COMPONENT(CommentReviewButton, FIELD(typeImage_).Required(), FIELD(componentName
           FIELD(authorText_).Required(), FIELD(dateText_).Required(), METHOD(Select))
 COMPONENT(CommentEntryViewModel, BASE(CommentReviewButton))
 
-void CommentReviewButton::Initialise(BaseCommentsViewModel* viewModel, Action onSelected) {
+void CommentReviewButton::Initialise(CommentsViewModel* viewModel, Action onSelected) {
   commentsVM_ = viewModel;
   onSelected_ = std::move(onSelected);
 }
@@ -23,7 +23,7 @@ void CommentReviewButton::Show(const SessionComment& comment, const std::string&
   comment_ = comment;
   if (const auto line = NameLine(comment.PlacementType, instanceName)) componentName_->SetText(*line);
   authorText_->SetText(comment.Author);
-  dateText_->SetText(BaseCommentsManager::CreatedDateText(comment));
+  dateText_->SetText(CommentsManager::CreatedDateText(comment));
   if (!commentsVM_) commentsVM_ = ApplicationManager::Instance().CommentsVM().Get();
   typeImage_->SetSprite(commentsVM_->GetIconForCommentType(comment));
   typeImage_->SetEnabled(typeImage_->Sprite() != nullptr);
@@ -31,7 +31,7 @@ void CommentReviewButton::Show(const SessionComment& comment, const std::string&
 }
 
 std::optional<std::string> CommentReviewButton::NameLine(const std::string& placement, const std::string& name) const {
-  using Manager = BaseCommentsManager;
+  using Manager = CommentsManager;
   if (placement.empty()) return name.empty() ? "No linked component" : "Selected component: " + name;
   if (placement == Manager::COMMENT_UNLINKED) return "No Linked Component";
   if (placement == Manager::COMMENT_SELECTED_PART)

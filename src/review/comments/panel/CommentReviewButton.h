@@ -14,7 +14,7 @@ class UiText;
 
 namespace brindlow {
 
-class BaseCommentsViewModel;
+class CommentsViewModel;
 
 // An entry of the listing: a comment's kind, part, author and date. Pressing it opens the comment.
 class CommentReviewButton : public engine::Component {
@@ -23,7 +23,7 @@ class CommentReviewButton : public engine::Component {
  public:
   using Action = std::function<void(const SessionComment&)>;
 
-  void Initialise(BaseCommentsViewModel* viewModel, Action onSelected);
+  void Initialise(CommentsViewModel* viewModel, Action onSelected);
   engine::Guid Id() const { return comment_ ? comment_->Id : engine::Guid(); }
   void Show(const SessionComment& comment, const std::string& instanceName);
   void UpdateCommentDetails(const SessionComment& comment) { comment_ = comment; }
@@ -40,7 +40,7 @@ class CommentReviewButton : public engine::Component {
  private:
   engine::Ref<engine::UiImage> typeImage_;
   engine::Ref<engine::UiText> componentName_, authorText_, dateText_;
-  engine::Ref<BaseCommentsViewModel> commentsVM_;
+  engine::Ref<CommentsViewModel> commentsVM_;
 };
 
 // An entry that names the part and says nothing of the placement.

@@ -14,8 +14,8 @@ namespace brindlow {
 
 COMPONENT(CommentsListingInterface, FIELD(headerText_).Required(), FIELD(pageText_).Required(),
           FIELD(commentReviewButtonsParent_).Required(), FIELD(noCommentsIndicator_).Required(),
-          FIELD(pageBackButton_).Required(), FIELD(pageNextButton_).Required(), METHOD(OnPageBackButtonPressed),
-          METHOD(OnPageNextButtonPressed), METHOD(OnRefreshButtonPressed))
+          FIELD(notListedIndicator_).Required(), FIELD(pageBackButton_).Required(), FIELD(pageNextButton_).Required(),
+          METHOD(OnPageBackButtonPressed), METHOD(OnPageNextButtonPressed), METHOD(OnRefreshButtonPressed))
 
 void CommentsListingInterface::Initialise(CommentsPanel& panel) {
   if (std::exchange(commentsPanel_, &panel)) return;
@@ -34,8 +34,9 @@ void CommentsListingInterface::SetPageActive(bool isActive) {
 void CommentsListingInterface::SetComments(std::vector<SessionComment> comments, const std::string& title) {
   comments_ = std::move(comments);
   pager_.SetCount(static_cast<int>(comments_.size()));
-  pager_.SetPage(0);
-  headerText_->SetText(fmt::format("{} ({})", BaseCommentsManager::ExtractLastName(title), comments_.size()));
+  if (std::exchange(title_, title) != title) pager_.SetPage(0);
+  const std::string name = CommentsManager::ExtractLastName(title);
+  headerText_->SetText(IsListed() ? fmt::format("{} ({})", name, comments_.size()) : name);
   UpdateCommentButtons();
 }
 
@@ -45,14 +46,20 @@ void CommentsListingInterface::UpdateCommentButtons() {
     CommentReviewButton& button = *commentReviewButtons_[i];
     const RowFilling filling(button.Owner());
     if (i < shown.size())
-      button.Show(shown[i], BaseCommentsManager::ExtractLastName(BaseCommentsManager::PartPathOf(shown[i])));
+      button.Show(shown[i], CommentsManager::ExtractLastName(CommentsManager::PartPathOf(shown[i])));
     else
       button.Hide();
   }
   pageBackButton_->SetInteractable(pager_.HasPrevious());
   pageNextButton_->SetInteractable(pager_.HasNext());
   pageText_->SetText(pager_.Text());
-  noCommentsIndicator_->SetActive(comments_.empty());
+  noCommentsIndicator_->SetActive(comments_.empty() && IsListed());
+  notListedIndicator_->SetActive(!IsListed());
+}
+
+// False until the platform has given a list for this model.
+bool CommentsListingInterface::IsListed() const {
+  return commentsPanel_->CommentsVM()->Manager().ListedAt().has_value();
 }
 
 void CommentsListingInterface::CommentSelected(const SessionComment& comment) {

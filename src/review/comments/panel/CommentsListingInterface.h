@@ -24,7 +24,7 @@ class CommentsListingInterface : public engine::Component {
  public:
   void Initialise(CommentsPanel& panel);
   void SetPageActive(bool isActive);
-  void SetComments(std::vector<SessionComment> comments, const std::string& title);  // back to the first page
+  void SetComments(std::vector<SessionComment> comments, const std::string& title);  // another title: the first page
   void UpdateCommentButtons();
   void CommentSelected(const SessionComment& comment);
 
@@ -33,11 +33,14 @@ class CommentsListingInterface : public engine::Component {
   void OnRefreshButtonPressed();
 
  private:
+  bool IsListed() const;
+
   engine::Ref<engine::UiText> headerText_, pageText_;
-  engine::Ref<engine::SceneObject> commentReviewButtonsParent_, noCommentsIndicator_;
+  engine::Ref<engine::SceneObject> commentReviewButtonsParent_, noCommentsIndicator_, notListedIndicator_;
   engine::Ref<engine::Button> pageBackButton_, pageNextButton_;
 
   std::vector<SessionComment> comments_;
+  std::string title_;
   std::vector<engine::Ref<CommentReviewButton>> commentReviewButtons_;
   engine::Ref<CommentsPanel> commentsPanel_;
   Pager pager_;

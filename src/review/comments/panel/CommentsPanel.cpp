@@ -1,12 +1,13 @@
 #include "review/comments/panel/CommentsPanel.h"
 
 #include "engine/core/Log.h"
-#include "engine/core/World.h"
 #include "engine/data/Fields.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/UiImage.h"
 #include "engine/ui/UiText.h"
+#include "review/checklists/ChecklistsManager.h"
+#include "review/checklists/panel/ChecklistsPanel.h"
 #include "review/comments/CommentsManager.h"
 #include "review/comments/CommentsViewModel.h"
 #include "review/comments/ICommentsSession.h"
@@ -15,7 +16,6 @@
 #include "review/comments/panel/CommentsReviewInterface.h"
 #include "review/comments/panel/CommentsSettingsPanel.h"
 #include "review/comments/placed/CommentAttachment.h"
-#include "review/comments/placed/StickyNoteComment.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ISessionControl.h"
 #include "shell/SessionState.h"
@@ -36,16 +36,17 @@ COMPONENT(CommentsPanel, BASE(BasePanelBehaviour), FIELD(reviewPageTabImage_).Re
           FIELD(startRecordingPage_).Required(), FIELD(recordingInProgressPage_).Required(),
           FIELD(reviewCommentPage_).Required(), FIELD(partSelectToggle_).Required(),
           FIELD(partAttachToggle_).Required(), FIELD(stickyNoteToggle_).Required(),
-          FIELD(startRecordingCommentTypeIndicatorImage_).Required(), FIELD(startRecordingHintText_).Required(),
-          FIELD(videoCommentRecordButton_).Required(), FIELD(passiveUserRecordBlockingPanel_).Required(),
-          FIELD(commentsSettingsPanel_).Required(), FIELD(questionDialog_).Required(), FIELD(progressPanel_).Required(),
-          FIELD(errorPanel_).Required(), FIELD(audioButtonIconImage_).Required(),
-          FIELD(audioCommentAvailableSprite_).Required(), FIELD(audioCommentUnavailableSprite_).Required(),
-          METHOD(OnReviewPageTabButtonPressed), METHOD(OnRecordPageTabButtonPressed), METHOD(OnSettingsButtonPressed),
-          METHOD(OnCommentTextButtonPressed), METHOD(OnCommentPictureButtonPressed),
-          METHOD(OnCommentVideoButtonPressed), METHOD(OnCommentAudioButtonPressed),
-          METHOD(OnCancelRecordingCreationButtonPressed), METHOD(OnPartSelectToggleValueChanged),
-          METHOD(OnPartAttachToggleValueChanged), METHOD(OnStickyNoteToggleValueChanged))
+          FIELD(partCommentsToggle_).Required(), FIELD(startRecordingCommentTypeIndicatorImage_).Required(),
+          FIELD(startRecordingHintText_).Required(), FIELD(videoCommentRecordButton_).Required(),
+          FIELD(passiveUserRecordBlockingPanel_).Required(), FIELD(commentsSettingsPanel_).Required(),
+          FIELD(questionDialog_).Required(), FIELD(progressPanel_).Required(), FIELD(errorPanel_).Required(),
+          FIELD(audioButtonIconImage_).Required(), FIELD(audioCommentAvailableSprite_).Required(),
+          FIELD(audioCommentUnavailableSprite_).Required(), METHOD(OnReviewPageTabButtonPressed),
+          METHOD(OnRecordPageTabButtonPressed), METHOD(OnSettingsButtonPressed), METHOD(OnCommentTextButtonPressed),
+          METHOD(OnCommentPictureButtonPressed), METHOD(OnCommentVideoButtonPressed),
+          METHOD(OnCommentAudioButtonPressed), METHOD(OnCancelRecordingCreationButtonPressed),
+          METHOD(OnPartSelectToggleValueChanged), METHOD(OnPartAttachToggleValueChanged),
+          METHOD(OnStickyNoteToggleValueChanged), METHOD(OnPartCommentsToggleValueChanged))
 
 using enum CommentsPanel::InterfaceState;
 
@@ -63,7 +64,11 @@ void CommentsPanel::Initialise(CommentsViewModel& viewModel) {
   recordingInProgressPage_->Initialise(*this);
   reviewCommentPage_->Initialise(*this);
   InitialisePanel();
-  OpenBesideMenu(*this);
+  SetSummonPanelAction([this] {
+    StepAsideForMenu(*this);
+    const ChecklistsManager* checklists = ChecklistsManager::Instance;
+    if (checklists && checklists->Panel()) StepAsideFor(*this, *checklists->Panel());
+  });
   if (InteractionMenuManager* menu = InteractionMenuManager::Instance) {
     menu->MenuModeChanged.Add(this, &CommentsPanel::OnMenuModeChanged);
     OnMenuModeChanged(menu->InteractionMenuMode());
@@ -88,6 +93,7 @@ void CommentsPanel::SetPanelIsShowing(bool isShowing) {
   if (!commentsVM_) return;
   isShowing ? commentsVM_->Enable() : commentsVM_->Disable();
   if (!isShowing) ClearMenuToggles();
+  if (IsListingOnShow() && shouldRefreshCommentsListing_) RefreshCommentsListing(true);
 }
 
 void CommentsPanel::OnMenuModeChanged(InteractionMenuMode mode) {
@@ -98,7 +104,7 @@ CommentsViewModel* CommentsPanel::CommentsVM() const {
   return commentsVM_;
 }
 
-BaseCommentsManager& CommentsPanel::Manager() const {
+CommentsManager& CommentsPanel::Manager() const {
   return commentsVM_->Manager();
 }
 
@@ -110,18 +116,23 @@ ErrorPanelViewModel* CommentsPanel::ErrorPanel() const {
   return errorPanel_;
 }
 
+void CommentsPanel::OpenIfAway() {
+  if (!IsShowing() && IsAvailable()) ShowPanel();
+}
+
 void CommentsPanel::ShowError(const std::string& title, const std::string& message) {
+  OpenIfAway();
   errorPanel_->ShowError(title, message, [panel = engine::Ref(this)] {
-    // Else this would delete the label of a failed upload.
-    if (panel && !panel->HasIncompleteComment()) panel->ClearMenuToggles();
+    if (panel) panel->ClearMenuToggles();
   });
 }
 
 // Pages ---------------------------------------------------------------------------------------------------
 
 void CommentsPanel::SetInterfaceState(InterfaceState state) {
-  Manager().IgnoreSelections(state != SelectRecordType);
   if (std::exchange(currentInterfaceState_, state) == SelectRecordType) partSelectToggle_->SetToggleState(false, false);
+  if (state != CommentListing && state != ViewingComment) partCommentsToggle_->SetToggleState(false, false);
+  Manager().IgnoreSelections(state != SelectRecordType && !(state == CommentListing && PartCommentsToggleOn()));
   const CommentType type = commentsVM_->CurrentCommentType();
   if (state == StartRecording) {
     startRecordingCommentTypeIndicatorImage_->SetSprite(commentsVM_->GetIconForCommentType(type));
@@ -146,13 +157,8 @@ void CommentsPanel::ShowPages() {
   reviewPageTabButton_->SetInteractable(state != Recording);
 }
 
-bool CommentsPanel::IsMakingComment() const {
-  return currentInterfaceState_ == StartRecording || currentInterfaceState_ == Recording ||
-         currentInterfaceState_ == ReviewBeforeSubmission;
-}
-
 bool CommentsPanel::HasIncompleteComment() const {
-  return IsMakingComment() || (commentsVM_ && commentsVM_->IsUploading());
+  return commentsVM_ && (commentsVM_->IsMakingComment() || HasChangedComment());
 }
 
 void CommentsPanel::ReturnToCommentsListing() {
@@ -161,14 +167,14 @@ void CommentsPanel::ReturnToCommentsListing() {
 }
 
 void CommentsPanel::SetInterfaceStateForCommentCreation(CommentType type) {
-  if (!IsShowing()) SetPanelIsShowing(true);
+  OpenIfAway();
   SetInterfaceState(type == CommentType::Text ? ReviewBeforeSubmission : StartRecording);
 }
 
 void CommentsPanel::OnReviewPageTabButtonPressed() {
   if (inReviewTab_) return;
   if (currentInterfaceState_ == StartRecording) CancelRecordingCreation();
-  if (!IsMakingComment()) return SetInterfaceState(CommentListing);
+  if (!commentsVM_->IsMakingComment()) return SetInterfaceState(CommentListing);
   PresentLeavingRecordingQuestion([this] {
     CommentRejected();
     SetInterfaceState(CommentListing);
@@ -178,8 +184,10 @@ void CommentsPanel::OnReviewPageTabButtonPressed() {
 
 void CommentsPanel::OnRecordPageTabButtonPressed() {
   if (!inReviewTab_) return;
-  commentsSettingsPanel_->SetPanelIsShowing(false);
-  SetInterfaceState(SelectRecordType);
+  LeaveViewedComment([this] {
+    commentsSettingsPanel_->SetPanelIsShowing(false);
+    SetInterfaceState(SelectRecordType);
+  });
 }
 
 void CommentsPanel::OnSettingsButtonPressed() {
@@ -190,15 +198,12 @@ void CommentsPanel::OnSettingsButtonPressed() {
 
 void CommentsPanel::DisplayCommentsListing(std::vector<SessionComment> comments, const std::string& title) {
   commentsListingPage_->SetComments(std::move(comments), title);
-  if (HasIncompleteComment()) return;
-  // A comment that was opened while the listing was on its way stays open, too.
-  if (currentInterfaceState_ != ViewingComment) SetInterfaceState(CommentListing);
 }
 
 void CommentsPanel::RefreshCommentsListing(bool force) {
-  const bool isDue = commentsVM_ && (force || currentInterfaceState_ == CommentListing);
-  shouldRefreshCommentsListing_ = !isDue;
-  if (isDue) commentsVM_->RefreshComments();
+  if (!commentsVM_) return;
+  shouldRefreshCommentsListing_ = false;
+  commentsVM_->RefreshComments(!force);
 }
 
 void CommentsPanel::ListingPanelCommentSelected(const SessionComment& comment) {
@@ -248,6 +253,20 @@ bool CommentsPanel::EditingExistingComment() const {
   return reviewCommentPage_->EditingExisitingComment;
 }
 
+bool CommentsPanel::HasChangedComment() const {
+  return currentInterfaceState_ == ViewingComment && reviewCommentPage_->HasChangedText();
+}
+
+void CommentsPanel::PrepareEdit() {
+  reviewCommentPage_->PrepareEdit();
+}
+
+void CommentsPanel::LeaveViewedComment(std::function<void()> onLeft) {
+  if (!HasChangedComment()) return onLeft();
+  questionDialog_->Show("Do you want to discard your changes?", QuestionDialogViewModel::Buttons::YesNo,
+                        std::move(onLeft));
+}
+
 // Making a comment ----------------------------------------------------------------------------------------
 
 void CommentsPanel::StartCommentCreation(CommentType type) {
@@ -277,22 +296,26 @@ void CommentsPanel::StopRecordingRequested() {
 }
 
 void CommentsPanel::ReviewPictureCommentSubmission(Picture image) {
+  OpenIfAway();
   reviewCommentPage_->ReviewPicture(std::move(image), true, "");
   SetInterfaceState(ReviewBeforeSubmission);
 }
 
 void CommentsPanel::ReviewTextCommentSubmission() {
+  OpenIfAway();
   reviewCommentPage_->ReviewText("", true);
   SetInterfaceState(ReviewBeforeSubmission);
   reviewCommentPage_->BeginTyping();
 }
 
 void CommentsPanel::ReviewAudioCommentSubmission(Clip clip) {
+  OpenIfAway();
   reviewCommentPage_->ReviewAudio(std::move(clip), true, "");
   SetInterfaceState(ReviewBeforeSubmission);
 }
 
 void CommentsPanel::ReviewVideoCommentSubmission(const std::filesystem::path& file) {
+  OpenIfAway();
   reviewCommentPage_->ReviewVideo(file, true, "");
   SetInterfaceState(ReviewBeforeSubmission);
 }
@@ -302,15 +325,13 @@ const std::string& CommentsPanel::CommentInputFieldText() const {
 }
 
 void CommentsPanel::CommentAccepted() {
-  SetInterfaceState(SelectRecordType);
-  Submit(false);
+  commentsVM_->AcceptComment(TakeLabel(), false);
 }
 
-void CommentsPanel::Submit(bool overwrite) {
-  commentsVM_->AcceptComment(TakeLabel(), overwrite);
+void CommentsPanel::CommentEditAccepted() {
+  commentsVM_->AcceptComment(TakeLabel(), true);
 }
 
-// The label of the comment that is uploaded now, where it has been dragged to.
 BasePlacedComment* CommentsPanel::TakeLabel() {
   BasePlacedComment* label = Manager().CurrentCommentAttachment();
   if (label) label->OnAcceptDraggableRepositionButtonPressed();
@@ -318,9 +339,9 @@ BasePlacedComment* CommentsPanel::TakeLabel() {
 }
 
 void CommentsPanel::CommentRejected() {
-  SetInterfaceState(SelectRecordType);
   partAttachToggle_->SetToggleState(false, false);
   commentsVM_->RejectComment();
+  SetInterfaceState(SelectRecordType);
 }
 
 void CommentsPanel::CancelRecordingCreation() {
@@ -337,56 +358,10 @@ void CommentsPanel::SetAudioCommentAvailable(bool isAvailable) {
   audioButtonIconImage_->SetSprite(isAvailable ? audioCommentAvailableSprite_ : audioCommentUnavailableSprite_);
 }
 
-// Leaving before it is uploaded ---------------------------------------------------------------------------
-
-void CommentsPanel::RegisterUnsavedWork() {
-  const auto find = [this](UnsavedWork::WayOut) -> std::optional<UnsavedItem> {
-    if (!commentsVM_ || (!HasUnsentComment() && UnsentNotes().empty())) return std::nullopt;
-    return UnsavedItem{.name = "Comment", .details = "Not uploaded yet"};
-  };
-  const auto drop = [this] {
-    if (IsMakingComment()) CommentRejected();
-  };
-  UnsavedWork::Instance().Register(
-      this, {.find = find, .save = [this](UnsavedWork::SaveAs) { return SendToLeave(); }, .drop = drop});
-}
-
-bool CommentsPanel::HasUnsentComment() const {
-  return currentInterfaceState_ == Recording || commentsVM_->IsUploading() ||
-         (currentInterfaceState_ == ReviewBeforeSubmission && reviewCommentPage_->CanAccept()) ||
-         (currentInterfaceState_ == ViewingComment && reviewCommentPage_->HasChangedText());
-}
-
-std::vector<Ref<StickyNoteComment>> CommentsPanel::UnsentNotes() const {
-  std::vector<Ref<StickyNoteComment>> notes;
-  for (BasePlacedComment* label : Manager().UnsubmittedComments())
-    if (auto* note = dynamic_cast<StickyNoteComment*>(label); note && note->HasUnsentText()) notes.emplace_back(note);
-  return notes;
-}
-
-engine::Task<SaveOutcome> CommentsPanel::SendToLeave() {
-  if (currentInterfaceState_ == Recording) StopRecordingRequested();
-  while (currentInterfaceState_ == Recording || commentsVM_->IsUploading()) co_await NextFrame();
-  if (HasUnsentComment()) {
-    const bool isEdit = currentInterfaceState_ == ViewingComment;
-    if (isEdit) reviewCommentPage_->PrepareEdit();
-    const std::string error = co_await commentsVM_->SubmitComment(TakeLabel(), isEdit);
-    if (!error.empty()) co_return SaveOutcome{.reason = error};
-    if (!isEdit) SetInterfaceState(SelectRecordType);
-  }
-  for (const auto notes = UnsentNotes(); const Ref<StickyNoteComment>& note : notes) {
-    if (!note) continue;
-    note->TakeTypedText();
-    const std::string error = co_await commentsVM_->SubmitStickyNote(note);
-    if (!error.empty()) co_return SaveOutcome{.reason = error};
-  }
-  co_return SaveOutcome{.isSaved = true};
-}
-
-// The three modes -----------------------------------------------------------------------------------------
+// The modes -----------------------------------------------------------------------------------------
 
 std::vector<Ref<InteractionMenuToggle>> CommentsPanel::Toggles() const {
-  return {partSelectToggle_, partAttachToggle_, stickyNoteToggle_};
+  return {partSelectToggle_, partAttachToggle_, stickyNoteToggle_, partCommentsToggle_};
 }
 
 // A follower's menu has no toggle group, so the other modes are switched off here. So is the shared pointer: the
@@ -410,6 +385,10 @@ bool CommentsPanel::StickyNoteToggleOn() const {
   return stickyNoteToggle_->IsOn();
 }
 
+bool CommentsPanel::PartCommentsToggleOn() const {
+  return partCommentsToggle_->IsOn();
+}
+
 void CommentsPanel::OnPartSelectToggleValueChanged(bool isOn) {
   if (isOn) BeginMode(partSelectToggle_);
   ApplicationManager::Instance().SetCommentsPartSelectMode(isOn);
@@ -423,6 +402,21 @@ void CommentsPanel::OnPartAttachToggleValueChanged(bool isOn) {
 void CommentsPanel::OnStickyNoteToggleValueChanged(bool isOn) {
   if (isOn) BeginMode(stickyNoteToggle_);
   ApplicationManager::Instance().SetCommentsStickyNoteMode(isOn);
+}
+
+// Of the part that is picked next, the listing shows the comments.
+void CommentsPanel::OnPartCommentsToggleValueChanged(bool isOn) {
+  Manager().IgnoreSelections(!isOn);
+  if (isOn) {
+    BeginMode(partCommentsToggle_);
+    commentsVM_->ViewComments(true);
+  } else if (currentInterfaceState_ == CommentListing) {
+    commentsVM_->ViewComments(false);
+    commentsVM_->PageBack();
+  } else {  // a comment that is on show stays
+    ApplicationManager::Instance().SetCommentsPartSelectMode(false);
+    Manager().ShowAllComments();
+  }
 }
 
 void CommentsPanel::EstablishActionGroupLinking(const std::string& key) {
@@ -440,7 +434,7 @@ bool CommentsPanel::CanWriteComments() {
 }
 
 void CommentsPanel::SetCommentsBlockingPanel(bool mayWrite) {
-  if (!mayWrite && IsMakingComment())
+  if (!mayWrite && commentsVM_->IsMakingComment())
     ShowError("Comments Permissions", "Permission to write comments has been revoked.");
   passiveUserRecordBlockingPanel_->SetActive(!inReviewTab_ && !mayWrite);
   if (!mayWrite && !HasIncompleteComment()) ClearMenuToggles();  // the blocking panel only covers them
@@ -452,17 +446,13 @@ void CommentsPanel::OnCommentsPermissionsChanged(CommentsPermissions permissions
 }
 
 void CommentsPanel::OnPresenterStateChanged(bool isPresenter) {
-  if (std::exchange(isHost_, isPresenter) && !isPresenter) {
-    ClearMenuToggles();
-    for (BasePlacedComment* label : Manager().UnsubmittedComments())
-      if (label) Owner().World().Destroy(&label->Owner());
-  }
+  if (std::exchange(isHost_, isPresenter) != isPresenter) ClearMenuToggles();
   SetCommentsBlockingPanel(isPresenter || CanWriteComments());
 }
 
 void CommentsPanel::NotifyCommentsChanged() {
   SaveCurrentSession();
-  RefreshCommentsListing(true);
+  RefreshCommentsListing(false);
 }
 
 void CommentsPanel::NotifyCommentsChanged(ClientId client, bool hasListingChanged) {

@@ -5,8 +5,7 @@
 #include "engine/net/Transport.h"
 #include "layout/editing/menu/ICommentsToggles.h"
 #include "protocol/CommentsPermissions.h"
-#include "review/comments/BaseCommentsManager.h"
-#include "shell/UnsavedWork.h"
+#include "review/comments/CommentsManager.h"
 #include "ui/panels/BasePanelBehaviour.h"
 
 namespace engine {
@@ -25,9 +24,9 @@ class ErrorPanelViewModel;
 class InteractionMenuToggle;
 class ProgressPanelViewModel;
 class QuestionDialogViewModel;
-class StickyNoteComment;
 
-// The floating panel of a session's comments: a tab to list and view them, and one to make them.
+// The floating panel of a session's comments: a tab to list and view them, and one to make them. It shows the comment
+// in the making, which CommentsManager holds.
 class CommentsPanel : public BasePanelBehaviour, public ICommentsToggles {
   RECORD(CommentsPanel);
 
@@ -41,25 +40,24 @@ class CommentsPanel : public BasePanelBehaviour, public ICommentsToggles {
     ViewingComment,
     None
   };
-  using Picture = BaseCommentsManager::Picture;
-  using Clip = BaseCommentsManager::Clip;
+  using Picture = CommentsManager::Picture;
+  using Clip = CommentsManager::Clip;
 
   static inline engine::Ref<CommentsPanel> Instance;
 
   void InitialiseInstance();
-  void RegisterUnsavedWork();                     // before a checklist does, whose steps refer to uploaded comments
   void Initialise(CommentsViewModel& viewModel);  // once
   void SetPanelIsShowing(bool isShowing) override;
   void DestroyPanel() override;
   CommentsViewModel* CommentsVM() const;  // none before Initialise
   ProgressPanelViewModel* ProgressPanel() const;
   ErrorPanelViewModel* ErrorPanel() const;
-  void ShowError(const std::string& title, const std::string& message);
+  void ShowError(const std::string& title, const std::string& message);  // opens the panel if it is put away
 
   // Pages ---------------------------------------------------------------------------------------------------
   InterfaceState CurrentInterfaceState() const { return currentInterfaceState_; }
   void SetInterfaceState(InterfaceState state);
-  bool HasIncompleteComment() const;  // from the choice of a kind until the platform has the comment
+  bool HasIncompleteComment() const;  // one in the making, or changes to the viewed one
   void ReturnToCommentsListing();
   void ReturnToSelectRecordType() { SetInterfaceState(InterfaceState::SelectRecordType); }
   void DisplayRecordingInProgressInterface() { SetInterfaceState(InterfaceState::Recording); }
@@ -70,8 +68,10 @@ class CommentsPanel : public BasePanelBehaviour, public ICommentsToggles {
 
   // Listing and viewing -------------------------------------------------------------------------------------
   void DisplayCommentsListing(std::vector<SessionComment> comments, const std::string& title);
-  void RefreshCommentsListing(bool force);  // else it waits until the listing is shown
+  void RefreshCommentsListing(bool force);  // for the user, who waits for it; else in the background
+  // The list is fetched again when its page is next opened.
   void SetShouldRefreshCommentsListing(bool isOutOfDate) { shouldRefreshCommentsListing_ = isOutOfDate; }
+  bool IsListingOnShow() const { return IsShowing() && currentInterfaceState_ == InterfaceState::CommentListing; }
   void ListingPanelCommentSelected(const SessionComment& comment);
   void RequestComment(SessionComment comment);
   void DisplayTextComment(const SessionComment& comment);
@@ -82,6 +82,9 @@ class CommentsPanel : public BasePanelBehaviour, public ICommentsToggles {
   void ClearPlaybackFiles();
   const SessionComment* CurrentViewingComment() const;
   bool EditingExistingComment() const;
+  bool HasChangedComment() const;                         // the viewed one, and the change isn't sent
+  void PrepareEdit();                                     // for its upload
+  void LeaveViewedComment(std::function<void()> onLeft);  // asks first if it is changed
 
   // Making a comment ----------------------------------------------------------------------------------------
   void OnCommentTextButtonPressed() { StartCommentCreation(CommentType::Text); }
@@ -97,7 +100,8 @@ class CommentsPanel : public BasePanelBehaviour, public ICommentsToggles {
   void ReviewVideoCommentSubmission(const std::filesystem::path& file);
   const std::string& CommentInputFieldText() const;
   void CommentAccepted();
-  void CommentEditAccepted() { Submit(true); }
+  void CommentEditAccepted();
+  BasePlacedComment* TakeLabel();  // of the comment that is uploaded now, where it has been dragged to
   void CommentMoveAccepted() { shouldRefreshCommentsListing_ = true; }
   void CommentRejected();
   void OnCancelRecordingCreationButtonPressed() { CancelRecordingCreation(); }
@@ -105,13 +109,15 @@ class CommentsPanel : public BasePanelBehaviour, public ICommentsToggles {
   void PresentLeavingRecordingQuestion(std::function<void()> onYes);
   void SetAudioCommentAvailable(bool isAvailable);
 
-  // The three modes -----------------------------------------------------------------------------------------
+  // The modes -----------------------------------------------------------------------------------------
   void ClearMenuToggles() { SwitchOffTogglesBut(nullptr); }
   bool PartAttachToggleOn() const;
   bool StickyNoteToggleOn() const;
+  bool PartCommentsToggleOn() const;
   void OnPartSelectToggleValueChanged(bool isOn);
   void OnPartAttachToggleValueChanged(bool isOn);
   void OnStickyNoteToggleValueChanged(bool isOn);
+  void OnPartCommentsToggleValueChanged(bool isOn);
   void EstablishActionGroupLinking(const std::string& key) override;
   void DisbandActionGroupLinking(const std::string& key);
 
@@ -121,14 +127,9 @@ class CommentsPanel : public BasePanelBehaviour, public ICommentsToggles {
   void NotifyCommentsChanged(engine::ClientId client, bool hasListingChanged);
 
  private:
-  BaseCommentsManager& Manager() const;
-  bool IsMakingComment() const;
+  CommentsManager& Manager() const;
+  void OpenIfAway();
   void ShowPages();
-  void Submit(bool overwrite);
-  BasePlacedComment* TakeLabel();
-  bool HasUnsentComment() const;
-  std::vector<engine::Ref<StickyNoteComment>> UnsentNotes() const;
-  engine::Task<SaveOutcome> SendToLeave();
   std::vector<engine::Ref<InteractionMenuToggle>> Toggles() const;
   void BeginMode(const InteractionMenuToggle* toggle);
   void SwitchOffTogglesBut(const InteractionMenuToggle* kept);
@@ -144,7 +145,7 @@ class CommentsPanel : public BasePanelBehaviour, public ICommentsToggles {
   engine::Ref<engine::SceneObject> selectRecordTypePage_, startRecordingPage_, passiveUserRecordBlockingPanel_;
   engine::Ref<CommentsRecordingInterface> recordingInProgressPage_;
   engine::Ref<CommentsReviewInterface> reviewCommentPage_;
-  engine::Ref<InteractionMenuToggle> partSelectToggle_, partAttachToggle_, stickyNoteToggle_;
+  engine::Ref<InteractionMenuToggle> partSelectToggle_, partAttachToggle_, stickyNoteToggle_, partCommentsToggle_;
   engine::Ref<engine::UiImage> startRecordingCommentTypeIndicatorImage_, audioButtonIconImage_;
   engine::Ref<engine::UiText> startRecordingHintText_;
   engine::Ref<CommentsSettingsPanel> commentsSettingsPanel_;
@@ -155,7 +156,7 @@ class CommentsPanel : public BasePanelBehaviour, public ICommentsToggles {
 
   engine::Ref<CommentsViewModel> commentsVM_;
   InterfaceState currentInterfaceState_ = InterfaceState::None;
-  bool shouldRefreshCommentsListing_ = true;  // none has been shown yet, or it is out of date
+  bool shouldRefreshCommentsListing_ = true;  // there is none yet, or it could not be refreshed
   bool inReviewTab_ = true;
   bool isHost_ = true;
 };

@@ -111,7 +111,7 @@ void CommentsReviewInterface::GetCommentHeader(const SessionComment& comment) {
   std::string author = comment.Author;
   std::erase(author, '<');  // or a name could begin a rich-text tag
   headerText_->SetText(
-      fmt::format("<b>{}</b>\n<size=80%>({})</size>", author, BaseCommentsManager::CreatedDateText(comment)));
+      fmt::format("<b>{}</b>\n<size=80%>({})</size>", author, CommentsManager::CreatedDateText(comment)));
   commentTypeIndicatorImage_->SetSprite(commentsPanel_->CommentsVM()->GetIconForCommentType(comment));
 }
 
@@ -126,6 +126,12 @@ void CommentsReviewInterface::UpdateAttachButtonInteractableState() {
   attachButton_->SetInteractable(currentCommentType_ != CommentType::Text || !CommentInputFieldText().empty());
 }
 
+void CommentsReviewInterface::OnTextInputValueChanged() {
+  CommentDraft* draft = commentsPanel_->CommentsVM()->Manager().Draft();
+  if (draft && !currentViewingComment_) draft->text = CommentInputFieldText();
+  UpdateAttachButtonInteractableState();
+}
+
 void CommentsReviewInterface::BeginTyping() {
   commentsMediaDisplay_->CommentTextInputField()->BeginEdit();
 }
@@ -138,10 +144,6 @@ const std::string& CommentsReviewInterface::CommentInputFieldText() const {
   return commentsMediaDisplay_->CommentInputFieldText();
 }
 
-bool CommentsReviewInterface::CanAccept() const {
-  return attachButton_->Owner().IsActive() && attachButton_->InteractableItself();
-}
-
 bool CommentsReviewInterface::HasChangedText() const {
   return currentViewingComment_ && currentDisplayMode_ == TextCommentDisplayMode::CommentCreation &&
          CommentInputFieldText() != currentViewingComment_->Text;
@@ -152,7 +154,7 @@ bool CommentsReviewInterface::HasChangedText() const {
 bool CommentsReviewInterface::MayEdit() const {
   if (ICommentsSession::Instance && ICommentsSession::Instance->CanEditComments()) return true;
   return currentViewingComment_ &&
-         BaseCommentsManager::CheckCurrentUserMatchesCommentAuthor(currentViewingComment_->AuthorEmail);
+         CommentsManager::CheckCurrentUserMatchesCommentAuthor(currentViewingComment_->AuthorEmail);
 }
 
 void CommentsReviewInterface::OnCommentsPermissionsChanged(CommentsPermissions permissions) {
@@ -172,6 +174,7 @@ void CommentsReviewInterface::EditComment() {
 
 // An edit is uploaded as a whole comment, with its media.
 void CommentsReviewInterface::OnAcceptEditButtonPressed() {
+  if (commentsPanel_->CommentsVM()->IsMakingComment()) return;  // it is on its way already
   PrepareEdit();
   commentsPanel_->CommentEditAccepted();
 }
@@ -179,6 +182,8 @@ void CommentsReviewInterface::OnAcceptEditButtonPressed() {
 void CommentsReviewInterface::PrepareEdit() {
   EditingExisitingComment = true;
   CommentsManager& manager = commentsPanel_->CommentsVM()->Manager();
+  manager.BeginDraft(currentCommentType_);
+  manager.Draft()->text = CommentInputFieldText();
   if (attachedImage_) manager.SetEditImageData(attachedImage_);
   if (attachedAudio_) manager.SetAudioData({}, attachedAudio_);
   if (!attachedVideoFileName_.empty()) manager.SetVideoDataFilePath(attachedVideoFileName_);
@@ -187,7 +192,7 @@ void CommentsReviewInterface::PrepareEdit() {
 // Leaving -------------------------------------------------------------------------------------------------
 
 void CommentsReviewInterface::OnPageBackButtonPressed() {
-  commentsPanel_->ReturnToCommentsListing();
+  commentsPanel_->LeaveViewedComment([panel = commentsPanel_] { panel->ReturnToCommentsListing(); });
 }
 
 void CommentsReviewInterface::OnRejectButtonPressed() {
@@ -201,7 +206,6 @@ void CommentsReviewInterface::OnAcceptButtonPressed() {
 void CommentsReviewInterface::LeaveCommentView() {
   ClearCommentPlayback();
   CommentsViewModel& viewModel = *commentsPanel_->CommentsVM();
-  viewModel.Manager().IgnoreSelections(false);
   viewModel.Manager().SetCurrentCommentInReview(Guid());
   viewModel.StopViewingComment();
   EditingExisitingComment = false;

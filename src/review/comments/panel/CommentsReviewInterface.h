@@ -1,7 +1,7 @@
 #pragma once
 
 #include "protocol/CommentsPermissions.h"
-#include "review/comments/BaseCommentsManager.h"
+#include "review/comments/CommentsManager.h"
 
 namespace engine {
 class Button;
@@ -21,8 +21,8 @@ class CommentsReviewInterface : public engine::Component {
 
  public:
   enum class TextCommentDisplayMode { CommentCreation, ReviewComment, Off };
-  using Picture = BaseCommentsManager::Picture;
-  using Clip = BaseCommentsManager::Clip;
+  using Picture = CommentsManager::Picture;
+  using Clip = CommentsManager::Clip;
 
   bool EditingExisitingComment = false;  // from the accepted edit until the viewing ends
 
@@ -41,7 +41,6 @@ class CommentsReviewInterface : public engine::Component {
   const SessionComment* CurrentViewingComment() const;
   void BeginTyping();  // at a desk the keys then write; in a headset a click on the field brings the keyboard
   const std::string& CommentInputFieldText() const;
-  bool CanAccept() const;       // the new comment holds something
   bool HasChangedText() const;  // of the stored comment that is being edited
   void OnCommentsPermissionsChanged(CommentsPermissions permissions);
   void LeaveCommentView();
@@ -54,7 +53,7 @@ class CommentsReviewInterface : public engine::Component {
   void OnPageBackButtonPressed();
   void OnRejectButtonPressed();
   void OnAcceptButtonPressed();
-  void OnTextInputValueChanged() { UpdateAttachButtonInteractableState(); }
+  void OnTextInputValueChanged();
 
  private:
   void BeginDisplay(CommentType type, const std::string& header);

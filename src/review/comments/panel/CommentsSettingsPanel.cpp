@@ -4,7 +4,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
-#include "review/comments/BaseCommentsManager.h"
+#include "review/comments/CommentsManager.h"
 #include "review/comments/placed/BasePlacedComment.h"
 
 using namespace engine;
@@ -21,7 +21,7 @@ COMPONENT(CommentsSettingsPanel, FIELD(visibilityToggleNotVisible_).Required(),
 
 namespace {
 
-using Manager = BaseCommentsManager;
+using Manager = CommentsManager;
 
 std::vector<BasePlacedComment*> AllLabels() {
   return Manager::Instance ? Manager::Instance->GetAllCommentsInWorld() : std::vector<BasePlacedComment*>();

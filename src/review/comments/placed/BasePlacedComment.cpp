@@ -3,7 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
-#include "review/comments/BaseCommentsManager.h"
+#include "review/comments/CommentsManager.h"
 #include "review/comments/CommentsViewModel.h"
 #include "review/comments/panel/CommentsPanel.h"
 #include "review/comments/placed/PlacedCommentPopUpHandler.h"
@@ -25,13 +25,12 @@ FIELDS(BasePlacedComment, FIELD(draggableAnnotationHandler_).Required(),
 
 void BasePlacedComment::Initialise() {
   if (std::exchange(hasInitialised_, true)) return;
-  baseCommentsManager_ = BaseCommentsManager::Instance;
-  SetCanvasScale(BaseCommentsManager::PlacedCommentsScale());
+  baseCommentsManager_ = CommentsManager::Instance;
+  SetCanvasScale(CommentsManager::PlacedCommentsScale());
   draggableAnnotationHandler_->DraggableAnnotationUpdated.Add(this, &BasePlacedComment::UpdatePopUpHandlerPosition);
   draggableAnnotationHandler_->OnAnnotationRepositioned.Add(this, &BasePlacedComment::OnAnnotationRepositioned);
   baseCommentsManager_->AddUnsubmittedComment(*this);
-  currentVisibilitySetting_ = BaseCommentsManager::PlacedCommentsVisibilitySetting();
-  SetCommentVisibility(currentVisibilitySetting_, IsKindShown());
+  ApplyVisibilitySettings();
   SetCanvasActive(true);
   isCurrentlyHost_ = SessionState::Instance().IsPresenter();
   SessionState::Instance().PresenterChanged.Add(this, &BasePlacedComment::PresenterChanged);
@@ -52,6 +51,7 @@ void BasePlacedComment::SetLinkedComment(const SessionComment& comment, const st
   Initialise();
   if (instanceName.empty()) return Owner().World().Destroy(&Owner());
   linkedComment_ = comment;
+  ApplyVisibilitySettings();
   SetCanvasActive(true);
 }
 
@@ -75,7 +75,7 @@ void BasePlacedComment::UpdateCommentDetails(const SessionComment& comment) {
 
 bool BasePlacedComment::MayDelete() const {
   return isCurrentlyHost_ ||
-         (linkedComment_ && BaseCommentsManager::CheckCurrentUserMatchesCommentAuthor(linkedComment_->AuthorEmail));
+         (linkedComment_ && CommentsManager::CheckCurrentUserMatchesCommentAuthor(linkedComment_->AuthorEmail));
 }
 
 void BasePlacedComment::DeleteLinkedComment() {
@@ -85,7 +85,7 @@ void BasePlacedComment::DeleteLinkedComment() {
 }
 
 Routine BasePlacedComment::Delete(Ref<BasePlacedComment> label, Guid id) {
-  const std::string error = co_await BaseCommentsManager::Instance->DeleteComment(id);
+  const std::string error = co_await CommentsManager::Instance->DeleteComment(id);
   if (error.empty()) {
     if (CommentsPanel::Instance) CommentsPanel::Instance->RefreshCommentsListing(false);
     if (label) World::Get().Destroy(&label->Owner());
@@ -101,8 +101,17 @@ void BasePlacedComment::ShowError(const std::string& title, const std::string& m
 
 // Visibility ----------------------------------------------------------------------------------------------
 
+void BasePlacedComment::ApplyVisibilitySettings() {
+  currentVisibilitySetting_ = CommentsManager::PlacedCommentsVisibilitySetting();
+  SetCommentVisibility(currentVisibilitySetting_, IsKindShown());
+}
+
 void BasePlacedComment::SetCommentVisibility(PlacedCommentsVisibility visibility, bool isKindShown) {
   using enum PlacedCommentsVisibility;
+  if (!linkedComment_) {
+    visibility = FullyVisible;
+    isKindShown = true;
+  }
   if (!isKindShown) return SetAttachmentNodeActive(false);
   currentVisibilitySetting_ = visibility;
   if (visibility != NotVisible && visibility != VisibleOnHover && visibility != FullyVisible)

@@ -5,27 +5,24 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/data/Record.h"
+#include "review/comments/CommentPlace.h"
 #include "review/comments/PlacedCommentsVisibility.h"
 #include "ui/space/DraggableAnnotationHandler.h"
 #include "web/records/PlatformRecords.h"
 
 namespace brindlow {
 
-class BaseCommentsManager;
+class CommentsManager;
 class ButtonBehaviour;
 class ErrorPanelViewModel;
 class PlacedCommentPopUpHandler;
 class ProgressPanelViewModel;
 
 // A comment that shows in the model: a label on a line from a point that is pinned to a part.
-class BasePlacedComment : public engine::Component {
+class BasePlacedComment : public engine::Component, public CommentPlace {
   RECORD(BasePlacedComment);
 
  public:
-  // As in the comment's record on the platform.
-  std::optional<engine::Vec3> UserPosition, UserRotation, ModelPosition, DisplayOffset;
-  // The path of the part, the name of the mesh in it, and the two joined.
-  std::string ComponentName, ComponentPathExtension, ComponentInstance;
   engine::Guid UploadedId;  // set when the upload ends, before the record has been fetched
 
   virtual void Initialise();  // once
@@ -43,6 +40,7 @@ class BasePlacedComment : public engine::Component {
   // Visibility ----------------------------------------------------------------------------------------------
   virtual bool IsKindShown() const = 0;  // by the user's settings
   PlacedCommentsVisibility CurrentVisibilitySetting() const { return currentVisibilitySetting_; }
+  // One that isn't sent yet is always fully visible.
   void SetCommentVisibility(PlacedCommentsVisibility visibility, bool isKindShown);
   void SetCanvasScale(float scale) { canvas_->SetLocalScale(engine::Vec3(scale)); }
   void SetCanvasActive(bool isActive);  // it shows only while fully visible
@@ -79,10 +77,11 @@ class BasePlacedComment : public engine::Component {
   engine::Ref<engine::SceneObject> acceptAndRejectButtonContainer_;
   engine::Ref<ButtonBehaviour> acceptButton_;
   engine::Ref<ProgressPanelViewModel> progressPanel_;
-  engine::Ref<BaseCommentsManager> baseCommentsManager_;
+  engine::Ref<CommentsManager> baseCommentsManager_;
 
  private:
   static engine::Routine Delete(engine::Ref<BasePlacedComment> label, engine::Guid id);
+  void ApplyVisibilitySettings();
   void MoveLabelTo(engine::Vec3 offset);
 
   engine::Ref<engine::SceneObject> attachmentNode_, canvas_, attachedCommentContainer_;

@@ -38,7 +38,7 @@ void CommentAttachment::OnDestroy() {
 }
 
 bool CommentAttachment::IsKindShown() const {
-  return BaseCommentsManager::ShowAttachedCommentsSetting();
+  return CommentsManager::ShowAttachedCommentsSetting();
 }
 
 void CommentAttachment::SetLinkedComment(const SessionComment& comment, const std::string& instanceName) {
@@ -57,7 +57,7 @@ void CommentAttachment::PresenterChanged(bool isNowHost) {
 void CommentAttachment::UpdateCommentText(const std::string& text) {
   messageText_->SetText(text);
   if (const SessionComment* comment = LinkedComment())
-    commentsMediaDisplay_->ViewComment(BaseCommentsManager::GetCommentTypeFromText(comment->Type), text, false);
+    commentsMediaDisplay_->ViewComment(CommentsManager::GetCommentTypeFromText(comment->Type), text, false);
 }
 
 void CommentAttachment::UpdateCommentDetails(const SessionComment& comment) {
@@ -73,7 +73,13 @@ void CommentAttachment::UpdateCommentDetails(const SessionComment& comment) {
 void CommentAttachment::SetOverlayMessage(const std::string& text) {
   messageText_->SetText(text);
   SetOverlayMessageDisplayActive(true);
-  SetCanvasActive(true);
+  DisplayCanvas(true);
+}
+
+// The message is all that the label shows before the upload.
+void CommentAttachment::OnCloseCommentButtonPressed() {
+  SetOverlayMessageDisplayActive(false);
+  if (!LinkedComment()) DisplayCanvas(false);
 }
 
 // Viewing -------------------------------------------------------------------------------------------------

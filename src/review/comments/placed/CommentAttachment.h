@@ -31,7 +31,7 @@ class CommentAttachment : public BasePlacedComment {
   // The overlay guides the user until the comment is uploaded.
   void SetOverlayMessage(const std::string& text);
   void SetOverlayMessageDisplayActive(bool isActive) { messageDisplay_->SetActive(isActive); }
-  void OnCloseCommentButtonPressed() { SetOverlayMessageDisplayActive(false); }
+  void OnCloseCommentButtonPressed();
 
   brindlow::CommentsMediaDisplay* CommentsMediaDisplay() const;
   void SetCommentsMediaDisplayActive(bool isActive);

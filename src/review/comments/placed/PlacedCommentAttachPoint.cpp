@@ -2,7 +2,8 @@
 
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
-#include "review/comments/placed/BasePlacedComment.h"
+#include "review/comments/CommentsManager.h"
+#include "review/comments/placed/StickyNoteComment.h"
 
 using namespace engine;
 
@@ -15,7 +16,11 @@ void PlacedCommentAttachPoint::OnWake() {
 }
 
 void PlacedCommentAttachPoint::OnDestroy() {
-  if (attachedComment_) Owner().World().Destroy(&attachedComment_->Owner());
+  if (!attachedComment_) return;
+  const auto* note = dynamic_cast<StickyNoteComment*>(attachedComment_.Get());
+  if (note && note->HasUnsentText() && CommentsManager::Instance)
+    CommentsManager::Instance->RestoreNote(*note, note->TypedText(), Owner().Position());
+  Owner().World().Destroy(&attachedComment_->Owner());
 }
 
 }  // namespace brindlow

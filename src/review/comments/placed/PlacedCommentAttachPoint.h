@@ -8,6 +8,7 @@ namespace brindlow {
 class BasePlacedComment;
 
 // Sits on a label's attachment point, which is a child of the part, and destroys the label together with the part.
+// A note that is typed, but not sent, hangs on alone.
 class PlacedCommentAttachPoint : public engine::Component {
   RECORD(PlacedCommentAttachPoint);
 

@@ -24,7 +24,7 @@ void StickyNoteComment::Initialise() {
 }
 
 bool StickyNoteComment::IsKindShown() const {
-  return BaseCommentsManager::ShowStickyNoteCommentsSetting();
+  return CommentsManager::ShowStickyNoteCommentsSetting();
 }
 
 void StickyNoteComment::UpdateInterface() {
@@ -67,13 +67,21 @@ void StickyNoteComment::UpdateCommentDetails(const SessionComment& comment) {
   UpdateCommentText(comment.Text);
 }
 
+const std::string& StickyNoteComment::TypedText() const {
+  return inputField_->Text();
+}
+
+void StickyNoteComment::SetTypedText(const std::string& text) {
+  inputField_->SetText(text);
+}
+
 bool StickyNoteComment::HasUnsentText() const {
-  return !hasBeenUploaded_ && !isCurrentlyUploading_ && !inputField_->Text().empty();
+  return !hasBeenUploaded_ && !isCurrentlyUploading_ && !TypedText().empty();
 }
 
 void StickyNoteComment::TakeTypedText() {
   isCurrentlyUploading_ = true;
-  UpdateCommentText(inputField_->Text());
+  UpdateCommentText(TypedText());
   UpdateInterface();
 }
 

@@ -21,6 +21,8 @@ class StickyNoteComment : public BasePlacedComment {
   bool IsKindShown() const override;
 
   const std::string& Text() const { return commentText_; }
+  const std::string& TypedText() const;
+  void SetTypedText(const std::string& text);
   bool HasUnsentText() const;
   bool IsUploadedComment() const { return LinkedComment(); }
   void SetCommentText(const std::string& text, bool isUploaded);

@@ -1,4 +1,4 @@
-// BaseCommentsManager: what a trigger press on a part does in the three comment modes, and where labels are pinned.
+// CommentsManager: what a trigger press on a part does in the three comment modes, and where labels are pinned.
 
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
@@ -11,8 +11,8 @@
 #include "manipulation/Pointer.h"
 #include "model/tree/AssemblyManager.h"
 #include "model/tree/MeshNodeViewModel.h"
-#include "review/comments/BaseCommentsManager.h"
 #include "review/comments/CommentIndicatorViewModel.h"
+#include "review/comments/CommentsManager.h"
 #include "review/comments/CommentsViewModel.h"
 #include "review/comments/ICommentsSession.h"
 #include "review/comments/panel/CommentsPanel.h"
@@ -31,15 +31,6 @@ namespace {
 
 // Metres from the surface to a new label, so that it doesn't hide what it is about.
 constexpr float kLabelLift = 0.2f, kLabelApproach = 0.15f;
-constexpr float kUnpointedDistance = 2;  // metres ahead, for a comment that points at nothing
-
-const SceneObject& Head() {
-  return Camera::Main()->Owner();
-}
-
-Vec3 HeadAnglesIn(const SceneObject& root) {
-  return ToAngles(glm::inverse(root.Rotation()) * Head().Rotation());
-}
 
 // A component of a layout is commented on as a whole.
 MeshNodeViewModel& CommentablePart(MeshNodeViewModel& node) {
@@ -55,7 +46,7 @@ MeshNodeViewModel& CommentablePart(MeshNodeViewModel& node) {
 // The mesh that the path's last segment names, else the part itself.
 SceneObject& PinNode(MeshNodeViewModel& part, const std::string& path) {
   SceneObject* mesh =
-      TransformExtensions::FindTransformInDescendents(&part.Owner(), BaseCommentsManager::ExtractLastName(path));
+      TransformExtensions::FindTransformInDescendents(&part.Owner(), CommentsManager::ExtractLastName(path));
   return mesh ? *mesh : part.Owner();
 }
 
@@ -63,14 +54,15 @@ SceneObject& PinNode(MeshNodeViewModel& part, const std::string& path) {
 
 // Modes ---------------------------------------------------------------------------------------------------
 
-void BaseCommentsManager::InstallMeshNodeActions(void (BaseCommentsManager::*select)(MeshNodeViewModel*)) {
+// They also keep the viewer from naming the parts under the ray.
+void CommentsManager::InstallMeshNodeActions(void (CommentsManager::*select)(MeshNodeViewModel*)) {
   ApplicationManager& hub = ApplicationManager::Instance();
   hub.OnSelectMeshNode.Set(this, std::bind_front(select, this));
   hub.OnGazeEnterMeshNode.Set(this, [this](MeshNodeViewModel* node, IGazeRay*) { ComponentGazeEnter(node); });
   hub.OnGazeExitMeshNode.Set(this, [this] { ComponentGazeExit(); });
 }
 
-void BaseCommentsManager::NullifyMeshNodeActions() {
+void CommentsManager::NullifyMeshNodeActions() {
   ApplicationManager& hub = ApplicationManager::Instance();
   hub.OnSelectMeshNode.Clear();
   hub.OnGazeEnterMeshNode.Clear();
@@ -78,86 +70,81 @@ void BaseCommentsManager::NullifyMeshNodeActions() {
   ComponentGazeExit();
 }
 
-void BaseCommentsManager::UpdatePartSelectMode(bool isOn) {
-  if (isOn) return InstallMeshNodeActions(&BaseCommentsManager::ComponentSelect);
+void CommentsManager::UpdatePartSelectMode(bool isOn) {
+  if (isOn) return InstallMeshNodeActions(&CommentsManager::ComponentSelect);
   NullifyMeshNodeActions();
-  if (!commentsVM_->IsRecording()) ClearHighlightToggle();
+  if (!draft_) ClearHighlightToggle();
 }
 
-void BaseCommentsManager::UpdatePartAttachMode(bool isOn) {
-  if (isOn) return InstallMeshNodeActions(&BaseCommentsManager::ComponentAttach);
-  DiscardAttachmentInProgress();
+void CommentsManager::UpdatePartAttachMode(bool isOn) {
+  if (isOn) return InstallMeshNodeActions(&CommentsManager::ComponentAttach);
+  DiscardWaitingLabel();
   NullifyMeshNodeActions();
 }
 
-void BaseCommentsManager::UpdateStickyNoteMode(bool isOn) {
-  isOn ? InstallMeshNodeActions(&BaseCommentsManager::PlaceStickyNoteOnComponent) : NullifyMeshNodeActions();
+void CommentsManager::UpdateStickyNoteMode(bool isOn) {
+  isOn ? InstallMeshNodeActions(&CommentsManager::PlaceStickyNoteOnComponent) : NullifyMeshNodeActions();
 }
 
-void BaseCommentsManager::ComponentGazeEnter(MeshNodeViewModel* node) {
-  if (node && commentsVM_->IsPlayMode() && comments_.contains(CommentablePart(*node).Key())) commentIndicator_->Show();
+void CommentsManager::ComponentGazeEnter(MeshNodeViewModel* node) {
+  if (node && commentsPanel_->IsShowing() && comments_.contains(CommentablePart(*node).Key()))
+    commentIndicator_->Show();
+  else
+    ComponentGazeExit();
 }
 
-void BaseCommentsManager::ComponentGazeExit() {
+void CommentsManager::ComponentGazeExit() {
   if (commentIndicator_) commentIndicator_->Hide();
 }
 
-void BaseCommentsManager::ComponentSelect(MeshNodeViewModel* node) {
+void CommentsManager::ComponentSelect(MeshNodeViewModel* node) {
   if (isIgnoringSelections_ || !node) return;
   const auto* instance = node->Owner().GetInParents<ComponentInstance>();
   if (SceneryAssembly* scenery = instance ? instance->Scenery() : nullptr)
     ComponentInstance::EnsureComponentInstance(node->Owner(), scenery->Owner());
-  SetHighlight(CommentablePart(*node).InstanceName());
+  const std::string name = CommentablePart(*node).InstanceName();
+  if (name != selectedComponentName_) RemoveHighlight();  // or a part that the presenter has selected would go off
+  SetHighlight(name);
   selectedComponentName_ = highlightedComponent_ ? highlightedComponent_->InstanceName : "";
   if (ICommentsSession::Instance) ICommentsSession::Instance->SelectComponent(selectedComponentName_);
+  if (commentsPanel_->PartCommentsToggleOn())
+    highlightedComponent_ ? ShowCommentsForHighlightedComponent() : ShowAllComments();
+  if (!highlightedComponent_) RestoreHighlight();
 }
 
-void BaseCommentsManager::ComponentAttach(MeshNodeViewModel* node) {
+void CommentsManager::ComponentAttach(MeshNodeViewModel* node) {
   if (isIgnoringSelections_ || !node) return;
-  DiscardAttachmentInProgress();
+  DiscardWaitingLabel();
   auto& label = dynamic_cast<CommentAttachment&>(MakeLabel(*attachmentTemplate_));
   PinAtPointer(*node, label);
-  currentCommentAttachment_ = &label;
+  waitingLabel_ = &label;
   label.SetOverlayMessage("Comment will be placed here");
 }
 
-void BaseCommentsManager::PlaceStickyNoteOnComponent(MeshNodeViewModel* node) {
+void CommentsManager::PlaceStickyNoteOnComponent(MeshNodeViewModel* node) {
   if (isIgnoringSelections_ || !node) return;
   auto& note = dynamic_cast<StickyNoteComment&>(MakeLabel(*stickyNoteTemplate_));
   SetUpPlacedComment(*node, note);
   note.BeginTyping();
-  if (CommentsPanel::Instance) CommentsPanel::Instance->ClearMenuToggles();
+  commentsPanel_->ClearMenuToggles();
 }
 
-// The pose of a new comment -------------------------------------------------------------------------------
+// New labels ----------------------------------------------------------------------------------------------
 
-void BaseCommentsManager::CaptureUserAndPointer() {
-  componentName_ = highlightedComponent_ ? highlightedComponent_->InstanceName : "";
-  Vec3 point = Pointer::Ray()->IsOnHologram() ? Pointer::Ray()->Position()
-                                              : Head().Position() + Head().Forward() * kUnpointedDistance;
-  if (const BasePlacedComment* label = AttachmentInProgress()) {  // in case the label is gone before the upload
-    componentName_ = label->ComponentName;
-    point = label->GetAttachmentPointPosition();
-  }
-  const SceneObject* root = AssemblyManager::Instance().Root();
-  if (!root) return;
-  modelPosition_ = root->ToLocal(point);
-  userPosition_ = root->ToLocal(Head().Position());
-  userRotation_ = HeadAnglesIn(*root);
-}
-
-BasePlacedComment& BaseCommentsManager::MakeLabel(Template& kind) {
+BasePlacedComment& CommentsManager::MakeLabel(Template& kind) {
   BasePlacedComment& label = *kind.Make(placedCommentsContainer_)->Get<BasePlacedComment>();
   label.Initialise();
   return label;
 }
 
 // Pins to the node that a listing will find by the same path, also where meshes share a name.
-void BaseCommentsManager::PinAtPointer(MeshNodeViewModel& node, BasePlacedComment& placed) {
+void CommentsManager::PinAtPointer(MeshNodeViewModel& node, BasePlacedComment& placed) {
   MeshNodeViewModel& part = CommentablePart(node);
   const SceneObject* hit = Pointer::Ray()->FocusedObject();
   std::string meshName = (hit ? *hit : node.Owner()).Name();
   std::ranges::replace(meshName, ':', '_');
+  static_cast<CommentPlace&>(placed) = PlaceAtPointer();
+  placed.PlacementType = COMMENT_ATTACHED_TO_PART;
   placed.ComponentName = part.InstanceName();
   placed.ComponentPathExtension = meshName + ":";
   placed.ComponentInstance = placed.ComponentName + placed.ComponentPathExtension;
@@ -167,92 +154,101 @@ void BaseCommentsManager::PinAtPointer(MeshNodeViewModel& node, BasePlacedCommen
   SceneObject& pinNode = PinNode(listedPart ? *listedPart : part, placed.ComponentInstance);
   placed.SetAttachmentPointParent(pinNode);
   placed.SetAttachmentPointLocalPosition(pinNode.ToLocal(point));
-  placed.SetAttachmentDisplayOffsetPosition(kUp * kLabelLift + Normalized(Head().Position() - point) * kLabelApproach);
+  placed.ModelPosition = placed.GetAttachmentPointLocalPosition() / CommentUnitScale();
+  const Vec3 toHead = Camera::Main()->Owner().Position() - point;
+  placed.SetAttachmentDisplayOffsetPosition(kUp * kLabelLift + Normalized(toHead) * kLabelApproach);
   placed.DisplayOffset = placed.DraggableAnnotationHandler()->Offset();
 }
 
-void BaseCommentsManager::SetUpPlacedComment(MeshNodeViewModel& node, BasePlacedComment& placed) {
+void CommentsManager::SetUpPlacedComment(MeshNodeViewModel& node, BasePlacedComment& placed) {
   PinAtPointer(node, placed);
-  placed.ModelPosition = placed.GetAttachmentPointLocalPosition() / CommentUnitScale();
-  if (const SceneObject* root = AssemblyManager::Instance().Root()) {
-    placed.UserPosition = root->ToLocal(Head().Position());  // notes store it in metres
-    placed.UserRotation = HeadAnglesIn(*root);
-  }
+  placed.PlacementType = COMMENT_STICKY_NOTE;
+  if (placed.UserPosition) *placed.UserPosition *= CommentUnitScale();  // notes store it in metres
+}
+
+// Hangs on nothing, until it is sent or rejected.
+Routine CommentsManager::PlaceNoteAgain(CommentPlace place, std::string text, Vec3 point) {
+  co_await NextFrame();
+  auto& note = dynamic_cast<StickyNoteComment&>(MakeLabel(*stickyNoteTemplate_));
+  static_cast<CommentPlace&>(note) = std::move(place);
+  note.SetAttachmentPointParent(*placedCommentsContainer_);
+  note.SetAttachmentPointLocalPosition(placedCommentsContainer_->ToLocal(point));
+  note.SetAttachmentDisplayOffsetPosition(note.DisplayOffset.value_or(Vec3(0)));
+  note.SetTypedText(text);
+}
+
+void CommentsManager::RestoreNote(CommentPlace place, std::string text, Vec3 point) {
+  if (Owner().IsActiveInHierarchy()) StartRoutine(PlaceNoteAgain(std::move(place), std::move(text), point));
 }
 
 // Labels and their records --------------------------------------------------------------------------------
 
-BasePlacedComment* BaseCommentsManager::CurrentCommentAttachment() const {
-  return currentCommentAttachment_;
+BasePlacedComment* CommentsManager::CurrentCommentAttachment() const {
+  if (draft_ && draft_->label) return draft_->label;
+  return waitingLabel_ ? waitingLabel_.Get() : FindPlacedComment(commentInReview_);
 }
 
-BasePlacedComment* BaseCommentsManager::AttachmentInProgress() const {
-  BasePlacedComment* label = currentCommentAttachment_;
-  return label && !label->LinkedComment() ? label : nullptr;
+void CommentsManager::DiscardWaitingLabel() {
+  if (BasePlacedComment* label = std::exchange(waitingLabel_, nullptr)) Owner().World().Destroy(&label->Owner());
 }
 
-void BaseCommentsManager::DiscardAttachmentInProgress() {
-  BasePlacedComment* label = AttachmentInProgress();
+void CommentsManager::SetCurrentCommentInReview(Guid id) {
+  DiscardWaitingLabel();
+  commentInReview_ = id;
+}
+
+void CommentsManager::OnAttachmentCommentUploadComplete(Guid id) {
+  BasePlacedComment* label = draft_ ? std::exchange(draft_->label, nullptr) : nullptr;
   if (!label) return;
-  currentCommentAttachment_ = nullptr;
-  Owner().World().Destroy(&label->Owner());
+  StartRoutine(LinkPlacedComment(id, label));
+  commentsPanel_->ClearMenuToggles();
 }
 
-void BaseCommentsManager::SetCurrentCommentInReview(Guid id) {
-  DiscardAttachmentInProgress();
-  currentCommentAttachment_ = FindPlacedComment(id);
-}
-
-void BaseCommentsManager::OnAttachmentCommentUploadComplete(Guid id) {
-  if (BasePlacedComment* label = AttachmentInProgress()) StartRoutine(LinkPlacedComment(id, label));
-  currentCommentAttachment_ = nullptr;
-  if (CommentsPanel::Instance) CommentsPanel::Instance->ClearMenuToggles();
-}
-
-Task<> BaseCommentsManager::LinkPlacedComment(Guid id, Placed placed) {
+Task<> CommentsManager::LinkPlacedComment(Guid id, Placed placed) {
   placed->UploadedId = id;
   const Reply<SessionComment> reply = co_await WebClientManager::Instance()->GetCommentAsync(id.ToText());
   if (!reply.Error.empty()) co_return Log::Error("Error getting comment with ID {}: {}", id.ToText(), reply.Error);
-  if (!reply || !placed) co_return;
-  if (FindPlacedComment(id)) co_return Owner().World().Destroy(&placed->Owner());  // a listing placed it first
-  placed->SetLinkedComment(*reply.Result, ExtractLastName(PartPathOf(*reply.Result)));
-  placedComments_[id] = placed;
-  RemoveUnsubmittedComment(*placed);
+  if (!reply || !placed || placed->LinkedComment()) co_return;  // a listing may have linked it first
+  Link(*placed, *reply.Result, PartPathOf(*reply.Result));
 }
 
-void BaseCommentsManager::RestorePlacedComment(const SessionComment& comment, MeshNodeViewModel& part) {
-  for (BasePlacedComment* unlinked : unsubmittedComments_)
-    if (unlinked && unlinked->UploadedId == comment.Id) Owner().World().Destroy(&unlinked->Owner());
-
-  const bool isNote = comment.PlacementType == COMMENT_STICKY_NOTE;
-  BasePlacedComment& label = MakeLabel(isNote ? *stickyNoteTemplate_ : *attachmentTemplate_);
-  if (auto* note = dynamic_cast<StickyNoteComment*>(&label)) note->SetCommentText(comment.Text, true);
-  label.SetLinkedComment(comment, ExtractLastName(part.InstanceName()));
-  label.SetAttachmentPointParent(PinNode(part, comment.ComponentInstanceId));
-  label.SetAttachmentPointLocalPosition(CommentUnitScale() * StringExtensions::ToVector3(comment.ModelPosition));
-  label.SetAttachmentDisplayOffsetPosition(StringExtensions::ToVector3(comment.DisplayOffset));
-  label.SetInitialValues(comment);
+void CommentsManager::Link(BasePlacedComment& label, const SessionComment& comment, const std::string& part) {
+  label.SetLinkedComment(comment, ExtractLastName(part));
   placedComments_[comment.Id] = &label;
   RemoveUnsubmittedComment(label);
 }
 
-BasePlacedComment* BaseCommentsManager::FindPlacedComment(Guid id) const {
+void CommentsManager::RestorePlacedComment(const SessionComment& comment, MeshNodeViewModel& part) {
+  for (BasePlacedComment* unlinked : unsubmittedComments_)
+    if (unlinked && unlinked->UploadedId == comment.Id) return Link(*unlinked, comment, part.InstanceName());
+
+  const bool isNote = comment.PlacementType == COMMENT_STICKY_NOTE;
+  BasePlacedComment& label = MakeLabel(isNote ? *stickyNoteTemplate_ : *attachmentTemplate_);
+  if (auto* note = dynamic_cast<StickyNoteComment*>(&label)) note->SetCommentText(comment.Text, true);
+  label.SetAttachmentPointParent(PinNode(part, comment.ComponentInstanceId));
+  label.SetAttachmentPointLocalPosition(CommentUnitScale() * StringExtensions::ToVector3(comment.ModelPosition));
+  label.SetAttachmentDisplayOffsetPosition(StringExtensions::ToVector3(comment.DisplayOffset));
+  label.SetInitialValues(comment);
+  Link(label, comment, part.InstanceName());
+}
+
+BasePlacedComment* CommentsManager::FindPlacedComment(Guid id) const {
   const auto found = placedComments_.find(id);
   return found != placedComments_.end() ? found->second.Get() : nullptr;
 }
 
-std::vector<BasePlacedComment*> BaseCommentsManager::GetAllCommentsInWorld() const {
+std::vector<BasePlacedComment*> CommentsManager::GetAllCommentsInWorld() const {
   std::vector<BasePlacedComment*> all(unsubmittedComments_.begin(), unsubmittedComments_.end());
   for (const auto& [id, placed] : placedComments_) all.push_back(placed);
   std::erase(all, nullptr);
   return all;
 }
 
-void BaseCommentsManager::AddUnsubmittedComment(BasePlacedComment& placed) {
+void CommentsManager::AddUnsubmittedComment(BasePlacedComment& placed) {
   unsubmittedComments_.emplace_back(&placed);
 }
 
-void BaseCommentsManager::RemoveUnsubmittedComment(const BasePlacedComment& placed) {
+void CommentsManager::RemoveUnsubmittedComment(const BasePlacedComment& placed) {
   std::erase_if(unsubmittedComments_, [&](const Placed& entry) { return !entry || entry.Get() == &placed; });
 }
 

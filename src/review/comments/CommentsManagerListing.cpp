@@ -1,12 +1,13 @@
-// BaseCommentsManager: fetching the session's comments, and keeping the labels in step with them.
+// CommentsManager: fetching the session's comments, and keeping the labels in step with them.
 #include <unordered_map>
 
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "layoutmodel/LayoutState.h"
 #include "model/tree/MeshNodeViewModel.h"
-#include "review/comments/BaseCommentsManager.h"
+#include "review/comments/CommentsManager.h"
 #include "review/comments/CommentsViewModel.h"
+#include "review/comments/panel/CommentsPanel.h"
 #include "review/comments/placed/BasePlacedComment.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ExperienceState.h"
@@ -30,22 +31,26 @@ bool AreAllPartsThere() {
 
 }  // namespace
 
-void BaseCommentsManager::InitialiseComments() {
-  RefreshComments();
+void CommentsManager::InitialiseComments() {
+  if (commentsPanel_->CommentsVM())
+    commentsPanel_->RefreshCommentsListing(true);  // it still lists the previous model's comments
+  else
+    commentsPanel_->Initialise(*commentsVM_);
+  commentsPanel_->SetPanelIsShowing(false);
 }
 
-void BaseCommentsManager::RefreshComments() {
+void CommentsManager::RefreshComments() {
   isPlaybackReady_ = false;
   listing_.Stop();
   listing_ = StartRoutine(GetCommentsForModel());
 }
 
 // After a change by this user: a listing requested earlier would bring the old state back to the labels.
-void BaseCommentsManager::RestartRunningListing() {
+void CommentsManager::RestartRunningListing() {
   if (listing_.IsRunning()) RefreshComments();
 }
 
-Routine BaseCommentsManager::GetCommentsForModel() {
+Routine CommentsManager::GetCommentsForModel() {
   const std::shared_ptr<CADFile> file = ApplicationManager::Instance().CurrentBaseCADFile();
   const Guid model = file ? file->Id : Guid();
   Reply<std::vector<SessionComment>> reply =
@@ -72,7 +77,7 @@ Routine BaseCommentsManager::GetCommentsForModel() {
   isPlaybackReady_ = true;
 }
 
-Task<> BaseCommentsManager::UpdatePlacedComments(TimeSlice* slice) {
+Task<> CommentsManager::UpdatePlacedComments(TimeSlice* slice) {
   std::unordered_map<Guid, const SessionComment*> listed;
   for (const SessionComment& comment : sessionComments_) listed.emplace(comment.Id, &comment);
   const std::map<Guid, Placed> labels = placedComments_;  // a copy: labels come and go between slices
@@ -88,7 +93,7 @@ Task<> BaseCommentsManager::UpdatePlacedComments(TimeSlice* slice) {
   }
 }
 
-void BaseCommentsManager::IndexComment(SessionComment& comment) {
+void CommentsManager::IndexComment(SessionComment& comment) {
   const std::string path = PartPathOf(comment);
   MeshNodeViewModel* part = FindPart(path);
   if (!part) {
@@ -99,24 +104,31 @@ void BaseCommentsManager::IndexComment(SessionComment& comment) {
   if (IsPlaced(comment) && !FindPlacedComment(comment.Id)) RestorePlacedComment(comment, *part);
 }
 
-void BaseCommentsManager::ClearComponentInstanceId(Guid commentId) {
+void CommentsManager::ClearComponentInstanceId(Guid commentId) {
   if (listing_.IsRunning()) return;  // which looks up every part again
   const auto found = std::ranges::find(sessionComments_, commentId, &SessionComment::Id);
   if (found != sessionComments_.end()) found->ComponentInstanceId.clear();
 }
 
-void BaseCommentsManager::ShowAllComments() {
-  commentsVM_->ListComments(SessionState::Instance().SessionName(), sessionComments_);
+void CommentsManager::ShowAllComments() {
+  listedPart_.reset();
+  ShowCommentsAgain();
 }
 
-void BaseCommentsManager::ShowCommentsForHighlightedComponent() {
+void CommentsManager::ShowCommentsForHighlightedComponent() {
   if (!highlightedComponent_) return;
-  const auto found = comments_.find(highlightedComponent_->node.Key());
-  commentsVM_->ListComments(highlightedComponent_->InstanceName,
+  listedPart_ = highlightedComponent_;
+  ShowCommentsAgain();
+}
+
+void CommentsManager::ShowCommentsAgain() {
+  if (!listedPart_) return commentsVM_->ListComments(SessionState::Instance().SessionName(), sessionComments_);
+  const auto found = comments_.find(listedPart_->node.Key());
+  commentsVM_->ListComments(listedPart_->InstanceName,
                             found != comments_.end() ? found->second : std::vector<SessionComment>());
 }
 
-Task<std::optional<BaseCommentsManager::CommentedModel>> BaseCommentsManager::GetCommentedModel() {
+Task<std::optional<CommentsManager::CommentedModel>> CommentsManager::GetCommentedModel() {
   const Reply<std::vector<SessionComment>> reply =
       co_await WebClientManager::Instance()->GetCommentsAsync(SessionState::Instance().SessionName(), Guid());
   lastError_ = reply.Error;

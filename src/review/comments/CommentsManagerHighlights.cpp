@@ -1,16 +1,17 @@
-// BaseCommentsManager: the highlight of the selected part, and that of the part whose comment is being viewed.
+// CommentsManager: the highlight of the selected part, and that of the part whose comment is being viewed.
 
 #include "engine/core/Log.h"
 #include "model/tree/MeshNodeViewModel.h"
-#include "review/comments/BaseCommentsManager.h"
+#include "review/comments/CommentsManager.h"
 #include "review/comments/ICommentsSession.h"
 #include "shell/ApplicationManager.h"
+#include "shell/SessionState.h"
 
 using namespace engine;
 
 namespace brindlow {
 
-std::unique_ptr<MaterialOverride> BaseCommentsManager::DrawHighlight(MeshNodeViewModel* part) const {
+std::unique_ptr<MaterialOverride> CommentsManager::DrawHighlight(MeshNodeViewModel* part) const {
   if (!part) {
     Log::Warning("[Comments] SetHighlight - no node or entity defined!");
     return nullptr;
@@ -20,7 +21,7 @@ std::unique_ptr<MaterialOverride> BaseCommentsManager::DrawHighlight(MeshNodeVie
   return materials;
 }
 
-bool BaseCommentsManager::SetHighlight(const std::string& instanceName) {
+bool CommentsManager::SetHighlight(const std::string& instanceName) {
   const bool wasHighlighted = IsHighlighted();
   const bool isSameAgain = wasHighlighted && highlightedComponent_->InstanceName == instanceName;
   const std::string name = instanceName;  // it may be the one that is removed now
@@ -34,16 +35,16 @@ bool BaseCommentsManager::SetHighlight(const std::string& instanceName) {
   return true;
 }
 
-void BaseCommentsManager::ShowHighlight() {
+void CommentsManager::ShowHighlight() {
   if (highlightedComponent_) selectionMaterials_ = DrawHighlight(highlightedComponent_->node);
 }
 
-void BaseCommentsManager::RemoveHighlight() {
+void CommentsManager::RemoveHighlight() {
   HideHighlight();
   highlightedComponent_.reset();
 }
 
-void BaseCommentsManager::ToggleHighlight(NodeDefinition part) {
+void CommentsManager::ToggleHighlight(NodeDefinition part) {
   const bool isAnother = highlightedComponent_ && highlightedComponent_->node.Key() != part.node.Key();
   RemoveHighlight();
   if (!isAnother) return;
@@ -51,18 +52,30 @@ void BaseCommentsManager::ToggleHighlight(NodeDefinition part) {
   ShowHighlight();
 }
 
-void BaseCommentsManager::ClearHighlightToggle() {
-  if (!IsHighlighted()) return;
+void CommentsManager::ClearHighlightToggle() {
+  if (!IsHighlighted() && selectedComponentName_.empty()) return;
   RemoveHighlight();
   selectedComponentName_.clear();
   if (ICommentsSession::Instance) ICommentsSession::Instance->SelectComponent("");
+  RestoreHighlight();
 }
 
-void BaseCommentsManager::SetCommentHighlight(const std::string& instanceName) {
+void CommentsManager::RestoreHighlight() {
+  RemoveHighlight();  // setting the same part again would toggle it off
+  const bool isOwn = !selectedComponentName_.empty() || !SessionState::Instance().IsFollower();
+  SetHighlight(isOwn ? selectedComponentName_ : followedComponentName_);
+}
+
+void CommentsManager::FollowSelection(const std::string& instanceName) {
+  followedComponentName_ = instanceName;
+  RestoreHighlight();
+}
+
+void CommentsManager::SetCommentHighlight(const std::string& instanceName) {
   if (commentHighlightedComponent_ && commentHighlightedComponent_->InstanceName() == instanceName) return;
   commentMaterials_.reset();
   if (instanceName.empty()) {
-    if (std::exchange(commentHighlightedComponent_, nullptr)) ShowHighlight();
+    if (std::exchange(commentHighlightedComponent_, nullptr)) RestoreHighlight();
     return;
   }
   RemoveHighlight();
@@ -71,7 +84,7 @@ void BaseCommentsManager::SetCommentHighlight(const std::string& instanceName) {
 }
 
 // Nothing announces the presenter's selection to a late joiner; in a layout it comes only after the layout has loaded.
-Routine BaseCommentsManager::HighlightComponentWhenReady() {
+Routine CommentsManager::HighlightComponentWhenReady() {
   constexpr float kSecondsBetweenTries = 0.25f;
   while (!lateUserJoinHighlightApplied_) {
     co_await Seconds(kSecondsBetweenTries);
@@ -79,12 +92,13 @@ Routine BaseCommentsManager::HighlightComponentWhenReady() {
   }
 }
 
-void BaseCommentsManager::LateUserJoinSetHighlight() {
+void CommentsManager::LateUserJoinSetHighlight() {
   if (lateUserJoinHighlightApplied_ || !ICommentsSession::Instance) return;
   const std::string selected = ICommentsSession::Instance->SelectedComponent();
   if (selected.empty()) return;
   // A part that is selected already would be toggled off.
-  lateUserJoinHighlightApplied_ = IsHighlighted() || SetHighlight(selected);
+  if (!IsHighlighted()) FollowSelection(selected);
+  lateUserJoinHighlightApplied_ = IsHighlighted();
 }
 
 }  // namespace brindlow
