@@ -115,6 +115,13 @@ TEST_F(ChannelTest, AChannelThatTheServerLeavesOutGoesOnWithItsLiveEdits) {
   EXPECT_THAT(feature.calls, ElementsAre("done", "hide A"));
 }
 
+TEST_F(ChannelTest, AServerWithoutAnyStatesHoldsNothingBack) {
+  Outline("a", true);
+  outlines.ExpectStateSoon();  // the shared model's answer has come, or the time is up
+  CatchUp(outlines);
+  EXPECT_THAT(feature.calls, ElementsAre("on a", "done"));
+}
+
 TEST_F(ChannelTest, HideRequestsAreCutAnywhereAndBadOnesSkipped) {
   auto& hiding = *relay.Add<NetworkedHideShowBehaviour>();
   hiding.SetActionHandler(&feature);

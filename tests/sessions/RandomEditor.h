@@ -36,7 +36,8 @@ namespace brindlow {
 // Makes one edit of the open layout as its presenter, by the calls that the tools make.
 class RandomEditor : private Dice {
  public:
-  explicit RandomEditor(unsigned seed) : Dice(seed) {}
+  // No state tells that lines of the stored layout were erased, so a saved one keeps its lines.
+  explicit RandomEditor(unsigned seed, bool hasBeenSaved = false) : Dice(seed), hasBeenSaved_(hasBeenSaved) {}
 
   std::string Edit() {  // gives its name
     struct Kind {
@@ -236,6 +237,7 @@ class RandomEditor : private Dice {
   }
   void EditWaypoints() {
     WaypointsManager& waypoints = *WaypointsManager::Instance;
+    if (!waypoints.CanEdit()) return;
     const std::shared_ptr<Waypoint> old = OneOf(waypoints.ShownWaypoints());
     if (!old || Below(3) > 0) return waypoints.AddNewWaypoint(WaypointType::FeetPosition);
     if (Below(2)) return waypoints.DeleteWaypoint(old);
@@ -245,7 +247,7 @@ class RandomEditor : private Dice {
   // Applied like another user's line, and published.
   void Draw() {
     const auto* old = OneOf(engine::World::Get().FindAll<MeshLineRenderer>());
-    if (old && Below(3) == 0) {
+    if (old && !hasBeenSaved_ && Below(3) == 0) {
       Hub().LayoutActionListener()->EraseSealerLine(old->LineIndex());
       return Layout().Remote().EraseSealerLine(old->LineIndex());
     }
@@ -262,6 +264,8 @@ class RandomEditor : private Dice {
     if (component && !component->LinkedLayoutData()->IsLocked() && Below(3) > 0)
       ManipulationManager::Instance->ManipulateSpecifiedModel(*component, nullptr, true);
   }
+
+  bool hasBeenSaved_;
 };
 
 }  // namespace brindlow

@@ -1,5 +1,5 @@
-// Three programs in one layout, each behind a bad network. Whatever the presenters do, all end with the same scene.
-// RANDOM_EDITS_SEEDS=100 tries that many seeds.
+// Three programs in one layout, each behind a bad network. Whatever the presenters do, whoever comes, goes or takes
+// over, all end with the same scene and undo stacks, and a save keeps it. RANDOM_EDITS_SEEDS=100 tries that many seeds.
 #include <gmock/gmock.h>
 
 #include <set>
@@ -7,17 +7,21 @@
 
 #include "../support/LossyRelay.h"
 #include "../support/Participant.h"
+#include "../support/PlatformProcess.h"
 #include "../support/SessionServerProcess.h"
 #include "engine/data/Text.h"
 #include "inspection/measuring/RulerEndNode.h"
+#include "layout/editing/ProductionLayoutManager.h"
 #include "layout/editing/ungroup/UngroupBehaviour.h"
 #include "layout/editing/ungroup/UngroupManager.h"
+#include "layoutmodel/package/PoseText.h"
 #include "model/HiddenItem.h"
 #include "model/MaterialOverride.h"
 #include "model/tree/AssemblyDictionary.h"
 #include "protocol/UserNetworkBehaviour.h"
 #include "RandomEditor.h"
 #include "shell/SessionState.h"
+#include "UndoText.h"
 
 using namespace brindlow;
 using namespace engine;
@@ -63,8 +67,16 @@ void DescribeParts(Lines& lines) {
                  MaterialValues::Of(*MaterialOverride::OwnMaterials(*mesh).front()).Text());
 }
 
+void DescribeUndoStacks(Lines& lines) {
+  const UndoManager& history = UndoManager::Instance();
+  for (const auto& [name, stack] : {std::pair("undo", &history.UndoStack()), {"redo", &history.RedoStack()}})
+    for (size_t i = 0; i < stack->size(); ++i)
+      lines.insert(fmt::format("{} {:03} {}", name, i, UndoText::Of(*stack->at(i))));
+}
+
 std::string DescribeScene() {
   Lines lines;
+  DescribeUndoStacks(lines);
   DescribeComponents(lines);
   DescribeParts(lines);
   const auto describeEnd = [](const RulerEndNode* end) {
@@ -96,18 +108,43 @@ void LoadDetail(WholeProgram& program, size_t index, const std::string& node) {
       "the detail", [] { return !UngroupManager::Instance->IsProcessing(); }, 120);
 }
 
+// Over the layout that everybody has open. Gives what the platform has of it then.
+std::string Save(WholeProgram& program) {
+  std::optional<bool> isSaved;
+  ProductionLayoutManager::Instance->SaveCurrentExperience(
+      false, [&](bool wasSaved) { isSaved = wasSaved; }, false);
+  program.Driver().WaitFor(
+      "the save", [&] { return isSaved.has_value(); }, 60);
+  if (!*isSaved) throw std::runtime_error("the layout was not saved");
+  Lines lines;
+  for (const auto& record : sample_layout::Stored().Components)
+    lines.insert(fmt::format("component {} {}", record->InstanceID, Text(PoseText::ToPosition(record->Position))));
+  return fmt::to_string(fmt::join(lines, "\n"));
+}
+
+std::string DescribeWhatIsSaved() {
+  Lines lines;
+  for (const ComponentInstance* component : BaseComponentManager::Instance->GetComponentInstances())
+    if (component->LinkedLayoutData())
+      lines.insert(fmt::format("component {} {}", component->InstanceId(), Text(component->LayoutPose().position)));
+  return fmt::to_string(fmt::join(lines, "\n"));
+}
+
 std::string Answer(WholeProgram& program, const std::string& request) {
   std::string verb, name;
   unsigned number = 0;
   std::istringstream(request) >> verb >> number >> name;
   if (verb == "join") Participant::Join(program, name, static_cast<int>(number));
-  if (verb == "edit") return RandomEditor(number).Edit();
+  if (verb == "edit") return RandomEditor(number, name == "saved").Edit();
   if (verb == "one-of-each") RandomEditor(number).LeaveOneOfEach();
   if (verb == "add") RandomEditor(number).Add();
   if (verb == "undo") UndoManager::Instance().Undo();
   if (verb == "ungroup") LoadDetail(program, number, name);
   if (verb == "hand-over") NetworkClientMain::Instance->ChangeHost(number);
-  if (verb == "id") return std::to_string(NetworkClientMain::Instance->LocalUserBehaviour()->ClientID());
+  if (verb == "save") return Save(program);
+  if (verb == "saved") return DescribeWhatIsSaved();
+  if (const UserNetworkBehaviour* user = NetworkClientMain::LocalUser(); verb == "id")
+    return user ? std::to_string(user->ClientID()) : "";
   if (verb == "presents") return SessionState::Instance().IsPresenter() ? "yes" : "";
   if (verb == "describe") return Participant::IsUpToDate() ? DescribeScene() : "";
   return "";
@@ -129,15 +166,28 @@ class ThreeUsersTest : public testing::Test {
   void Join(const Participant& user, const std::string& name) {
     const LossyRelay& relay = relays.emplace_back(server.Port(), random());
     user.Ask(fmt::format("join {} {}", relay.Port(), name));
+    if (!std::ranges::count(users, &user)) users.push_back(&user);
   }
   void Edit(const Participant& presenter, int count) {
-    for (int i = 0; i < count; ++i) history += presenter.Ask(fmt::format("edit {}", random())) + ", ";
+    for (int i = 0; i < count; ++i)
+      history += presenter.Ask(fmt::format("edit {} {}", random(), isSaved ? "saved" : "")) + ", ";
   }
   void HandOver(const Participant& from, const Participant& to) {
-    ASSERT_TRUE(CatchesUp(from) && CatchesUp(to));
-    from.Ask("hand-over " + to.Ask("id"));
-    ASSERT_TRUE(WaitFor([&] { return !to.Ask("presents").empty(); }) && CatchesUp(to));
+    const std::string id = to.Ask("id");
+    if (&from == &to || id.empty()) return;
+    from.Ask("hand-over " + id);
     history += "HAND-OVER, ";
+  }
+  // Once a change of the role is over.
+  const Participant& Presenter() {
+    const auto presents = [](const Participant* user) { return !user->Ask("presents").empty(); };
+    const auto find = [&] {
+      const auto found = std::ranges::find_if(users, presents);
+      if (found != users.end()) std::iter_swap(users.begin(), found);  // asked first from now on
+      return found != users.end();
+    };
+    if (!WaitFor(find)) throw std::runtime_error("nobody presents after " + history);
+    return *users.front();
   }
 
   static std::string Difference(const std::string& scene, const std::string& other) {
@@ -159,14 +209,18 @@ class ThreeUsersTest : public testing::Test {
     ASSERT_TRUE(WaitFor(areSame, 30)) << "Bo against Ada:\n"
                                       << Difference(adas, bos) << "Cy against Ada:\n"
                                       << Difference(adas, cys) << "after " << history;
+    EXPECT_THAT(adas, testing::Not(testing::ContainsRegex(" at .-?[0-9]+ -1000 "))) << "one waits below the floor";
     for (const std::string_view line : Split(adas, '\n')) described.emplace(Split(line, ' ').front());
   }
 
-  const Participant ada{Answer}, bo{Answer}, cy{Answer};
+  const PlatformProcess platform = PlatformProcess::WithSamples();
+  const Participant ada{Answer, platform.Address()}, bo{Answer, platform.Address()}, cy{Answer, platform.Address()};
   const SessionServerProcess server;
+  std::vector<const Participant*> users;  // who have begun to join
   std::deque<LossyRelay> relays;
   std::mt19937 random;
   std::string history;
+  bool isSaved = false;
   Lines described;  // the kinds of lines that were compared
 };
 
@@ -177,7 +231,7 @@ TEST_F(ThreeUsersTest, DetailsHaveTheSameIdsForEverybody) {
   Join(bo, "Bo");
   ASSERT_TRUE(CatchesUp(bo));
   for (const char* edit : {"ungroup 0 Bench", "undo", "add 1", "ungroup 0 Bench", "add 2", "ungroup 1 Bench",
-                           "ungroup 0 Trolley", "ungroup 1 Trolley"}) {
+                           "ungroup 0 Trolley", "save", "add 3", "ungroup 1 Trolley"}) {
     ada.Ask(edit);
     ASSERT_TRUE(CatchesUp(ada));
   }
@@ -193,26 +247,41 @@ TEST_P(RandomEditsTest, EverybodyEndsWithTheSameScene) {
   Join(ada, "Ada");
   ASSERT_TRUE(CatchesUp(ada));
   Join(bo, "Bo");
-  ASSERT_TRUE(CatchesUp(bo));
 
-  // Cy begins to join at a random moment, and the edits go on while it loads and replays.
-  constexpr int kEach = 150;
-  const int joinsAfter = static_cast<int>(random() % (2 * kEach));
-  for (int made = 0; made < 2 * kEach; ++made) {
-    if (made == joinsAfter) Join(cy, "Cy"), history += "JOIN, ";
-    if (made == kEach) ASSERT_NO_FATAL_FAILURE(HandOver(ada, bo));
-    Edit(made < kEach ? ada : bo, 1);
+  // Whoever takes over or leaves may still be joining, and the edits go on while the others load and replay.
+  constexpr unsigned kSteps = 300;
+  const unsigned joinsAfter = random() % kSteps;
+  for (unsigned step = 0; step < kSteps; ++step) {
+    if (step == joinsAfter) Join(cy, "Cy"), history += "JOIN, ";
+    const Participant &presenter = Presenter(), &somebody = *users[random() % users.size()];
+    switch (random() % 80) {
+      case 0:
+        HandOver(presenter, somebody);
+        break;
+      case 1:
+        Join(somebody, "Di");
+        history += &somebody == &presenter ? "PRESENTER REJOINS, " : "REJOIN, ";
+        break;
+      case 2:
+        presenter.Ask("save");
+        isSaved = true;
+        history += "SAVE, ";
+        break;
+      default:
+        Edit(presenter, 1);
+    }
   }
-  for (int made = 0; made < 2 * kEach && cy.Ask("describe").empty(); ++made) Edit(bo, 1);
   ASSERT_NO_FATAL_FAILURE(ExpectSameScenes());
 
-  // The late joiner's undo stacks are put to use.
-  ASSERT_NO_FATAL_FAILURE(HandOver(bo, cy));
-  Edit(cy, 60);
-  cy.Ask("one-of-each");
+  // The last one to join puts the undo stacks to use.
+  HandOver(Presenter(), cy);
+  const Participant& last = Presenter();
+  Edit(last, 40);
+  last.Ask("one-of-each");
   ASSERT_NO_FATAL_FAILURE(ExpectSameScenes());
-  EXPECT_THAT(described, testing::IsSupersetOf({"component", "line", "ruler", "waypoint"}));
-  for (const LossyRelay& relay : relays) EXPECT_GT(relay.Dropped(), 0);
+  EXPECT_THAT(described, testing::IsSupersetOf({"component", "line", "ruler", "undo", "waypoint"}));
+  EXPECT_EQ(last.Ask("save"), last.Ask("saved"));
+  EXPECT_TRUE(std::ranges::any_of(relays, [](const LossyRelay& relay) { return relay.Dropped() > 0; }));
 }
 
 unsigned SeedCount() {

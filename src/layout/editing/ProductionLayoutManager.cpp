@@ -171,7 +171,7 @@ void ProductionLayoutManager::FinishLoads() {
     TransitionManager::Instance->DisableQuadTrees();
   if (MinimapManager::Instance) MinimapManager::Instance->UpdateMapRenderAfterTime(1);
   UpdateGestures();
-  LayoutState::Instance().SetIsLoading(false);
+  LayoutState::Instance().SetIsLoading(layoutBehaviour_->Remote().IsLookingUpModels());
 }
 
 // Opening ---------------------------------------------------------------------------------------------

@@ -75,11 +75,16 @@ void RemoteActions::PointCloudRemove(int instanceId) {
 
 void RemoteActions::Forget(int instance) {
   for (const InteractionMode kind : kKindsOfEdit) actions_.Cancel(KeyOf(instance, kind));
-  lookups_.erase(instance);
   unplaced_.erase(instance);
+  if (lookups_.erase(instance) > 0) FollowLookups();
 }
 
 // Adding ----------------------------------------------------------------------------------------------
+
+// A model loads from the moment in which the presenter's request comes: other edits may name its parts.
+void RemoteActions::FollowLookups() const {
+  LayoutState::Instance().SetIsLoading(IsLookingUpModels() || layoutManager_->IsLoading());
+}
 
 engine::Task<bool> RemoteActions::ComponentAdd(int instance, Guid modelId, bool isComponent,
                                                std::vector<Guid> additiveExperiences) {
@@ -93,6 +98,7 @@ engine::Task<> RemoteActions::SliceComponentAdd(int instanceId, Guid outputId, G
 engine::Task<bool> RemoteActions::AddRemoteModel(int instance, Guid modelId, std::optional<Guid> outputId,
                                                  bool isComponent, std::vector<Guid> additiveExperiences) {
   const int lookup = lookups_[instance] = ++lastLookup_;
+  FollowLookups();
   std::shared_ptr<CADFile> file = co_await LibraryManager::Instance->GetCADFileFromGUIDAsync(modelId);
   const auto current = lookups_.find(instance);
   if (current == lookups_.end() || current->second != lookup) co_return false;  // removed in the meantime
@@ -100,8 +106,8 @@ engine::Task<bool> RemoteActions::AddRemoteModel(int instance, Guid modelId, std
 
   const Guid fileId = outputId.value_or(modelId);
   const std::shared_ptr<LayoutComponent> restored = RecordOfRestored(instance, fileId);
-  if (isComponent && !restored && !actions_.Contains(KeyOf(instance, InteractionMode::ComponentGrab)))
-    unplaced_.insert(instance);
+  if (isComponent && !actions_.Contains(KeyOf(instance, InteractionMode::ComponentGrab)))
+    unplaced_[instance] = !restored;
   if (outputId) file = LayoutFiles::OutputOf(file, *outputId);
   if (!file) {
     Log::Error("Failed to find file, {} ID={}", outputId ? "output" : "model", fileId.ToText());
@@ -110,6 +116,7 @@ engine::Task<bool> RemoteActions::AddRemoteModel(int instance, Guid modelId, std
     file->Name = fileId.ToText();
     if (outputId) (file->BaseModelCADFile = std::make_shared<CADFile>())->Id = modelId;  // for its record
     layoutManager_->LoadMissingModel(file, instance, isComponent, false);
+    FollowLookups();
     co_return false;
   }
 
@@ -160,11 +167,13 @@ void RemoteActions::PointCloudAdd(int instanceId, engine::Guid id, uint32_t read
 
 engine::Routine RemoteActions::AddListedPointCloud(int instanceId, engine::Guid id, uint32_t readOneInEvery) {
   const int lookup = lookups_[instanceId] = ++lastLookup_;
+  FollowLookups();
   const std::shared_ptr<CADFile> file = co_await PointCloudManager::Instance->GetPointCloudFile(id);
   const auto current = lookups_.find(instanceId);
   if (current == lookups_.end() || current->second != lookup) co_return;  // removed in the meantime
   lookups_.erase(current);
   if (file) layoutManager_->LoadPointCloud(file, instanceId, readOneInEvery);
+  FollowLookups();
 }
 
 void RemoteActions::MissingComponentBounds(int instance, Vec3 extents) {
@@ -201,15 +210,16 @@ void RemoteActions::WhenLoaded(int instance, InteractionMode kind, std::function
 void RemoteActions::CatchUpAsPresenter() {
   if (!layout_->IsActive()) return;
   actions_.CatchUp();
-  std::erase_if(unplaced_, [this](int instance) {
-    ComponentInstance* component = FindComponent(instance);
-    if (component) TakeOver(*component);
+  std::erase_if(unplaced_, [this](const auto& entry) {
+    ComponentInstance* component = FindComponent(entry.first);
+    if (component) TakeOver(*component, entry.second);
     return component != nullptr;
   });
 }
 
-// The presenter before left while it was loading, so nobody has sent its pose or its undo record.
-void RemoteActions::TakeOver(ComponentInstance& component) const {
+// The presenter before left while it was loading, so nobody has sent its pose or, for a new one, its undo record.
+void RemoteActions::TakeOver(ComponentInstance& component, bool isNew) const {
+  if (!isNew) return component.UpdateTransform();
   layoutManager_->PlaceBeforeUser(component);
   const auto [position, rotation] = component.LayoutPose();
   UndoManager::Instance().Record(std::make_shared<AddAction>(component.InstanceId(), component.ModelId(), position,

@@ -4,7 +4,6 @@
 #include <map>
 #include <memory>
 #include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -64,7 +63,8 @@ class RemoteActions : public engine::Component, public ILayoutActionHandler {
   engine::Task<bool> AddRemoteModel(int instance, engine::Guid modelId, std::optional<engine::Guid> outputId,
                                     bool isComponent, std::vector<engine::Guid> additiveExperiences);
   std::shared_ptr<LayoutComponent> RecordOfRestored(int instance, engine::Guid fileId) const;
-  void TakeOver(ComponentInstance& component) const;
+  void TakeOver(ComponentInstance& component, bool isNew) const;
+  void FollowLookups() const;
   engine::Routine AddListedPointCloud(int instanceId, engine::Guid id, uint32_t readOneInEvery);
   engine::Routine SplitOffWhenLoaded(int sceneryInstance, int componentInstance, std::string meshName);
 
@@ -75,7 +75,8 @@ class RemoteActions : public engine::Component, public ILayoutActionHandler {
   RemoteEditQueue actions_{kMaximumTries};
   std::map<int, int> lookups_;  // new models that are being looked up: instance id, number of the lookup
   int lastLookup_ = 0;
-  std::set<int> unplaced_;  // new components that stand below the floor until the presenter sends their pose
+  // Components whose pose the presenter hasn't sent yet. True for new ones, which wait below the floor.
+  std::map<int, bool> unplaced_;
 };
 
 }  // namespace brindlow

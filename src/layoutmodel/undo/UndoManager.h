@@ -21,6 +21,7 @@ class ControllerOverlayViewModel;
 // presenter's. Main thread.
 class UndoManager : public engine::Object, public IUndoActionHandler {
  public:
+  using Stack = std::vector<std::shared_ptr<IUndoAction>>;  // the top is last
   static UndoManager& Instance();
 
   engine::Event<> AdditionalUndoHandlingActions;  // before an undo, and before undoing all
@@ -39,6 +40,8 @@ class UndoManager : public engine::Object, public IUndoActionHandler {
 
   bool CanUndo() const { return isActive_ && !actionHistory_.empty(); }
   bool CanRedo() const { return isActive_ && !redoActions_.empty(); }
+  const Stack& UndoStack() const { return actionHistory_; }
+  const Stack& RedoStack() const { return redoActions_; }
   void Record(std::shared_ptr<IUndoAction> action);  // of an edit that this user has made: adds and publishes it
   void Add(std::shared_ptr<IUndoAction> record);     // also empties the redo stack
   void AddToRedo(std::shared_ptr<IUndoAction> record);
@@ -92,7 +95,6 @@ class UndoManager : public engine::Object, public IUndoActionHandler {
 
  private:
   enum class Step { Undo, Redo };
-  using Stack = std::vector<std::shared_ptr<IUndoAction>>;  // the top is last
 
   UndoManager() = default;
   void Push(std::shared_ptr<IUndoAction> record, bool isRedoAction);

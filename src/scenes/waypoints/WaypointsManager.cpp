@@ -96,8 +96,9 @@ void WaypointsManager::OnDestroy() {
   if (listener_) listener_->SetActionHandler(nullptr);
 }
 
+// Not before the list is there: the stored one would replace what was added, and everybody got a list without it.
 bool WaypointsManager::CanEdit() const {
-  return IsHost() && !HasOverrideWaypoints();
+  return IsHost() && !HasOverrideWaypoints() && (!isLoading_ || hasPresentersList_);
 }
 
 WaypointsPanel* WaypointsManager::WaypointsPanel() const {
@@ -136,6 +137,8 @@ void WaypointsManager::LoadWaypointsExperience(const CADFile& file, size_t exper
   if (menu && menu->InteractionMenuMode() == InteractionMenuMode::PanoramicImages && IWaypointSource::Instance)
     return IWaypointSource::Instance->ConvertToWaypoints();
   load_.Stop();
+  isLoading_ = true;
+  CanEditStatusChange(CanEdit());
   load_ = StartRoutine(MonitorLoad(file.Id, file.Experiences.at(experienceIndex)));
 }
 
@@ -148,11 +151,13 @@ Routine WaypointsManager::MonitorLoad(Guid modelId, std::shared_ptr<Experience> 
                                .Message = "Processing Waypoints...",
                                .OpensPanel = false};  // it would cover the menu until a slow platform has answered
   const PackageResult result = co_await LoadPackage(reader, request);
+  isLoading_ = false;
   if (!hasPresentersList_) storedDate_ = result.StoredDate;
   if (result && reader->WaypointsDefinition)
     OnLoadComplete(std::move(*reader->WaypointsDefinition));
   else
     OnLoadFailed(result.Error);
+  CanEditStatusChange(CanEdit());
 }
 
 void WaypointsManager::OnLoadComplete(WaypointsDefinition definition) {

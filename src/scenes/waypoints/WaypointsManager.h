@@ -106,6 +106,7 @@ class WaypointsManager : public engine::Component, public IWaypointsActionHandle
   WaypointsAvailabilityState availability_ = WaypointsAvailabilityState::Undefined;
   uint64_t revision_ = 0;  // counts the changes of the list
   bool hasPresentersList_ = false;
+  bool isLoading_ = false;
   bool waypointsVisible_ = true;
   bool hasInitialised_ = false;
 };

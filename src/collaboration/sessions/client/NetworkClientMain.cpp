@@ -123,12 +123,12 @@ bool NetworkClientMain::IsActiveHost() const {
 
 void NetworkClientMain::SetPresenterState(bool isPresenter) {
   Log::Info("[NetowrkClientMain] SetPresenterState({})", TrueOrFalse(isPresenter));
+  if (isPresenter && (handOver_ || takeOver_)) return;  // told twice
+  handOver_.Stop();
+  takeOver_.Stop();
   const bool mustCatchUp = isPresenter && !isPresenter_ && !HasCaughtUp(*this);
-  if (mustCatchUp && !takeOver_) takeOver_ = StartRoutine(TakeOver());
-  if (mustCatchUp && hasStarted_) return;
-  if (!isPresenter) takeOver_.Stop();
-  if (isPresenter != isPresenter_) handOver_.Stop();
-  if (!handOver_) Present(isPresenter && !mustCatchUp);
+  if (!mustCatchUp || !hasStarted_) Present(isPresenter && !mustCatchUp);
+  if (mustCatchUp) takeOver_ = StartRoutine(TakeOver());
 }
 
 void NetworkClientMain::Present(bool isPresenter) {
@@ -171,6 +171,7 @@ void NetworkClientMain::BeginHandOver(ClientId client) {
 // refuses, as it does when the other user has just left.
 engine::Routine NetworkClientMain::HandOver(ClientId client) {
   constexpr float kSecondsForLastPoses = 0.05f, kSecondsForAnswer = 3;
+  isPresenter_ = false;
   SetIsHosting(false);
   SessionState::Instance().FinishPresenting();
   OnPresenterStateChange(false);
@@ -178,7 +179,7 @@ engine::Routine NetworkClientMain::HandOver(ClientId client) {
   co_await AwaitTelling([this] { return HasFinishedOwnWork(*this); }, "Handing over once everything has loaded...");
   if (localUserBehaviour_) localUserBehaviour_->SetHostServerRpc(client);
   co_await engine::Seconds(kSecondsForAnswer);
-  Present(isPresenter_);
+  Present(true);
 }
 
 // The local user's network object -------------------------------------------------------------------------

@@ -2,6 +2,7 @@
 
 #include "collaboration/channels/Channel.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
+#include "layout/editing/menu/InteractionMenuLayoutManager.h"
 #include "layout/editing/ProductionLayoutManager.h"
 #include "layout/editing/ungroup/UngroupManager.h"
 #include "layoutmodel/undo/UndoManager.h"
@@ -12,26 +13,50 @@
 #include "shell/ApplicationManager.h"
 #include "shell/RunningSave.h"
 #include "shell/SessionState.h"
+#include "ui/messages/ProgressPanelViewModel.h"
 
 namespace brindlow {
 
 namespace {
 
+ProgressPanelViewModel* SessionsProgress() {
+  return dynamic_cast<ProgressPanelViewModel*>(ApplicationManager::Instance().ProgressIndicator().Get());
+}
+
+ProgressPanelViewModel* LayoutsProgress() {
+  const InteractionMenuLayoutManager* menu = InteractionMenuLayoutManager::Instance;
+  return menu ? menu->ProgressVM() : nullptr;
+}
+
+// Is on show as long as it lives: in place of the text of a progress that is on show already, or by itself.
 class Word {
  public:
-  explicit Word(std::string message)
-      : panel_(ApplicationManager::Instance().ProgressIndicator()), message_(std::move(message)) {}
+  explicit Word(std::string text) : text_(std::move(text)) {}
   Word(const Word&) = delete;
-  ~Word() {
-    if (panel_ && panel_->Message() == message_) panel_->SetProgress(1);
-  }
-  void Show() const {
-    if (panel_ && panel_->Message().empty()) panel_->ShowProgress(message_, nullptr, true);
+  ~Word() { CloseOwnPanel(); }
+
+  void Show() {
+    if (Replace(LayoutsProgress())) return CloseOwnPanel();
+    if (Replace(SessionsProgress())) return;
+    ownPanel_ = SessionsProgress();
+    if (ownPanel_) ownPanel_->ShowProgress(text_, nullptr, true);
   }
 
  private:
-  engine::Ref<IProgressIndicator> panel_;
-  std::string message_;
+  bool Replace(ProgressPanelViewModel* panel) {
+    const std::string shown = panel ? panel->Message() : "";
+    if (!shown.empty() && shown != text_) {
+      panel->SetMessage(text_);
+      if (panel == ownPanel_.Get()) ownPanel_ = nullptr;  // a load has taken it
+    }
+    return !shown.empty();
+  }
+  void CloseOwnPanel() {
+    if (const engine::Ref panel = std::exchange(ownPanel_, nullptr)) panel->SetProgress(1);
+  }
+
+  engine::Ref<ProgressPanelViewModel> ownPanel_;
+  std::string text_;
 };
 
 }  // namespace
@@ -56,7 +81,7 @@ bool HasFinishedOwnWork(const NetworkClientMain& client) {
 }
 
 engine::Task<> AwaitTelling(std::function<bool()> isDone, std::string message) {
-  for (const Word word(std::move(message)); !isDone(); co_await engine::NextFrame()) word.Show();
+  for (Word word(std::move(message)); !isDone(); co_await engine::NextFrame()) word.Show();
 }
 
 }  // namespace brindlow

@@ -15,7 +15,7 @@ bool HasCaughtUp(const NetworkClientMain& client);
 // And nothing of this user's own is still on its way to them.
 bool HasFinishedOwnWork(const NetworkClientMain& client);
 
-// Shows the message where no other progress is on show.
+// Shows the message meanwhile, also in place of what a progress on show says.
 engine::Task<> AwaitTelling(std::function<bool()> isDone, std::string message);
 
 }  // namespace brindlow
