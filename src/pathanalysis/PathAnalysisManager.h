@@ -15,6 +15,7 @@
 #include "layoutmodel/paths/PathAnalysisDefinition.h"
 #include "pathanalysis/PathAnalysisVideos.h"
 #include "ui/panels/BasePanelBehaviour.h"
+#include "web/PlainFiles.h"
 
 namespace brindlow {
 
@@ -43,7 +44,7 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
 
   static constexpr std::string_view XML_FILENAME = LayoutPackage::XML_FILENAME_PATH_ANALYSIS;
   static constexpr const char* PREF_KEY_RECORDER_POLL_RATE = "PathAnalysisRecorderPollRate";
-  static constexpr const char* PATH_VIDEO_FILE_SUFFIX = "PA-Video.mp4";
+  static constexpr const char* PATH_VIDEO_FILE_SUFFIX = kPathVideoSuffix;
   static constexpr const char* DEFAULT_PATH_ANALYSIS_NAME = "Path";
   static constexpr const char* DEFAULT_PATH_VIDEO_HEAD_VIEW_NAME = "Head View";
   static constexpr const char* DEFAULT_PATH_VIDEO_EXTERNAL_VIEW_NAME = "External View";

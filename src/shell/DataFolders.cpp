@@ -1,7 +1,9 @@
 #include "shell/DataFolders.h"
 
+#include <unistd.h>
+
+#include <cerrno>
 #include <cstdlib>
-#include <string>
 
 namespace brindlow {
 
@@ -19,6 +21,13 @@ std::filesystem::path PersistentDataFolder() {
   const std::string data = Variable("XDG_DATA_HOME");
   const std::filesystem::path base = data.empty() ? Variable("HOME") + "/.local/share" : data;
   return base / "Brindlow" / "Brindlow XR";
+}
+
+std::string FaultOfFolder(const std::filesystem::path& folder) {
+  std::error_code error;
+  std::filesystem::create_directories(folder, error);
+  if (!error && access(folder.c_str(), W_OK | X_OK) != 0) error = {errno, std::generic_category()};
+  return error ? error.message() : "";
 }
 
 std::filesystem::path StreamingAssetsFolder() {

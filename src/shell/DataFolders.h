@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <string>
 
 namespace brindlow {
 
@@ -10,5 +11,8 @@ std::filesystem::path PersistentDataFolder();
 
 // Read-only files that come with the program, and those that a site adds to them ("ShareLink").
 std::filesystem::path StreamingAssetsFolder();
+
+// Why the program can't keep files there, in the system's words; empty if it can. Makes the folder if it is missing.
+std::string FaultOfFolder(const std::filesystem::path& folder);
 
 }  // namespace brindlow

@@ -13,6 +13,7 @@
 #include "ui/feedback/ButtonBehaviour.h"
 #include "ui/keyboard/KeyboardViewModel.h"
 #include "web/IsPlatformEnabled.h"
+#include "web/RefusalText.h"
 #include "web/WebClientManager.h"
 
 namespace brindlow {
@@ -149,7 +150,7 @@ engine::Routine SignInViewModel::MonitorSignIn(std::string userName, std::string
   try {
     error = co_await client->SignInAsync(userName, password);
   } catch (const std::exception& failure) {
-    error = failure.what();
+    error = RefusalText(failure);
   }
   const bool hasSignedIn = error.empty();
   // A mistyped password doesn't replace a good one.
@@ -162,7 +163,7 @@ engine::Routine SignInViewModel::MonitorSignIn(std::string userName, std::string
     co_return;
   }
   ShowState();
-  if (!hasSignedIn) errorPanel_->ShowError("Sign In", "Failed to sign in.\n" + error);
+  if (!hasSignedIn) errorPanel_->ShowError("Sign In", error);
   progressPanel_->SetProgress(1);
   SignInStatusChanged(hasSignedIn);
 }

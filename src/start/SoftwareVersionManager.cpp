@@ -21,7 +21,6 @@ void SoftwareVersionManager::BeginRefresh(std::function<void()> completeAction) 
 }
 
 engine::Routine SoftwareVersionManager::Refresh(std::function<void()> completeAction) {
-  entries_.clear();
   error_.clear();
   try {
     co_await Fetch();
@@ -42,7 +41,12 @@ engine::Task<> SoftwareVersionManager::Fetch() {
     co_await Fetch();
     co_return;
   }
-  if (reply) entries_ = std::move(reply.Result->List);
+  const bool isOtherPlatform = client != client_.lock();
+  if (reply)
+    entries_ = std::move(reply.Result->List);
+  else if (isOtherPlatform)
+    entries_.clear();
+  client_ = client;
   error_ = reply.Error;
 }
 
@@ -60,7 +64,7 @@ std::optional<std::string> SoftwareVersionManager::TakeCompatibilityWarning(Soft
   if (hasShown || !app) return std::nullopt;
   const ServerSoftwareDataElement* entry = GetSoftwareDataByType(type);
   const auto other = entry ? VersionNumberData::Create(entry->Version) : std::nullopt;
-  if (other && app->Compare(*other, kDetail) == 0) return std::nullopt;
+  if (!other || app->Compare(*other, kDetail) == 0) return std::nullopt;
   hasShown = true;
   return GetCompatibilityWarningText(type, kDetail, *app, other);
 }

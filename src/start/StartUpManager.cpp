@@ -13,11 +13,13 @@
 #include "scenes/minimap/MinimapManager.h"
 #include "scenes/worldscenes/SceneColoursManager.h"
 #include "shell/ApplicationManager.h"
+#include "shell/DataFolders.h"
 #include "shell/Managers.h"
 #include "shell/SceneObjectExtensions.h"
 #include "start/BootFilesManager.h"
 #include "start/ConnectionCheck.h"
 #include "start/DefaultPlatform.h"
+#include "start/PanoramaKioskManager.h"
 #include "start/SignInViewModel.h"
 #include "start/StartOptionsViewModel.h"
 #include "start/WebServiceViewModel.h"
@@ -46,6 +48,22 @@ namespace {
 constexpr double kSecondsBetweenLooks = 1;
 constexpr engine::Color kBlack{0, 0, 0, 1}, kClear{0, 0, 0, 0};
 
+// Where files can't be kept, models still open: their files then last until the program ends.
+std::shared_ptr<FileCacheManager> MakeFileCache() {
+  try {
+    return std::make_shared<TutorialSupportedCacheManager>(ApplicationManager::CommonXRFolderPath());
+  } catch (const std::exception& error) {
+    Log::Error("[Start] Files can't be kept: {}", error.what());
+  }
+  std::string folder = std::filesystem::temp_directory_path() / "brindlow-xr-XXXXXX";
+  if (!mkdtemp(folder.data())) throw std::system_error(errno, std::generic_category(), folder);
+  ApplicationManager::Instance().Exiting.Add(nullptr, [folder] {
+    std::error_code ignored;
+    std::filesystem::remove_all(folder, ignored);
+  });
+  return std::make_shared<TutorialSupportedCacheManager>(folder);
+}
+
 // A routine of no component: loading the scene destroys the one that asked for it.
 engine::Routine FadeInAfter(engine::SceneLoad load) {
   co_await engine::Until([load] { return load.IsDone(); });
@@ -57,9 +75,7 @@ engine::Routine FadeInAfter(engine::SceneLoad load) {
 void StartUpManager::OnWake() {
   if (engine::Camera* camera = engine::Camera::Main()) camera->SetBackground(engine::CameraBackground::Sky);
   if (MinimapManager* minimap = MinimapManager::Instance) minimap->SetMinimapAvailability(false);
-  if (!Managers::Has<FileCacheManager>())
-    Managers::Add<FileCacheManager>(
-        std::make_shared<TutorialSupportedCacheManager>(ApplicationManager::CommonXRFolderPath()));
+  if (!Managers::Has<FileCacheManager>()) Managers::Add<FileCacheManager>(MakeFileCache());
 }
 
 void StartUpManager::OnStart() {
@@ -105,22 +121,36 @@ void StartUpManager::Connect() {
 
 engine::Routine StartUpManager::StartOnValidate() {
   stillStartingPanel_->SetActive(false);
-  progressPanel_->ShowProgress("Starting Up...", nullptr, true);
-  switch (co_await CheckConnection(kSecondsBetweenLooks, autoRetryOnStartupError_, autoRetryDelayTime_)) {
-    case ConnectionState::Valid:
-      co_await RefreshPreferences();
-      UpdateContentFromOstrel(true);
-      ConnectionValidationManager::Instance().SetIsWorkingOffline(false);
-      ShowSignInOptions();
-      break;
-    case ConnectionState::StartingUp:
+  const auto giveUp = [] { ConnectionValidationManager::Instance().AbortValidateOstrel(); };
+  progressPanel_->ShowProgress("Starting Up...", giveUp, true);
+  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
+  const ConnectionState state =
+      co_await CheckConnection(client, kSecondsBetweenLooks, autoRetryOnStartupError_, autoRetryDelayTime_);
+  if (state != ConnectionState::Valid) client->SetEnabled(false);
+  if (state == ConnectionState::Valid) {
+    co_await RefreshPreferences();
+    UpdateContentFromOstrel(true);
+    ShowSignInOptions();
+  } else if (!co_await StartKioskOffline()) {
+    if (state == ConnectionState::StartingUp)
       SceneObjectExtensions::EnsureActive(stillStartingPanel_);
-      break;
-    case ConnectionState::Failed:
+    else
       ShowWebServicePanel(ConnectionValidationManager::Instance().Error());
   }
   progressPanel_->SetProgress(1);
   ApplicationManager::Instance().NotifyOstrelConnectionChanged();
+}
+
+// Nobody is there to choose: a kiosk goes on by itself if its panorama is on this computer.
+engine::Task<bool> StartUpManager::StartKioskOffline() {
+  const std::shared_ptr<FileCacheManager> cache = Managers::Get<FileCacheManager>();
+  const std::string file = PanoramaKioskManager::Instance ? PanoramaKioskManager::Instance->PanoramaKioskFile() : "";
+  if (!cache || !ApplicationManager::Instance().IsInPanoramicKioskMode()) co_return false;
+  const std::shared_ptr<ServerCacheHandler> keeper = cache->FindServerCacheWith(file);
+  if (!keeper) co_return false;
+  co_await WorkOffline(keeper);
+  ShowSignInOptions();
+  co_return true;
 }
 
 void StartUpManager::TryAgain() {
@@ -153,6 +183,19 @@ void StartUpManager::ShowSignInOptions() {
   startOptionsPanel_->Show(this);
   signInPanel_->Show(IsPlatformEnabled());
   SceneObjectExtensions::EnsureActive(&signInPanel_->Owner());
+  TellIfFilesCannotBeKept();
+}
+
+void StartUpManager::TellIfFilesCannotBeKept() {
+  static bool hasTold = false;  // once a run
+  if (std::exchange(hasTold, true)) return;
+  for (const std::filesystem::path& folder : {ApplicationManager::CommonXRFolderPath(), PersistentDataFolder()})
+    if (const std::string fault = FaultOfFolder(folder); !fault.empty())
+      return errorPanel_->ShowError(
+          "Files can't be kept",
+          fmt::format("Nothing can be written to\n{}\n({}). What the program keeps there is lost at its end. "
+                      "Please see to that folder, and start again.",
+                      folder.string(), fault));
 }
 
 void StartUpManager::UpdateContentFromOstrel(bool refreshSoftwareVersionManager) {
@@ -160,7 +203,7 @@ void StartUpManager::UpdateContentFromOstrel(bool refreshSoftwareVersionManager)
   startButton_->SetInteractable(!preferences.IsSingleUserDisabled());
   ApplicationManager::Instance().SetIsHideSceneryBounds(preferences.IsHideSceneryBounds());
   if (const std::shared_ptr<WebClientManager> client = WebClientManager::Instance()) {
-    StartRoutine(DownloadCompanyLogo());
+    StartRoutine(DownloadCompanyLogo(refreshSoftwareVersionManager));
     client->GetDefaultLayoutAsync();
   }
   if (IsPlatformEnabled()) {
@@ -181,10 +224,11 @@ void StartUpManager::ShowSoftwareCompatibilityMessageIfNeeded(SoftwareType softw
     messagePanel_->ShowMessage("Version Mismatch", *text);
 }
 
-engine::Routine StartUpManager::DownloadCompanyLogo() {
+engine::Routine StartUpManager::DownloadCompanyLogo(bool isNewPlatform) {
   const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
   engine::Image picture = co_await client->GetCompanyLogoAsync();
   if (client != WebClientManager::Instance()) co_return;  // another platform was chosen meanwhile
+  if (picture.IsEmpty() && !isNewPlatform) co_return;     // the request may have failed
   const std::shared_ptr<engine::Texture> logo =
       picture.IsEmpty() ? builtInLogo_ : std::make_shared<engine::Texture>("Company logo", std::move(picture));
   ApplicationManager::Instance().SetCompanyLogo(logo);
@@ -207,13 +251,31 @@ void StartUpManager::OnExit() {
 }
 
 void StartUpManager::SetCurrentUIState(UIState newState) {
-  if (newState == UIState::MultiUserLobby) {
-    const ServerSoftwareDataElement* server =
-        SoftwareVersionManager::Instance().GetSoftwareDataByType(SoftwareType::Pelagon);
-    if (!server || !VersionNumberData::Create(server->Version))
-      return errorPanel_->ShowError("Collaboration Not Available",
-                                    "Unable to find Collaboration Software, please check Ostrel installation");
+  if (newState == UIState::StartUp) return ShowUIState(newState);
+  if (!lobbyCheck_.IsRunning()) lobbyCheck_ = StartRoutine(OpenLobby());
+}
+
+// Asks for the collaboration server again if it isn't known: the request at the start may have failed.
+engine::Routine StartUpManager::OpenLobby() {
+  SoftwareVersionManager& versions = SoftwareVersionManager::Instance();
+  const auto isKnown = [&] {
+    const ServerSoftwareDataElement* server = versions.GetSoftwareDataByType(SoftwareType::Pelagon);
+    return server && VersionNumberData::Create(server->Version);
+  };
+  if (!isKnown()) {
+    progressPanel_->ShowProgress("Looking for the collaboration server...", nullptr, true);
+    versions.BeginRefresh(nullptr);
+    co_await engine::Until([&] { return !versions.IsProcessing(); });
+    progressPanel_->SetProgress(1);
   }
+  if (isKnown()) co_return ShowUIState(UIState::MultiUserLobby);
+  errorPanel_->ShowError("Collaboration Not Available",
+                         versions.Error().empty()
+                             ? "Unable to find Collaboration Software, please check Ostrel installation"
+                             : versions.Error());
+}
+
+void StartUpManager::ShowUIState(UIState newState) {
   startUpGroup_->SetActive(newState == UIState::StartUp);
   multiUserLobbyGroup_->SetActive(newState == UIState::MultiUserLobby);
   if (newState == UIState::MultiUserLobby) ShowSoftwareCompatibilityMessageIfNeeded(SoftwareType::Pelagon);

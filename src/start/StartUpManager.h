@@ -51,12 +51,16 @@ class StartUpManager : public engine::Component {
   void PlaceUser();
   void Connect();
   engine::Routine StartOnValidate();
+  engine::Task<bool> StartKioskOffline();
   void ShowWebServicePanel(const std::string& error);
   void ShowSignInOptions();
+  void TellIfFilesCannotBeKept();
   void ShowSoftwareCompatibilityMessageIfNeeded(SoftwareType software);
-  engine::Routine DownloadCompanyLogo();
+  engine::Routine DownloadCompanyLogo(bool isNewPlatform);
   void ShowLogo(const std::shared_ptr<engine::Texture>& logo);
   engine::Routine MonitorVisualisationSceneLoad();
+  engine::Routine OpenLobby();
+  void ShowUIState(UIState newState);
 
   std::shared_ptr<engine::Texture> builtInLogo_;
   engine::Ref<engine::UiImage> logoDisplay_;
@@ -72,7 +76,7 @@ class StartUpManager : public engine::Component {
 
   bool autoRetryOnStartupError_ = true;  // once, when the platform is still starting up
   float autoRetryDelayTime_ = 10;        // seconds
-  engine::RoutineHandle sceneLoad_;
+  engine::RoutineHandle sceneLoad_, lobbyCheck_;
 };
 
 }  // namespace brindlow

@@ -124,16 +124,17 @@ void WebServiceViewModel::Apply() {
   std::string address = DefaultPlatform();
   if (choice == Choice::Custom) address = customURLField_->Text();
   if (choice == Choice::ConfigFile) address = configFileRow_->URL();
+  std::shared_ptr<WebClientManager> client;
   try {
-    WebClientManager::Create(address);
+    client = WebClientManager::For(address);
   } catch (const std::exception&) {
     return SetError(choice == Choice::ConfigFile ? "Please choose a valid URL address."
                                                  : "Please enter a valid URL address.");
   }
-  WebClientManager::Instance()->SetEnabled(true);
   SetError("");
-  progressPanel_->ShowProgress("Connecting to Web Service...", nullptr, true);
-  check_ = StartRoutine(PerformOstrelUrlValidateCheck(choice, address));
+  progressPanel_->ShowProgress(
+      "Connecting to Web Service...", [this] { GiveUpConnecting(); }, true);
+  check_ = StartRoutine(PerformOstrelUrlValidateCheck(choice, address, std::move(client)));
 }
 
 void WebServiceViewModel::ApplyOffline() {
@@ -144,29 +145,35 @@ void WebServiceViewModel::ApplyOffline() {
 }
 
 void WebServiceViewModel::OnOfflineServerCacheSelected(const Cache& cache) {
-  fileCache_->ChangeServerCache(cache);
   cacheSelectionPanel_->CloseSelectionPanel();
-  if (!WebClientManager::Instance()) WebClientManager::Create(DefaultPlatform());
-  WebClientManager::Instance()->SetEnabled(false);
-  ConnectionValidationManager::Instance().SetIsWorkingOffline(true);
+  check_ = StartRoutine(BeginOfflineWorking(cache));
+}
+
+engine::Routine WebServiceViewModel::BeginOfflineWorking(Cache cache) {
+  co_await WorkOffline(std::move(cache));
   Close(true);
-  ApplicationManager::Instance().NotifyOstrelConnectionChanged();
 }
 
-engine::Routine WebServiceViewModel::PerformOstrelUrlValidateCheck(Choice choice, std::string address) {
-  const ConnectionState state = co_await CheckConnection(0, autoRetryOnStartupError_, autoRetryDelayTime_);
-  if (state == ConnectionState::Valid) {
-    co_await TakeConnection(choice, address);
-  } else {
-    SetError(state == ConnectionState::Failed
-                 ? ConnectionValidationManager::Instance().Error()
-                 : "The web service is still starting up. Please try again in a few minutes.");
-    progressPanel_->SetProgress(1);
-  }
-  ApplicationManager::Instance().NotifyOstrelConnectionChanged();
+void WebServiceViewModel::GiveUpConnecting() {
+  ConnectionValidationManager::Instance().AbortValidateOstrel();  // the check then ends with the reason
 }
 
-engine::Task<> WebServiceViewModel::TakeConnection(Choice choice, std::string address) {
+// Until the connection stands, the client in use stays as it is: "Back" leads back to it.
+engine::Routine WebServiceViewModel::PerformOstrelUrlValidateCheck(Choice choice, std::string address,
+                                                                   std::shared_ptr<WebClientManager> client) {
+  const bool wasEnabled = client->IsEnabled();
+  const ConnectionState state = co_await CheckConnection(client, 0, autoRetryOnStartupError_, autoRetryDelayTime_);
+  if (state == ConnectionState::Valid) co_return co_await TakeConnection(choice, address, client);
+  if (wasEnabled) client->SetEnabled(true);
+  SetError(state == ConnectionState::Failed
+               ? ConnectionValidationManager::Instance().Error()
+               : "The web service is still starting up. Please try again in a few minutes.");
+  progressPanel_->SetProgress(1);
+}
+
+engine::Task<> WebServiceViewModel::TakeConnection(Choice choice, std::string address,
+                                                   std::shared_ptr<WebClientManager> client) {
+  WebClientManager::Use(client);
   CheckLocalToggleAvailability();
   progressPanel_->ShowProgress("Requesting Client Preferences...", nullptr, true);
   co_await RefreshPreferences();
@@ -175,9 +182,9 @@ engine::Task<> WebServiceViewModel::TakeConnection(Choice choice, std::string ad
     ApplicationManager::Instance().UseDefaultWebService();
   else
     ApplicationManager::Instance().UseCustomWebService(address);
-  ConnectionValidationManager::Instance().SetIsWorkingOffline(false);
   progressPanel_->SetProgress(1);
   Close(true);
+  ApplicationManager::Instance().NotifyOstrelConnectionChanged();
 }
 
 void WebServiceViewModel::Exit() {

@@ -25,6 +25,7 @@ class ConfigURLListingRow;
 class ConfigURLSelectionPanel;
 class FileCacheManager;
 class ServerCacheHandler;
+class WebClientManager;
 struct ConfigurationFileURL;
 
 // Where the application gets its data: the default web platform, one by its address, one of those in the
@@ -61,8 +62,11 @@ class WebServiceViewModel : public engine::Component {
   void ConfigFileURLSelected(const ConfigurationFileURL& url);
   void ApplyOffline();
   void OnOfflineServerCacheSelected(const Cache& cache);
-  engine::Routine PerformOstrelUrlValidateCheck(Choice choice, std::string address);
-  engine::Task<> TakeConnection(Choice choice, std::string address);
+  engine::Routine PerformOstrelUrlValidateCheck(Choice choice, std::string address,
+                                                std::shared_ptr<WebClientManager> client);
+  engine::Task<> TakeConnection(Choice choice, std::string address, std::shared_ptr<WebClientManager> client);
+  void GiveUpConnecting();
+  engine::Routine BeginOfflineWorking(Cache cache);
   void Close(bool wasApplied);
 
   engine::Ref<engine::UiText> errorLabel_;

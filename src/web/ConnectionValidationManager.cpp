@@ -1,7 +1,7 @@
 #include "web/ConnectionValidationManager.h"
 
 #include "shell/ApplicationManager.h"
-#include "web/WebClientManager.h"
+#include "web/IsPlatformEnabled.h"
 
 namespace brindlow {
 
@@ -10,21 +10,30 @@ ConnectionValidationManager& ConnectionValidationManager::Instance() {
   return instance;
 }
 
-void ConnectionValidationManager::StartOstrelValidateRequest() {
-  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
+bool ConnectionValidationManager::IsWorkingOffline() const {
+  return !IsPlatformEnabled();
+}
+
+void ConnectionValidationManager::StartOstrelValidateRequest(std::shared_ptr<WebClientManager> client) {
+  if (!client) client = WebClientManager::Instance();
   std::lock_guard lock(mutex_);
   if (isChecking_ && client == client_.lock()) return;
+  cancel_.request_stop();
+  cancel_ = {};
   client_ = client;
   isValid_ = false;
   isChecking_ = true;
   error_.clear();
-  engine::StartJob([this, client, request = ++request_] { CheckValidOstrel(client, request); });
+  engine::StartJob([this, client, request = ++request_, cancel = cancel_.get_token()] {
+    CheckValidOstrel(client, request, cancel);
+  });
 }
 
 void ConnectionValidationManager::AbortValidateOstrel() {
   std::lock_guard lock(mutex_);
+  cancel_.request_stop();
   ++request_;
-  error_ = "Failed to locate a Ostrel service at the provided URL. Please validate the provided URL and try again.";
+  error_ = WebClientManager::kNotLocated;
   isValid_ = false;
   isChecking_ = false;
 }
@@ -34,11 +43,12 @@ std::string ConnectionValidationManager::Error() const {
   return error_;
 }
 
-void ConnectionValidationManager::CheckValidOstrel(const std::shared_ptr<WebClientManager>& client, uint64_t request) {
+void ConnectionValidationManager::CheckValidOstrel(const std::shared_ptr<WebClientManager>& client, uint64_t request,
+                                                   std::stop_token cancel) {
   std::string error;
   try {
     if (!client) throw std::runtime_error("no web platform is chosen");
-    error = client->CheckValidOstrelAsync().Result();
+    error = client->CheckValidOstrelAsync(std::move(cancel)).Result();
   } catch (const std::exception&) {
     error = fmt::format(
         "There was an issue communicating with the {} Web Service\nPlease check all network settings and try again.",

@@ -8,20 +8,23 @@ namespace brindlow::DownloadAdvice {
 
 namespace {
 std::mutex mutex;
-std::error_code storageError;
+std::string failure;
 }  // namespace
 
 std::string Text() {
   std::lock_guard lock(mutex);
-  if (!storageError) return "Please try again later.";
-  if (storageError == std::errc::no_space_on_device || storageError.value() == EDQUOT)
-    return "There is not enough free space on this computer.";
-  return fmt::format("Files can't be stored on this computer: {}.", storageError.message());
+  return failure.empty() ? "Please try again later." : failure;
+}
+
+void SetFailure(std::string text) {
+  std::lock_guard lock(mutex);
+  failure = std::move(text);
 }
 
 void SetStorageError(std::error_code error) {
-  std::lock_guard lock(mutex);
-  storageError = error;
+  const bool isFull = error == std::errc::no_space_on_device || error.value() == EDQUOT;
+  SetFailure(isFull ? "There is not enough free space on this computer."
+                    : fmt::format("Files can't be stored on this computer: {}.", error.message()));
 }
 
 }  // namespace brindlow::DownloadAdvice

@@ -1,4 +1,4 @@
-// The advice to users that follows a failed download. Any thread.
+// What went wrong with the last download, and what to do about it. Any thread.
 #pragma once
 
 #include <string>
@@ -6,10 +6,11 @@
 
 namespace brindlow::DownloadAdvice {
 
-// To try again later; or, if this computer could not store the last download, the reason.
-std::string Text();
+std::string Text();  // for people; to try again later when nothing is known
 
-// Called after each download, with no error when its file could be written; and when the cache's folder can't be made.
+// Called after each download; empty when it has arrived.
+void SetFailure(std::string text);
+// This computer could not store the file, or the cache's folder can't be made.
 void SetStorageError(std::error_code error);
 
 }  // namespace brindlow::DownloadAdvice

@@ -10,6 +10,7 @@
 #include "engine/core/Tasks.h"
 #include "engine/data/Text.h"
 #include "web/Escaping.h"
+#include "web/RefusalText.h"
 
 namespace brindlow {
 
@@ -59,8 +60,12 @@ Server ServerOf(const std::string& address) {
 HttpError::Kind KindOf(CURLcode code) {
   switch (code) {
     case CURLE_OPERATION_TIMEDOUT:
+      return HttpError::Kind::TimedOut;
     case CURLE_ABORTED_BY_CALLBACK:
       return HttpError::Kind::Cancelled;
+    case CURLE_PEER_FAILED_VERIFICATION:
+    case CURLE_SSL_ISSUER_ERROR:
+      return HttpError::Kind::Certificate;
     case CURLE_UNSUPPORTED_PROTOCOL:
     case CURLE_URL_MALFORMAT:
       return HttpError::Kind::Invalid;
@@ -69,13 +74,22 @@ HttpError::Kind KindOf(CURLcode code) {
   }
 }
 
+// A proxy's: the server behind it can't be reached.
+bool IsGatewayFailure(long status) {
+  return status == 502 || status == 504 || status == 511;
+}
+
 // What one transfer needs while it runs.
 struct Exchange {
   const HttpRequest& request;
   CURL* handle;
+  const std::atomic<int>& breaks;  // of the session
+  const int breaksBefore = breaks;
   HttpReply reply = {};
   bool hasBegun = false;
   bool isWanted = true;
+  bool isWebPage = false;
+  bool isHeadWhole = false;
   size_t unwantedBytes = 0;
   std::exception_ptr failure = nullptr;  // thrown by the caller's functions
 
@@ -101,8 +115,13 @@ struct Exchange {
 
   bool Take(std::string_view piece) {
     Begin();
-    // A short body is read to its end, so that the connection can serve the next request.
-    if (!isWanted) return (unwantedBytes += piece.size()) <= kMostUnwantedBytes;
+    // A short body is read to its end: it may tell the reason, and the connection can then serve the next request.
+    if (!isWanted) {
+      unwantedBytes += piece.size();
+      if (unwantedBytes <= kMostUnwantedBytes) reply.Body += piece;
+      return unwantedBytes <= kMostUnwantedBytes;
+    }
+    if (reply.Body.empty()) isWebPage |= IsWebPage(piece);
     if (request.Receive) return request.Receive(piece);
     if (piece.size() > kMostBodyBytes - reply.Body.size())
       throw HttpError(HttpError::Kind::Network, "The reply is too long");
@@ -112,7 +131,9 @@ struct Exchange {
 
   void TakeHeader(std::string_view line) {
     line = engine::Trim(line);
+    isHeadWhole |= line.empty();  // the blank line after it
     if (line.starts_with("HTTP/")) {
+      isHeadWhole = false;
       reply.Headers.clear();  // of a redirect or an interim reply
       const std::vector<std::string_view> words = engine::Split(line, ' ');
       reply.Reason = words.size() > 2 ? line.substr(words[2].data() - line.data()) : "";
@@ -137,7 +158,8 @@ size_t OnHeader(char* data, size_t, size_t size, void* exchange) {
 }
 
 int OnProgress(void* exchange, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
-  return static_cast<Exchange*>(exchange)->request.Cancel.stop_requested() || engine::AreJobsEnding();
+  const auto& self = *static_cast<Exchange*>(exchange);
+  return self.request.Cancel.stop_requested() || self.breaks != self.breaksBefore || engine::AreJobsEnding();
 }
 
 using Headers = std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)>;
@@ -176,6 +198,9 @@ void SetMethod(CURL* curl, const HttpRequest& request, curl_mime* form) {
     curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.Body.size()));
     curl_easy_setopt(curl, CURLOPT_POSTFIELDS, request.Body.c_str());
   }
+  // libcurl sends a request again when an old connection ends without a reply. The server may have acted on the first
+  // one by then, so what stores something goes out on a new connection.
+  curl_easy_setopt(curl, CURLOPT_FRESH_CONNECT, HasContent(request) ? 1L : 0L);
   if (request.Method == "HEAD") curl_easy_setopt(curl, CURLOPT_NOBODY, 1L);
   // Only a method that libcurl would not use by itself: else redirects would keep it.
   if (HasContent(request) && request.Method != "POST")
@@ -299,7 +324,7 @@ HttpReply HttpSession::Send(const HttpRequest& request) {
   const UrlHandle url = ParseAddress(request.IsAbsolute ? "" : baseAddress_, request.Address);
   const State::Handle handle = state_->Borrow();
   CURL* curl = handle.get();
-  Exchange exchange{request, curl};
+  Exchange exchange{request, curl, breaks_};
   std::array<char, CURL_ERROR_SIZE> message{};
   const Headers headers = MakeHeaders(request);
   const Form form = MakeForm(curl, request.Parts);
@@ -315,11 +340,14 @@ HttpReply HttpSession::Send(const HttpRequest& request) {
   const CURLcode result = curl_easy_perform(curl);
   long status = 0;
   curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
-  if (!request.IsAbsolute && result != CURLE_ABORTED_BY_CALLBACK) isAnswering_ = status != 0;
+  const bool isOfNetwork = IsGatewayFailure(status) || (request.Method == "GET" && exchange.isWebPage);
+  if (!request.IsAbsolute && result != CURLE_ABORTED_BY_CALLBACK) isAnswering_ = status != 0 && !isOfNetwork;
   if (exchange.failure) std::rethrow_exception(exchange.failure);
   const bool isGivenUp = result == CURLE_WRITE_ERROR && !exchange.isWanted;
   if (result != CURLE_OK && !isGivenUp)
     throw HttpError(KindOf(result), message[0] ? message.data() : curl_easy_strerror(result));
+  // To libcurl that would be a reply without a body.
+  if (!exchange.isHeadWhole) throw HttpError(HttpError::Kind::Network, "The reply has ended within its head");
   exchange.Begin();  // for a reply without a body
 
   const char* address = "";

@@ -17,7 +17,14 @@ namespace brindlow {
 // A request that got no whole reply, by what went wrong.
 class HttpError : public std::runtime_error {
  public:
-  enum class Kind { Cancelled, Invalid, Network };  // Cancelled: also when the time ran out
+  enum class Kind {
+    Offline,    // nothing was sent
+    Cancelled,  // by the caller, by BreakOff, or by the program's end
+    TimedOut,
+    Invalid,      // no web address
+    Certificate,  // the server could not prove who it is
+    Network
+  };
   HttpError(Kind kind, const std::string& message) : std::runtime_error(message), kind_(kind) {}
   Kind GetKind() const { return kind_; }
 
@@ -52,7 +59,8 @@ struct HttpRequest {
 
   // Given each piece of a 200 reply as it arrives, in place of HttpReply::Body. False ends the transfer.
   std::function<bool(std::string_view)> Receive;
-  // Called once before the first piece, with the announced length or -1. False: the body is not wanted.
+  // Called once before the first piece, with the announced length or -1. False: the body is not wanted, and only a
+  // short one is still read, into HttpReply::Body.
   std::function<bool(int status, int64_t length)> Begin;
 };
 
@@ -86,6 +94,8 @@ class HttpSession {
   bool HasBaseAddress(const std::string& address) const;  // compared as addresses, not as texts
 
   HttpReply Send(const HttpRequest& request);  // throws HttpError
+  // Ends the requests that are under way, within a second.
+  void BreakOff() { ++breaks_; }
   // Whether the server gave any reply to the last request. Without one there is no connection.
   bool IsAnswering() const { return isAnswering_; }
 
@@ -98,6 +108,7 @@ class HttpSession {
   std::string baseAddress_;
   std::unique_ptr<State> state_;
   std::atomic<bool> isAnswering_ = true;
+  std::atomic<int> breaks_ = 0;
 };
 
 }  // namespace brindlow

@@ -8,7 +8,7 @@ namespace brindlow {
 
 Reply<std::shared_ptr<Experience>> LatestRecordOf(engine::Guid modelId, const Experience& known) {
   const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
-  if (!client || !client->IsEnabled()) return {{}, "not enabled"};
+  if (!client || !client->IsEnabled()) return {{}, kWorkingOffline};
   const Reply<std::shared_ptr<CADFile>> model = client->GetCADFileAsync(modelId, /*includeThumbnail*/ false).Result();
   if (!model) return {{}, model.Error};
   const std::shared_ptr<Experience> found = known.Id.IsEmpty() ? (*model.Result)->GetExperienceByName(known.Name)
@@ -18,7 +18,7 @@ Reply<std::shared_ptr<Experience>> LatestRecordOf(engine::Guid modelId, const Ex
 
 Reply<std::shared_ptr<Guide>> LatestRecordOf(const Guide& known) {
   const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
-  if (!client || !client->IsEnabled()) return {{}, "not enabled"};
+  if (!client || !client->IsEnabled()) return {{}, kWorkingOffline};
   const Reply<std::vector<std::shared_ptr<Guide>>> guides = client->GetGuidesAsync().Result();
   if (!guides) return {{}, guides.Error};
   const auto found = std::ranges::find(*guides.Result, known.Id, &Guide::Id);

@@ -2,6 +2,8 @@
 
 #include "engine/core/Log.h"
 #include "shell/ApplicationManager.h"
+#include "shell/Managers.h"
+#include "web/cache/FileCacheManager.h"
 #include "web/WebClientManager.h"
 
 namespace brindlow {
@@ -10,12 +12,12 @@ using engine::Log;
 
 namespace {
 
-engine::Task<AcquireCADFileResult> Fetch(engine::Guid id, bool includeThumbnail) {
+// As it now stands on the platform.
+engine::Task<std::shared_ptr<CADFile>> FetchLatest(engine::Guid id) {
   const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
-  if (!client || !client->IsEnabled()) co_return AcquireCADFileResult{.Error = "not enabled"};
-  const auto reply = co_await client->GetCADFileAsync(id, includeThumbnail);
-  if (reply) co_return AcquireCADFileResult{.CADFile = *reply.Result};
-  co_return AcquireCADFileResult{.Error = reply.Error.empty() ? "The web service has no such model." : reply.Error};
+  if (!client || !client->IsEnabled()) co_return nullptr;
+  const auto reply = co_await client->GetCADFileAsync(id, false);
+  co_return reply.Result.value_or(nullptr);
 }
 
 }  // namespace
@@ -50,18 +52,23 @@ engine::Task<AcquireCADFileResult> ModelRecords::Acquire(engine::Guid id, bool i
     if (std::shared_ptr<CADFile> known = Find(id)) co_return AcquireCADFileResult{.CADFile = std::move(known)};
     Log::Warning("In Paged Mode, CADFile missing: {}, attempting to obtain from Web...", id.ToText());
   }
-  AcquireCADFileResult result = co_await Fetch(id, includeThumbnail);
-  if (result.CADFile) Capture(result.CADFile);
-  co_return result;
+  const auto find = [cache = Managers::Get<FileCacheManager>(), id, includeThumbnail] {
+    return cache ? cache->FindRecord(id, includeThumbnail) : Reply<std::shared_ptr<CADFile>>{{}, kWorkingOffline};
+  };
+  const Reply<std::shared_ptr<CADFile>> reply = co_await engine::StartJob(find);
+  if (!reply) co_return AcquireCADFileResult{.Error = reply.Error};
+  if (!*reply.Result) co_return AcquireCADFileResult{.Error = "The web service has no such model."};
+  Capture(*reply.Result);
+  co_return AcquireCADFileResult{.CADFile = *reply.Result};
 }
 
 engine::Task<std::shared_ptr<CADFile>> ModelRecords::Refresh(engine::Guid id) {
-  const AcquireCADFileResult result = co_await Fetch(id, false);
-  if (result.CADFile)
-    Changed(result.CADFile);
+  const std::shared_ptr<CADFile> latest = co_await FetchLatest(id);
+  if (latest)
+    Changed(latest);
   else
     Log::Info("Updated CAD File not obtained, might be working offline");
-  co_return result.CADFile;
+  co_return latest;
 }
 
 }  // namespace brindlow

@@ -9,6 +9,12 @@
 
 namespace brindlow {
 
+inline constexpr const char* kScanListing = "ptsFiles.dat";
+inline constexpr const char* kMediaListing = "mediaFiles.dat";  // of what guides show
+inline constexpr std::string_view kGuideMediaType = "GuideMedia";
+inline constexpr std::string_view kPathVideoType = "PathAnalysisVideo";
+inline constexpr const char* kPathVideoSuffix = "PA-Video.mp4";  // of its file in the cache, after its id
+
 // Those of one type. The listing is first fetched into the cache, unless the platform can't be reached.
 CADFiles FetchPlainFiles(const std::string& cachedListing, std::string_view type);
 

@@ -1,11 +1,56 @@
 #include "web/PreferenceManager.h"
 
+#include "engine/core/Log.h"
 #include "engine/data/Text.h"
+#include "engine/data/Xml.h"
 #include "shell/ColorExtensions.h"
 #include "shell/Diagnostics.h"
+#include "shell/Managers.h"
+#include "web/cache/FileCacheManager.h"
 #include "web/WebClientManager.h"
 
 namespace brindlow {
+
+namespace {
+
+using List = std::vector<Preference>;
+
+std::shared_ptr<ServerCacheHandler> CacheOf(const WebClientManager& client) {
+  const std::shared_ptr<FileCacheManager> cache = Managers::Get<FileCacheManager>();
+  if (!cache) return nullptr;
+  return client.IsEnabled() ? cache->CacheOf(client) : cache->CurrentServerCache();
+}
+
+void Keep(const ServerCacheHandler& cache, const List& list) {
+  try {
+    engine::WriteXmlFile(cache.PreferencesFile(), list);
+  } catch (const std::exception& error) {
+    engine::Log::Warning("[Preferences] The site's preferences can't be kept: {}", error.what());
+  }
+}
+
+std::optional<List> ReadKept(const ServerCacheHandler& cache) {
+  try {
+    if (std::filesystem::exists(cache.PreferencesFile())) return engine::ReadXmlFile<List>(cache.PreferencesFile());
+  } catch (const std::exception& error) {
+    engine::Log::Warning("[Preferences] {}", error.what());
+  }
+  return std::nullopt;
+}
+
+// The platform's list, else the one that was kept. The error is the platform's in either case. On a worker.
+Reply<List> NewestList(WebClientManager& client) {
+  Reply<List> reply = client.GetPreferencesAsync().Result();
+  const std::shared_ptr<ServerCacheHandler> cache = CacheOf(client);
+  if (!cache) return reply;
+  if (reply)
+    Keep(*cache, *reply.Result);
+  else
+    reply.Result = ReadKept(*cache);
+  return reply;
+}
+
+}  // namespace
 
 PreferenceManager& PreferenceManager::Instance() {
   static PreferenceManager instance;
@@ -19,7 +64,6 @@ void PreferenceManager::BeginRefresh() {
 }
 
 engine::Routine PreferenceManager::Refresh() {
-  SetEntries({});
   try {
     co_await Fetch();
   } catch (const std::exception& error) {
@@ -32,13 +76,17 @@ engine::Routine PreferenceManager::Refresh() {
 engine::Task<> PreferenceManager::Fetch() {
   const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
   if (!client) throw std::runtime_error("no web platform is chosen");
-  const Reply<std::vector<Preference>> reply = co_await client->GetPreferencesAsync();
+  const auto ask = [client] { return NewestList(*client); };
+  const Reply<List> reply = co_await engine::StartJob(ask);
   if (client != WebClientManager::Instance()) {  // another platform was chosen meanwhile
     co_await Fetch();
     co_return;
   }
   lastError_ = reply.Error;
+  const bool isOtherPlatform = client != client_.lock();
+  client_ = client;
   if (!reply) {
+    if (isOtherPlatform || !client->IsEnabled()) SetEntries({});
     VerboseDebug::Log("[Preferences] No Client Preferences are available");
     co_return;
   }

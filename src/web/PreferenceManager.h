@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <mutex>
 #include <optional>
 #include <string>
@@ -12,14 +13,16 @@
 
 namespace brindlow {
 
-// The client preferences: an administrator switches features for all users of a site with them. Until
-// a list has arrived, and after a failed fetch, every property gives its default. Refreshed on the main
-// thread; values can be read on any.
+class WebClientManager;
+
+// The client preferences: an administrator switches features for all users of a site with them. The last ones are kept
+// in the server's cache folder, and hold offline and after a failed fetch. A platform that was never reached has none:
+// every property then gives its default. Refreshed on the main thread; values can be read on any.
 class PreferenceManager {
  public:
   static PreferenceManager& Instance();
 
-  // Fetches the list again, unless that is under way already.
+  // Fetches the list again, unless that is under way already. Until it has arrived the old one holds.
   void BeginRefresh();
   bool IsProcessing() const { return isProcessing_; }
   const std::string& LastError() const { return lastError_; }  // empty after a success
@@ -89,6 +92,7 @@ class PreferenceManager {
   engine::Routine Refresh();
   engine::Task<> Fetch();
 
+  std::weak_ptr<WebClientManager> client_;  // that the entries are of
   using Entries = std::map<std::string, std::string, std::less<>>;
   void SetEntries(Entries entries);
 

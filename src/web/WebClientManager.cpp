@@ -6,6 +6,7 @@
 #include <fstream>
 
 #include "engine/core/Log.h"
+#include "engine/data/DataError.h"
 #include "shell/ApplicationManager.h"
 #include "shell/Diagnostics.h"
 #include "shell/MainThreadInvoker.h"
@@ -74,6 +75,17 @@ class ArrivingFile {
   bool isKept_ = false;
 };
 
+std::string_view LogTextOf(HttpError::Kind kind) {
+  switch (kind) {
+    case HttpError::Kind::TimedOut:
+      return "Timed out";
+    case HttpError::Kind::Invalid:
+      return "Invalid URI or Parameters";
+    default:
+      return "Network issue";
+  }
+}
+
 }  // namespace
 
 WebClientManager::WebClientManager(const std::string& webURL)
@@ -84,11 +96,16 @@ std::shared_ptr<WebClientManager> WebClientManager::Instance() {
   return instance;
 }
 
-bool WebClientManager::Create(const std::string& webURL) {
+std::shared_ptr<WebClientManager> WebClientManager::For(const std::string& webURL) {
+  std::shared_ptr<WebClientManager> present = Instance();
+  if (present && present->session_.HasBaseAddress(webURL)) return present;
+  return std::shared_ptr<WebClientManager>(new WebClientManager(webURL));
+}
+
+bool WebClientManager::Use(std::shared_ptr<WebClientManager> client) {
   const std::shared_ptr<WebClientManager> present = Instance();
-  const bool isNew = !present || !present->session_.HasBaseAddress(webURL);
+  const bool isNew = client != present;
   if (isNew) {
-    std::shared_ptr<WebClientManager> client(new WebClientManager(webURL));
     if (present && present->IsSignedIn()) present->SignOut();
     static std::once_flag signsOut;  // when the program ends
     std::call_once(signsOut, [] {
@@ -106,7 +123,9 @@ bool WebClientManager::Create(const std::string& webURL) {
 
 void WebClientManager::SetEnabled(bool isEnabled) {
   isEnabled_ = isEnabled;
-  if (!isEnabled && IsSignedIn()) SignOut();
+  if (isEnabled) return;
+  session_.BreakOff();
+  if (IsSignedIn()) SignOut();
 }
 
 engine::Guid WebClientManager::ServerID() const {
@@ -139,17 +158,24 @@ void WebClientManager::OnSignInEnded(const HttpReply& refusal) {
   });
 }
 
+HttpReply WebClientManager::Exchange(const HttpRequest& request) {
+  if (!isEnabled_) throw HttpError(HttpError::Kind::Offline, "Working offline");
+  HttpReply reply = signIn_.Send(request);
+  // Not of the platform, whatever it says. What was sent has not arrived there.
+  if (reply.Status == 200 && IsWebPage(reply.Body)) throw engine::DataError("A web page came in place of the reply");
+  return reply;
+}
+
 Reply<std::string> WebClientManager::GetText(const std::string& url) {
-  if (!isEnabled_) return {{}, "not enabled"};
   Reply<HttpReply> reply = Send({.Address = url});
   if (!reply) return {{}, reply.Error};
-  if (reply.Result->Status != 200) return {{}, "Error: the server " + reply.Result->StatusName()};
+  if (reply.Result->Status != 200) return {{}, RefusalText(*reply.Result)};
   return {std::move(reply.Result->Body), ""};
 }
 
 Reply<HttpReply> WebClientManager::Send(const HttpRequest& request) {
   try {
-    return {signIn_.Send(request), ""};
+    return {Exchange(request), ""};
   } catch (const std::exception& error) {
     return {{}, ErrorHandler(nullptr, error)};
   }
@@ -188,6 +214,7 @@ bool WebClientManager::DownloadToFile(const std::string& requestUri, const std::
     return true;
   };
   request.Receive = [&](std::string_view piece) {
+    if (received == 0 && IsWebPage(piece)) throw engine::DataError("A web page came in place of the file");
     file.Write(piece);
     received += static_cast<int64_t>(piece.size());
     if (length >= kSmallFileSize) report(static_cast<float>(received) / static_cast<float>(length));
@@ -195,18 +222,18 @@ bool WebClientManager::DownloadToFile(const std::string& requestUri, const std::
   };
 
   bool isWhole = false;
-  std::error_code storageError;
   try {
-    signIn_.Send(request);
-    if (length >= 1 && received == length) {
-      file.Keep();
-      isWhole = true;
-    }
-  } catch (const std::exception& error) {
-    if (const auto* failure = dynamic_cast<const std::system_error*>(&error)) storageError = failure->code();
+    const HttpReply reply = Exchange(request);
+    isWhole = length >= 1 && received == length;
+    if (isWhole) file.Keep();
+    DownloadAdvice::SetFailure(isWhole ? "" : RefusalText(reply));
+  } catch (const std::system_error& error) {
     ErrorHandler(nullptr, error);
+    isWhole = false;
+    DownloadAdvice::SetStorageError(error.code());
+  } catch (const std::exception& error) {
+    DownloadAdvice::SetFailure(ErrorHandler(nullptr, error));
   }
-  DownloadAdvice::SetStorageError(storageError);
   report(1);
   return isWhole;
 }
@@ -221,33 +248,19 @@ Job<bool> WebClientManager::Download(std::string requestUri, std::filesystem::pa
 }
 
 std::string WebClientManager::ErrorHandler(const HttpReply* response, const std::exception& error) const {
-  const char* text = "An exception was detected (";
-  const char* line = "Exception: [";
-  if (const auto* failure = dynamic_cast<const HttpError*>(&error)) {
-    switch (failure->GetKind()) {
-      case HttpError::Kind::Cancelled:
-        text = "The Web call was cancelled or timed out (";
-        line = "Cancelled or timed out: [";
-        break;
-      case HttpError::Kind::Invalid:
-        text = "The Web call was not valid (";
-        line = "Invalid URI or Parameters: [";
-        break;
-      case HttpError::Kind::Network:
-        text = "A network issues was detected (";
-        line = "Network issue: [";
-        break;
-    }
-  }
-  if (!engine::AreJobsEnding())  // the program's end breaks calls off
-    Log::Error("[WebServer] {}{}] {}  Response [{}]: {}", line, response ? response->Method : "",
-               response ? response->Address : "", response ? response->StatusName() : "",
-               ExceptionExtensions::AllMessages(error));
-  return text + StringExtensions::RemoveNewLine(error.what()) + ")";
+  const auto* failure = dynamic_cast<const HttpError*>(&error);
+  // What never went out or was broken off on purpose is no fault.
+  const bool isOnPurpose =
+      failure && (failure->GetKind() == HttpError::Kind::Offline || failure->GetKind() == HttpError::Kind::Cancelled);
+  if (!isOnPurpose && !engine::AreJobsEnding())
+    Log::Error("[WebServer] {}: [{}] {}  Response [{}]: {}", failure ? LogTextOf(failure->GetKind()) : "Exception",
+               response ? response->Method : "", response ? response->Address : "",
+               response ? response->StatusName() : "", ExceptionExtensions::AllMessages(error));
+  return RefusalText(error);
 }
 
 void WebClientManager::TryReadCacheIDFromResponse(const HttpReply& response) {
-  const std::optional<std::string> text = response.Header("X-Cache-ID");
+  const std::optional<std::string> text = response.Header(kCacheIdHeader);
   std::lock_guard lock(mutex_);
   if (!text || !serverID_.IsEmpty()) return;
   const std::optional<engine::Guid> id = engine::Guid::Parse(*text);

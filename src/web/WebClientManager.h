@@ -21,6 +21,7 @@
 #include "web/records/ItemData.h"
 #include "web/records/PlatformRecords.h"
 #include "web/records/ProjectFolder.h"
+#include "web/RefusalText.h"
 #include "web/Reply.h"
 #include "web/SignInKeeper.h"
 
@@ -41,15 +42,21 @@ inline constexpr const char* kPartFileEnding = ".part";
 class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
  public:
   static constexpr double TIMEOUT = 30;  // seconds
+  static constexpr std::string_view kCacheIdHeader = "X-Cache-ID";
 
   // The present client; none before the first Create. Hold on to it while a call runs.
   static std::shared_ptr<WebClientManager> Instance();
-  // Makes the client for an address and signs the old one out. False, and nothing but a notification,
-  // when the present one has that address. Throws HttpError when it is no web address.
-  static bool Create(const std::string& webURL);
+  // The present client if it has that address, else one to try it out with. Throws HttpError when it is no web address.
+  static std::shared_ptr<WebClientManager> For(const std::string& webURL);
+  // Makes it the present client, and signs the one before out. False, and nothing but a notification, when it is that
+  // already.
+  static bool Use(std::shared_ptr<WebClientManager> client);
+  static bool Create(const std::string& webURL) { return Use(For(webURL)); }
 
+  // Off while the user works offline and after a failed connection check: calls then fail at once.
   bool IsEnabled() const { return isEnabled_; }
-  void SetEnabled(bool isEnabled);  // off also signs out
+  void SetEnabled(bool isEnabled);                 // off also signs out and ends the calls that are under way
+  bool WasReached() const { return wasReached_; }  // a connection check has succeeded
   std::string WebURL() const { return session_.BaseAddress(); }
   std::string HostName() const { return session_.HostName(); }
   bool IsAnswering() const { return session_.IsAnswering(); }  // else there is no connection, as far as is known
@@ -64,7 +71,10 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
 
   // Connection and sign-in (WebClientManagerConnection.cpp) -----------------------------------------------------
   // Each gives an error text, empty on success.
-  engine::Job<std::string> CheckValidOstrelAsync();  // also enables or disables the client by its outcome
+  static constexpr const char* kNotLocated =
+      "Failed to locate a Ostrel service at the provided URL. Please validate the provided URL and try again.";
+  // Also enables or disables the client by its outcome, unless it was cancelled.
+  engine::Job<std::string> CheckValidOstrelAsync(std::stop_token cancel = {});
   engine::Job<std::string> SignInAsync(std::string name, std::string password);
   engine::Job<int> TestEndPoint(std::string endPoint, bool useOstrel, bool useHead);  // an HTTP status
 
@@ -189,8 +199,9 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
  private:
   explicit WebClientManager(const std::string& webURL);
 
-  std::string CheckValidOstrel();
+  std::string CheckValidOstrel(const std::stop_token& cancel);
   // What every call is built on. They block.
+  HttpReply Exchange(const HttpRequest& request);  // throws HttpError, at once while the client is off
   template <class T>
   Reply<T> GetXML(const std::string& requestUri, engine::XmlRead how = {}, double timeoutSeconds = TIMEOUT);
   Reply<std::string> GetText(const std::string& url);
@@ -211,7 +222,7 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   SaveReply ExportExperienceFile(const std::string& expType, const std::string& fileName, engine::Guid modelId,
                                  const engine::Bytes& data, std::optional<bool> shouldOverwrite,
                                  const std::string& nameOverride, std::optional<engine::Guid> idOverride);
-  std::string ErrorHandler(const HttpReply* response, const std::exception& error) const;
+  std::string ErrorHandler(const HttpReply* response, const std::exception& error) const;  // logs it; gives the text
   void TryReadCacheIDFromResponse(const HttpReply& response);
 
   // Runs a member on a worker, with the client kept alive.
@@ -222,7 +233,7 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
 
   HttpSession session_;
   SignInKeeper signIn_{session_, &WebClientManager::OnSignInEnded};
-  std::atomic<bool> isEnabled_ = true;
+  std::atomic<bool> isEnabled_ = true, wasReached_ = false;
   std::atomic<uint64_t> latestCheck_ = 0;  // only its outcome counts
   mutable std::mutex mutex_;
   engine::Guid serverID_;  // with the mutex
@@ -230,15 +241,14 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
 
 template <class T>
 Reply<T> WebClientManager::GetXML(const std::string& requestUri, engine::XmlRead how, double timeoutSeconds) {
-  if (!isEnabled_) return {{}, "not enabled"};
   HttpReply reply;
   try {
-    reply = signIn_.Send({.Address = requestUri, .TimeoutSeconds = timeoutSeconds});
+    reply = Exchange({.Address = requestUri, .TimeoutSeconds = timeoutSeconds});
     if (reply.Status == 200) return {engine::ReadXml<T>(std::string_view(reply.Body), how), ""};
   } catch (const std::exception& error) {
     return {{}, ErrorHandler(reply.Status ? &reply : nullptr, error)};
   }
-  return {{}, reply.Body.empty() ? "Web Service call failed (" + reply.StatusName() + ")" : reply.Body};
+  return {{}, RefusalText(reply)};
 }
 
 }  // namespace brindlow

@@ -15,10 +15,6 @@ using engine::Log;
 
 namespace {
 
-std::string CallFailed(const HttpReply& reply) {
-  return fmt::format("Call failed with {}. Please try again later.", reply.StatusName());
-}
-
 bool IsStartingUp(const std::string& body) {
   return body.find("Setting up") != std::string::npos || body.find("starting up") != std::string::npos;
 }
@@ -31,29 +27,39 @@ bool SaysSuccessful(const std::string& body) {
 
 }  // namespace
 
-std::string WebClientManager::CheckValidOstrel() {
-  const Reply<HttpReply> reply =
-      Send({.Method = "POST", .ContentType = "text/plain; charset=utf-8", .MayEndAsGet = true});
-  if (!reply) return reply.Error;
-  if (reply.Result->Status != 200 || reply.Result->Body.empty()) return CallFailed(*reply.Result);
-  if (IsStartingUp(reply.Result->Body))
+std::string WebClientManager::CheckValidOstrel(const std::stop_token& cancel) {
+  HttpReply reply;
+  try {  // not by Exchange: this may switch the client on again
+    reply = signIn_.Send(
+        {.Method = "POST", .ContentType = "text/plain; charset=utf-8", .Cancel = cancel, .MayEndAsGet = true});
+  } catch (const HttpError& error) {
+    const std::string text = ErrorHandler(nullptr, error);
+    return error.GetKind() == HttpError::Kind::Certificate ? text : kNotLocated;
+  } catch (const std::exception& error) {
+    return ErrorHandler(nullptr, error);
+  }
+  if (reply.Status != 200 || reply.Body.empty()) return RefusalText(reply);
+  if (IsStartingUp(reply.Body))
     return fmt::format(
         "A network error was detected while attempting to connect to the {} Web Service:\n"
         "The remote server returned an error: ({}) StartupInProgress.",
         ApplicationManager::XR_PRODUCT_GROUP_NAME, HttpStatusName(503));
+  // The log-in page of a network answers every address.
+  if (IsWebPage(reply.Body) && !reply.Header(kCacheIdHeader)) return RefusalText(reply);
   try {
-    TryReadCacheIDFromResponse(*reply.Result);
+    TryReadCacheIDFromResponse(reply);
   } catch (const std::exception& error) {
-    return ErrorHandler(&*reply.Result, error);
+    return ErrorHandler(&reply, error);
   }
   return "";
 }
 
-Job<std::string> WebClientManager::CheckValidOstrelAsync() {
-  return Run([number = ++latestCheck_](WebClientManager& self) {
-    const std::string error = self.CheckValidOstrel();
+Job<std::string> WebClientManager::CheckValidOstrelAsync(std::stop_token cancel) {
+  return Run([number = ++latestCheck_, cancel = std::move(cancel)](WebClientManager& self) {
+    const std::string error = self.CheckValidOstrel(cancel);
+    if (error.empty()) self.wasReached_ = true;
     // An abandoned check may answer after a newer one.
-    if (number == self.latestCheck_) self.isEnabled_ = error.empty();
+    if (number == self.latestCheck_ && !cancel.stop_requested()) self.isEnabled_ = error.empty();
     return error;
   });
 }
@@ -76,7 +82,7 @@ std::string WebClientManager::SignIn(SignInRequest request) {
 
 Job<std::string> WebClientManager::SignInAsync(std::string name, std::string password) {
   return Run([name = std::move(name), password = std::move(password)](WebClientManager& self) -> std::string {
-    if (!self.isEnabled_) return "server not enabled";
+    if (!self.isEnabled_) return kWorkingOffline;
     const HttpRequest request{.Method = "POST",
                               .Address = "SignIn",
                               .Body = "Email=" + Escaping::Uri(name) + "&Password=" + Escaping::Data(password),

@@ -95,7 +95,7 @@ Job<WebClientManager::AnchorReply> WebClientManager::DownloadWorldAnchorAsync(st
       return true;
     };
     try {
-      self.signIn_.Send(request);
+      self.Exchange(request);
     } catch (const std::exception& error) {
       self.ErrorHandler(nullptr, error);
     }

@@ -12,13 +12,10 @@ using engine::Job;
 
 Job<ListingPageResult> WebClientManager::DownloadSelectableDataPageAsync(std::shared_ptr<BaseListingPageQuery> query) {
   return Run([query = std::move(query)](WebClientManager& self) -> ListingPageResult {
-    if (!self.isEnabled_) return {.Error = "not enabled"};
+    if (!self.isEnabled_) return {.Error = kWorkingOffline};
     const Reply<HttpReply> reply = self.Send({.Address = query->GetPaginatedQueryURL()});
     if (!reply) return {.Error = reply.Error};
-    if (reply.Result->Status != 200) {
-      if (!reply.Result->Body.empty()) return {.Error = reply.Result->Body};
-      return {.Error = "Failed to get client application preferences (" + reply.Result->StatusName() + ")"};
-    }
+    if (reply.Result->Status != 200) return {.Error = RefusalText(*reply.Result)};
     std::unique_ptr<BaseSelectablesPage> page;
     try {
       page = query->ReadPage(reply.Result->Body);

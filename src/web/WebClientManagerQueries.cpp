@@ -74,7 +74,7 @@ Job<Reply<Guid>> WebClientManager::CheckoutNewTemplateInstanceAsync(Guid templat
     if (!reply) return {{}, reply.Error};
     if (reply.Result->Status != 200) return {{}, RefusalText(*reply.Result)};
     const std::optional<Guid> id = Guid::Parse(engine::Trim(reply.Result->Body));
-    if (!id) return {{}, "Failed to checkout Checklist - invalid Guid returned (" + reply.Result->Body + ")"};
+    if (!id) return {{}, RefusalText(*reply.Result)};
     return {*id, ""};
   });
 }
@@ -88,14 +88,17 @@ Job<Reply<ItemData>> WebClientManager::RequestItemDataAsync(Guid id, std::string
 // The reply is "key=model id&key=experience name", perhaps with a third pair; the keys don't matter.
 void WebClientManager::GetDefaultLayoutAsync() {
   Run([](WebClientManager& self) {
-    const std::string text = self.GetText("userdata/DefaultLayout").Result.value_or("");
+    const Reply<std::string> reply = self.GetText("userdata/DefaultLayout");
+    const std::string text = reply.Result.value_or("");
     std::vector<std::string> pieces;
     for (std::string_view pair : engine::Split(text, '&'))
       for (std::string_view piece : engine::Split(pair, '=')) pieces.emplace_back(piece);
     if (pieces.size() != 4 && pieces.size() != 6) pieces.assign(4, "");
-    MainThreadInvoker::Invoke([client = &self, modelId = pieces[1], experienceName = pieces[3]] {
-      const bool isStillChosen = client == Instance().get();
-      if (isStillChosen) ApplicationManager::Instance().SetDefaultLayoutDetails(modelId, experienceName);
+    MainThreadInvoker::Invoke([client = &self, hasFailed = !reply, modelId = pieces[1], experienceName = pieces[3]] {
+      static const WebClientManager* known = nullptr;  // that the details are of
+      if (client != Instance().get() || (hasFailed && client == known)) return;
+      known = client;
+      ApplicationManager::Instance().SetDefaultLayoutDetails(modelId, experienceName);
     });
   });
 }

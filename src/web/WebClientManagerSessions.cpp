@@ -82,7 +82,7 @@ Job<Reply<std::string>> WebClientManager::GetSavedSessionsChecksumAsync(bool com
 Job<Reply<int>> WebClientManager::CreateSessionAsync(std::string userName, std::string sessionName, bool isAllUsers,
                                                      std::vector<std::string> users) {
   return Run([=](WebClientManager& self) -> Reply<int> {
-    if (!self.isEnabled_) return {{}, "server not enabled"};
+    if (!self.isEnabled_) return {{}, kWorkingOffline};
     std::string form = "name=" + Escaping::Data(sessionName) + "&creator=" + Escaping::Data(userName) +
                        "&ValidTo=" + Escaping::Uri(SessionEnd());
     if (isAllUsers) {
@@ -113,7 +113,7 @@ void WebClientManager::NotifyConnectToSessionAsync(std::string id, std::string s
 
 Job<std::string> WebClientManager::CloseSessionAsync(std::string sessionName) {
   return Run([=](WebClientManager& self) -> std::string {
-    if (!self.isEnabled_) return "not enabled";
+    if (!self.isEnabled_) return kWorkingOffline;
     const Reply<HttpReply> reply = self.PostText("MultiUserSessions/Stop", "name=" + Escaping::Data(sessionName));
     if (!reply) return reply.Error;
     if (reply.Result->Status == 200) return "";
@@ -124,7 +124,7 @@ Job<std::string> WebClientManager::CloseSessionAsync(std::string sessionName) {
 Job<std::string> WebClientManager::SaveSessionAsync(std::string sessionName, engine::Guid modelId,
                                                     std::string experienceName) {
   return Run([=](WebClientManager& self) -> std::string {
-    if (!self.isEnabled_) return "not enabled";
+    if (!self.isEnabled_) return kWorkingOffline;
     std::string form = "SessionName=" + Escaping::Data(sessionName) + "&ModelId=" + modelId.ToText();
     if (!experienceName.empty()) form += "&ExperienceName=" + Escaping::FormValue(experienceName);
     const Reply<HttpReply> reply = self.PostText("MultiUserSessions/Save", form);

@@ -67,7 +67,7 @@ Job<Reply<Guid>> WebClientManager::ExportNonProcMediaAsync(Bytes data, std::stri
   const std::string fileName =
       mediaType == "PathAnalysisVideo" ? StampedName("PathAnalysisVideo", ".mp4") : StampedName("Image", ".png");
   return Run([=, data = std::move(data)](WebClientManager& self) -> Reply<Guid> {
-    if (!self.isEnabled_) return {{}, "not enabled"};
+    if (!self.isEnabled_) return {{}, kWorkingOffline};
     const Reply<HttpReply> reply = self.Store(MediaUpload(data, mediaType, fileName));
     if (!reply) return {{}, reply.Error};
     if (reply.Result->Status != 200) return {{}, RefusalText(*reply.Result)};
@@ -85,7 +85,7 @@ Job<Reply<Guid>> WebClientManager::ExportNonProcMediaAsync(Bytes data, std::stri
 Job<WebClientManager::StatusReply> WebClientManager::ExportImageAsync(Bytes data, std::string imageType) {
   const std::string fileName = StampedName(imageType == "360ViewerImage" ? "360Image" : "Image", ".png");
   return Run([=, data = std::move(data)](WebClientManager& self) -> StatusReply {
-    if (!self.isEnabled_) return {503, "not available"};
+    if (!self.isEnabled_) return {503, kWorkingOffline};
     const Reply<HttpReply> reply = self.Store(MediaUpload(data, imageType, fileName));
     if (!reply) return {503, reply.Error};
     return {reply.Result->Status, reply.Result->Status == 200 ? "" : RefusalText(*reply.Result)};
@@ -96,7 +96,7 @@ Job<Reply<Guid>> WebClientManager::UploadCommentAsync(CommentData comment, std::
                                                       bool shouldOverwrite) {
   return Run(
       [=, comment = std::move(comment), identity = SessionIdentity::Get()](WebClientManager& self) -> Reply<Guid> {
-        if (!self.isEnabled_) return {{}, "not enabled"};
+        if (!self.isEnabled_) return {{}, kWorkingOffline};
         HttpRequest request{.Method = "POST", .Address = "MultiUserSessions/Comment"};
         try {
           const std::string& user = LocalUser(identity);
@@ -134,7 +134,7 @@ Job<Reply<Guid>> WebClientManager::UploadCommentAsync(CommentData comment, std::
 Job<std::string> WebClientManager::UpdateCommentAsync(Guid commentID, std::optional<engine::Vec3> newDisplayOffset,
                                                       std::string newCommentText) {
   return Run([=, identity = SessionIdentity::Get()](WebClientManager& self) -> std::string {
-    if (!self.isEnabled_) return "not enabled";
+    if (!self.isEnabled_) return kWorkingOffline;
     HttpRequest request{.Method = "PUT", .Address = "MultiUserSessions/Comment/" + commentID.ToText()};
     try {
       request.Parts = {{"Author", LocalUser(identity), ""}, {"SessionName", identity.SessionName, ""}};
@@ -174,7 +174,7 @@ Job<std::string> WebClientManager::UploadChecklistAsync(ChecklistUpload checklis
 
 Job<WebClientManager::StatusReply> WebClientManager::UploadWorldAnchorAsync(std::string name, Bytes anchor) {
   return Run([=, anchor = std::move(anchor)](WebClientManager& self) -> StatusReply {
-    if (!self.isEnabled_) return {503, "not enabled"};
+    if (!self.isEnabled_) return {503, kWorkingOffline};
     HttpRequest request{.Method = "POST", .Address = "MultiUserSessions/Anchor/" + Escaping::Name(name)};
     request.Parts = {{"WorldAnchor", "Self", ""}, File("file", anchor, "sharedanchor.dat")};
     const Reply<HttpReply> reply = self.Store(request);

@@ -5,7 +5,9 @@
 #include "engine/scene/Template.h"
 #include "layoutmodel/library/LibraryManager.h"
 #include "shell/ApplicationManager.h"
+#include "shell/Managers.h"
 #include "shell/SessionState.h"
+#include "web/cache/FileCacheManager.h"
 #include "web/ShowProgressOf.h"
 
 namespace brindlow {
@@ -88,6 +90,23 @@ TEST_F(BrowserTest, ADownloadStaysWithItsRecordWhenThePageTurns) {
                   expect count "Cache/Progress" 1)");
   first->OverrideDownloadToCacheProgress(false);
   program.Play("expect no \"Cache/Progress\"");
+}
+
+TEST_F(BrowserTest, AnOlderCopyIsToldAndTheNewerOneOffered) {
+  const auto cache = Managers::Get<FileCacheManager>();
+  const engine::Guid bracket = *engine::Guid::Parse("b21d1002-0000-4000-8000-000000000002");
+  const engine::DateTime older = *engine::DateTime::Parse("2025-12-24T08:00:00Z");
+  const auto keepOlder = [=] { return cache->RequestCADModel(bracket, older, nullptr).has_value(); };
+  ASSERT_TRUE(engine::StartJob(keepOlder).Result());
+  Enter();
+  program.Play(R"(include choose-model "Bearing bracket"
+                  expect text "ModelOverlay > Date" "Kept here: December 24th 2025*Newer: *2026*"
+                  point at "ModelOverlay > Cache"
+                  expect "ModelOverlay > Get the newer version"
+                  picture older-copy
+                  click "ModelOverlay > Cache"
+                  wait for "ModelOverlay > Delete from this computer" 60
+                  expect no "Kept here*")");
 }
 
 TEST_F(BrowserTest, APressThatBeganOnAnotherEntryNeitherOpensNorKeepsOne) {

@@ -30,6 +30,7 @@ class PlatformTest : public LayoutScene {
     WebClientManager::Create(server.Address());
     EXPECT_EQ(Client().CheckValidOstrelAsync().Result(), "");
     EXPECT_EQ(Client().SignInAsync(PlatformProcess::kUser, PlatformProcess::kPassword).Result(), "");
+    Managers::Get<FileCacheManager>()->UseCacheOf(WebClientManager::Instance());
     Frames(1);
     ApplicationManager::Instance().SetCurrentBaseCADFile(Model());
     LayoutState::Instance().LastLayoutSaveInfo = {"Line 1", kLayout};

@@ -262,7 +262,7 @@ TEST_F(CaptureTest, APanoramaReachesThePlatform) {
 TEST_F(CaptureTest, AnUploadRefusedWithoutAWordIsAnError) {
   program.Play("platform switch fail-every 1\nplatform switch fail-status 400\nplatform switch fail-silently 1");
   MakePanoramicCapture().Upload360Picture(std::make_shared<Image>(8, 4));
-  program.Play("wait for \"Error Uploading 360 Image\"\nexpect \"Error: *Return Code: BadRequest\"");
+  program.Play("wait for \"Error Uploading 360 Image\"\nexpect \"The picture was not stored on the platform.*\"");
   EXPECT_FALSE(driver.IsShown("360 Image Upload Success"));
 }
 

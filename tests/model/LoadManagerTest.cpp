@@ -45,6 +45,7 @@ class LoadManagerTest : public testing::Test {
     WebClientManager::Create(server_.Address());
     EXPECT_EQ(WebClientManager::Instance()->CheckValidOstrelAsync().Result(), "");
     EXPECT_EQ(WebClientManager::Instance()->SignInAsync("demo@example.com", "brindlow").Result(), "");
+    Managers::Get<FileCacheManager>()->UseCacheOf(WebClientManager::Instance());
     ApplicationManager::Instance().SetProgressIndicator(&progress_);
     world_.Create("Dictionary")->Add<AssemblyDictionary>();
     engine::SceneObject* loader = world_.CreateInactive("Loader");
@@ -131,7 +132,7 @@ TEST_F(LoadManagerTest, LoadsTheSamplesThroughTheCache) {
 }
 
 TEST_F(LoadManagerTest, TellsWhyThereIsNoModel) {
-  EXPECT_EQ(Load(Model(999)).Error, "Model 999 is not available at this time.\n\nPlease try again later.");
+  EXPECT_EQ(Load(Model(999)).Error, "Model 999 is not available at this time.\n\nThere is no such file.");
   EXPECT_TRUE(manager_->IsError());
   const auto cached = Managers::Get<FileCacheManager>()->CachePath() / Model(998)->Id.ToText();
   std::ofstream(cached).close();

@@ -111,7 +111,7 @@ TEST_F(PointCloudsTest, YesStartsALargeDownload) {
   large->FileSize = PointCloudReadManager::LARGE_FILE_SIZE + 1;
   Start(large);
   program.Play(R"(click "Dialogs/Question > Yes"
-                  expect "large.pts could not be downloaded.")");  // the platform was asked, and doesn't have it
+                  expect "large.pts could not be downloaded.*")");  // the platform was asked, and doesn't have it
   Finish();
   EXPECT_EQ(failures, 1);
 }

@@ -13,7 +13,6 @@
 #include "scenes/waypoints/WaypointsPanel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SessionState.h"
-#include "web/ConnectionValidationManager.h"
 #include "web/WebClientManager.h"
 
 using namespace brindlow;
@@ -235,7 +234,7 @@ TEST_F(WaypointsTest, ADamagedPackageIsReportedAndLeavesThePanelUsable) {
 }
 
 TEST_F(WaypointsTest, OfflineChangesCanBeResetButNotSaved) {
-  ConnectionValidationManager::Instance().SetIsWorkingOffline(true);
+  WebClientManager::Instance()->SetEnabled(false);
   program.Play(R"(click "AddViewpoint"
                   expect enabled "WaypointsPanel > Reset"
                   expect no "WaypointsPanel > Save")");

@@ -116,7 +116,9 @@ TEST_F(StartScreensTest, SignsInAndRemembersThePasswordWhereItBelongs) {
   driver->Click("MessageDialog/Buttons/Close");
 
   SignIn(kUser, "wrong");
-  WaitForText("Failed to sign in.");
+  WaitForText("Failed to sign in: ");
+  const std::string screen = driver->DescribeScreen();
+  EXPECT_EQ(screen.find("Failed to sign in"), screen.rfind("Failed to sign in")) << "told twice";
   Look("wrong-password");
   driver->Click("ErrorDialog/Buttons/Close");
   EXPECT_TRUE(passwords->All().empty());
@@ -173,6 +175,11 @@ TEST_F(StartScreensTest, WhenNothingAnswersTheUserChoosesAnotherPlatform) {
   Start(silent.Address());
   WaitForText("Failed to locate a Ostrel service");
   Look("time-out");
+  driver->Click("WebService/Choices/Default");
+  driver->Click("Continue");
+  driver->Click("ProgressDialog > Cancel");
+  driver->WaitUntilGone("ProgressDialog");
+  WaitForText("Failed to locate a Ostrel service");
   driver->Click("WebService/Choices/Custom");
   driver->Click("Continue");
   driver->WaitUntilShown("Please enter a valid URL address.");
@@ -185,7 +192,7 @@ TEST_F(StartScreensTest, WhenNothingAnswersTheUserChoosesAnotherPlatform) {
   EXPECT_EQ(Preferences::Instance().GetText("CustomURLs"), platform.Address());
 }
 
-TEST_F(StartScreensTest, AChoiceThatFailsEndsTheConnectionBeforeIt) {
+TEST_F(StartScreensTest, AChoiceThatFailsLeavesThePlatformThatWorked) {
   const PlatformProcess platform;
   Preferences::Instance().SetText("CustomURL", platform.Address());
   Start(kNowhere);
@@ -194,9 +201,10 @@ TEST_F(StartScreensTest, AChoiceThatFailsEndsTheConnectionBeforeIt) {
   driver->Click("Options > Web service");
   driver->Click("WebService/Choices/Default");
   driver->Click("Continue");
-  WaitForText("A network issues was detected");
+  WaitForText("Failed to locate a Ostrel service");
   driver->Click("WebService/Buttons/Back");
-  driver->WaitUntilShown("Working offline");
+  SignIn(kUser, kPassword);
+  driver->WaitUntilShown("Connected as", 20);
 }
 
 TEST_F(StartScreensTest, AMalformedStoredAddressLeadsToTheChoice) {

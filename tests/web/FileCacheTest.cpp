@@ -18,7 +18,6 @@
 #include "shell/Managers.h"
 #include "Switch.h"
 #include "web/cache/FileCacheManager.h"
-#include "web/ConnectionValidationManager.h"
 #include "web/ExperienceLoading.h"
 #include "web/SelectionLoaders.h"
 
@@ -42,6 +41,7 @@ class FileCacheTest : public testing::Test {
     EXPECT_EQ(Client().CheckValidOstrelAsync().Result(), "");
     EXPECT_EQ(Client().SignInAsync(PlatformProcess::kUser, PlatformProcess::kPassword).Result(), "");
     world_.RunFrame(0.01);
+    RunUntil([] { return !engine::Workers::HasJobs(); });  // the server's cache is in use by then
   }
   ~FileCacheTest() override {
     RunUntil([] { return !engine::Workers::HasJobs(); });  // they use the cache, which ends on the main thread
@@ -135,7 +135,6 @@ TEST_F(FileCacheTest, AListingThatCannotBeStoredTellsWhy) {
     RunUntil([&] { return load->IsComplete(); });
     return load->Error();
   };
-  ConnectionValidationManager::Instance().SetIsWorkingOffline(false);
   rlimit limit{};
   getrlimit(RLIMIT_FSIZE, &limit);
   const rlimit noFiles{0, limit.rlim_max};
@@ -145,8 +144,9 @@ TEST_F(FileCacheTest, AListingThatCannotBeStoredTellsWhy) {
   setrlimit(RLIMIT_FSIZE, &limit);
   EXPECT_EQ(error, "No Models are available.\n\nFiles can't be stored on this computer: File too large.");
 
-  Switch("fail-every=1");
-  EXPECT_EQ(errorOfLoad(), "No Models are available.\n\nPlease try again later.");
+  Switch("fail-every=1&fail-silently=1");
+  EXPECT_EQ(errorOfLoad(),
+            "No Models are available.\n\nThe web service answered \"Internal Server Error\". Please try again later.");
 }
 
 TEST_F(FileCacheTest, AFileThatIsThereIsGivenWithoutAskingThePlatform) {
@@ -328,8 +328,46 @@ TEST_F(FileCacheTest, ServersHaveCachesOfTheirOwn) {
   EXPECT_EQ(Cache().ServerCacheHandlers().size(), 2u);
 }
 
+// The folder may be moved or copied, two programs may use it, and its list may be lost.
+TEST_F(FileCacheTest, AFileThatIsThereIsNeverForgotten) {
+  Cache().DownloadModels(false);
+  const auto model = Cache().GetModel(kLine, false);
+  ASSERT_TRUE(Cache().RequestCADModel(kLine, kLineDate, nullptr));
+  ASSERT_TRUE(model->Experiences.at(0)->DownloadToCache(nullptr).Result());
+  Cache().CurrentServerCache()->Flush();
+  const fs::path moved = folder_ / "moved";
+  fs::rename(Cache().CachePath(), moved);
+
+  const auto open = [&] { return ServerCacheHandler::Open(moved, folder_ / "persistent"); };
+  const auto first = open(), second = open();
+  const auto has = [&](const std::shared_ptr<ServerCacheHandler>& cache, const std::string& id) {
+    const auto file = cache->GetCachedFileByID(CachedFileType::Model, id);
+    return file && fs::exists(file->FilePath) && fs::path(file->FilePath).parent_path() == moved;
+  };
+  EXPECT_TRUE(has(first, kLine.ToText()));
+
+  std::vector<std::string> added;
+  for (const auto& cache : {first, second}) {
+    auto record = std::make_shared<CADFile>();
+    record->Id = Guid::New();
+    added.push_back(record->Id.ToText());
+    std::ofstream(moved / added.back()) << "x";
+    cache->AddToCachedUnderstanding(std::make_shared<ModelCachedFile>(moved / added.back(), record));
+  }
+  first->Flush();
+  second->Flush();
+  const auto both = open();
+  for (const std::string& id : added) EXPECT_TRUE(has(both, id));
+
+  for (const auto& cache : {first, second, both}) cache->Flush();
+  fs::remove(moved / "cachedUnderstanding.dat");
+  const auto anew = open();
+  RunUntil([&] { return has(anew, kLine.ToText()); });
+  RunUntil([&] { return anew->GetCachedStatus(CachedFileType::Experience, model->Experiences.at(0)->Id.ToText()); });
+  EXPECT_TRUE(anew->GetCachedStatus(CachedFileType::Experience, model->Experiences.at(0)->Id.ToText()));
+}
+
 TEST_F(FileCacheTest, SelectionsAndPackagesLoadInTheBackground) {
-  ConnectionValidationManager::Instance().SetIsWorkingOffline(false);
   const auto models = std::make_shared<LoadModelSelection>(true);
   const auto folders = std::make_shared<LoadProjectSelection>(true);
   models->LoadInBackground();
@@ -361,7 +399,6 @@ TEST_F(FileCacheTest, SelectionsAndPackagesLoadInTheBackground) {
   EXPECT_TRUE(fs::exists(reader->read));
   EXPECT_EQ(several->Error(), "The experience file could not be loaded.");
   ExperienceData::Experience = nullptr;
-  ConnectionValidationManager::Instance().SetIsWorkingOffline(true);
 }
 
 namespace {

@@ -48,8 +48,8 @@ TEST_F(WebClientTest, ChecksTheConnectionAndSignsIn) {
 TEST_F(WebClientTest, IsDisabledWhileThePlatformStarts) {
   Switch("starting-answers=1");
   EXPECT_THAT(Client()->CheckValidOstrelAsync().Result(), EndsWith("(ServiceUnavailable) StartupInProgress."));
-  EXPECT_EQ(Client()->GetPreferencesAsync().Result().Error, "not enabled");
-  EXPECT_EQ(Client()->SignInAsync(kUser, kPassword).Result(), "server not enabled");
+  EXPECT_EQ(Client()->GetPreferencesAsync().Result().Error, kWorkingOffline);
+  EXPECT_EQ(Client()->SignInAsync(kUser, kPassword).Result(), kWorkingOffline);
   EXPECT_EQ(Client()->CheckValidOstrelAsync().Result(), "");
   EXPECT_TRUE(Client()->GetPreferencesAsync().Result());
 }
@@ -76,7 +76,7 @@ TEST_F(WebClientTest, TheEndOfTheProgramWaitsForNoReply) {
   std::this_thread::sleep_for(std::chrono::milliseconds(50));
   engine::Workers::Finish();
   EXPECT_TRUE(request.IsComplete());
-  EXPECT_THAT(request.Result().Error, HasSubstr("aborted"));
+  EXPECT_THAT(request.Result().Error, HasSubstr("cancelled"));
 }
 
 TEST_F(WebClientTest, SessionsSurviveTheirNames) {
@@ -104,7 +104,7 @@ TEST_F(WebClientTest, TellsWhatWentWrong) {
   const auto notThere = Client()->TestEndPoint("no/such/page", true, false).Result();
   EXPECT_EQ(notThere, 404);
   WebClientManager::Create("http://127.0.0.1:1");
-  EXPECT_THAT(Client()->CheckValidOstrelAsync().Result(), StartsWith("A network issues was detected ("));
+  EXPECT_THAT(Client()->CheckValidOstrelAsync().Result(), WebClientManager::kNotLocated);
   EXPECT_THROW(WebClientManager::Create("no address"), HttpError);
 }
 
@@ -136,7 +136,7 @@ TEST_F(WebClientTest, AnswersAreThoseOfThePlatformChosenLast) {
     world_.RunFrame(0.005);
   }
   EXPECT_FALSE(validation.IsValid());
-  EXPECT_THAT(validation.Error(), StartsWith("A network issues was detected ("));
+  EXPECT_THAT(validation.Error(), WebClientManager::kNotLocated);
   EXPECT_NE(preferences.LastError(), "");
 }
 

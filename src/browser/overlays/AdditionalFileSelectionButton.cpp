@@ -1,11 +1,12 @@
 #include "browser/overlays/AdditionalFileSelectionButton.h"
 
 #include "browser/IsInCache.h"
+#include "browser/KeptCopy.h"
 #include "browser/listing/ListedName.h"
+#include "browser/listing/ListingManager.h"
 #include "engine/data/Fields.h"
 #include "engine/ui/UiImage.h"
 #include "engine/ui/UiText.h"
-#include "shell/DisplayText.h"
 #include "web/records/AdditionalFileHelper.h"
 
 namespace brindlow {
@@ -14,6 +15,10 @@ COMPONENT(AdditionalFileSelectionButton, FIELD(additionalFileIcon_).Required(),
           FIELD(additionalFileNameText_).Required(), FIELD(additionalFileDateText_).Required(),
           FIELD(blockingPanel_).Required(), FIELD(cachedIndicatorButton_).Required(),
           METHOD(OnAdditionalFileSelectionButtonPressed))
+
+void AdditionalFileSelectionButton::OnWake() {
+  ListingManager::Instance().CachedFilesChanged.Add(this, &AdditionalFileSelectionButton::ShowDate);
+}
 
 void AdditionalFileSelectionButton::LinkAdditionalFile(AdditionalFilesOverlay* overlay,
                                                        std::shared_ptr<ModelAdditionalFile> file,
@@ -28,9 +33,14 @@ void AdditionalFileSelectionButton::LinkAdditionalFile(AdditionalFilesOverlay* o
   Owner().SetName(DisplayName(file->Name));
   additionalFileIcon_->SetSprite(AdditionalFileHelper::GetSpriteForAdditionalFile(*file));
   additionalFileNameText_->SetText(DisplayName(file->Name));
-  additionalFileDateText_->SetText(DateTimeExtensions::ToDateTimeText(file->ModifiedDate));
+  ShowDate();
   blockingPanel_->BlockIfUnavailable(IsInCache(*file),
                                      output ? "Output not available in Cache" : "Experience not available in Cache");
+}
+
+void AdditionalFileSelectionButton::ShowDate() {
+  if (linkedAdditionalFile_)
+    additionalFileDateText_->SetText(DateWithKeptCopy(*linkedAdditionalFile_, linkedAdditionalFile_->ModifiedDate));
 }
 
 void AdditionalFileSelectionButton::OnAdditionalFileSelectionButtonPressed() {

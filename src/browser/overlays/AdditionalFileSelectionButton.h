@@ -15,7 +15,12 @@ class AdditionalFileSelectionButton : public engine::Component {
                           const std::shared_ptr<CADFile>& linkedCADFile);
   void OnAdditionalFileSelectionButtonPressed();
 
+ protected:
+  void OnWake() override;
+
  private:
+  void ShowDate();
+
   engine::Ref<engine::UiImage> additionalFileIcon_;
   engine::Ref<engine::UiText> additionalFileNameText_, additionalFileDateText_;
   engine::Ref<FileSelectBlockingPanel> blockingPanel_;

@@ -1,6 +1,8 @@
 #include "browser/overlays/AdditionalFilesOverlay.h"
 
+#include "browser/KeptCopy.h"
 #include "browser/listing/ListedName.h"
+#include "browser/listing/ListingManager.h"
 #include "browser/SelectModelViewModel.h"
 #include "browser/SortButtonGroup.h"
 #include "engine/core/Log.h"
@@ -16,6 +18,8 @@ FIELDS(AdditionalFilesOverlay, FIELD(modelNameText_).Required(), FIELD(modelSize
        FIELD(sortButtons_).Required(), METHOD(Hide), METHOD(OnLoadDefaultPressed), METHOD(UpdateAdditionalFileListing))
 
 void AdditionalFilesOverlay::Initialise(SelectModelViewModel* browser) {
+  if (!linkedSelectModelPanel_)
+    ListingManager::Instance().CachedFilesChanged.Add(this, &AdditionalFilesOverlay::ShowDate);
   linkedSelectModelPanel_ = browser;
 }
 
@@ -37,12 +41,16 @@ void AdditionalFilesOverlay::SetModel(std::shared_ptr<CADFile> file) {
   currentCADFile_ = file;
   modelNameText_->SetText(file ? DisplayName(file->Name) : "");
   modelSizeText_->SetText(file ? LongExtensions::ToSizeString(file->FileSize) : "");
-  modelDateText_->SetText(file ? DateTimeExtensions::ToDateTimeText(file->ModifiedDate) : "");
+  ShowDate();
   modelAdditionalFiles_ = ShowModel(file);
   for (const std::shared_ptr<ModelAdditionalFile>& additional : modelAdditionalFiles_)
     if (additional->SelectableType() == EModelListingSelectableType::Output)
       additional->ModifiedDate = file->ModifiedDate;
   UpdateAdditionalFileListing();
+}
+
+void AdditionalFilesOverlay::ShowDate() {
+  modelDateText_->SetText(currentCADFile_ ? DateWithKeptCopy(*currentCADFile_, currentCADFile_->ModifiedDate) : "");
 }
 
 void AdditionalFilesOverlay::UpdateAdditionalFileListing() {

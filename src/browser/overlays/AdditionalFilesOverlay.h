@@ -50,6 +50,7 @@ class AdditionalFilesOverlay : public engine::Component {
  private:
   void Choose(std::shared_ptr<CADFile> file, std::shared_ptr<Experience> experience);
   void SetModel(std::shared_ptr<CADFile> file);
+  void ShowDate();
 
   engine::Ref<engine::UiText> modelNameText_, modelSizeText_, modelDateText_;
   engine::Ref<engine::ScrollView> list_;

@@ -1,12 +1,12 @@
 #include "browser/tiles/ExperienceButtonViewModel.h"
 
 #include "browser/IsInCache.h"
+#include "browser/KeptCopy.h"
 #include "browser/listing/ListedName.h"
 #include "browser/SelectModelViewModel.h"
 #include "engine/data/Fields.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/UiText.h"
-#include "shell/DisplayText.h"
 #include "ui/messages/ProgressDisplays.h"
 #include "web/ModelRecords.h"
 #include "web/PreferenceManager.h"
@@ -51,7 +51,7 @@ ListingTile::Description ExperienceButtonViewModel::SetExperience(const Experien
   const CADFile* model = associatedCADFile_.get();
   const std::string name = DisplayName(experience.Name), modelName = model ? DisplayName(model->Name) : "";
   ShowText(*experienceNameText_, name);
-  ShowText(*dateText_, DateTimeExtensions::ToDateTimeText(experience.ModifiedDate));
+  ShowText(*dateText_, DateWithKeptCopy(experience, experience.ModifiedDate));
   ShowText(*modelNameText_, modelName);
   Picture().ShowThumbnail(associatedCADFile_, noThumbnailImage_);
 

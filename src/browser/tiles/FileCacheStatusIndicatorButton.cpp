@@ -1,6 +1,6 @@
 #include "browser/tiles/FileCacheStatusIndicatorButton.h"
 
-#include "browser/IsInCache.h"
+#include "browser/KeptCopy.h"
 #include "browser/listing/ListedName.h"
 #include "browser/listing/ListingManager.h"
 #include "engine/data/Fields.h"
@@ -8,6 +8,7 @@
 #include "engine/ui/UiText.h"
 #include "shell/ApplicationManager.h"
 #include "web/DownloadAdvice.h"
+#include "web/IsPlatformEnabled.h"
 #include "web/ShowProgressOf.h"
 
 namespace brindlow {
@@ -15,7 +16,7 @@ namespace brindlow {
 COMPONENT(FileCacheStatusIndicatorButton, FIELD(cachedStatusTextLabel_).Required(),
           FIELD(hoverDisplayTooltip_).Required(), FIELD(progressPanel_).Required(), FIELD(downloadIcon_),
           FIELD(deleteIcon_), FIELD(cachedIcon_), FIELD(downloadPromptString_), FIELD(deletePromptString_),
-          METHOD(OnButtonPressed))
+          FIELD(refreshPromptString_), METHOD(OnButtonPressed))
 
 namespace {
 
@@ -57,10 +58,16 @@ void FileCacheStatusIndicatorButton::SetRecord(std::shared_ptr<ModelListingSelec
 }
 
 void FileCacheStatusIndicatorButton::UpdateCachedStatus() {
-  isCached_ = record_ && IsInCache(*record_);
-  cachedStatusTextLabel_->SetText(isCached_ ? deletePromptString_ : downloadPromptString_);
+  const KeptState state = record_ ? KeptCopy::Of(*record_).State : KeptState::None;
+  // Offline there is nothing better to be had.
+  isCached_ = state == KeptState::Current || (state != KeptState::None && !IsPlatformEnabled());
+  const bool isOutdated = !isCached_ && state == KeptState::Outdated;
+  const std::string& promptToFetch = isOutdated ? refreshPromptString_ : downloadPromptString_;
+  cachedStatusTextLabel_->SetText(isCached_ ? deletePromptString_ : promptToFetch);
   hoverDisplayTooltip_->SetSprites(isCached_ ? cachedIcon_ : downloadIcon_, isCached_ ? deleteIcon_ : downloadIcon_,
-                                   isCached_ ? engine::Tone::Good : engine::Tone::TextMuted);
+                                   isCached_    ? engine::Tone::Good
+                                   : isOutdated ? engine::Tone::Warning
+                                                : engine::Tone::TextMuted);
 }
 
 void FileCacheStatusIndicatorButton::OnButtonPressed() {

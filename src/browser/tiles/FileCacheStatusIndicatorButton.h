@@ -12,8 +12,9 @@ namespace brindlow {
 class ICacheableData;
 class ModelListingSelectable;
 
-// The cache button of a tile or row: shows whether a record's file is in the cache, fetches it or deletes it, and
-// shows the progress of its download. A download belongs to the record, and goes on when the button shows another.
+// The cache button of a tile or row: shows whether a record's file is in the cache, whole and as new as the platform's,
+// fetches it or deletes it, and shows the progress of its download. A download belongs to the record, and goes on when
+// the button shows another.
 class FileCacheStatusIndicatorButton : public engine::Component {
   RECORD(FileCacheStatusIndicatorButton);
 
@@ -39,7 +40,7 @@ class FileCacheStatusIndicatorButton : public engine::Component {
   engine::Ref<ModelButtonIconTooltip> hoverDisplayTooltip_;
   engine::Ref<ProgressPanelViewModel> progressPanel_;
   std::shared_ptr<engine::Sprite> downloadIcon_, deleteIcon_, cachedIcon_;
-  std::string downloadPromptString_, deletePromptString_;
+  std::string downloadPromptString_, deletePromptString_, refreshPromptString_;
 
   std::shared_ptr<ModelListingSelectable> record_;
   std::shared_ptr<ICacheableData> cacheable_;  // the same record

@@ -1,6 +1,7 @@
 #include "browser/tiles/ModelButtonViewModel.h"
 
 #include "browser/IsInCache.h"
+#include "browser/KeptCopy.h"
 #include "browser/listing/ListedName.h"
 #include "browser/SelectModelViewModel.h"
 #include "engine/data/Fields.h"
@@ -29,7 +30,9 @@ template <class Record>
 std::string NameAndSize(const Record& record) {
   const std::string size =
       record.Id.IsEmpty() ? engine::NumberText(record.FileSize) : LongExtensions::ToSizeString(record.FileSize);
-  return fmt::format("{} ({})", DisplayName(record.Name), size);
+  const std::string text = fmt::format("{} ({})", DisplayName(record.Name), size);
+  const bool isOutdated = KeptCopy::Of(record).State == KeptState::Outdated;
+  return isOutdated ? text + "\n" + DateWithKeptCopy(record, record.ModifiedDate) : text;
 }
 
 }  // namespace

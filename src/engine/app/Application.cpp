@@ -5,6 +5,7 @@
 #include "engine/app/Window.h"
 #include "engine/core/Log.h"
 #include "engine/core/Workers.h"
+#include "engine/data/Preferences.h"
 #include "engine/devices/DesktopDevice.h"
 #include "engine/devices/Devices.h"
 #include "engine/devices/Keyboard.h"
@@ -293,6 +294,7 @@ bool Application::RunFrame() {
   if (search_ && !driver_) LookForHeadset();
   if (standIn_ && !options_.fixedStep) pacer_.Wait();
   world_->RunFrame(StepOfFrame());
+  Preferences::Instance().FlushSoon(Clock::RealNow());
   return !isEnding_;
 }
 

@@ -24,7 +24,8 @@ timespec Now() {
 }
 
 void OnSignal(int signal) {
-  if (wasInterrupted.exchange(true)) _exit(128 + signal);
+  // Closing a terminal may send SIGHUP twice: by the system, and by the shell.
+  if (wasInterrupted.exchange(true) && signal != SIGHUP) _exit(128 + signal);
   sem_post(&deadlineStarted);
 }
 
@@ -55,11 +56,13 @@ ExitGuard::ExitGuard() {
   watcher_ = std::thread(Watch);
   std::signal(SIGINT, OnSignal);
   std::signal(SIGTERM, OnSignal);
+  if (std::signal(SIGHUP, OnSignal) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // started by nohup
 }
 
 ExitGuard::~ExitGuard() {
   std::signal(SIGINT, SIG_DFL);
   std::signal(SIGTERM, SIG_DFL);
+  std::signal(SIGHUP, SIG_DFL);
   sem_post(&hasEnded);
   sem_post(&deadlineStarted);
   watcher_.join();

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Takes SIGINT and SIGTERM, and sees to it that the program ends even when a driver or an OpenXR run-time never
+// Takes SIGINT, SIGTERM and SIGHUP, and sees to it that the program ends even when a driver or an OpenXR run-time never
 // returns. The first signal asks the program to end and starts a deadline; a second one ends it at once. One at a time.
 class ExitGuard {
  public:

@@ -1,8 +1,10 @@
 #include "engine/data/Preferences.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Tasks.h"
 #include "engine/data/DataError.h"
 #include "engine/data/File.h"
+#include "engine/data/FolderLock.h"
 #include "engine/data/SetAside.h"
 #include "engine/data/Text.h"
 
@@ -57,30 +59,32 @@ Preferences::~Preferences() {
   Flush();
 }
 
-void Preferences::Open(fs::path file) {
-  std::lock_guard lock(mutex_);
-  file_ = std::move(file);
-  values_.clear();
-  changed_ = false;
-  std::error_code error;
-  if (!fs::exists(file_, error)) return;
+bool Preferences::Read(const fs::path& file, Values& values) {
   bool isWhole = false;
   try {
-    const std::string content = ReadFile(file_);
+    const std::string content = ReadFile(file);
     const std::vector<std::string_view> lines = Split(content, '\n');
     for (size_t i = 0; i + 1 < lines.size(); ++i) {  // the last piece has no line end: cut, or empty
       const std::vector<std::string_view> parts = Split(lines[i], '\t');
-      if (parts.size() == 2 && parts[0] == "end")
-        isWhole = parts[1] == NumberText(static_cast<int64_t>(values_.size()));
+      if (parts.size() == 2 && parts[0] == "end") isWhole = parts[1] == NumberText(static_cast<int64_t>(values.size()));
       if (parts.size() != 3) continue;
       if (auto value = ParseValue<Value>(parts[0], parts[2]))
-        values_.insert_or_assign(Unescaped(parts[1]), std::move(*value));
+        values.insert_or_assign(Unescaped(parts[1]), std::move(*value));
     }
   } catch (const DataError& unreadable) {
     Log::Error("[Preferences] {}", unreadable.what());
   }
-  if (isWhole) return;
-  changed_ = true;
+  return isWhole;
+}
+
+void Preferences::Open(fs::path file) {
+  std::lock_guard lock(mutex_);
+  file_ = std::move(file);
+  values_.clear();
+  changes_.clear();
+  std::error_code error;
+  if (!fs::exists(file_, error) || Read(file_, values_)) return;
+  for (const auto& [key, value] : values_) changes_.emplace(key, value);
   if (!SetAside(file_)) file_.clear();  // not to overwrite what may still be rescued
 }
 
@@ -108,43 +112,50 @@ float Preferences::GetFloat(std::string_view key, float fallback) const {
   return Get(key, fallback);
 }
 
-void Preferences::Set(std::string_view key, Value value) {
+void Preferences::Change(std::string_view key, std::optional<Value> value) {
   std::lock_guard lock(mutex_);
   const auto found = values_.find(key);
-  if (found != values_.end() && found->second == value) return;
-  values_.insert_or_assign(std::string(key), std::move(value));
-  changed_ = true;
+  const bool isSame = found == values_.end() ? !value : found->second == value;
+  if (isSame) return;
+  Apply({{std::string(key), value}}, values_);
+  changes_.insert_or_assign(std::string(key), std::move(value));
+  isFlushDue_ = true;
+}
+
+void Preferences::Apply(const Changes& changes, Values& values) {
+  for (const auto& [key, value] : changes) {
+    if (value)
+      values.insert_or_assign(key, *value);
+    else
+      values.erase(key);
+  }
 }
 
 void Preferences::SetText(std::string_view key, std::string_view value) {
-  Set(key, std::string(value));
+  Change(key, std::string(value));
 }
 void Preferences::SetInt(std::string_view key, int value) {
-  Set(key, value);
+  Change(key, value);
 }
 void Preferences::SetFloat(std::string_view key, float value) {
-  Set(key, value);
+  Change(key, value);
 }
-
 void Preferences::Delete(std::string_view key) {
-  std::lock_guard lock(mutex_);
-  const auto found = values_.find(key);
-  if (found == values_.end()) return;
-  values_.erase(found);
-  changed_ = true;
+  Change(key, std::nullopt);
 }
 
 void Preferences::DeleteAll() {
-  std::lock_guard lock(mutex_);
-  changed_ |= !values_.empty();
-  values_.clear();
+  std::vector<std::string> keys;
+  {
+    std::lock_guard lock(mutex_);
+    for (const auto& [key, value] : values_) keys.push_back(key);
+  }
+  for (const std::string& key : keys) Delete(key);
 }
 
-bool Preferences::Flush() {
-  std::lock_guard lock(mutex_);
-  if (!changed_ || file_.empty()) return true;
+std::string Preferences::Format(const Values& values) {
   std::string content;
-  for (const auto& [key, value] : values_) {
+  for (const auto& [key, value] : values) {
     constexpr std::string_view kTypes[] = {"text", "int", "float"};
     (content += kTypes[value.index()]) += '\t';
     AppendEscaped(content, key);
@@ -154,16 +165,56 @@ bool Preferences::Flush() {
     if (const auto* number = std::get_if<float>(&value)) content += NumberText(*number);
     content += '\n';
   }
-  content += fmt::format("end\t{}\n", values_.size());
+  return content + fmt::format("end\t{}\n", values.size());
+}
+
+// Into the file as it is by now: another program may have stored changes of its own.
+void Preferences::Write(const fs::path& file, const Changes& changes) {
+  const fs::path folder = fs::absolute(file).parent_path();
+  fs::create_directories(folder);
+  const FolderLock turn(folder);
+  Values values;
+  if (!fs::exists(file) || !Read(file, values)) {
+    std::lock_guard lock(mutex_);
+    values = values_;
+  }
+  Apply(changes, values);
+  WriteFile(file, Format(values));
+}
+
+bool Preferences::Flush() {
+  std::lock_guard writing(fileMutex_);
+  fs::path file;
+  Changes changes;
+  {
+    std::lock_guard lock(mutex_);
+    file = file_;
+    changes = changes_;
+  }
+  if (changes.empty() || file.empty()) return true;
   try {
-    fs::create_directories(fs::absolute(file_).parent_path());
-    WriteFile(file_, content);
-    changed_ = false;
-    return true;
+    Write(file, changes);
   } catch (const std::exception& error) {
     Log::Error("[Preferences] {}", error.what());
     return false;
   }
+  std::lock_guard lock(mutex_);  // what was changed again meanwhile is still to be written
+  std::erase_if(changes_, [&](const auto& change) {
+    const auto written = changes.find(change.first);
+    return written != changes.end() && written->second == change.second;
+  });
+  return true;
+}
+
+void Preferences::FlushSoon(double now) {
+  constexpr double kDelay = 1;
+  std::lock_guard lock(mutex_);
+  if (!isFlushDue_) return;
+  if (!flushFrom_) flushFrom_ = now + kDelay;
+  if (now < *flushFrom_) return;
+  isFlushDue_ = false;  // after a failure the next change, or the program's end, tries again
+  flushFrom_.reset();
+  StartJob([this] { Flush(); });
 }
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <map>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -11,7 +12,8 @@
 namespace engine {
 
 // Values that outlive the program: texts, integers and floats by key. Any thread. A value asked for
-// as another type than it was stored with reads as the default.
+// as another type than it was stored with reads as the default. Programs may share a file: each stores
+// only what it has changed itself.
 class Preferences {
  public:
   // The program's own. Kept in memory only until a file is opened.
@@ -40,17 +42,28 @@ class Preferences {
   // Writes the changes since the last time; the file is replaced whole or not at all. False, with a
   // message in the log, when that fails; the changes are then written by the next call.
   bool Flush();
+  // To be called in every frame, with the time in seconds: a second after a change a worker writes it.
+  void FlushSoon(double now);
 
  private:
   using Value = std::variant<std::string, int, float>;
-  void Set(std::string_view key, Value value);
+  using Values = std::map<std::string, Value, std::less<>>;
+  using Changes = std::map<std::string, std::optional<Value>, std::less<>>;  // none: deleted
+  static bool Read(const std::filesystem::path& file, Values& values);       // false: it is damaged
+  static std::string Format(const Values& values);
+  static void Apply(const Changes& changes, Values& values);
+  void Change(std::string_view key, std::optional<Value> value);
+  void Write(const std::filesystem::path& file, const Changes& changes);
   template <class T>
   T Get(std::string_view key, T fallback) const;
 
   mutable std::mutex mutex_;
   std::filesystem::path file_;
-  std::map<std::string, Value, std::less<>> values_;
-  bool changed_ = false;
+  Values values_;
+  Changes changes_;  // since the file was written last
+  bool isFlushDue_ = false;
+  std::optional<double> flushFrom_;  // when FlushSoon writes them
+  std::mutex fileMutex_;             // held while the file is written; taken before the other one
 };
 
 }  // namespace engine

@@ -54,7 +54,7 @@ Routine InitialiseCADFileLinkages(std::shared_ptr<GuideDataManager> guide) {
   Log::Warning("Initialising CADFile linkages for Models in guide");
   for (const auto& model : guide->Models()) {
     const auto fetch = [cache = Managers::Get<FileCacheManager>(), id = model->Id()] {
-      return cache ? cache->GetModel(id, /*includeThumbnail*/ true) : nullptr;
+      return cache ? cache->FindRecord(id).Result.value_or(nullptr) : nullptr;
     };
     model->SetCADFile(co_await engine::StartJob(fetch));
     if (!model->CADFile()) Log::Error("Failed to find CADFile in models listing with Id = {}", model->Id().ToText());

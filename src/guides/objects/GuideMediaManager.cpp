@@ -29,9 +29,6 @@ COMPONENT(GuideMediaManager, FIELD(mediaHolder_).Required(), FIELD(largeImagePan
 
 namespace {
 
-constexpr const char* kListingFile = "mediaFiles.dat";
-constexpr std::string_view kMediaType = "GuideMedia";
-
 GuideMediaManager::SpritePtr SpriteOf(std::string name, Image image) {
   const TextureOptions options{.wrap = TextureWrap::Clamp};
   return Sprite::Of(std::make_shared<Texture>(std::move(name), std::move(image), options));
@@ -53,7 +50,7 @@ void GuideMediaManager::OnWake() {
 // Files -----------------------------------------------------------------------------------------------
 
 Routine GuideMediaManager::FetchMediaList() {
-  mediaList_ = co_await StartJob([] { return FetchPlainFiles(kListingFile, kMediaType); });
+  mediaList_ = co_await StartJob([] { return FetchPlainFiles(kMediaListing, kGuideMediaType); });
 }
 
 Task<std::filesystem::path> GuideMediaManager::RequestMediaFile(int mediaIndex) {

@@ -141,14 +141,10 @@ std::shared_ptr<CADFile> LibraryManager::GetCADFileFromGUID(Guid id) const {
 
 engine::Task<std::shared_ptr<CADFile>> LibraryManager::GetCADFileFromGUIDAsync(Guid id) {
   if (std::shared_ptr<CADFile> known = GetCADFileFromGUID(id)) co_return known;
-  if (!IsPlatformEnabled()) {
-    Log::Warning("Missing component in cache: {}", id.ToText());
-    co_return nullptr;
-  }
   if (id.IsEmpty()) co_return nullptr;
   const AcquireCADFileResult result = co_await ModelRecords::Instance().Acquire(id, true, false);
   if (!result.CADFile) {
-    Log::Error("Failed to obtain CADFile with GUID = {} from Ostrel", id.ToText());
+    if (IsPlatformEnabled()) Log::Error("Failed to obtain CADFile with GUID = {} from Ostrel", id.ToText());
     Log::Warning("Missing component: {}", id.ToText());
   }
   co_return result.CADFile;

@@ -41,7 +41,7 @@ class LibraryManager : public engine::Component {
 
   // Among the models seen so far: never asks the platform.
   std::shared_ptr<CADFile> GetCADFileFromGUID(engine::Guid id) const;
-  // Asks the platform for a model that is not known yet. None, and a line in the log, when there is no such model.
+  // Looks up a model that is not known yet. None, and a line in the log, when there is no such model.
   engine::Task<std::shared_ptr<CADFile>> GetCADFileFromGUIDAsync(engine::Guid id);
 
  protected:

@@ -88,7 +88,7 @@ void PanoramicCapture::Upload360Picture(ImageCaptureManager::Picture picture) {
 Routine PanoramicCapture::Upload(ImageCaptureManager::Picture picture) {
   auto encode = [picture = std::move(picture)] { return picture->EncodePng(); };
   Bytes png = co_await StartJob(std::move(encode));
-  WebClientManager::StatusReply reply{kServiceUnavailable, "not available"};
+  WebClientManager::StatusReply reply{kServiceUnavailable, kWorkingOffline};
   if (const auto web = WebClientManager::Instance())
     reply = co_await web->ExportImageAsync(std::move(png), "360ViewerImage");
 
@@ -97,8 +97,7 @@ Routine PanoramicCapture::Upload(ImageCaptureManager::Picture picture) {
       informationPanel_->ShowMessage("360 Image Upload Success",
                                      "360 image successfully captured and uploaded to the Ostrel.");
   } else if (IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay()) {
-    errors->ShowError("Error Uploading 360 Image",
-                      fmt::format("Error: {}        Return Code: {}", reply.Text, HttpStatusName(reply.Status)));
+    errors->ShowError("Error Uploading 360 Image", "The picture was not stored on the platform.\n" + reply.Text);
   }
 }
 

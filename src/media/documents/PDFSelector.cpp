@@ -14,6 +14,7 @@
 #include "ui/panels/BasePanelBehaviour.h"
 #include "ui/panels/PanelsManager.h"
 #include "web/cache/FileCacheManager.h"
+#include "web/DownloadAdvice.h"
 #include "web/records/FileListings.h"
 #include "web/WebClientManager.h"
 
@@ -82,8 +83,13 @@ void PDFSelector::Refresh() {
 Routine PDFSelector::ReadListing() {
   const fs::path file = CacheFile("documentFiles.dat");
   try {
+    bool hasArrived = false;
     if (const auto web = WebClientManager::Instance(); web && !file.empty())
-      co_await web->DownloadDocumentDataAsync(file, nullptr);
+      hasArrived = co_await web->DownloadDocumentDataAsync(file, nullptr);
+    if (!hasArrived) FileCacheManager::TellOfKeptCopy(file, "The list of documents");
+    const bool isKnown = hasArrived || fs::exists(file);
+    noDocumentsLabel_->Get<UiText>()->SetText(isKnown ? "There are no documents."
+                                                      : "The documents can't be listed.\n" + DownloadAdvice::Text());
     const auto read = [file] { return GetXmlList(file); };
     ProcessResult(co_await StartJob(read));
   } catch (const std::exception&) {
@@ -138,9 +144,12 @@ Routine PDFSelector::MonitorDocumentLoads() {
     const Document document = std::move(documentsToLoad_.front());
     documentsToLoad_.pop_front();
     const fs::path file = CacheFile(document);
-    if (const auto web = WebClientManager::Instance(); web && !file.empty() && !HasFileSize(file, document.FileSize))
-      co_await web->DownloadDocumentFileAsync(document.Id, file, nullptr);
-    PDFLoadFunction(file, ListedName(document, documentFiles_));
+    const std::string name = ListedName(document, documentFiles_);
+    if (const auto web = WebClientManager::Instance(); web && !file.empty() && !HasFileSize(file, document.FileSize)) {
+      const bool hasArrived = co_await web->DownloadDocumentFileAsync(document.Id, file, nullptr);
+      if (!hasArrived) FileCacheManager::TellOfKeptCopy(file, name);
+    }
+    PDFLoadFunction(file, name);
   }
   loadMonitor_ = {};
   UpdateLoadButton();
@@ -149,7 +158,8 @@ Routine PDFSelector::MonitorDocumentLoads() {
 void PDFSelector::PDFLoadFunction(const fs::path& file, const std::string& name) {
   if (std::error_code ignored; !fs::is_regular_file(file, ignored)) {
     if (IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay())
-      errors->ShowError("Document Download Error", fmt::format("\"{}\" could not be downloaded.", name));
+      errors->ShowError("Document Download Error",
+                        fmt::format("\"{}\" could not be downloaded.\n{}", name, DownloadAdvice::Text()));
     return;
   }
   SceneObject* viewer = viewerTemplate_->Make();

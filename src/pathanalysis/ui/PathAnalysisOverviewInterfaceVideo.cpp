@@ -14,6 +14,7 @@
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/ProgressPanelViewModel.h"
 #include "ui/tooltips/HoverTooltips.h"
+#include "web/DownloadAdvice.h"
 
 namespace brindlow {
 
@@ -98,7 +99,8 @@ engine::Routine PathAnalysisOverviewInterface::LoadVideo(std::shared_ptr<PathVid
   videoRoutine_ = {};
   DisableVideoUI();
   PathAnalysisManager::Instance->Panel()->ErrorPanel()->ShowError(
-      "Video Download Error", "The Video for this Path Analysis could not be downloaded at this time.");
+      "Video Download Error",
+      "The Video for this Path Analysis could not be downloaded at this time.\n" + DownloadAdvice::Text());
 }
 
 void PathAnalysisOverviewInterface::OpenVideoFile(const std::filesystem::path& file) {

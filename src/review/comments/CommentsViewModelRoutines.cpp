@@ -11,6 +11,7 @@
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/KeptListText.h"
 #include "ui/messages/ProgressPanelViewModel.h"
+#include "web/DownloadAdvice.h"
 
 using namespace engine;
 
@@ -109,7 +110,7 @@ Task<CommentsViewModel::Media> CommentsViewModel::FetchMedia(SessionComment comm
   const auto held = co_await mediaFiles_.Take();
   const bool hasArrived = co_await CommentsManager::Download(comment.Id, comment.Type);
   if (!hasArrived) {
-    media.error = "The comment could not be downloaded.";
+    media.error = "The comment could not be downloaded.\n" + DownloadAdvice::Text();
   } else if (type == CommentType::Picture) {
     media.picture = co_await CommentsManager::DownloadToTexture(comment.Id);
     if (!media.picture) media.error = "The comment's picture could not be read.";

@@ -8,6 +8,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/core/Tasks.h"
 #include "engine/data/Record.h"
+#include "web/PlainFiles.h"
 #include "web/records/CADFile.h"
 
 namespace engine {
@@ -26,7 +27,7 @@ class PointCloudManager : public engine::Component {
   RECORD(PointCloudManager);
 
  public:
-  static constexpr const char* PTS_CACHE = "ptsFiles.dat";
+  static constexpr const char* PTS_CACHE = kScanListing;
   static inline engine::Ref<PointCloudManager> Instance;
 
   brindlow::PointCloudReadManager* PointCloudReadManager() const;

@@ -15,6 +15,7 @@
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/messages/QuestionDialogViewModel.h"
 #include "web/cache/FileCacheManager.h"
+#include "web/DownloadAdvice.h"
 
 using namespace engine;
 
@@ -171,7 +172,7 @@ Task<bool> PointCloudReadManager::DownloadPTSFile(const Read& read) {
   if (!read.IsWanted())
     Log::Warning("CheckDownload while loop was cancelled");
   else if (!hasArrived)
-    OnError("Download Failed", fmt::format("{} could not be downloaded.", read.scan->Name));
+    OnError("Download Failed", fmt::format("{} could not be downloaded.\n{}", read.scan->Name, DownloadAdvice::Text()));
   co_return hasArrived&& read.IsWanted();
 }
 

@@ -134,7 +134,9 @@ void ManageCachePanel::ClearFilterText() {
 }
 
 void ManageCachePanel::ClearCacheButtonClicked() {
-  if (currentCache_) OnServerCacheCleared(currentCache_);
+  if (!currentCache_) return;
+  questionDialog_->Show("Clear " + currentCache_->ServerName() + " cache?", QuestionDialogViewModel::Buttons::YesCancel,
+                        [this, cache = currentCache_] { OnServerCacheCleared(cache); });
 }
 
 void ManageCachePanel::OnServerCacheCleared(const Cache& cache) {

@@ -5,6 +5,7 @@
 #include "engine/ui/UiInput.h"
 #include "engine/ui/UiText.h"
 #include "shell/SceneObjectExtensions.h"
+#include "ui/text/ShortText.h"
 
 namespace brindlow {
 
@@ -29,8 +30,8 @@ void ErrorPanelViewModel::Display(Message message) {
   // A press on "Close" that began before would close what nobody has read.
   if (message.title != message_.title || message.text != message_.text) engine::UiInput::Get().CancelClick(Owner());
   message_ = std::move(message);
-  titleText_->SetText(message_.title);
-  errorText_->SetText(message_.text);
+  titleText_->SetText(ShortText(message_.title, 60, 1));
+  errorText_->SetText(ShortText(message_.text));
 }
 
 void ErrorPanelViewModel::Close() {

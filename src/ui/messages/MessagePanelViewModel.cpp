@@ -4,6 +4,7 @@
 #include "engine/data/Fields.h"
 #include "engine/ui/UiText.h"
 #include "shell/SceneObjectExtensions.h"
+#include "ui/text/ShortText.h"
 
 namespace brindlow {
 
@@ -11,8 +12,8 @@ COMPONENT(MessagePanelViewModel, FIELD(titleText_).Required(), FIELD(messageText
           FIELD(PanelShowCallback), METHOD(OnClose))
 
 void MessagePanelViewModel::ShowMessage(const std::string& title, const std::string& message) {
-  titleText_->SetText(title);
-  messageText_->SetText(message);
+  titleText_->SetText(ShortText(title, 60, 1));
+  messageText_->SetText(ShortText(message));
   SceneObjectExtensions::EnsureActive(&Owner());
   PanelShowCallback();
 }

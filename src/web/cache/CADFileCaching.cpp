@@ -2,7 +2,8 @@
 #include "engine/core/Log.h"
 #include "shell/MainThreadInvoker.h"
 #include "shell/Managers.h"
-#include "web/cache/FileCacheManager.h"
+#include "web/cache/CacheFileName.h"
+#include "web/cache/FetchNeeds.h"
 #include "web/records/AdditionalFileKinds.h"
 
 namespace brindlow {
@@ -58,14 +59,8 @@ FileCacheManager::FilePath RequestFile(const std::shared_ptr<CADFile>& file, eng
     case CachedFileType::Scan:
       return cache.RequestScan(file, date, report);
     default:
-      return cache.RequestCADModel(file->Id, date, report);
+      return cache.RequestCADModel(file->Id, date, report, /*isRefreshed*/ true);
   }
-}
-
-// The same name as when the experience is opened, so that its file is found then.
-std::string PackageName(const ModelAdditionalFile& file) {
-  const auto* experience = dynamic_cast<const Experience*>(&file);
-  return experience && !experience->File.empty() ? experience->File : file.Name + ".exp";
 }
 
 // The id of the first model in the cached listing that passes; empty when none does.
@@ -81,12 +76,8 @@ Job<bool> CADFile::DownloadToCache(std::function<void(float)> progressCallback) 
   return Fetch(Self(), std::move(progressCallback),
                [self = Self(), date = ModifiedDate](FileCacheManager& cache, const ProgressCallback& report) {
                  const FileCacheManager::FilePath file = RequestFile(self, date, cache, report);
-                 if (file) {
-                   // An existing copy may be older than the listing: the record gets the copy's date.
-                   const auto cached = engine::DateTime::FromFile(std::filesystem::last_write_time(*file));
-                   MainThreadInvoker::Invoke([=] { self->ModifiedDate = cached; });
-                 }
-                 return file;
+                 const bool isModel = KindInCache(*self) == CachedFileType::Model;
+                 return !isModel || FetchAccompanying(cache, *self) ? file : std::nullopt;
                });
 }
 
@@ -111,13 +102,14 @@ std::shared_ptr<CADFile> CADFile::FromGuide(const std::shared_ptr<brindlow::Guid
                                    ""),
       std::make_shared<Experience>(guide->Id, guide->Name, std::string(AdditionalFileKinds::ExpNameGuides),
                                    guide->ModifiedDate, "")};
-  const auto client = WebClientManager::Instance();
-  std::shared_ptr<CADFile> model = client && client->IsEnabled() ? Cache()->GetModel(file->Id, false) : nullptr;
-  if (const auto server = Cache()->CurrentServerCache(); server && !model) model = server->GetModelByID(file->Id);
-  if (model)
-    file->RendererRecommendations = model->RendererRecommendations;
-  else
+  const std::shared_ptr<CADFile> model = Cache()->GetModel(file->Id, false);
+  if (!model) {
     engine::Log::Error("Unable to locate match Model File with ID = {}", file->Id.ToText());
+    return file;
+  }
+  file->RendererRecommendations = model->RendererRecommendations;
+  if (const std::shared_ptr<Experience> layout = model->GetExperienceByID(guide->ProductionLayoutId))
+    file->Experiences.front()->File = layout->File;  // under this name it may be kept here
   return file;
 }
 
@@ -146,7 +138,11 @@ Job<bool> ModelAdditionalFile::DownloadToCache(std::function<void(float)> progre
                                if (file && file->BaseModelCADFile)
                                  return cache.RequestOutput(file, date, false, report);
                                const Guid model = file ? file->Id : self->GetLinkedModelGUID();
-                               return cache.RequestExperience(model, name, self->Id, date, false, report);
+                               const auto package =
+                                   cache.RequestExperience(model, name, self->Id, date, false, nullptr);
+                               const bool isWhole = package && (!file || FetchAccompanying(cache, *file)) &&
+                                                    FetchNeeds(cache, CachedFileType::Experience, self->Id, report);
+                               return isWhole ? package : std::nullopt;
                              });
   if (!modelDownload) return download;
   return download.Then(
@@ -174,7 +170,8 @@ Guid Output::GetLinkedModelGUID() const {
 Job<bool> Guide::DownloadToCache(std::function<void(float)> progressCallback) {
   const auto self = std::static_pointer_cast<Guide>(shared_from_this());
   return Fetch(self, std::move(progressCallback), [self](FileCacheManager& cache, const ProgressCallback& report) {
-    return cache.RequestGuide(self, report);
+    const auto package = cache.RequestGuide(self, nullptr);
+    return package && FetchNeeds(cache, CachedFileType::Guide, self->Id, report) ? package : std::nullopt;
   });
 }
 

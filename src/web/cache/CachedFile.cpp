@@ -1,25 +1,25 @@
 #include "web/cache/CachedFile.h"
 
 #include "engine/data/Fields.h"
+#include "web/PlainFiles.h"
 #include "web/records/AdditionalFileKinds.h"
 #include "web/records/PanoramicRecords.h"
 
 namespace brindlow {
 
-FIELDS(CachedFile, FIELD(FileType), FIELD(FilePath), FIELD(DateCreated), FIELD(IsIdentified))
+FIELDS(CachedFile, FIELD(FileType), FIELD(storedPath_).Elem("FilePath"), FIELD(DateCreated), FIELD(IsIdentified))
 FIELDS(DataCachedFile, BASE(CachedFile), FIELD(DataFileName))
 FIELDS(MiscellaneousCachedFile, BASE(CachedFile), FIELD(FileMiscellaneousType), FIELD(LinkedLayoutName),
        FIELD(MiscFileName))
 FIELDS(ModelCachedFile, BASE(CachedFile), FIELD(CADFile))
 FIELDS(OutputCachedFile, BASE(ModelCachedFile), FIELD(BaseModelCADFile))
-FIELDS(ExperienceCachedFile, BASE(CachedFile), FIELD(Experience), FIELD(CADFile), FIELD(LinkedLayoutName))
+FIELDS(ExperienceCachedFile, BASE(CachedFile), FIELD(Experience), FIELD(CADFile), FIELD(LinkedLayoutName), FIELD(Needs))
 FIELDS(GuideCachedFile, BASE(ExperienceCachedFile), FIELD(GuideFile))
 FIELDS(PanoramicCachedFile, BASE(ExperienceCachedFile), FIELD(PanoramicFile))
 FIELDS(ScanCachedFile, BASE(CachedFile), FIELD(ScanFile))
 
 namespace {
 
-constexpr std::string_view kPathVideoSuffix = "PA-Video.mp4";
 constexpr size_t kGuidLength = 36;
 
 constexpr std::pair<std::string_view, std::string_view> kDataFileNames[] = {
@@ -50,6 +50,20 @@ CachedFile::CachedFile(CachedFileType type, const std::filesystem::path& file, b
   std::error_code missing;
   const std::filesystem::file_time_type written = std::filesystem::last_write_time(file, missing);
   if (!missing) DateCreated = engine::DateTime::FromFile(written).ToLocal();
+}
+
+void CachedFile::StoreBelow(const std::filesystem::path& folder) {
+  const std::filesystem::path file = FilePath;
+  storedPath_ = file.parent_path() == folder ? file.filename().string() : FilePath;
+}
+
+// Older lists hold whole paths. The file may have been moved since, with its folder.
+void CachedFile::FindBelow(const std::filesystem::path& folder) {
+  const std::filesystem::path stored = storedPath_, here = folder / stored.filename();
+  std::error_code ignored;
+  const bool isHere = stored.is_relative() || std::filesystem::exists(here, ignored);
+  FilePath = isHere ? here.string() : storedPath_;
+  StoreBelow(folder);
 }
 
 void CachedFile::DeleteCachedFile() const {
@@ -87,7 +101,10 @@ OutputCachedFile::OutputCachedFile(const std::filesystem::path& file, std::share
 ExperienceCachedFile::ExperienceCachedFile(const std::filesystem::path& file,
                                            std::shared_ptr<brindlow::Experience> experience,
                                            std::shared_ptr<brindlow::CADFile> cadFile)
-    : CachedFile(CachedFileType::Experience, file, true), Experience(OwnCopy(experience)), CADFile(OwnCopy(cadFile)) {}
+    : CachedFile(CachedFileType::Experience, file, true),
+      Experience(OwnCopy(experience)),
+      CADFile(OwnCopy(cadFile)),
+      Needs(ReadPackageNeeds(file)) {}
 
 GuideCachedFile::GuideCachedFile(const std::filesystem::path& file, std::shared_ptr<Guide> guide)
     : ExperienceCachedFile(
@@ -98,6 +115,8 @@ GuideCachedFile::GuideCachedFile(const std::filesystem::path& file, std::shared_
       GuideFile(OwnCopy(guide)) {
   FileType = CachedFileType::Guide;
   LinkedLayoutName = guide->ProductionLayoutName;
+  if (!guide->ProductionLayoutId.IsEmpty())
+    Needs.push_back({PackageNeedKind::Layout, guide->ProductionLayoutId, guide->ProductionLayoutModelId, ""});
 }
 
 PanoramicCachedFile::PanoramicCachedFile(const std::filesystem::path& file,

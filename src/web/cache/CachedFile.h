@@ -6,6 +6,7 @@
 
 #include "engine/data/DateTime.h"
 #include "engine/data/Record.h"
+#include "web/cache/PackageNeeds.h"
 #include "web/records/CADFile.h"
 #include "web/records/Guide.h"
 #include "web/records/PanoramicFile.h"
@@ -27,7 +28,7 @@ class CachedFile {
   virtual ~CachedFile() = default;
 
   CachedFileType FileType = CachedFileType::Data;
-  std::string FilePath;
+  std::string FilePath;          // stored relative to the cache's folder, which may be moved
   engine::DateTime DateCreated;  // the file's last write, local
   bool IsIdentified = false;     // of a known kind
 
@@ -37,9 +38,16 @@ class CachedFile {
 
   virtual void DeleteCachedFile() const;  // a folder at that path stays
 
+  // For the bookkeeping alone, before others see the entry:
+  void StoreBelow(const std::filesystem::path& folder);
+  void FindBelow(const std::filesystem::path& folder);  // after it was read from a file
+
  protected:
   CachedFile() = default;
   CachedFile(CachedFileType type, const std::filesystem::path& file, bool isIdentified);
+
+ private:
+  std::string storedPath_;
 };
 
 class DataCachedFile : public CachedFile {
@@ -101,6 +109,7 @@ class ExperienceCachedFile : public CachedFile {
   std::shared_ptr<brindlow::Experience> Experience;
   std::shared_ptr<brindlow::CADFile> CADFile;  // the model it belongs to, or none
   std::string LinkedLayoutName;
+  PackageNeeds Needs;  // what the package names
   std::string FileName() const override { return Experience->Name; }
   int64_t FileSize() const override { return Experience->FileSize; }
   std::string Guid() const override { return Experience->Id.ToText(); }

@@ -6,6 +6,8 @@
 #include "shell/ApplicationManager.h"
 #include "shell/DataFolders.h"
 #include "shell/MainThreadInvoker.h"
+#include "web/cache/CacheFileName.h"
+#include "web/cache/KeptListing.h"
 #include "web/records/AdditionalFileKinds.h"
 
 namespace brindlow {
@@ -16,17 +18,16 @@ using engine::Log;
 // Follows the web client: the cache of the server that it reached is the one in use.
 class FileCacheManager::ConnectionListener : public engine::Object {
  public:
-  explicit ConnectionListener(FileCacheManager& cache) : cache_(cache) {
+  explicit ConnectionListener(std::shared_ptr<ServerCacheManager> servers) : servers_(std::move(servers)) {
     ApplicationManager::Instance().OstrelConnectionChanged.Add(this, &ConnectionListener::OnChange);
   }
 
  private:
+  // On a worker: a first visit makes or renames folders, and waits for the disk.
   void OnChange() {
-    const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
-    if (client && client->IsEnabled() && !client->HostName().empty())
-      cache_.ChangeServerCache(client->ServerID(), client->HostName());
+    engine::StartJob([servers = servers_] { servers->UseCacheOf(WebClientManager::Instance()); });
   }
-  FileCacheManager& cache_;
+  const std::shared_ptr<ServerCacheManager> servers_;
 };
 
 namespace {
@@ -41,26 +42,42 @@ fs::path MadeFolder(fs::path folder) {
 FileCacheManager::FileCacheManager(const Path& rootFolder)
     : cacheRoot_(MadeFolder(rootFolder / "cache")),
       librariesFolder_(MadeFolder(rootFolder / "libraries")),
-      servers_(cacheRoot_, PersistentDataFolder(),
-               [this] {
-                 MainThreadInvoker::Invoke([this, life = std::weak_ptr(life_)] {
-                   if (!life.expired()) CacheChanged();
-                 });
-               }),
-      connection_(std::make_unique<ConnectionListener>(*this)) {}
+      servers_(std::make_shared<ServerCacheManager>(cacheRoot_, PersistentDataFolder(),
+                                                    [this, life = std::weak_ptr(life_)] {
+                                                      MainThreadInvoker::Invoke([this, life] {
+                                                        if (!life.expired()) CacheChanged();
+                                                      });
+                                                    })),
+      keptListing_(std::make_unique<KeptListing>()),
+      connection_(std::make_unique<ConnectionListener>(servers_)) {}
 
 FileCacheManager::~FileCacheManager() = default;
 
+std::shared_ptr<ServerCacheHandler> FileCacheManager::CacheOf(const WebClientManager& client) {
+  return servers_->CacheOf(client.ServerID(), client.HostName());
+}
+
 void FileCacheManager::ChangeServerCache(engine::Guid serverID, const std::string& serverAlias) {
-  servers_.UseServerCache(serverID, serverAlias);
+  servers_->UseServerCache(serverID, serverAlias);
 }
 
 void FileCacheManager::ChangeServerCache(const std::shared_ptr<ServerCacheHandler>& serverCacheHandler) {
-  servers_.UseServerCache(serverCacheHandler);
+  servers_->UseServerCache(serverCacheHandler);
+}
+
+std::shared_ptr<ServerCacheHandler> FileCacheManager::FindServerCacheWith(const std::string& fileName) const {
+  std::vector<std::shared_ptr<ServerCacheHandler>> caches = ServerCacheHandlers();
+  caches.insert(caches.begin(), CurrentServerCache());
+  for (const std::shared_ptr<ServerCacheHandler>& cache : caches) {
+    std::error_code ignored;
+    if (cache && !fileName.empty() && fs::is_regular_file(cache->CachePath() / CacheFileName(fileName), ignored))
+      return cache;
+  }
+  return nullptr;
 }
 
 void FileCacheManager::ClearAllServerCaches() {
-  servers_.ClearAllServerCaches();
+  servers_->ClearAllServerCaches();
   CacheCleared();
 }
 
@@ -77,7 +94,7 @@ bool FileCacheManager::IsOldCacheSystemDetected() const {
 
 void FileCacheManager::ClearOldCacheSystem() {
   for (const fs::directory_entry& item : fs::directory_iterator(cacheRoot_)) {
-    if (item.is_directory() && servers_.IsDirectoryServerCache(item)) continue;
+    if (item.is_directory() && servers_->IsDirectoryServerCache(item)) continue;
     std::error_code error;
     fs::remove_all(item, error);
     if (error) Log::Error("{} can't be deleted: {}", item.path().string(), error.message());
@@ -93,8 +110,7 @@ FileCacheManager::FilePath FileCacheManager::FileInCache(const std::string& name
   const Path folder = CachePath();
   if (folder.empty()) return std::nullopt;
   constexpr size_t kLongestName = 255;
-  std::string plain;
-  for (const char character : name) plain += character == '/' ? "%2F" : std::string(1, character);
+  const std::string plain = CacheFileName(name);
   const bool isFileName = !plain.empty() && plain.size() <= kLongestName && plain != "." && plain != ".." &&
                           plain.find('\0') == std::string::npos;
   if (isFileName) return folder / plain;
@@ -105,6 +121,17 @@ FileCacheManager::FilePath FileCacheManager::FileInCache(const std::string& name
 bool FileCacheManager::GetCachedStatus(CachedFileType type, engine::Guid id) const {
   const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache();
   return current && current->GetCachedStatus(type, id.ToText());
+}
+
+std::optional<engine::DateTime> FileCacheManager::KeptDate(CachedFileType type, engine::Guid id) const {
+  const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache();
+  const std::shared_ptr<CachedFile> file = current ? current->GetCachedFileByID(type, id.ToText()) : nullptr;
+  return file ? std::optional(file->DateCreated) : std::nullopt;
+}
+
+bool FileCacheManager::IsWhole(CachedFileType type, engine::Guid id) const {
+  const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache();
+  return current && current->IsWhole(type, id.ToText());
 }
 
 bool FileCacheManager::GetFileCachedStatus(const CADFile& file) const {
@@ -184,9 +211,10 @@ engine::Guid TutorialSupportedCacheManager::TutorialD() {
 }
 
 FileCacheManager::FilePath TutorialSupportedCacheManager::RequestCADModel(engine::Guid id, engine::DateTime date,
-                                                                          ProgressCallback progressCallback) {
+                                                                          ProgressCallback progressCallback,
+                                                                          bool isRefreshed) {
   if (id == TutorialD()) return StreamingAssetsFolder() / "Pump_Assy.bin";
-  return FileCacheManager::RequestCADModel(id, date, std::move(progressCallback));
+  return FileCacheManager::RequestCADModel(id, date, std::move(progressCallback), isRefreshed);
 }
 
 }  // namespace brindlow

@@ -18,6 +18,8 @@
 
 namespace brindlow {
 
+class KeptListing;
+
 // Gives local copies of what the web platform stores. Registered in Managers by the start screen. A copy
 // is fresh while its last write is the record's date; others are fetched, stamped and recorded.
 //
@@ -36,15 +38,18 @@ class FileCacheManager {
   FileCacheManager(const FileCacheManager&) = delete;
 
   // Server caches -----------------------------------------------------------------------------------
-  std::shared_ptr<ServerCacheHandler> CurrentServerCache() const { return servers_.CurrentServerCache(); }
+  std::shared_ptr<ServerCacheHandler> CurrentServerCache() const { return servers_->CurrentServerCache(); }
   std::vector<std::shared_ptr<ServerCacheHandler>> ServerCacheHandlers() const {
-    return servers_.ServerCacheHandlers();
+    return servers_->ServerCacheHandlers();
   }
   std::vector<std::shared_ptr<ServerCacheHandler>> AllCachesWithContent() const {
-    return servers_.GetAllCachesWithContent();
+    return servers_->GetAllCachesWithContent();
   }
+  std::shared_ptr<ServerCacheHandler> CacheOf(const WebClientManager& client);  // see ServerCacheManager::CacheOf
+  void UseCacheOf(const std::shared_ptr<WebClientManager>& client) { servers_->UseCacheOf(client); }
   void ChangeServerCache(engine::Guid serverID, const std::string& serverAlias);
   void ChangeServerCache(const std::shared_ptr<ServerCacheHandler>& serverCacheHandler);
+  std::shared_ptr<ServerCacheHandler> FindServerCacheWith(const std::string& fileName) const;  // the current one first
   void ClearAllServerCaches();
   void ClearServerCache(const std::shared_ptr<ServerCacheHandler>& serverCacheHandler);
   bool IsOldCacheSystemDetected() const;  // files from before each server had a cache
@@ -63,8 +68,10 @@ class FileCacheManager {
   Path CustomMaterialsFileFullPath() const { return librariesFolder_ / "customMaterials.dat"; }
 
   // Files (FileCacheManagerFiles.cpp) ------------------------------------------------------------------------
-  // A cached model is never fetched again. The last progress report is -1 if there is no file.
-  virtual FilePath RequestCADModel(engine::Guid id, engine::DateTime date, ProgressCallback progressCallback);
+  // A cached model is not fetched again, unless `isRefreshed` asks for one of that date. The last progress report is -1
+  // if there is no file.
+  virtual FilePath RequestCADModel(engine::Guid id, engine::DateTime date, ProgressCallback progressCallback,
+                                   bool isRefreshed = false);
   FilePath RequestExperience(engine::Guid modelID, const std::string& experienceName, engine::Guid experienceID,
                              engine::DateTime date, bool forceDownload, ProgressCallback progressCallback);
   FilePath RequestExperience(engine::Guid modelID, engine::Guid id, const std::string& name);  // always fetched
@@ -78,6 +85,7 @@ class FileCacheManager {
   FilePath RequestGuideMedia(engine::Guid id, const std::string& name, engine::DateTime date);
   FilePath RequestPanorama(const std::shared_ptr<PanoramicFile>& file, bool forceDownload,
                            ProgressCallback progressCallback);
+  // Throws the reason, for people, when the platform refuses.
   engine::Job<std::optional<ItemData>> RequestItemDataAsync(engine::Guid id, std::string itemName);
   void AddScanToCache(const std::shared_ptr<CADFile>& scanFile, const Path& file);
 
@@ -99,9 +107,14 @@ class FileCacheManager {
   std::optional<CADFiles> RequestModels();
   std::optional<std::vector<std::shared_ptr<Guide>>> RequestGuides();
   std::optional<std::vector<std::shared_ptr<PanoramicFile>>> RequestPanoramics();
-  CADFiles RequestImages();                                                          // the panoramas as model records
-  std::shared_ptr<CADFile> GetModel(engine::Guid modelGuid, bool includeThumbnail);  // from the platform, now
-  std::string GetModelDataChecksum();                                                // empty when it can't be had
+  CADFiles RequestImages();  // the panoramas as model records
+  // The one way to a model's record: the platform's, or the kept one when that doesn't answer or the user works
+  // offline. Without a result the reply has an error text; the result is none when the platform has no such model.
+  Reply<std::shared_ptr<CADFile>> FindRecord(engine::Guid id, bool includeThumbnail = true);
+  std::shared_ptr<CADFile> GetModel(engine::Guid modelGuid, bool includeThumbnail) {
+    return FindRecord(modelGuid, includeThumbnail).Result.value_or(nullptr);
+  }
+  std::string GetModelDataChecksum();               // empty when it can't be had
   float Progress() const { return readProgress_; }  // of the listing that is being read, else 0
 
   // What is there --------------------------------------------------------------------------------------
@@ -110,6 +123,9 @@ class FileCacheManager {
   bool GetExperienceCachedStatus(const Experience& experience) const {
     return GetCachedStatus(CachedFileType::Experience, experience.Id);
   }
+  // The date of the copy that is kept here; none without one.
+  std::optional<engine::DateTime> KeptDate(CachedFileType type, engine::Guid id) const;
+  bool IsWhole(CachedFileType type, engine::Guid id) const;  // with all that a layout or guide needs
   bool GetGenericIDCachedStatus(const std::string& fileName) const;
   std::vector<std::shared_ptr<CachedFile>> GetListOfAllCachedFiles() const;
   void GetTotals(int& fileCount, int& kilobytes) const;
@@ -128,7 +144,7 @@ class FileCacheManager {
 
  private:
   enum class Fetch { IfMissing, IfNotFresh, Always };
-  enum class Lookup { AskPlatform, CachedListing };  // for the record that a file belongs to
+  enum class Lookup { AskPlatform, Kept };  // for the record that a file belongs to
   // A download of the client's; true when the file has arrived.
   using Download = std::function<engine::Job<bool>(WebClientManager&, const Path&, const ProgressCallback&)>;
   // How a file goes into the bookkeeping. `make` gives none when too little is known of it.
@@ -153,7 +169,8 @@ class FileCacheManager {
                              const std::function<FilePath()>& place,
                              const std::function<FilePath(bool mustFetch)>& request);
   std::string ReadText(const Path& file);
-  std::shared_ptr<CADFile> FindModel(engine::Guid id, Lookup lookup);
+  std::shared_ptr<CADFile> KeptRecord(engine::Guid id);
+  std::shared_ptr<CADFile> RecordWith(engine::Guid modelID, engine::Guid experienceID, Lookup lookup);
   template <class Listing>
   bool RefreshListing(const Path& file, const std::string& name, const Download& download,
                       Listing (*read)(std::string_view, const engine::XmlRead&) = &engine::ReadXml<Listing>);
@@ -164,7 +181,8 @@ class FileCacheManager {
 
   const std::shared_ptr<void> life_ = std::make_shared<char>();  // for calls that may come too late
   Path cacheRoot_, librariesFolder_;
-  ServerCacheManager servers_;
+  const std::shared_ptr<ServerCacheManager> servers_;  // a worker may still be making a cache
+  const std::unique_ptr<KeptListing> keptListing_;
   std::atomic<int> transfers_ = 0;
   std::atomic<float> readProgress_ = 0;
   std::mutex transfersMutex_;
@@ -177,7 +195,8 @@ class TutorialSupportedCacheManager : public FileCacheManager {
  public:
   using FileCacheManager::FileCacheManager;
   static engine::Guid TutorialD();  // another one in each run
-  FilePath RequestCADModel(engine::Guid id, engine::DateTime date, ProgressCallback progressCallback) override;
+  FilePath RequestCADModel(engine::Guid id, engine::DateTime date, ProgressCallback progressCallback,
+                           bool isRefreshed) override;
 };
 
 }  // namespace brindlow

@@ -4,7 +4,9 @@
 #include "engine/core/Log.h"
 #include "shell/Diagnostics.h"
 #include "shell/MainThreadInvoker.h"
+#include "web/cache/CacheFileName.h"
 #include "web/cache/FileCacheManager.h"
+#include "web/cache/KeptListing.h"
 #include "web/cache/PanoramaFolder.h"
 #include "web/IsPlatformEnabled.h"
 
@@ -16,8 +18,6 @@ using engine::Guid;
 using engine::Log;
 
 namespace {
-
-constexpr std::string_view kPackageEnding = ".exp";
 
 // The comparison is exact: file times keep the 100 ns of the platform's dates.
 bool IsFresh(const fs::path& file, const DateTime& date) {
@@ -122,7 +122,7 @@ FileCacheManager::FilePath FileCacheManager::Request(const FilePath& file, DateT
   const bool isOutdated = fetch == Fetch::Always || (fetch == Fetch::IfNotFresh && !IsFresh(*file, date));
   if (isThere && (!isOutdated || !IsPlatformEnabled())) {
     if (!GetCachedStatus(entry.type, entry.id))
-      Record(entry, Lookup::CachedListing);  // the program had ended between the transfer and this step
+      Record(entry, Lookup::Kept);  // the program had ended between the transfer and this step
     return file;
   }
   const auto keep = [&] {
@@ -151,25 +151,29 @@ void FileCacheManager::Record(const Entry& entry, Lookup lookup) {
 
 FileCacheManager::Entry FileCacheManager::ExperienceEntry(Guid modelID, Guid experienceID, const FilePath& file,
                                                           const std::string& name) {
-  const std::string plainName =
-      name.ends_with(kPackageEnding) ? name.substr(0, name.size() - kPackageEnding.size()) : name;
+  const std::string plainName = name.ends_with(kPackageEnding) ? name.substr(0, name.rfind('.')) : name;
   if (experienceID.IsEmpty()) return {.name = plainName};
   const auto make = [=, this](Lookup lookup) -> std::shared_ptr<CachedFile> {
-    const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache();
-    std::shared_ptr<CADFile> model = current ? current->GetModelByID(modelID) : nullptr;
-    if (!model || !model->GetExperienceByID(experienceID)) model = FindModel(modelID, lookup);
-    if (!model) {
-      if (lookup == Lookup::AskPlatform) Log::Error("No CADFile Understanding");
-      return nullptr;
-    }
-    const std::shared_ptr<Experience> experience = model->GetExperienceByID(experienceID);
-    return experience ? std::make_shared<ExperienceCachedFile>(*file, experience, model) : nullptr;
+    const std::shared_ptr<CADFile> model = RecordWith(modelID, experienceID, lookup);
+    if (!model) return nullptr;
+    return std::make_shared<ExperienceCachedFile>(*file, model->GetExperienceByID(experienceID), model);
   };
   return {CachedFileType::Experience, experienceID, make, plainName};
 }
 
-FileCacheManager::FilePath FileCacheManager::RequestCADModel(Guid id, DateTime date,
-                                                             ProgressCallback progressCallback) {
+// The record of a kept model may be older than its experience.
+std::shared_ptr<CADFile> FileCacheManager::RecordWith(Guid modelID, Guid experienceID, Lookup lookup) {
+  const std::shared_ptr<ServerCacheHandler> server = CurrentServerCache();
+  const auto ofFile = [&] { return server ? server->GetModelByID(modelID) : nullptr; };
+  const auto ofPlatform = [&] { return lookup == Lookup::AskPlatform ? GetModel(modelID, true) : nullptr; };
+  const auto ofListing = [&] { return server ? keptListing_->Find(server->ModelsFile(), modelID) : nullptr; };
+  for (const std::function<std::shared_ptr<CADFile>()>& find : {std::function(ofFile), {ofPlatform}, {ofListing}})
+    if (std::shared_ptr<CADFile> model = find(); model && model->GetExperienceByID(experienceID)) return model;
+  return nullptr;
+}
+
+FileCacheManager::FilePath FileCacheManager::RequestCADModel(Guid id, DateTime date, ProgressCallback progressCallback,
+                                                             bool isRefreshed) {
   const FilePath file = FileInCache(id.ToText());
   std::error_code missing;
   const fs::file_time_type written = file ? fs::last_write_time(*file, missing) : fs::file_time_type();
@@ -186,11 +190,12 @@ FileCacheManager::FilePath FileCacheManager::RequestCADModel(Guid id, DateTime d
     return client.DownloadCADModelAsync(id, to, nullptr, report);
   };
   const auto make = [&](Lookup lookup) -> std::shared_ptr<CachedFile> {
-    const std::shared_ptr<CADFile> model = FindModel(id, lookup);
+    const std::shared_ptr<CADFile> model = lookup == Lookup::AskPlatform ? GetModel(id, true) : KeptRecord(id);
     return model ? std::make_shared<ModelCachedFile>(*file, model) : nullptr;
   };
-  const FilePath result =
-      Request(file, date, Fetch::IfMissing, download, progressCallback, {CachedFileType::Model, id, make});
+  const std::shared_ptr<CADFile> kept = isRefreshed ? KeptRecord(id) : nullptr;  // which may have to do
+  const FilePath result = Request(file, date, isRefreshed ? Fetch::IfNotFresh : Fetch::IfMissing, download,
+                                  progressCallback, {CachedFileType::Model, id, make, kept ? kept->Name : ""});
   if (progressCallback) OnMainThread(progressCallback)(result ? 1.0f : -1.0f);
   return result;
 }
@@ -292,6 +297,7 @@ engine::Job<std::optional<ItemData>> FileCacheManager::RequestItemDataAsync(Guid
     ++transfers_;
     Reply<ItemData> reply = client->RequestItemDataAsync(id, itemName).Result();
     --transfers_;
+    if (!reply) throw std::runtime_error(reply.Error);
     return std::move(reply.Result);
   });
 }

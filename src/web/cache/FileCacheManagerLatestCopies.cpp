@@ -1,6 +1,7 @@
 // The copies of what people change and save again.
 #include "engine/core/Log.h"
 #include "engine/data/File.h"
+#include "web/cache/CacheFileName.h"
 #include "web/cache/FileCacheManager.h"
 #include "web/IsPlatformEnabled.h"
 #include "web/LatestRecord.h"
@@ -33,13 +34,14 @@ bool IsAnswering() {
   return IsPlatformEnabled() && WebClientManager::Instance()->IsAnswering();
 }
 
-void Replace(const FilePath& file, const engine::Bytes& package, const DateTime& date) {
-  if (!DateOf(file)) return;
+bool Write(const fs::path& file, const engine::Bytes& package, const DateTime& date) {
   try {
-    engine::WriteFile(*file, engine::AsText(package));
-    fs::last_write_time(*file, date.ToFile());
+    engine::WriteFile(file, engine::AsText(package));
+    fs::last_write_time(file, date.ToFile());
+    return true;
   } catch (const std::exception& error) {
-    engine::Log::Warning("[Cache] {} stays as it was before the save: {}", file->string(), error.what());
+    engine::Log::Warning("[Cache] {} stays as it was before the save: {}", file.string(), error.what());
+    return false;
   }
 }
 
@@ -61,10 +63,10 @@ FilePath FileCacheManager::GiveLatest(std::shared_ptr<Record>& record, const Rep
 }
 
 FilePath FileCacheManager::RequestLatest(Guid modelID, std::shared_ptr<Experience>& experience, bool forceDownload) {
-  const auto place = [&] { return FileInCache(modelID.ToText() + experience->File); };
+  const auto place = [&] { return FileInCache(modelID.ToText() + PackageName(*experience)); };
   const auto request = [&](bool mustFetch) {
     return experience->Name.empty() ? RequestExperience(modelID, experience->Id, experience->File)
-                                    : RequestExperience(modelID, experience->File, experience->Id,
+                                    : RequestExperience(modelID, PackageName(*experience), experience->Id,
                                                         experience->ModifiedDate, forceDownload || mustFetch, nullptr);
   };
   return GiveLatest<Experience>(experience, LatestRecordOf(modelID, *experience), place, request);
@@ -76,12 +78,25 @@ FilePath FileCacheManager::RequestLatest(std::shared_ptr<Guide>& guide) {
   return GiveLatest<Guide>(guide, LatestRecordOf(*guide), place, request);
 }
 
+// The platform may have given the package another name.
 void FileCacheManager::ReplaceKeptCopy(Guid modelID, const Experience& uploaded, const engine::Bytes& package) {
-  Replace(FileInCache(modelID.ToText() + uploaded.File), package, uploaded.ModifiedDate);
+  const std::shared_ptr<ServerCacheHandler> server = CurrentServerCache();
+  const FilePath file = FileInCache(modelID.ToText() + PackageName(uploaded));
+  if (!server || !file) return;
+  const auto kept = std::dynamic_pointer_cast<ExperienceCachedFile>(
+      server->GetCachedFileByID(CachedFileType::Experience, uploaded.Id.ToText()));
+  if ((!kept && !DateOf(file)) || !Write(*file, package, uploaded.ModifiedDate)) return;
+  const std::shared_ptr<CADFile> model = uploaded.AssociatedCADFile();
+  server->AddToCachedUnderstanding(std::make_shared<ExperienceCachedFile>(*file, std::make_shared<Experience>(uploaded),
+                                                                          model || !kept ? model : kept->CADFile));
+  if (kept && kept->FilePath != file->string()) kept->DeleteCachedFile();
 }
 
 void FileCacheManager::ReplaceKeptCopy(const Guide& uploaded, const engine::Bytes& package) {
-  Replace(FileInCache(uploaded.Id.ToText()), package, uploaded.ModifiedDate);
+  const std::shared_ptr<ServerCacheHandler> server = CurrentServerCache();
+  const FilePath file = FileInCache(uploaded.Id.ToText());
+  if (server && DateOf(file) && Write(*file, package, uploaded.ModifiedDate))
+    server->AddToCachedUnderstanding(std::make_shared<GuideCachedFile>(*file, std::make_shared<Guide>(uploaded)));
 }
 
 }  // namespace brindlow

@@ -5,6 +5,8 @@
 #include "engine/core/Log.h"
 #include "engine/data/Xml.h"
 #include "web/cache/FileCacheManager.h"
+#include "web/cache/KeptListing.h"
+#include "web/IsPlatformEnabled.h"
 #include "web/records/FileListings.h"
 #include "web/records/PanoramicRecords.h"
 
@@ -129,11 +131,21 @@ std::optional<std::vector<std::shared_ptr<PanoramicFile>>> FileCacheManager::Req
   return std::move(listing->NonProcFile);
 }
 
-std::shared_ptr<CADFile> FileCacheManager::FindModel(engine::Guid id, Lookup lookup) {
-  if (lookup == Lookup::AskPlatform) return GetModel(id, true);
-  for (const std::shared_ptr<CADFile>& model : RequestModels().value_or(CADFiles()))
-    if (model->Id == id) return model;
-  return nullptr;
+Reply<std::shared_ptr<CADFile>> FileCacheManager::FindRecord(engine::Guid id, bool includeThumbnail) {
+  Reply<std::shared_ptr<CADFile>> reply{{}, kWorkingOffline};
+  if (IsPlatformEnabled()) reply = WebClientManager::Instance()->GetCADFileAsync(id, includeThumbnail).Result();
+  if (reply) return reply;
+  if (reply.Error.empty()) return {nullptr, ""};
+  if (std::shared_ptr<CADFile> kept = KeptRecord(id)) return {std::move(kept), ""};
+  return reply;
+}
+
+// That of the file which is here, with its picture; else the listing's.
+std::shared_ptr<CADFile> FileCacheManager::KeptRecord(engine::Guid id) {
+  const std::shared_ptr<ServerCacheHandler> server = CurrentServerCache();
+  if (!server) return nullptr;
+  const std::shared_ptr<CADFile> file = server->GetModelByID(id);
+  return file ? file->Clone() : keptListing_->Find(server->ModelsFile(), id);
 }
 
 CADFiles FileCacheManager::RequestImages() {
@@ -141,15 +153,6 @@ CADFiles FileCacheManager::RequestImages() {
   for (const auto& file : RequestPanoramics().value_or(std::vector<std::shared_ptr<PanoramicFile>>()))
     images.push_back(CADFileFromPanoramic(*file));
   return images;
-}
-
-std::shared_ptr<CADFile> FileCacheManager::GetModel(engine::Guid modelGuid, bool includeThumbnail) {
-  const auto client = WebClientManager::Instance();
-  if (!client) return nullptr;
-  const auto reply = client->GetCADFileAsync(modelGuid, includeThumbnail).Result();
-  if (!reply.Error.empty())
-    Log::Error("In GetModel, Error in acquiring model with GUID {}, error = {}", modelGuid.ToText(), reply.Error);
-  return reply.Result.value_or(nullptr);
 }
 
 std::string FileCacheManager::GetModelDataChecksum() {

@@ -4,8 +4,11 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Fields.h"
+#include "engine/data/FolderLock.h"
 #include "engine/data/Xml.h"
 #include "shell/MainThreadInvoker.h"
+#include "web/cache/CacheFileName.h"
+#include "web/cache/UnlistedFiles.h"
 #include "web/WebClientManager.h"
 
 namespace brindlow {
@@ -34,7 +37,7 @@ bool Holds(const List& list, const Value& value) {
 }
 
 // A record that lacks what every use of the entry relies on, as in a file written elsewhere.
-bool IsWhole(const CachedFile& file) {
+bool HasRecord(const CachedFile& file) {
   if (const auto* entry = dynamic_cast<const ModelCachedFile*>(&file)) return entry->CADFile != nullptr;
   if (const auto* entry = dynamic_cast<const GuideCachedFile*>(&file)) return entry->GuideFile && entry->Experience;
   if (const auto* entry = dynamic_cast<const PanoramicCachedFile*>(&file))
@@ -85,16 +88,10 @@ void ServerCacheHandler::Read(engine::Guid serverID) {
   const fs::path file = cacheFolder_ / kBookkeeping;
   const bool isNew = !fs::exists(file);
   if (!isNew) {
-    try {
-      listing_ = engine::ReadXmlFile<ServerCachedFileListing>(file, {.strict = false});
-    } catch (const std::exception& error) {
-      const fs::path aside = cacheFolder_ / kUnreadable;
-      Log::Error("The list of cached files can't be read and is set aside as {}: {}", aside.string(), error.what());
-      std::error_code ignored;
-      fs::rename(file, aside, ignored);
-    }
+    std::error_code ignored;
+    storedAt_ = fs::last_write_time(file, ignored);
+    listing_ = ReadStored();
   }
-  std::erase_if(listing_.CachedFiles, [](const auto& entry) { return !entry || !IsWhole(*entry); });
   RebuildIndex();
   if (fs::exists(cacheFolder_ / kChecksum)) checksum_ = engine::ReadFile(cacheFolder_ / kChecksum);
   const engine::Guid known = listing_.ServerID;
@@ -107,6 +104,29 @@ void ServerCacheHandler::Read(engine::Guid serverID) {
     StoreSoon();
   }
   GetListOfAllCachedFiles();
+  engine::StartJob([weak = weak_from_this()] {
+    if (const std::shared_ptr<ServerCacheHandler> self = weak.lock()) self->TakeBackUnlistedFiles();
+  });
+}
+
+ServerCachedFileListing ServerCacheHandler::ReadStored() const {
+  const fs::path file = cacheFolder_ / kBookkeeping, aside = cacheFolder_ / kUnreadable;
+  ServerCachedFileListing listing;
+  try {
+    listing = engine::ReadXmlFile<ServerCachedFileListing>(file, {.strict = false});
+  } catch (const std::exception& error) {
+    Log::Error("The list of cached files can't be read and is set aside as {}: {}", aside.string(), error.what());
+    std::error_code ignored;
+    fs::rename(file, aside, ignored);
+  }
+  std::erase_if(listing.CachedFiles, [](const auto& entry) { return !entry || !HasRecord(*entry); });
+  for (const std::shared_ptr<CachedFile>& entry : listing.CachedFiles) entry->FindBelow(cacheFolder_);
+  return listing;
+}
+
+// What is there but was forgotten, as after a crash.
+void ServerCacheHandler::TakeBackUnlistedFiles() {
+  for (const std::shared_ptr<CachedFile>& entry : FindUnlistedFiles(*this)) AddToCachedUnderstanding(entry);
 }
 
 void ServerCacheHandler::RebuildIndex() {
@@ -161,8 +181,6 @@ bool ServerCacheHandler::AlterServerCache(engine::Guid newServerID, const fs::pa
   // Other threads may be reading the entries: new ones take their place.
   auto listing = engine::ReadXml<ServerCachedFileListing>(engine::WriteXml(listing_, {.namespaces = true}));
   const std::string oldRoot = cacheFolder_.string();
-  for (const std::shared_ptr<CachedFile>& entry : listing.CachedFiles)
-    if (entry->FilePath.starts_with(oldRoot)) entry->FilePath.replace(0, oldRoot.size(), newCacheFolder.string());
   listing.ServerID = newServerID;
 
   std::error_code error;
@@ -176,6 +194,7 @@ bool ServerCacheHandler::AlterServerCache(engine::Guid newServerID, const fs::pa
   if (error) Log::Error("{} stays where it is: {}", persistentFolder_.string(), error.message());
   cacheFolder_ = newCacheFolder;
   persistentFolder_ = newPersistentFolder;
+  for (const std::shared_ptr<CachedFile>& entry : listing.CachedFiles) entry->FindBelow(cacheFolder_);
   listing_ = std::move(listing);
   RebuildIndex();
   StoreSoon();
@@ -213,6 +232,7 @@ void ServerCacheHandler::AddToCachedUnderstanding(std::shared_ptr<CachedFile> ca
   const CachedFileType type = cachedFile->FileType;
   {
     std::lock_guard lock(mutex_);
+    cachedFile->StoreBelow(cacheFolder_);
     std::shared_ptr<CachedFile>& indexed = index_[KeyOf(*cachedFile)];
     auto& files = listing_.CachedFiles;
     if (indexed)
@@ -254,17 +274,54 @@ bool ServerCacheHandler::GetCachedStatus(CachedFileType type, const std::string&
   return GetCachedFileByID(type, id) != nullptr;
 }
 
+bool ServerCacheHandler::Has(const PackageNeed& need) const {
+  const std::string id = need.Id.ToText();
+  switch (need.Kind) {
+    case PackageNeedKind::Model:
+      return GetCachedStatus(CachedFileType::Model, id);
+    case PackageNeedKind::Output:
+      return GetCachedStatus(CachedFileType::Output, id);
+    case PackageNeedKind::Addition:
+      return GetCachedStatus(CachedFileType::Experience, id);
+    case PackageNeedKind::Layout:
+      return GetCachedStatus(CachedFileType::Model, need.ModelId.ToText()) && IsWhole(CachedFileType::Experience, id);
+    case PackageNeedKind::Scan:
+      return GetCachedStatus(CachedFileType::Scan, id);
+    case PackageNeedKind::Media:
+      break;
+  }
+  std::error_code ignored;
+  return fs::exists(CachePath() / CacheFileName(id + need.Name), ignored);
+}
+
+bool ServerCacheHandler::IsWhole(CachedFileType type, const std::string& id) const {
+  const std::shared_ptr<CachedFile> file = GetCachedFileByID(type, id);
+  const auto* package = dynamic_cast<const ExperienceCachedFile*>(file.get());
+  return file && (!package || std::ranges::all_of(package->Needs, [&](const auto& need) { return Has(need); }));
+}
+
+void ServerCacheHandler::DropNeed(CachedFileType type, const std::string& id, const PackageNeed& need) {
+  const std::shared_ptr<CachedFile> file = GetCachedFileByID(type, id);
+  std::shared_ptr<ExperienceCachedFile> changed;  // other threads may be reading the entry
+  if (const auto* guide = dynamic_cast<const GuideCachedFile*>(file.get()))
+    changed = std::make_shared<GuideCachedFile>(*guide);
+  else if (const auto* package = dynamic_cast<const ExperienceCachedFile*>(file.get()))
+    changed = std::make_shared<ExperienceCachedFile>(*package);
+  if (changed && std::erase(changed->Needs, need) > 0) AddToCachedUnderstanding(std::move(changed));
+}
+
 std::shared_ptr<CADFile> ServerCacheHandler::GetModelByID(engine::Guid id) const {
   const auto entry = std::dynamic_pointer_cast<ModelCachedFile>(GetCachedFileByID(CachedFileType::Model, id.ToText()));
   return entry ? entry->CADFile : nullptr;
 }
 
+std::vector<std::shared_ptr<CachedFile>> ServerCacheHandler::ListedFiles() const {
+  std::lock_guard lock(mutex_);
+  return listing_.CachedFiles;
+}
+
 std::vector<std::shared_ptr<CachedFile>> ServerCacheHandler::GetListOfAllCachedFiles() {
-  std::vector<std::shared_ptr<CachedFile>> files;
-  {
-    std::lock_guard lock(mutex_);
-    files = listing_.CachedFiles;
-  }
+  std::vector<std::shared_ptr<CachedFile>> files = ListedFiles();
   std::set<std::shared_ptr<CachedFile>> lost;
   std::erase_if(files, [&](const std::shared_ptr<CachedFile>& file) {
     std::error_code ignored;
@@ -385,21 +442,45 @@ void ServerCacheHandler::StoreSoon() {
   });
 }
 
+// Of another program. An entry that was deleted here has no file any more.
+void ServerCacheHandler::TakeOver(ServerCachedFileListing stored) {
+  std::vector<CachedFileType> types;
+  std::unique_lock lock(mutex_);
+  for (const std::string& alias : stored.KnownAliases)
+    if (!Holds(listing_.KnownAliases, alias)) listing_.KnownAliases.push_back(alias);
+  for (const std::shared_ptr<CachedFile>& entry : stored.CachedFiles) {
+    std::error_code ignored;
+    if (index_.contains(KeyOf(*entry)) || !fs::is_regular_file(entry->FilePath, ignored)) continue;
+    index_[KeyOf(*entry)] = listing_.CachedFiles.emplace_back(entry);
+    types.push_back(entry->FileType);
+  }
+  lock.unlock();
+  if (!types.empty()) Announce(std::move(types));
+}
+
 void ServerCacheHandler::Flush() {
   std::lock_guard storing(storeMutex_);
-  ServerCachedFileListing listing;
   fs::path file;
-  uint64_t changes;
   {
     std::lock_guard lock(mutex_);
     isStoring_ = false;
     if (stored_ == changes_) return;
-    listing = listing_;
     file = cacheFolder_ / kBookkeeping;
-    changes = changes_;
   }
   try {
+    const engine::FolderLock turn(file.parent_path());
+    std::error_code missing;
+    const bool isOfAnother = fs::last_write_time(file, missing) != storedAt_ && !missing;
+    if (isOfAnother) TakeOver(ReadStored());
+    ServerCachedFileListing listing;
+    uint64_t changes;
+    {
+      std::lock_guard lock(mutex_);
+      listing = listing_;
+      changes = changes_;
+    }
     engine::WriteXmlFile(file, listing, {.namespaces = true});
+    storedAt_ = fs::last_write_time(file);
     std::lock_guard lock(mutex_);
     stored_ = changes;
   } catch (const std::exception& error) {

@@ -13,6 +13,7 @@
 #include "engine/core/Tasks.h"
 #include "engine/data/Guid.h"
 #include "web/cache/CachedFile.h"
+#include "web/PlainFiles.h"
 
 namespace brindlow {
 
@@ -26,7 +27,8 @@ struct ServerCachedFileListing {
 
 // The cache of one web platform server: a folder with its listings, its files and the bookkeeping of
 // them. All members may be called on any thread. Changes are stored by a worker a moment later, and at
-// the latest when this object ends; the file is replaced whole or not at all.
+// the latest when this object ends; the file is replaced whole or not at all. Another program may use the same folder:
+// what it has stored is taken over, not overwritten.
 class ServerCacheHandler : public std::enable_shared_from_this<ServerCacheHandler> {
  public:
   // Opens what the folder holds, or begins an empty cache with the id, or a random one.
@@ -51,6 +53,8 @@ class ServerCacheHandler : public std::enable_shared_from_this<ServerCacheHandle
   std::filesystem::path ModelsFile() const { return CachePath() / "models.dat"; }
   std::filesystem::path GuidesFile() const { return CachePath() / "guides.dat"; }
   std::filesystem::path PanoramasFile() const { return CachePath() / "PanoramicPackages.dat"; }
+  std::filesystem::path ScansFile() const { return CachePath() / kScanListing; }
+  std::filesystem::path PreferencesFile() const { return CachePath() / "preferences.dat"; }  // the site's switches
 
   // Of the model listing as it was downloaded last; empty when none is known.
   std::string Checksum() const;
@@ -65,6 +69,11 @@ class ServerCacheHandler : public std::enable_shared_from_this<ServerCacheHandle
   std::shared_ptr<CADFile> GetModelByID(engine::Guid id) const;
   std::shared_ptr<CachedFile> GetCachedFileByID(CachedFileType type, const std::string& id) const;
   bool GetCachedStatus(CachedFileType type, const std::string& id) const;
+  // Whether a layout or guide is here with all that its package names.
+  bool IsWhole(CachedFileType type, const std::string& id) const;
+  bool Has(const PackageNeed& need) const;
+  void DropNeed(CachedFileType type, const std::string& id, const PackageNeed& need);  // the platform lacks it too
+  std::vector<std::shared_ptr<CachedFile>> ListedFiles() const;
   std::vector<std::shared_ptr<CachedFile>> GetListOfAllCachedFiles();  // drops entries whose file is gone
   void GetTotals(int& fileCount, int& kilobytes) const;
 
@@ -94,6 +103,9 @@ class ServerCacheHandler : public std::enable_shared_from_this<ServerCacheHandle
   static Key KeyOf(const CachedFile& file) { return {file.FileType, file.Guid()}; }
 
   void Read(engine::Guid serverID);
+  ServerCachedFileListing ReadStored() const;
+  void TakeOver(ServerCachedFileListing stored);
+  void TakeBackUnlistedFiles();
   void RebuildIndex();
   void Remove(const std::set<std::shared_ptr<CachedFile>>& files);
   void StoreSoon();
@@ -110,7 +122,8 @@ class ServerCacheHandler : public std::enable_shared_from_this<ServerCacheHandle
   std::map<Key, std::shared_ptr<CachedFile>> index_;
   uint64_t changes_ = 0, stored_ = 0;
   bool isStoring_ = false;
-  std::mutex storeMutex_;  // held while the file is written
+  std::mutex storeMutex_;                     // held while the file is written
+  std::filesystem::file_time_type storedAt_;  // the file as this program knows it; with the store mutex
 };
 
 }  // namespace brindlow

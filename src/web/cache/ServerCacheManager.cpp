@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "web/DownloadAdvice.h"
+#include "web/WebClientManager.h"
 
 namespace brindlow {
 
@@ -55,9 +56,11 @@ std::vector<std::shared_ptr<ServerCacheHandler>> ServerCacheManager::GetAllCache
   return handlers;
 }
 
-bool ServerCacheManager::UseServerCache(const std::shared_ptr<ServerCacheHandler>& serverCacheHandler) {
+bool ServerCacheManager::UseServerCache(const std::shared_ptr<ServerCacheHandler>& serverCacheHandler,
+                                        const std::function<bool()>& isWanted) {
   {
     std::lock_guard lock(mutex_);
+    if (isWanted && !isWanted()) return false;
     if (current_ && serverCacheHandler && current_->ServerID() == serverCacheHandler->ServerID()) return false;
     current_ = serverCacheHandler;
   }
@@ -66,19 +69,30 @@ bool ServerCacheManager::UseServerCache(const std::shared_ptr<ServerCacheHandler
 }
 
 bool ServerCacheManager::UseServerCache(engine::Guid serverID, const std::string& serverAlias) {
+  return UseServerCache(CacheOf(serverID, serverAlias));
+}
+
+void ServerCacheManager::UseCacheOf(const std::shared_ptr<WebClientManager>& client) {
+  const auto isInUse = [&] { return client->IsEnabled() && client == WebClientManager::Instance(); };
+  if (client && client->WasReached() && isInUse())
+    UseServerCache(CacheOf(client->ServerID(), client->HostName()), isInUse);
+}
+
+std::shared_ptr<ServerCacheHandler> ServerCacheManager::CacheOf(engine::Guid serverID, const std::string& serverAlias) {
   const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache();
-  if (current && current->ServerID() == serverID) return false;
-  std::shared_ptr<ServerCacheHandler> handler;
+  if (current && current->ServerID() == serverID) return current;
+  const std::lock_guard turn(makeMutex_);
   try {
-    handler = FindOrMake(serverID, serverAlias);
+    const std::shared_ptr<ServerCacheHandler> handler = FindOrMake(serverID, serverAlias);
     handler->AddServerCacheAlias(serverAlias);
+    return handler;
   } catch (const std::exception& error) {
     // None then: the files of this server have no place in the cache of another.
     engine::Log::Error("There is no cache for {}: {}", serverAlias, error.what());
     if (const auto* failure = dynamic_cast<const std::system_error*>(&error))
       DownloadAdvice::SetStorageError(failure->code());
   }
-  return UseServerCache(handler);
+  return nullptr;
 }
 
 std::shared_ptr<ServerCacheHandler> ServerCacheManager::FindOrMake(engine::Guid serverID,
@@ -94,7 +108,7 @@ std::shared_ptr<ServerCacheHandler> ServerCacheManager::FindOrMake(engine::Guid 
     const std::string name = serverID.ToText();
     if (serverID.IsEmpty()) return reached;
     if (reached->AlterServerCache(serverID, cacheRoot_ / name, persistentRoot_ / name)) {
-      reached->Flush();  // at once: the old list in the renamed folder would be of no use
+      reached->Flush();  // at once, with the new id
       return reached;
     }
   }

@@ -169,6 +169,7 @@ TEST_F(ApplicationTest, WhoeverHasUnsavedWorkKeepsTheProgramAfterTheRuntimesExit
   EXPECT_EQ(clicks, 1) << "the question can be answered without the headset";
 
   std::raise(SIGTERM);
+  std::raise(SIGHUP);  // of a terminal that closes: a second one of those ends nothing early
   RunFrames(10);
   ASSERT_EQ(requests.size(), 2u);
   EXPECT_FALSE(requests[1].canAsk);

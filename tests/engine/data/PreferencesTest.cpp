@@ -50,4 +50,26 @@ TEST_F(PreferencesFile, OfAFileCutShortAllThatIsWholeIsKept) {
   EXPECT_FALSE(fs::exists(file_.string() + ".damaged2"));  // the file written since is sound
 }
 
+TEST_F(PreferencesFile, ProgramsThatShareAFileKeepEachOthersChanges) {
+  {
+    Preferences preferences(file_);
+    preferences.SetInt("both", 1);
+    preferences.SetInt("old", 1);
+  }
+  {
+    Preferences first(file_), second(file_);
+    first.SetInt("first", 1);
+    second.SetInt("second", 2);
+    second.SetInt("both", 2);
+    second.Delete("old");
+    EXPECT_TRUE(second.Flush());
+    EXPECT_TRUE(first.Flush());
+  }
+  Preferences preferences(file_);
+  EXPECT_EQ(preferences.GetInt("first"), 1);
+  EXPECT_EQ(preferences.GetInt("second"), 2);
+  EXPECT_EQ(preferences.GetInt("both"), 2);
+  EXPECT_FALSE(preferences.Has("old"));
+}
+
 }  // namespace

@@ -62,6 +62,8 @@ void LobbyViewModel::OnEnable() {
     for (Sessions* sessions : {&runningSessions_, &savedSessions_, &allSessions_}) sessions->Forget();
     RefreshServerData();
     ShowCreateView();
+  } else if (!userProfiles_.FetchedAt()) {
+    RefreshServerData();  // the last try has failed
   }
   for (engine::InputField* field : userNameFields_) field->SetTextQuietly(userName_);
 }
