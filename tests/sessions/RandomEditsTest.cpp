@@ -90,6 +90,9 @@ std::string DescribeScene() {
   for (const MeshLineRenderer* line : World::Get().FindAll<MeshLineRenderer>())
     lines.insert(fmt::format("line {}", line->LineIndex()));
   lines.insert(fmt::format("box {}", ManipulationManager::Instance->ManipulationOn()));
+  if (const auto& saved = LayoutState::Instance().LastLayoutSaveInfo)
+    lines.insert(
+        fmt::format("saved {} {:.0f}", saved->ExperienceName, std::floor(saved->LastModificationTime.ToUnix())));
   return fmt::to_string(fmt::join(lines, "\n"));
 }
 
@@ -141,6 +144,7 @@ std::string Answer(WholeProgram& program, const std::string& request) {
   if (verb == "undo") UndoManager::Instance().Undo();
   if (verb == "ungroup") LoadDetail(program, number, name);
   if (verb == "hand-over") NetworkClientMain::Instance->ChangeHost(number);
+  if (verb == "remove") ApplicationManager::Instance().LayoutActionListener()->ComponentRemove(number, true);
   if (verb == "save") return Save(program);
   if (verb == "saved") return DescribeWhatIsSaved();
   if (const UserNetworkBehaviour* user = NetworkClientMain::LocalUser(); verb == "id")
@@ -213,6 +217,7 @@ class ThreeUsersTest : public testing::Test {
     for (const std::string_view line : Split(adas, '\n')) described.emplace(Split(line, ' ').front());
   }
 
+  const int zone = setenv("TZ", "JST-9", 1);  // a date that loses its zone shows
   const PlatformProcess platform = PlatformProcess::WithSamples();
   const Participant ada{Answer, platform.Address()}, bo{Answer, platform.Address()}, cy{Answer, platform.Address()};
   const SessionServerProcess server;
@@ -230,8 +235,8 @@ TEST_F(ThreeUsersTest, DetailsHaveTheSameIdsForEverybody) {
   ASSERT_TRUE(CatchesUp(ada));
   Join(bo, "Bo");
   ASSERT_TRUE(CatchesUp(bo));
-  for (const char* edit : {"ungroup 0 Bench", "undo", "add 1", "ungroup 0 Bench", "add 2", "ungroup 1 Bench",
-                           "ungroup 0 Trolley", "save", "add 3", "ungroup 1 Trolley"}) {
+  for (const char* edit : {"ungroup 0 Bench", "undo", "remove 32767", "add 1", "ungroup 0 Bench", "add 2",
+                           "ungroup 1 Bench", "ungroup 0 Trolley", "save", "add 3", "ungroup 1 Trolley"}) {
     ada.Ask(edit);
     ASSERT_TRUE(CatchesUp(ada));
   }
@@ -279,7 +284,7 @@ TEST_P(RandomEditsTest, EverybodyEndsWithTheSameScene) {
   Edit(last, 40);
   last.Ask("one-of-each");
   ASSERT_NO_FATAL_FAILURE(ExpectSameScenes());
-  EXPECT_THAT(described, testing::IsSupersetOf({"component", "line", "ruler", "undo", "waypoint"}));
+  EXPECT_THAT(described, testing::IsSupersetOf({"component", "line", "ruler", "saved", "undo", "waypoint"}));
   EXPECT_EQ(last.Ask("save"), last.Ask("saved"));
   EXPECT_TRUE(std::ranges::any_of(relays, [](const LossyRelay& relay) { return relay.Dropped() > 0; }));
 }
