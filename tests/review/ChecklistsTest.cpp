@@ -151,7 +151,12 @@ TEST_F(ChecklistsTest, AStepWaitsForItsPictureThroughARefusalAndLosesADeletedPar
   EXPECT_FALSE(Step(0).HasAttachedSessionComment());
   EXPECT_TRUE(ApplicationManager::Instance().CanChangeHost());
 
-  program.Play(R"(click PartsTab
+  const std::optional<Guid> picture = Guid::Parse(Step(1).AttachedSessionCommentGUID);
+  ASSERT_EQ(WebClientManager::Instance()->DeleteCommentAsync(*picture).Result(), "");
+  program.Play(R"(click ViewComment
+                  expect "ChecklistError > *It has been deleted*"
+                  click "ChecklistError > Close"
+                  click PartsTab
                   include pick-for-checklist LinkParts "<default>/Tool trolley"
                   include pick-for-checklist LinkParts "<default>/Loaded pallet"
                   expect count ChecklistPartRow 2

@@ -196,6 +196,29 @@ TEST_F(CommentsTest, TheCommentInTheMakingStaysWhole) {
   EXPECT_THAT(stored[1].ComponentInstanceId, testing::HasSubstr("Hood"));
 }
 
+TEST_F(CommentsTest, EachCommentArrivesOnceThroughAPlatformThatOftenFails) {
+  driver.GetLog().AllowError("Error getting comment");
+  program.Play("click RecordTab");
+  program.Platform().SetSwitch("fail-every", "3");
+  constexpr int kCount = 5;
+  for (int i = 0; i < kCount; ++i) {
+    program.Play(fmt::format(R"(include pick-for-comment AttachToPart "Motor"
+                                look at CommentsPanel
+                                click NewText
+                                type "Text {}")",
+                             i));
+    while (Workflow().IsMakingComment()) {
+      program.Play("click \"ReviewPage > Upload\"\nwait until gone CommentsProgress");
+      if (Workflow().IsMakingComment()) program.Play("click \"CommentsError > Close\"");
+    }
+  }
+  program.Platform().SetSwitch("fail-every", "0");
+  program.Play("wait 6\nwait until idle");  // a refresh that failed unseen is repeated
+  EXPECT_EQ(Stored().size(), static_cast<size_t>(kCount));
+  EXPECT_EQ(Manager::Instance->PlacedComments().size(), static_cast<size_t>(kCount));
+  EXPECT_THAT(Manager::Instance->UnsubmittedComments(), testing::IsEmpty());
+}
+
 TEST_F(CommentsTest, OthersCommentsShowWhileOneIsMadeAndPartByPart) {
   program.Play("click RecordTab\nclick NewText\ntype Mine");
   StoreComment({.componentInstance = "0:Gear drive:Motor:MESH_Housing:",

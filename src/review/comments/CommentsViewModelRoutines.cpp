@@ -163,21 +163,23 @@ Routine CommentsViewModel::DownloadCommentWithoutPanel(SessionComment comment, R
 // The listing ---------------------------------------------------------------------------------------------
 
 Routine CommentsViewModel::UpdateComments(bool isInBackground) {
+  constexpr float kSecondsBeforeRetry = 5;
   const auto isProgressPanelFree = [this] { return !isUploading_ && !download_.IsRunning(); };
   if (!isInBackground && isProgressPanelFree()) commentsPanel_->ProgressPanel()->ShowProgress("Refreshing comments...");
-  commentsManager_->RefreshComments();
-  while (!commentsManager_->IsPlaybackReady()) co_await NextFrame();
-  if (isProgressPanelFree())
-    commentsPanel_->ProgressPanel()->SetProgress(1);  // perhaps of a refresh that this replaced
-  commentsManager_->ShowCommentsAgain();
-  const std::string& error = commentsManager_->LastError();
-  if (error.empty()) co_return;
-  const bool isSeen = isInBackground ? commentsPanel_->IsListingOnShow() : commentsPanel_->IsShowing();
-  if (!isSeen)
+  while (true) {
+    commentsManager_->RefreshComments();
+    while (!commentsManager_->IsPlaybackReady()) co_await NextFrame();
+    if (isProgressPanelFree()) commentsPanel_->ProgressPanel()->SetProgress(1);  // also of a refresh that this replaced
+    commentsManager_->ShowCommentsAgain();
+    const std::string& error = commentsManager_->LastError();
+    if (error.empty()) co_return;
+    const bool isSeen = isInBackground ? commentsPanel_->IsListingOnShow() : commentsPanel_->IsShowing();
+    if (isSeen)
+      co_return commentsPanel_->ErrorPanel()->ShowError(
+          "Comments", "The comments could not be refreshed.\n" + error + KeptListText(commentsManager_->ListedAt()));
     commentsPanel_->SetShouldRefreshCommentsListing(true);
-  else
-    commentsPanel_->ErrorPanel()->ShowError(
-        "Comments", "The comments could not be refreshed.\n" + error + KeptListText(commentsManager_->ListedAt()));
+    co_await Seconds(kSecondsBeforeRetry);
+  }
 }
 
 }  // namespace brindlow
