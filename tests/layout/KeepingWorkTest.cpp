@@ -169,19 +169,13 @@ TEST_F(HandWrittenLayoutTest, UndoingAllGivesTheLayoutAsItWasOpened) {
 }
 
 TEST_F(KeepingWorkTest, TheHeightOffsetLowersTheWholeLayoutAndChangesNothingThatIsSaved) {
-  program.Play(R"(click "Work on your own"
-    wait for "ModelBrowser > Search" 30
-    wait until idle
-    switch on "ModelBrowser > Height offset"
-    include choose-model "Production hall")");
   const auto positions = [] {
     std::map<int, std::string> texts;
     for (const auto& record : sample_layout::Stored().Components) texts[record->InstanceID] = record->Position;
     return texts;
   };
   const std::map<int, std::string> stored = positions();
-  sample_layout::Choose(program);
-  sample_layout::WaitUntilOpen(program);
+  OpenWithHeightOffset();
   EXPECT_NEAR(Registry().GetSceneryForInstance(0)->Owner().Position().y, 0, 1e-4f);
   const float floor = Registry().FloorLevel();
   EXPECT_LT(floor, -0.01f);

@@ -42,6 +42,17 @@ class LayoutTest : public WholeProgramTest {
     sample_layout::WaitUntilOpen(program);
   }
 
+  // Its floor is not at height 0 then.
+  void OpenWithHeightOffset() {
+    program.Play(R"(click "Work on your own"
+      wait for "ModelBrowser > Search" 30
+      wait until idle
+      switch on "ModelBrowser > Height offset"
+      include choose-model "Production hall")");
+    sample_layout::Choose(program);
+    sample_layout::WaitUntilOpen(program);
+  }
+
   void WaitForLoads() {
     driver.WaitFor(
         "the models", [] { return !Manager().IsLoading(); }, 60);

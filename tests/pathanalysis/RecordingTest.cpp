@@ -8,6 +8,7 @@
 #include "layout/alignment/swap/SwapComponentManager.h"
 #include "layoutmodel/package/SaveLayout.h"
 #include "pathanalysis/analysis/ComponentManipulationAnalysisManager.h"
+#include "pathanalysis/display/PathDisplay.h"
 #include "pathanalysis/recording/PathAnalysisTransformTracker.h"
 #include "PathsTest.h"
 #include "shell/SessionState.h"
@@ -54,6 +55,21 @@ TEST_F(PathsTest, SamplesOnScheduleAndFollowsWhatComesAndGoes) {
   EXPECT_NEAR(PathOf(*recording, "6").EndTime(), head.EndTime(), 1e-6);
   EXPECT_LT(PathOf(*recording, "7").EndTime(), 2);
   program.Play("expect \"PathRow > Unknown Component\"\nexpect UnknownComponent");
+}
+
+TEST_F(PathsTest, APathStaysWithTheComponentWhateverTheHeightOfTheFloor) {
+  OpenWithHeightOffset();
+  program.Play("include open-paths");
+  ASSERT_NE(Registry().FloorLevel(), 0);
+  Paths().StartNewUserTransformRecording();
+  Component(kTrolley).SetTracking(true);
+  driver.Wait(0.6f);
+  Component(kTrolley).SetTracking(false);
+  const Definition recording = Complete();
+  const Path& path = PathOf(*recording, "6");
+  EXPECT_LT(glm::distance(path.StartNode()->Position(), Component(kTrolley).LayoutPose().position), 1e-3f);
+  ASSERT_TRUE(path.CurrentPathDisplay);
+  EXPECT_LT(glm::distance(path.CurrentPathDisplay->Owner().Position(), Component(kTrolley).Owner().Position()), 1e-3f);
 }
 
 TEST_F(PathsTest, RecordsWhatIsHeldAlreadyAndCountsDelaysOfTheProgram) {

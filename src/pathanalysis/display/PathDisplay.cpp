@@ -11,6 +11,7 @@
 #include "engine/render/Mesh.h"
 #include "engine/scene/ParentConstraint.h"
 #include "input/player/DeviceManager.h"
+#include "layout/editing/StoredPlaces.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/swap/OriginalComponentModel.h"
 #include "model/ObjectDuplicator.h"
@@ -59,7 +60,7 @@ void PathDisplay::DisplayPath(std::shared_ptr<Path> path, PathDisplayManager* ma
   displayManager_ = manager;
   pathToDisplay_ = std::move(path);
   pathToDisplay_->CurrentPathDisplay = this;
-  Owner().SetPosition(pathToDisplay_->StartNode()->Position());
+  Owner().SetPosition(StoredPlaces::ToWorld(pathToDisplay_->StartNode()->Position()));
   SetVisibility(true);
   SetPathVisualsVisibility(true, true);
   SetPathGhostVisibility(true);
@@ -136,10 +137,10 @@ void PathDisplay::UpdateAvatarPosition(double seconds) {
   if (!next) return;
   const PathNode* previous = next->Previous();
   if (!previous || !(next->TimeSincePrevious() > 0))
-    return avatarContainer_->SetPose(next->Position(), next->Rotation());
+    return avatarContainer_->SetPose(StoredPlaces::ToWorld(next->Position()), next->Rotation());
   const float fraction =
       engine::Clamp01(static_cast<float>((seconds - previous->TimeSinceStart) / next->TimeSincePrevious()));
-  avatarContainer_->SetPose(engine::Lerp(previous->Position(), next->Position(), fraction),
+  avatarContainer_->SetPose(StoredPlaces::ToWorld(engine::Lerp(previous->Position(), next->Position(), fraction)),
                             engine::Lerp(previous->Rotation(), next->Rotation(), fraction));
 }
 
@@ -152,7 +153,7 @@ bool PathDisplay::BuildGhostAndLine(const engine::TimeSlice& slice) {
   const Path::PathNodes& nodes = pathToDisplay_->Nodes;
   while (linePoints_.size() < nodes.size()) {
     if (slice.IsSpent()) return false;
-    const engine::Vec3 point = nodes[linePoints_.size()]->Position();
+    const engine::Vec3 point = StoredPlaces::ToWorld(nodes[linePoints_.size()]->Position());
     if (!linePoints_.empty()) distance_ += glm::distance(linePoints_.back(), point);
     linePoints_.push_back(point);
   }

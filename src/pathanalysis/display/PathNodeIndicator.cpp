@@ -2,6 +2,7 @@
 
 #include "engine/data/Fields.h"
 #include "engine/render/Mesh.h"
+#include "layout/editing/StoredPlaces.h"
 
 namespace brindlow {
 
@@ -10,7 +11,7 @@ COMPONENT(PathNodeIndicator, FIELD(componentMesh_).Required(), FIELD(userMesh_).
 
 void PathNodeIndicator::SetLinkedPathNode(const PathNode& node, const Path& path) {
   const bool isUser = path.TrackedObjectType == TrackedObjectType::User;
-  Owner().SetPose(node.Position(), node.Rotation());
+  Owner().SetPose(StoredPlaces::ToWorld(node.Position()), node.Rotation());
   Owner().SetLocalScale(engine::Vec3(isUser ? userHeadPositionScale_ : componentScale_));
   Owner().Get<engine::MeshRenderer>()->SetMesh(isUser ? userMesh_ : componentMesh_);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Log.h"
+#include "layout/editing/StoredPlaces.h"
 #include "pathanalysis/PathAnalysisManager.h"
 #include "pathanalysis/recording/PathAnalysisTransformTracker.h"
 #include "pathanalysis/recording/PathRecorderGroup.h"
@@ -71,7 +72,8 @@ void PathRecorder::CaptureSample() {
 
 void PathRecorder::AddNode(double time) {
   auto node = std::make_shared<PathNode>();
-  node->Initialise(transformTracker_->Position(), transformTracker_->Rotation(), time, path_->LastNode());
+  node->Initialise(StoredPlaces::FromWorld(transformTracker_->Position()), transformTracker_->Rotation(), time,
+                   path_->LastNode());
   path_->AddPathNode(std::move(node));
 }
 

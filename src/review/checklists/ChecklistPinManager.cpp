@@ -7,6 +7,7 @@
 #include "engine/render/Material.h"
 #include "engine/scene/Template.h"
 #include "layout/editing/LayoutBehaviour.h"
+#include "layout/editing/StoredPlaces.h"
 #include "manipulation/Pointer.h"
 #include "review/checklists/ChecklistStepPin.h"
 
@@ -45,7 +46,7 @@ void ChecklistPinManager::SetPlacementModeActive(bool isOn) {
 void ChecklistPinManager::PlacePinAtGazeLocation() {
   const GazeRayHandler& ray = *Pointer::Ray();
   if (!currentStep_ || ray.IsOnUI() || !ray.FocusedObject() || ray.FocusedObject()->Layer() != kCadModelLayer) return;
-  currentStep_->SetPinTransform(ray.Position(), ToAngles(FromTo(Vec3(0, 1, 0), ray.Normal())));
+  currentStep_->SetPinTransform(StoredPlaces::FromWorld(ray.Position()), ToAngles(FromTo(Vec3(0, 1, 0), ray.Normal())));
   if (!currentPin_) return;
   currentPin_->Owner().SetActive(true);
   currentPin_->SetColliderEnabled(false);  // the next press may be right beside it

@@ -23,7 +23,7 @@ class ChecklistStep {
 
   std::string Summary, Description;
   brindlow::StepStatus StepStatus = brindlow::StepStatus::Undefined;
-  std::string PinPosition, PinRotation;  // in the world; Euler angles in degrees
+  std::string PinPosition, PinRotation;  // see StoredPlaces; Euler angles in degrees
   std::string Comment;
   std::string AttachedSessionCommentGUID;
   std::vector<int> LinkedPartsComponentInstanceIDs;

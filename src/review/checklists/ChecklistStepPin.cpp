@@ -6,6 +6,7 @@
 #include "engine/render/Material.h"
 #include "input/locomotion/NavigationBehaviour.h"
 #include "input/LookAtCamera.h"
+#include "layout/editing/StoredPlaces.h"
 #include "review/checklists/ChecklistsManager.h"
 #include "scenes/minimap/MinimapElement.h"
 #include "shell/StringExtensions.h"
@@ -26,7 +27,7 @@ static Vec3 FiniteVector(const std::string& text) {
 
 void ChecklistStepPin::SetLinkedStep(Checklist::Step step) {
   linkedStep_ = std::move(step);
-  Owner().SetPosition(FiniteVector(linkedStep_->PinPosition));
+  Owner().SetPosition(StoredPlaces::ToWorld(FiniteVector(linkedStep_->PinPosition)));
   Owner().SetAngles(FiniteVector(linkedStep_->PinRotation));
   SetCanvasElements();
   auto* icon = Owner().GetBelow<MinimapElement>(engine::Reach::InactiveToo);
@@ -39,7 +40,8 @@ void ChecklistStepPin::SetLinkedStep(Checklist::Step step) {
 
 void ChecklistStepPin::SetMaterial(const std::shared_ptr<Material>& material) {
   pinRenderer_->SetSharedMaterial(material);
-  if (auto* icon = Owner().GetBelow<MinimapElement>(engine::Reach::InactiveToo)) icon->SetElementColor(material->MainColor());
+  if (auto* icon = Owner().GetBelow<MinimapElement>(engine::Reach::InactiveToo))
+    icon->SetElementColor(material->MainColor());
 }
 
 void ChecklistStepPin::SetColliderEnabled(bool isOn) {
