@@ -14,6 +14,7 @@ struct Walk::Place {
   Wayfinder::Destination destination;
   const char* guideMode = nullptr;
   const char* panel = nullptr;  // of the list of panels, which is long: to begin with
+  bool isNewLayout = false;     // around the model, in a session
 };
 
 namespace {
@@ -47,6 +48,8 @@ std::vector<Walk::Place> Walk::PlacesFor(Role role) {
   if (role != Role::Alone) {
     places.push_back(
         {.name = "checklists", .destination = {"Models", "Production hall", "Safety review"}, .panel = "Checklists"});
+    places.push_back(
+        {.name = "new-layout", .destination = {"Models", "Workshop corner", "Visualisation"}, .isNewLayout = true});
     return places;
   }
   places.insert(places.end(), {{"panorama", {"Panoramic", "Production hall"}},
@@ -114,6 +117,7 @@ void Walk::Enter(const Place& place) {
   }
   if (driver_.IsShown("ModelHolder/BoundingBox")) driver_.Press(Driver::Button::Thumbstick);
   if (place.panel) OpenPanel(place.panel);
+  if (place.isNewLayout) program_.Play("include layout-cell Miscellaneous NewLayout\ninclude wait-for-layout");
 }
 
 void Walk::OpenPanel(const char* panel) {
