@@ -95,7 +95,6 @@ void VRStart::OnStart() {
     browser->ExitScene.Add(this, &VRStart::ExitViewer);
   }
   if (AnimationManager::Instance) AnimationManager::Instance->SetActiveState(true);
-  if (!worldSceneVM_->IsLoadingScene()) ShowModelSelection();
   if (NavigationBehaviour::Instance) NavigationBehaviour::Instance->StartNavigation();
   StartRoutine(MonitorStart());
 }
@@ -103,8 +102,10 @@ void VRStart::OnStart() {
 engine::Routine VRStart::MonitorStart() {
   constexpr float kFadeInSeconds = 2;
   FadeView({0, 0, 0, 0}, kFadeInSeconds);
+  const bool mustWait = worldSceneVM_->IsLoadingScene();  // a broken scene may have ended by the next frame
+  if (!mustWait) ShowModelSelection();
   co_await engine::NextFrame();
-  if (worldSceneVM_->IsLoadingScene()) co_await ShowSurroundingsLoading();
+  if (mustWait) co_await ShowSurroundingsLoading();
   IErrorDisplay* errors = Hub().ErrorDisplay();
   if (errors && worldSceneVM_->IsError()) errors->ShowError("World Scene", "A valid scene could not be loaded.");
 }

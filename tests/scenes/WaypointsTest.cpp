@@ -5,6 +5,7 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "input/player/PlayerCollider.h"
+#include "layout/editing/LayoutBehaviour.h"
 #include "layoutmodel/package/SaveLayout.h"
 #include "scenes/waypoints/LoadWaypointsFile.h"
 #include "scenes/waypoints/WaypointIndicator.h"
@@ -207,6 +208,15 @@ TEST_F(WaypointsTest, PositionsAreStoredRelativeToAMovedAndScaledLayout) {
   program.Play("click \"WaypointRow Gate > Edit\"\nclick \"Use my view\"\nclick \"EditView > Apply\"");
   EXPECT_LT(glm::distance(List().front()->LinkedIndicator->Owner().Position(), head), 1e-3f);
   EXPECT_EQ(channel.lists.size(), 2u);
+}
+
+TEST_F(WaypointsTest, AStandingPointThatIsAddedBesideTheTableTopIsOnTheFloor) {
+  World::Get().FindObject("LayoutRoot")->SetPosition({0, -0.25f, 0});
+  driver.StandAt({1, 0, 2});
+  LayoutBehaviour::Instance->TableView(true);
+  program.Play("expect scale LayoutRoot 0.1");
+  Manager().AddNewWaypoint(WaypointType::FeetPosition);
+  EXPECT_LT(glm::distance(List().back()->WaypointPosition, Vec3(10, 0.25f, 20)), 0.01f);
 }
 
 TEST_F(WaypointsTest, MarkersThatAreMadeOnTheTableTopBelongToTheLayout) {

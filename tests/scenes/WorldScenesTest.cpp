@@ -169,14 +169,12 @@ TEST_F(WorldScenesTest, TheLastChoiceOfSurroundingsHolds) {
 
 TEST_F(WorldScenesTest, ABrokenStoredSceneFailsOneStartOnly) {
   WritePackage(Own("a/Text.qxScene"), {{"readme.txt", "no scene"}});
-  WorldSceneViewModel& viewModel = OpenViewer();
-  WorldSceneManager::Instance->RemoveWorldScene("Courtyard");
+  fs::remove(program.Home() / "Scenes");  // those that come with the build
   Preferences::Instance().SetText("LastLoadedWorldScene", "Text");
   for (const char* error : {"Ignoring non-scene file: Text", "Broken World Scene found", "No World Scenes remaining"})
     driver.GetLog().ExpectError(error);
-  viewModel.LoadFirstScene();
-  Settle();
-  EXPECT_TRUE(viewModel.IsError());
+  EXPECT_TRUE(OpenViewer().IsError());
+  program.Play("click \"Close\"\nexpect \"ModelBrowser > Home\"");
   EXPECT_FALSE(OpenViewer().IsError());
   EXPECT_EQ(ViewModel().CurrentSceneColoursIndex(), 0);
 }

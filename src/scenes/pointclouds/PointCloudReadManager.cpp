@@ -212,12 +212,13 @@ Task<> PointCloudReadManager::Render(const Read& read, std::vector<MeshData> blo
   const Bounds& bounds = manager_->PCBounds();
   if (!read.anchor || bounds.IsEmpty()) co_return;
   ApplicationManager::Instance().ModelLoaded(glm::length(bounds.Size()));
-  const float distance = glm::distance(Closest(bounds, read.anchor->Position()), read.anchor->Position());
+  const float metre = read.anchor->WorldScale().x;  // a table top is smaller
+  const float distance = glm::distance(Closest(bounds, read.anchor->Position()), read.anchor->Position()) / metre;
   if (distance > kFarAway)
     OnError("The scan is far away",
             fmt::format(
-                "{} lies {:.0f} km from here: its coordinates are those of a survey. Before you export it, move its "
-                "origin to where the layout has its own.",
+                "{} lies {:.0f} km from here: its coordinates are those of a survey, or aren't metres. Export it again "
+                "in metres, counted from the layout's own origin.",
                 read.scan->Name, distance / 1000));
 }
 

@@ -115,7 +115,6 @@ void PointCloudUI::OnReadEnded() {
   SetProgressPanelProgress(1);
   SetStartButtonActive(true);
   SetFileReadOptionsGroupInteractable(true);
-  SetPointCloudOverlayPanelActive(false);
 }
 
 void PointCloudUI::ShowError(const std::string& errorName, const std::string& errorMessage) {

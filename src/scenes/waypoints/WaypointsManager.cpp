@@ -15,6 +15,7 @@
 #include "scenes/waypoints/WaypointsPanel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/DisplayText.h"
+#include "shell/ExperienceState.h"
 #include "shell/RunningSave.h"
 #include "shell/SessionState.h"
 #include "shell/ZipUtilities.h"
@@ -77,6 +78,9 @@ void WaypointsManager::Initialise() {
   listener_ = ApplicationManager::Instance().WaypointsActionListener();
   if (listener_) listener_->SetActionHandler(this);
   SessionState::Instance().PresenterChanged.Add(this, [this](bool) { CanEditStatusChange(CanEdit()); });
+  ExperienceState::Instance().IsTableTopChanged.Add(this, [this](bool isOn) {
+    if (isOn && IsLayoutFullSize()) floor_ = WaypointsParent().ToLocal({0, VQPlayerManager::FLOOR_HEIGHT, 0}).y;
+  });
   ApplicationManager::Instance().AddExperienceUI(&waypointsPanel_->Owner());
   waypointsPanel_->Initialise();
   waypointsPanel_->SetPanelIsShowing(false);
@@ -225,7 +229,14 @@ void WaypointsManager::TeleportToWaypoint(const Waypoint& waypoint) {
 // Editing ---------------------------------------------------------------------------------------------
 
 Vec3 WaypointsManager::UserPosition(WaypointType type) {
-  return WaypointsParent().ToLocal(VQPlayerManager::Instance->GetPosition(PositioningOf(type)));
+  Vec3 position = WaypointsParent().ToLocal(VQPlayerManager::Instance->GetPosition(PositioningOf(type)));
+  // Who stands beside the table top has their feet far below the layout.
+  if (type == WaypointType::FeetPosition && !IsLayoutFullSize()) position.y = floor_;
+  return position;
+}
+
+bool WaypointsManager::IsLayoutFullSize() {
+  return WaypointsParent().WorldScale().y == 1;
 }
 
 void WaypointsManager::AddNewWaypoint(WaypointType type) {

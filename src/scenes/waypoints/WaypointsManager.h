@@ -86,6 +86,7 @@ class WaypointsManager : public engine::Component, public IWaypointsActionHandle
   engine::Routine MonitorBackgroundSave(Action onSaved);
   engine::Task<SaveOutcome> Save();
   engine::Task<SaveOutcome> SaveToLeave();
+  bool IsLayoutFullSize();  // not on a table top, nor on the way there or back
   void CreateWaypointIndicators();
   void OnListChanged(bool hasUnsavedChanges);
   void SendWaypoints();
@@ -100,6 +101,7 @@ class WaypointsManager : public engine::Component, public IWaypointsActionHandle
   engine::DateTime storedDate_;  // the platform's, of the list that this one began with; none if that isn't known
   std::optional<WaypointList> overrideWaypoints_;
   engine::Ref<engine::SceneObject> waypointsParent_;
+  float floor_ = 0;  // that people stand on at full size, local to the parent; noted when the layout shrinks
   engine::Ref<IWaypointsActionListener> listener_;
   WaypointsXmlPieces receivedPieces_;
   engine::RoutineHandle load_, save_;
