@@ -199,7 +199,7 @@ void ModelActions::HideComponent() {
 
 void ModelActions::Hide(SceneObject& part) {
   HideShowComponentBySceneObject(part, true);
-  ModelGazeExit(GazeManager::Instance->PointerRay());
+  ModelGazeExit(Pointer::PointingRay());
 }
 
 void ModelActions::HideShowComponentBySceneObject(SceneObject& part, bool hide) {

@@ -1,6 +1,7 @@
 #include "engine/app/Application.h"
 
 #include "engine/app/DesktopHelp.h"
+#include "engine/app/DesktopView.h"
 #include "engine/app/HeadsetSearch.h"
 #include "engine/app/Window.h"
 #include "engine/core/Log.h"
@@ -55,11 +56,19 @@ Ray InWorld(const Ray& tracked) {
   return {origin.position, origin.rotation * tracked.direction};
 }
 
+SectionCut CutForMouse() {
+  SectionCut cut = SectionCut::Current();
+  const auto* desktop = dynamic_cast<const DesktopDevice*>(&Devices::Get().Current());
+  if (desktop && DesktopView::CuttingHand == desktop->HandInUse()) cut.hasPlane = cut.hasSphere = false;
+  return cut;
+}
+
 // The nearest panel or part that the ray meets. A panel's handle is a collider just before its surface.
 DesktopDevice::Sight MeasureSight(const Ray& ray) {
   const PointerHit panel = UiInput::Get().Cast({.ray = InWorld(ray), .reach = kReach});
   const std::optional<RayHit> part =
-      panel && panel.canvas->IsOnTop() ? PanelColliderAt(panel, InWorld(ray)) : CastSightRay(InWorld(ray), kReach);
+      panel && panel.canvas->IsOnTop() ? PanelColliderAt(panel, InWorld(ray))
+                                       : CastSightRay(InWorld(ray), kReach, {}, CutForMouse());
   if (part && (!panel || part->distance < panel.distance)) return {part->distance};
   if (!panel) return {};
   const auto surface = [canvas = Ref<Canvas>(panel.canvas)](const Ray& other) -> std::optional<float> {

@@ -1,7 +1,9 @@
 #include "manipulation/sectioning/HandHeldSectioner.h"
 
+#include "engine/app/DesktopView.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Fields.h"
+#include "engine/devices/XrDevice.h"
 #include "input/controllers/KelvaneControllerManager.h"
 #include "manipulation/box/ManipulationManager.h"
 #include "shell/ApplicationManager.h"
@@ -22,6 +24,8 @@ void HandHeldSectioner::SetMode(SectionMode mode) {
   if (std::exchange(mode_, mode) == mode) return;
   plane_->Owner().SetActive(mode == SectionMode::HandHeldPlane);
   sphere_->Owner().SetActive(mode == SectionMode::HandHeldSphere);
+  engine::DesktopView::CuttingHand.reset();
+  if (mode != SectionMode::None) engine::DesktopView::CuttingHand = engine::Hand::Left;
   const bool isBoxOpen = ManipulationManager::Instance && ManipulationManager::Instance->ManipulationOn();
   if (mode == SectionMode::None && !isBoxOpen) sectioningManager_->EndSectioning();
 }
