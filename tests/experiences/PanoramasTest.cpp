@@ -107,7 +107,7 @@ TEST(PanoramaPackage, ReplacesOnlyItsOwnFolderAndOnlyWhenItIsWhole) {
 
 TEST(PanoramicVideo, TimesAreMinutesAndRoundedSeconds) {
   EXPECT_EQ(PanoramicVideoManager::TimeText(125.4), "02:05");
-  EXPECT_EQ(PanoramicVideoManager::TimeText(59.6), "00:60");
+  EXPECT_EQ(PanoramicVideoManager::TimeText(59.6), "01:00");
 }
 
 class PanoramasTest : public WholeProgramTest {

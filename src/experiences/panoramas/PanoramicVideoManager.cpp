@@ -1,6 +1,6 @@
 #include "experiences/panoramas/PanoramicVideoManager.h"
 
-#include <cmath>
+#include <chrono>
 
 #include "engine/data/Fields.h"
 #include "engine/media/VideoPlayer.h"
@@ -20,8 +20,8 @@ COMPONENT(PanoramicVideoManager, FIELD(panoramicVideoPlayer_).Required(),
           METHOD(FirstFrame), METHOD(LastFrame), METHOD(StartScrubbing), METHOD(StopScrubbing), METHOD(Scrub))
 
 std::string PanoramicVideoManager::TimeText(double seconds) {
-  const double minutes = std::floor(seconds / 60);
-  return fmt::format("{:02.0f}:{:02.0f}", minutes, std::round(seconds - 60 * minutes));
+  const auto rounded = std::chrono::round<std::chrono::seconds>(std::chrono::duration<double>(seconds));
+  return fmt::format("{:02}:{:02}", rounded.count() / 60, rounded.count() % 60);
 }
 
 void PanoramicVideoManager::OnWake() {

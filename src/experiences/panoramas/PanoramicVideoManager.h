@@ -22,7 +22,7 @@ class BasePanelBehaviour;
 class PanoramicVideoManager : public engine::Component {
   RECORD(PanoramicVideoManager);
 
-  // "02:05". The seconds are rounded by themselves: 59.6 s read "00:60".
+  // "02:05"
   static std::string TimeText(double seconds);
 
   const std::shared_ptr<engine::Material>& VideoPlaybackMaterial() const { return videoPlaybackMaterial_; }
