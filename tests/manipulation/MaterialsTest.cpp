@@ -52,8 +52,10 @@ TEST(CustomMaterialLibraryTest, KeepsItsOrderAndLosesNothing) {
 // A and B are siblings; A and C are of steel.
 class PaintTest : public ManipulationScene {
  protected:
-  PaintTest() {
+  PaintTest() { BuildModel(); }
+  void BuildModel() {
     const auto steel = MaterialValues{"steel"}.Make(), brass = MaterialValues{"brass"}.Make();
+    model = world.Create("Model");
     SceneObject* assembly = world.Create("Assembly", model);
     for (SceneObject* node : {model, assembly}) node->Add<MeshNodeViewModel>();
     for (const auto& [name, parent, material] :
@@ -70,7 +72,7 @@ class PaintTest : public ManipulationScene {
     return names;
   }
 
-  SceneObject* model = world.Create("Model");
+  SceneObject* model = nullptr;
   const std::string red = "red,1,0,0,1,0,0,";
 };
 
@@ -95,6 +97,36 @@ TEST_F(PaintTest, EachModePaintsItsPartsAndIsUndone) {
     materials.ResetAllMaterials();
     EXPECT_TRUE(materials.GetChangedRenderers().empty());
   }
+}
+
+TEST_F(PaintTest, ADeletedModelComesBackInItsPaintWhichCanStillBeUndone) {
+  const auto restore = [this] {
+    BuildModel();
+    materials.AddModelReferences(*model, Id(1));
+    Wait(0.1);
+    return Shown();
+  };
+  const auto remove = [this] {
+    materials.RemoveModelReferences(*model);
+    world.DestroyNow(model);
+  };
+  restore();
+  materials.SelectComponent("0:A:Mesh", Mode::Siblings);
+  materials.SwapMaterial(materials.InterpretMaterial(red));
+  remove();
+  EXPECT_EQ(restore(), "red red steel ");
+  materials.Undo();
+  EXPECT_EQ(Shown(), "steel brass steel ");
+  EXPECT_TRUE(materials.GetChangedRenderers().empty());
+  materials.Redo();
+  remove();
+  materials.Undo();
+  EXPECT_EQ(restore(), "steel brass steel ");
+  materials.Redo();
+  remove();
+  EXPECT_EQ(restore(), "red red steel ");
+  materials.ResetMaterial();
+  EXPECT_EQ(Shown(), "steel brass steel ");
 }
 
 TEST_F(PaintTest, ValuesOutOfRangeAreClamped) {

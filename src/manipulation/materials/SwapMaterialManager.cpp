@@ -29,22 +29,13 @@ namespace {
 
 constexpr double kRegistrationSliceMilliseconds = 1.5;
 
-// Gives the material that was there.
-MaterialPtr Paint(Renderable& renderer, MaterialPtr material) {
-  Renderable::Materials materials = MaterialOverride::OwnMaterials(renderer);
-  if (materials.empty()) return nullptr;
-  std::swap(materials.front(), material);
-  MaterialOverride::SetOwnMaterials(renderer, std::move(materials));
-  return material;
-}
-
-MaterialPtr OriginalOf(const PartRegistry::Part& part) {
-  return part.originals.empty() ? nullptr : part.originals.front();
-}
-
 int InstanceIdOf(const SceneObject* node) {
   const auto* component = node ? node->GetInParents<ComponentInstance>(engine::Reach::InactiveToo) : nullptr;
   return component ? component->InstanceId() : -1;
+}
+
+int InstanceIdOf(const PartRegistry::Part& part) {
+  return InstanceIdOf(part.renderer->Owner().Parent());
 }
 
 MaterialPtr Paintbrush() {
@@ -61,7 +52,7 @@ void SwapMaterialManager::OnWake() {
 
 void SwapMaterialManager::OnUpdate() {
   if (!registry_.IsComplete()) registry_.Continue(engine::TimeSlice(kRegistrationSliceMilliseconds));
-  if (!restoredComponents_.empty() && registry_.IsComplete()) PaintRestoredComponents();
+  if (hasNewParts_ && registry_.IsComplete()) PaintRestoredParts();
   SessionState& session = SessionState::Instance();
   session.SetReplaying(SessionState::Replay::SwapMaterial, session.IsFollower() && !NetworkedLateJoinProcessed());
 }
@@ -71,41 +62,34 @@ void SwapMaterialManager::OnUpdate() {
 void SwapMaterialManager::AddModelReferences(SceneObject& modelRoot, engine::Guid modelId) {
   if (registry_.IsEmpty()) modelId_ = modelId;
   registry_.Add(modelRoot);
-  if (const int id = InstanceIdOf(&modelRoot); paintOfRemoved_.contains(id)) restoredComponents_.push_back(id);
+  hasNewParts_ = true;
 }
 
 void SwapMaterialManager::RemoveModelReferences(SceneObject& modelRoot) {
-  if (modelRoot.Get<ComponentInstance>()) RememberPaint(modelRoot);
+  for (const auto& part : registry_.Changed())
+    if (MaterialPtr paint = PaintOf(*part); paint && part->renderer->Owner().IsSelfOrBelow(&modelRoot))
+      paintOfRemoved_[part->key] = std::move(paint);
   registry_.Remove(modelRoot);
 }
 
-void SwapMaterialManager::RememberPaint(const SceneObject& component) {
-  PaintByKey paint;
-  for (const auto& part : registry_.Changed())
-    if (part->renderer && part->renderer->Owner().IsSelfOrBelow(&component))
-      paint.emplace_back(part->key, MaterialOverride::OwnMaterials(*part->renderer).front());
-  const int id = InstanceIdOf(&component);
-  if (paint.empty())
-    paintOfRemoved_.erase(id);
-  else
-    paintOfRemoved_[id] = std::move(paint);
-}
-
-// A follower gets the paint from the presenter.
-void SwapMaterialManager::PaintRestoredComponents() {
+void SwapMaterialManager::PaintRestoredParts() {
+  hasNewParts_ = false;
   const SessionState& session = SessionState::Instance();
-  for (const int id : std::exchange(restoredComponents_, {})) {
-    const auto removed = paintOfRemoved_.extract(id);
-    if (!removed || (session.IsInSession() && !session.IsSharing())) continue;
-    for (const auto& [key, material] : removed.mapped()) {
-      const std::shared_ptr<Part> part = registry_.Find(key);
-      if (!part) continue;
-      PaintParts({part}, material, id);
-      if (ISwapMaterialActionListener* listener = Listener())
-        listener->ChangeMaterial(id, key, MaterialSelectionMode::Selected, *material);
+  const bool isPaintedByPresenter = session.IsInSession() && !session.IsSharing();
+  for (auto next = paintOfRemoved_.begin(); next != paintOfRemoved_.end();) {
+    const std::shared_ptr<Part> part = registry_.Find(next->first);
+    if (!part) {
+      ++next;
+      continue;
     }
+    const MaterialPtr paint = next->second;
+    next = paintOfRemoved_.erase(next);
+    if (isPaintedByPresenter) continue;
+    SetPaint(*part, paint);
+    if (ISwapMaterialActionListener* listener = Listener())
+      listener->ChangeMaterial(InstanceIdOf(*part), part->key, MaterialSelectionMode::Selected, *paint);
+    SceneUpdates::RenderMinimap();
   }
-  SceneUpdates::RenderMinimap();
 }
 
 void SwapMaterialManager::Reset(bool forceRefreshLateJoinStateProcessed) {
@@ -115,7 +99,6 @@ void SwapMaterialManager::Reset(bool forceRefreshLateJoinStateProcessed) {
   swapMaterialStack_.clear();
   redoMaterialStack_.clear();
   paintOfRemoved_.clear();
-  restoredComponents_.clear();
   if (SwapMaterialsViewModel::Instance) SwapMaterialsViewModel::Instance->ResetUI();
   if (!actionListener_ || forceRefreshLateJoinStateProcessed) lateJoinStateProcessed_ = false;
 }
@@ -166,6 +149,7 @@ void SwapMaterialManager::SelectComponent(MeshNodeViewModel& model, SceneObject*
     return;
   }
   selection_ = std::move(selection);
+  SwapMaterialsViewModel::Instance->UpdateMaterial(Paintbrush());  // a reset may have left another one there
   SwapMaterial(Paintbrush());
   if (sounds) sounds->Tap(model.Owner().Position());
 }
@@ -201,28 +185,60 @@ void SwapMaterialManager::SwapMaterial(MaterialPtr newMaterial) {
   if (const auto swap = std::tuple(picked, selection_.mode, newMaterial); std::exchange(lastSwap_, swap) == swap)
     return;
 
-  const int instanceId = InstanceIdOf(picked->renderer->Owner().Parent());
-  swapMaterialStack_.push_back({selection_, PaintParts(selection_.parts, newMaterial, instanceId)});
+  swapMaterialStack_.push_back({selection_, PaintParts(selection_.parts, newMaterial)});
   redoMaterialStack_.clear();
   if (ISwapMaterialActionListener* listener = Listener()) {
-    listener->ChangeMaterial(instanceId, picked->key, selection_.mode, *newMaterial);
+    listener->ChangeMaterial(InstanceIdOf(*picked), picked->key, selection_.mode, *newMaterial);
     delayedCommands_.RepeatAfterWaiting(
-        WhenReady([parts = selection_.parts, newMaterial, instanceId] { PaintParts(parts, newMaterial, instanceId); }));
+        WhenReady([=, this, parts = selection_.parts] { PaintParts(parts, newMaterial); }));
   }
   SceneUpdates::RenderMinimap();
 }
 
-// Gives the materials that were there.
-std::vector<MaterialPtr> SwapMaterialManager::PaintParts(const PartRegistry::Parts& parts, const MaterialPtr& material,
-                                                         int instanceId) {
+MaterialPtr SwapMaterialManager::PaintOf(const Part& part) const {
+  if (!part.renderer) {
+    const auto removed = paintOfRemoved_.find(part.key);
+    return removed == paintOfRemoved_.end() ? nullptr : removed->second;
+  }
+  const Renderable::Materials& materials = MaterialOverride::OwnMaterials(*part.renderer);
+  return materials.empty() || materials.front() == part.originals.front() ? nullptr : materials.front();
+}
+
+void SwapMaterialManager::SetPaint(Part& part, const MaterialPtr& paint) {
+  const bool isShown = PaintOf(part) == paint;
+  part.isChanged = paint != nullptr;
+  part.changedIn.reset();
+  if (!part.renderer) {
+    paintOfRemoved_.erase(part.key);
+    if (paint) paintOfRemoved_.emplace(part.key, paint);
+    return;
+  }
+  if (paint) part.changedIn = InstanceIdOf(part);
+  if (isShown || part.originals.empty()) return;
+  Renderable::Materials materials = part.originals;
+  if (paint) materials.front() = paint;
+  MaterialOverride::SetOwnMaterials(*part.renderer, std::move(materials));
+}
+
+// Gives the paint that was there.
+std::vector<MaterialPtr> SwapMaterialManager::PaintParts(const PartRegistry::Parts& parts, const MaterialPtr& paint) {
   std::vector<MaterialPtr> before;
   before.reserve(parts.size());
   for (const auto& part : parts) {
-    before.push_back(part->renderer ? Paint(*part->renderer, material) : nullptr);
-    part->isChanged = true;
-    if (!part->changedIn) part->changedIn = instanceId;
+    before.push_back(PaintOf(*part));
+    SetPaint(*part, paint);
   }
   return before;
+}
+
+// A component that was deleted and brought back has new parts with the old keys.
+void SwapMaterialManager::FindRestoredParts(Selection& selection) const {
+  const auto find = [this](std::shared_ptr<Part>& part) {
+    if (part->renderer) return;
+    if (std::shared_ptr<Part> restored = registry_.Find(part->key)) part = std::move(restored);
+  };
+  find(selection.picked);
+  std::ranges::for_each(selection.parts, find);
 }
 
 void SwapMaterialManager::ChangeMaterial(const std::string& partName, MaterialPtr newMaterial) {
@@ -238,69 +254,52 @@ void SwapMaterialManager::ChangeComponentMaterial(int componentInstanceID, const
     ChangeMaterial(std::to_string(componentInstanceID) + partName, std::move(newMaterial));
 }
 
-// Putting a step's materials on turns it into its opposite.
+// Putting a step's paint on turns it into its opposite.
 void SwapMaterialManager::Step(Stack& from, Stack& to) {
   if (from.empty()) return;
-  SwapMaterialAction& step = from.back();
-  PublishStep(step);
-  delayedCommands_.RepeatAfterWaiting(WhenReady([step] {
-    for (size_t i = 0; i < step.materials.size(); ++i)
-      if (const auto& renderer = step.selection.parts[i]->renderer) Paint(*renderer, step.materials[i]);
-  }));
-  for (size_t i = 0; i < step.materials.size(); ++i)
-    if (const auto& renderer = step.selection.parts[i]->renderer)
-      step.materials[i] = Paint(*renderer, std::move(step.materials[i]));
-  to.push_back(std::move(step));
+  SwapMaterialAction step = std::move(from.back());
   from.pop_back();
+  FindRestoredParts(step.selection);
+  PublishStep(step);
+  const auto apply = [this](SwapMaterialAction& action) {
+    for (size_t i = 0; i < action.paint.size(); ++i) {
+      Part& part = *action.selection.parts[i];
+      const MaterialPtr before = PaintOf(part);
+      SetPaint(part, std::exchange(action.paint[i], before));
+    }
+  };
+  delayedCommands_.RepeatAfterWaiting(WhenReady([=]() mutable { apply(step); }));
+  apply(step);
+  to.push_back(std::move(step));
   lastSwap_ = {};
   SceneUpdates::RenderMinimap();
 }
 
 // One message where the step does the same to all its parts.
-void SwapMaterialManager::PublishStep(const SwapMaterialAction& step) {
+void SwapMaterialManager::PublishStep(const SwapMaterialAction& step) const {
   ISwapMaterialActionListener* listener = Listener();
-  const std::shared_ptr<Part>& picked = step.selection.picked;
-  if (!listener || !picked->renderer) return;
-  const int instanceId = InstanceIdOf(picked->renderer->Owner().Parent());
-  const auto publish = [&](const Part& part, MaterialSelectionMode mode, const MaterialPtr& material) {
-    if (material == OriginalOf(part))
+  if (!listener) return;
+  const auto publish = [listener](const Part& part, MaterialSelectionMode mode, const MaterialPtr& paint) {
+    if (!part.renderer) return;
+    if (paint)
+      listener->ChangeMaterial(InstanceIdOf(part), part.key, mode, *paint);
+    else
       listener->ResetMaterial(part.key, mode);
-    else if (material)
-      listener->ChangeMaterial(instanceId, part.key, mode, *material);
   };
-  const PartRegistry::Parts& parts = step.selection.parts;
-  bool areOriginals = true, areAlike = true;
-  for (size_t i = 0; i < parts.size(); ++i) {
-    areOriginals = areOriginals && step.materials[i] == OriginalOf(*parts[i]);
-    areAlike = areAlike && step.materials[i] == step.materials.front();
-  }
-  if (areOriginals) return publish(*picked, step.selection.mode, OriginalOf(*picked));
-  const auto isOriginal = [&](const std::shared_ptr<Part>& part) {
-    return OriginalOf(*part) == step.materials.front();
-  };
-  if (areAlike && std::ranges::none_of(parts, isOriginal))
-    return publish(*picked, step.selection.mode, step.materials.front());
-  for (size_t i = 0; i < parts.size(); ++i) publish(*parts[i], MaterialSelectionMode::Selected, step.materials[i]);
-}
-
-void SwapMaterialManager::RestoreOriginals(const PartRegistry::Parts& parts) {
-  for (const auto& part : parts) RestoreOriginals(*part);
-}
-
-void SwapMaterialManager::RestoreOriginals(Part& part) {
-  if (part.renderer && MaterialOverride::OwnMaterials(*part.renderer) != part.originals)
-    MaterialOverride::SetOwnMaterials(*part.renderer, part.originals);
-  part.isChanged = false;
-  part.changedIn.reset();
+  const auto& [picked, mode, parts] = step.selection;
+  const bool areAlike = std::ranges::count(step.paint, step.paint.front()) == std::ssize(step.paint);
+  if (areAlike && picked->renderer) return publish(*picked, mode, step.paint.front());
+  for (size_t i = 0; i < parts.size(); ++i) publish(*parts[i], MaterialSelectionMode::Selected, step.paint[i]);
 }
 
 void SwapMaterialManager::ResetMaterial() {
   if (!selection_.picked) return;
-  RestoreOriginals(selection_.parts);
+  FindRestoredParts(selection_);
+  PaintParts(selection_.parts, nullptr);
   lastSwap_ = {};
   if (ISwapMaterialActionListener* listener = Listener()) {
     listener->ResetMaterial(selection_.picked->key, selection_.mode);
-    delayedCommands_.RepeatAfterWaiting(WhenReady([parts = selection_.parts] { RestoreOriginals(parts); }));
+    delayedCommands_.RepeatAfterWaiting(WhenReady([this, parts = selection_.parts] { PaintParts(parts, nullptr); }));
   }
   if (SwapMaterialsViewModel* panel = SwapMaterialsViewModel::Instance)
     panel->UpdateMaterial(selection_.picked->originals.front());
@@ -308,7 +307,8 @@ void SwapMaterialManager::ResetMaterial() {
 }
 
 void SwapMaterialManager::ResetAllMaterials() {
-  registry_.ForEach([](Part& part) { RestoreOriginals(part); });
+  registry_.ForEach([this](Part& part) { SetPaint(part, nullptr); });
+  paintOfRemoved_.clear();
   lastSwap_ = {};
   if (ISwapMaterialActionListener* listener = Listener()) {
     delayedCommands_.Clear();  // the other users do the same on this message
@@ -325,7 +325,7 @@ void SwapMaterialManager::RemoveMaterialChanges(int instanceId) {
   });
   if (ISwapMaterialActionListener* listener = Listener()) {
     listener->RemoveMaterialChanges(instanceId);
-    delayedCommands_.RepeatAfterWaiting(WhenReady([=, this] { RestoreOriginals(instanceId); }));
+    delayedCommands_.RepeatAfterWaiting(WhenReady([=, this] { RemovePaint(instanceId); }));
   }
 }
 

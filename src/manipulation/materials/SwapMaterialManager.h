@@ -87,25 +87,23 @@ class SwapMaterialManager : public engine::Component, public ISwapMaterialAction
     MaterialSelectionMode mode = MaterialSelectionMode::Selected;
     PartRegistry::Parts parts;
   };
-  // An undo or redo step: the materials that it puts on, one for each of the selection's parts.
+  // An undo or redo step: the paint that it puts on, one for each of the selection's parts.
   struct SwapMaterialAction {
     Selection selection;
-    std::vector<MaterialPtr> materials;
+    std::vector<MaterialPtr> paint;
   };
   using Stack = std::vector<SwapMaterialAction>;
-  using PaintByKey = std::vector<std::pair<std::string, MaterialPtr>>;
 
   bool CanSelect(const Part& part, MaterialSelectionMode mode) const;
   Selection Select(std::shared_ptr<Part> part, MaterialSelectionMode mode) const;
   void Step(Stack& from, Stack& to);
-  void PublishStep(const SwapMaterialAction& step);
-  static std::vector<MaterialPtr> PaintParts(const PartRegistry::Parts& parts, const MaterialPtr& material,
-                                             int instanceId);
-  static void RestoreOriginals(Part& part);
-  static void RestoreOriginals(const PartRegistry::Parts& parts);
-  void RememberPaint(const engine::SceneObject& component);
-  void PaintRestoredComponents();
-  void RestoreOriginals(int instanceId);
+  void PublishStep(const SwapMaterialAction& step) const;
+  void FindRestoredParts(Selection& selection) const;
+  MaterialPtr PaintOf(const Part& part) const;  // none where it shows its own material
+  void SetPaint(Part& part, const MaterialPtr& paint);
+  std::vector<MaterialPtr> PaintParts(const PartRegistry::Parts& parts, const MaterialPtr& paint);
+  void PaintRestoredParts();
+  void RemovePaint(int instanceId);
   // None for a follower, and while a new presenter applies waiting edits that the previous one has already published.
   ISwapMaterialActionListener* Listener() const {
     return isPresenter_ && !delayedCommands_.IsApplying() ? actionListener_.Get() : nullptr;
@@ -120,8 +118,8 @@ class SwapMaterialManager : public engine::Component, public ISwapMaterialAction
   // Repeating this pick with the same material adds no undo step.
   std::tuple<std::shared_ptr<Part>, MaterialSelectionMode, MaterialPtr> lastSwap_;
   Stack swapMaterialStack_, redoMaterialStack_;
-  std::map<int, PaintByKey> paintOfRemoved_;  // by instance id: an undo may bring the component back
-  std::vector<int> restoredComponents_;       // to get that paint once their parts are registered
+  std::map<std::string, MaterialPtr> paintOfRemoved_;  // by part key: an undo may bring the component back
+  bool hasNewParts_ = false;                           // which may be such ones
 
   engine::Ref<ISwapMaterialActionListener> actionListener_;
   bool isPresenter_ = false;

@@ -51,14 +51,14 @@ void SwapMaterialManager::ResetMaterials() {
 }
 
 void SwapMaterialManager::WithdrawPaint(int instanceId) {
-  const RemoteEditQueue::Edit withdraw = WhenReady([=, this] { RestoreOriginals(instanceId); });
+  const RemoteEditQueue::Edit withdraw = WhenReady([=, this] { RemovePaint(instanceId); });
   if (!delayedCommands_.IsEmpty() || !withdraw()) delayedCommands_.Add(withdraw);
 }
 
-void SwapMaterialManager::RestoreOriginals(int instanceId) {
+void SwapMaterialManager::RemovePaint(int instanceId) {
   const std::string prefix = fmt::format("{}:", instanceId);
   for (const auto& part : registry_.Changed())
-    if (part->key.starts_with(prefix)) RestoreOriginals(*part);
+    if (part->key.starts_with(prefix)) SetPaint(*part, nullptr);
 }
 
 // The index has no meaning here. The edit is still queued, so that the late-join state counts as applied only once the

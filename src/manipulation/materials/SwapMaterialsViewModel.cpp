@@ -5,7 +5,6 @@
 #include "manipulation/materials/SampleMaterialBehaviour.h"
 #include "manipulation/materials/SwapMaterialManager.h"
 #include "shell/ApplicationManager.h"
-#include "shell/SessionState.h"
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/menu/InteractionMenuToggle.h"
 #include "ui/panels/PanelPlacement.h"
@@ -15,7 +14,7 @@ namespace brindlow {
 COMPONENT(SwapMaterialsViewModel, BASE(BasePanelBehaviour), FIELD(materialSwapToggle_).Required(),
           FIELD(interactionMenuToggle_), FIELD(selectedMaterial_).Required(), FIELD(headerText_).Required(),
           FIELD(materialText_).Required(), FIELD(noMaterialText_).Required(), FIELD(backButton_).Required(),
-          FIELD(mainHeaderButtons_).Required(), FIELD(undoButtons_).Required(), FIELD(materialContainer_).Required(),
+          FIELD(mainHeaderButtons_).Required(), FIELD(materialContainer_).Required(),
           FIELD(presetMaterialsTabs_).Required(), FIELD(customMaterialsTabs_).Required(),
           FIELD(presetMaterialsPanel_).Required(), FIELD(customMaterialsPanel_).Required(),
           FIELD(createMaterialsPanel_).Required(), FIELD(customConfigurationsPanel_).Required(),
@@ -65,7 +64,6 @@ void SwapMaterialsViewModel::OnMenuModeChanged(InteractionMenuMode mode) {
   const bool isAvailable = IsOfferedIn(mode);
   if (isAvailable != IsAvailable()) SetPanelIsAvailable(isAvailable);
   if (!isAvailable) materialSwapToggle_->SetOn(false);
-  undoButtons_->SetActive(!SessionState::Instance().IsInSession());  // undo steps are not shared with the other users
 }
 
 void SwapMaterialsViewModel::Show(bool show) {

@@ -77,7 +77,7 @@ class SwapMaterialsViewModel : public BasePanelBehaviour {
   engine::Ref<InteractionMenuToggle> interactionMenuToggle_;
   engine::Ref<engine::UiMaterialBall> selectedMaterial_;
   engine::Ref<engine::UiText> headerText_, materialText_;
-  ObjectRef noMaterialText_, backButton_, mainHeaderButtons_, undoButtons_;
+  ObjectRef noMaterialText_, backButton_, mainHeaderButtons_;
   ObjectRef materialContainer_;  // of the preset swatches
   ObjectRef presetMaterialsTabs_, customMaterialsTabs_;
   ObjectRef presetMaterialsPanel_, customMaterialsPanel_, createMaterialsPanel_, customConfigurationsPanel_;
