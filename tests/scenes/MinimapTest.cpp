@@ -11,6 +11,7 @@
 #include "scenes/minimap/MinimapOutOfFrameIndicator.h"
 #include "scenes/minimap/MinimapPanel.h"
 #include "shell/ApplicationManager.h"
+#include "shell/ExperienceState.h"
 
 using namespace brindlow;
 using namespace engine;
@@ -92,6 +93,26 @@ TEST_F(MinimapTest, PansZoomsCutsAndFollowsTheUser) {
   Map().SetLayoutsSceneryRootSize(*AssemblyManager::Instance().RootNode());
   EXPECT_NEAR(Map().CameraOrthoSize(), 18 + 2, 1) << "the hall is 36 m long";
   EXPECT_EQ(CameraPlace().x, 0);
+}
+
+TEST_F(MinimapTest, ShowsALayoutOnTheTableTopAsAtFullSize) {
+  Open();
+  program.Play("look at MinimapPanel\nclick PanUp");
+  MinimapElement& pin = AddPin({8, 0, 4});
+  driver.RunFrames(1);
+  const SceneObject& icon = Panel().IndicatorOf(pin)->Owner();
+  const Vec3 place = icon.LocalPosition();
+
+  ExperienceState::Instance().SetIsTableTop(true);
+  pin.Owner().SetPosition({0.8f, 0.8f, 0.4f});
+  driver.RunFrames(1);
+  EXPECT_LT(glm::distance(icon.LocalPosition(), place), 0.1f);
+  EXPECT_NEAR(CameraPlace().y - Map().MinimapCamera().NearDistance(), 0.8f + 0.5f, 1e-3) << "cut 5 m above its floor";
+  program.Play("click ZoomIn\nclick ZoomReset");
+  EXPECT_NEAR(Map().CameraOrthoSize(), 20, 1e-3);
+
+  ExperienceState::Instance().SetIsTableTop(false);
+  EXPECT_NEAR(CameraPlace().z, 5, 1e-3);
 }
 
 TEST_F(MinimapTest, ArrowsPointToWhatIsOffTheMap) {

@@ -36,6 +36,7 @@
 #include "shell/ExperienceState.h"
 #include "shell/ISessionControl.h"
 #include "shell/SessionState.h"
+#include "shell/TableTop.h"
 #include "ui/controllers/ControllerCanvasManager.h"
 #include "ui/menu/IMiscellaneousRow.h"
 #include "ui/menu/InteractionMenuManager.h"
@@ -73,8 +74,6 @@ namespace {
 constexpr auto kLeft = ControllerHandedness::Left;
 constexpr ControllerTooltipType kUndoButtons[] = {ControllerTooltipType::DirectionalInput, ControllerTooltipType::Grip};
 
-constexpr float kTableScale = 0.1f;
-constexpr float kTableHeight = 0.8f;
 constexpr float kTableSeconds = 0.5f;
 
 ApplicationManager& Hub() {
@@ -266,7 +265,7 @@ engine::Routine LayoutBehaviour::AnimateTableView(bool isOn) {
 
   engine::SceneObject& root = registry_->Owner();
   const Vec3 startScale = root.LocalScale(), startPosition = root.LocalPosition();
-  const Vec3 scale(isOn ? kTableScale : 1), position(0, isOn ? kTableHeight : layoutManager_->FloorHeight(), 0);
+  const Vec3 scale(isOn ? TableTop::kScale : 1), position(0, isOn ? TableTop::kHeight : layoutManager_->FloorHeight(), 0);
   for (float progress = 0; progress < 1;) {
     co_await engine::NextFrame();
     progress = std::min(progress + engine::Clock::Step() / kTableSeconds, 1.0f);

@@ -8,6 +8,8 @@
 #include "scenes/minimap/MinimapElement.h"
 #include "scenes/minimap/MinimapPanel.h"
 #include "scenes/transition/AllPartsNear.h"
+#include "shell/ExperienceState.h"
+#include "shell/TableTop.h"
 #include "ui/panels/PanelsManager.h"
 
 using namespace engine;
@@ -43,6 +45,7 @@ void MinimapManager::OnWake() {
   minimapCamera_->SetLayerMask(layersShown_);
   defaultOrthoSize_ = initialOrthoSize_;
   SetClippingPlaneVisualActiveState(false);
+  ExperienceState::Instance().IsTableTopChanged.Add(this, &MinimapManager::OnTableTopChanged);
 }
 
 void MinimapManager::OnUpdate() {
@@ -118,13 +121,13 @@ void MinimapManager::UpdateCamera() {
 // The camera ------------------------------------------------------------------------------------
 
 float MinimapManager::CameraOrthoSize() const {
-  return minimapCamera_->HalfHeight();
+  return minimapCamera_->HalfHeight() / mapScale_;
 }
 
 void MinimapManager::SetCameraOrthoSize(float halfSize) {
   halfSize = std::clamp(halfSize, MinimumOrthoCamSize(), MaximumOrthoCamSize());
-  minimapCamera_->SetHalfHeight(halfSize);
-  clippingPlaneVisualiser_->SetLocalScale({2 * halfSize, 2 * halfSize, 1});
+  minimapCamera_->SetHalfHeight(halfSize * mapScale_);
+  clippingPlaneVisualiser_->SetLocalScale({2 * halfSize * mapScale_, 2 * halfSize * mapScale_, 1});
   UpdateCamera();
 }
 
@@ -142,7 +145,7 @@ void MinimapManager::ZoomCamera(MinimapZoomType type) {
 
 void MinimapManager::PanCamera(MinimapPanType type, float stepMultiplier) {
   SceneObject& camera = minimapCamera_->Owner();
-  const float step = CameraOrthoSize() / 4 * stepMultiplier;
+  const float step = minimapCamera_->HalfHeight() / 4 * stepMultiplier;
   Vec3 place = camera.Position();
   switch (type) {
     case MinimapPanType::Up:
@@ -171,7 +174,8 @@ void MinimapManager::PanCamera(MinimapPanType type, float stepMultiplier) {
 }
 
 void MinimapManager::SetClippingPlaneHeightAboveZero(float height, bool isFromInterface) {
-  const float nearDistance = minimapCamera_->Owner().Position().y - height;
+  const float floor = mapScale_ == 1 ? 0 : TableTop::kHeight;
+  const float nearDistance = minimapCamera_->Owner().Position().y - floor - height * mapScale_;
   minimapCamera_->SetDistances(nearDistance, minimapCamera_->FarDistance());
   clippingPlaneVisualiser_->SetLocalPosition({0, 0, nearDistance + kVisualiserGap});
   cutHeight_ = height;
@@ -180,6 +184,16 @@ void MinimapManager::SetClippingPlaneHeightAboveZero(float height, bool isFromIn
 
 void MinimapManager::SetClippingPlaneVisualActiveState(bool isActive) {
   clippingPlaneVisualiser_->SetActive(isActive);
+}
+
+// The map goes on showing the same part of the layout.
+void MinimapManager::OnTableTopChanged(bool isTableTop) {
+  const float halfSize = CameraOrthoSize(), scale = isTableTop ? TableTop::kScale : 1;
+  const float change = scale / std::exchange(mapScale_, scale);
+  SceneObject& camera = minimapCamera_->Owner();
+  camera.SetPosition(camera.Position() * Vec3(change, 1, change));
+  SetClippingPlaneHeightAboveZero(cutHeight_, true);
+  SetCameraOrthoSize(halfSize);
 }
 
 void MinimapManager::SetLayoutsSceneryRootSize(const MeshNodeViewModel& sceneryRoot, Vec3) {

@@ -42,7 +42,7 @@ class MinimapManager : public engine::Component {
 
   brindlow::MinimapPanel* MinimapPanel() const { return panel_; }
   const engine::Camera& MinimapCamera() const { return *minimapCamera_; }
-  float CameraOrthoSize() const;  // half the map's width, in metres
+  float CameraOrthoSize() const;  // half the map's width, in metres of the layout at full size
   float MinimumOrthoCamSize() const { return static_cast<float>(minOrthoSize_); }
   float MaximumOrthoCamSize() const { return static_cast<float>(maxOrthoSize_); }
   float CameraClippingPlaneHeightAboveZero() const { return cutHeight_; }
@@ -74,6 +74,7 @@ class MinimapManager : public engine::Component {
   void PlaceIcons(const Elements& elements);
   bool IsAvailable() const;
   bool IsMaximised() const;
+  void OnTableTopChanged(bool isTableTop);
   void RenderCamera();
   engine::Routine RenderAfterFrames(int frames);
 
@@ -89,6 +90,7 @@ class MinimapManager : public engine::Component {
   engine::Ref<brindlow::MinimapPanel> panel_;
   float defaultOrthoSize_ = 0;
   float cutHeight_ = 0;
+  float mapScale_ = 1;  // of what the map shows: a layout may stand on the table top
   bool staticUpdateRequested_ = false;  // waypoints don't move: their icons are placed only on request
 };
 

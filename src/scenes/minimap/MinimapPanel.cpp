@@ -101,7 +101,7 @@ void MinimapPanel::SetInterfaceState(MinimapInterfaceState state) {
 // Icons -----------------------------------------------------------------------------------------
 
 void MinimapPanel::UpdateIconPositionScaling() {
-  iconScaling_ = mapElementsArea_->Size().x / 2 / manager_->CameraOrthoSize();
+  iconScaling_ = mapElementsArea_->Size().x / 2 / manager_->MinimapCamera().HalfHeight();
 }
 
 MinimapElementIndicator* MinimapPanel::IndicatorOf(const MinimapElement& element) const {
