@@ -112,12 +112,16 @@ void LoadDetail(WholeProgram& program, size_t index, const std::string& node) {
 }
 
 // Over the layout that everybody has open. Gives what the platform has of it then.
-std::string Save(WholeProgram& program) {
+// A presenter may have been lost before the others heard of a save: then the user is asked about that copy.
+std::string Save(WholeProgram& program, bool mayAsk) {
   std::optional<bool> isSaved;
   ProductionLayoutManager::Instance->SaveCurrentExperience(
       false, [&](bool wasSaved) { isSaved = wasSaved; }, false);
+  const auto hasAnswer = [&] { return isSaved.has_value(); };
   program.Driver().WaitFor(
-      "the save", [&] { return isSaved.has_value(); }, 60);
+      "the save", [&] { return hasAnswer() || (mayAsk && World::Get().FindObject("NewerCopy")); }, 60);
+  if (!isSaved) program.Play("click \"NewerCopy > Overwrite\"");
+  program.Driver().WaitFor("the save after a question", hasAnswer, 60);
   if (!*isSaved) throw std::runtime_error("the layout was not saved");
   Lines lines;
   for (const auto& record : sample_layout::Stored().Components)
@@ -145,7 +149,7 @@ std::string Answer(WholeProgram& program, const std::string& request) {
   if (verb == "ungroup") LoadDetail(program, number, name);
   if (verb == "hand-over") NetworkClientMain::Instance->ChangeHost(number);
   if (verb == "remove") ApplicationManager::Instance().LayoutActionListener()->ComponentRemove(number, true);
-  if (verb == "save") return Save(program);
+  if (verb == "save") return Save(program, name == "after-loss");
   if (verb == "saved") return DescribeWhatIsSaved();
   if (const UserNetworkBehaviour* user = NetworkClientMain::LocalUser(); verb == "id")
     return user ? std::to_string(user->ClientID()) : "";
@@ -175,6 +179,9 @@ class ThreeUsersTest : public testing::Test {
   void Edit(const Participant& presenter, int count) {
     for (int i = 0; i < count; ++i)
       history += presenter.Ask(fmt::format("edit {} {}", random(), isSaved ? "saved" : "")) + ", ";
+  }
+  std::string Save(const Participant& presenter) const {
+    return presenter.Ask(isPresenterLost ? "save 0 after-loss" : "save");
   }
   void HandOver(const Participant& from, const Participant& to) {
     const std::string id = to.Ask("id");
@@ -225,7 +232,7 @@ class ThreeUsersTest : public testing::Test {
   std::deque<LossyRelay> relays;
   std::mt19937 random;
   std::string history;
-  bool isSaved = false;
+  bool isSaved = false, isPresenterLost = false;
   Lines described;  // the kinds of lines that were compared
 };
 
@@ -265,10 +272,11 @@ TEST_P(RandomEditsTest, EverybodyEndsWithTheSameScene) {
         break;
       case 1:
         Join(somebody, "Di");
+        isPresenterLost = isPresenterLost || &somebody == &presenter;
         history += &somebody == &presenter ? "PRESENTER REJOINS, " : "REJOIN, ";
         break;
       case 2:
-        presenter.Ask("save");
+        Save(presenter);
         isSaved = true;
         history += "SAVE, ";
         break;
@@ -285,7 +293,7 @@ TEST_P(RandomEditsTest, EverybodyEndsWithTheSameScene) {
   last.Ask("one-of-each");
   ASSERT_NO_FATAL_FAILURE(ExpectSameScenes());
   EXPECT_THAT(described, testing::IsSupersetOf({"component", "line", "ruler", "saved", "undo", "waypoint"}));
-  EXPECT_EQ(last.Ask("save"), last.Ask("saved"));
+  EXPECT_EQ(Save(last), last.Ask("saved"));
   EXPECT_TRUE(std::ranges::any_of(relays, [](const LossyRelay& relay) { return relay.Dropped() > 0; }));
 }
 
