@@ -165,6 +165,15 @@ TEST_F(WorldScenesTest, TheLastChoiceOfSurroundingsHolds) {
   Settle();
   EXPECT_EQ(viewModel.ActiveWorldScene(), Listed("Yard"));
   EXPECT_TRUE(driver.IsShown("Shed"));
+
+  const auto own = std::make_shared<SceneColoursDefinition>();
+  own->IsCustom = true;
+  SceneColoursManager::Instance->AddNewColoursDefinition(own);
+  EXPECT_EQ(viewModel.CurrentSceneColours(), own);
+  viewModel.LoadWorldScene(Listed("Courtyard"));
+  SceneColoursManager::Instance->DeleteColoursDefinition(own);
+  Settle();
+  EXPECT_EQ(viewModel.ActiveWorldScene(), Listed("Courtyard"));
 }
 
 TEST_F(WorldScenesTest, ABrokenStoredSceneFailsOneStartOnly) {

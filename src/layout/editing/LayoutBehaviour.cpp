@@ -265,7 +265,8 @@ engine::Routine LayoutBehaviour::AnimateTableView(bool isOn) {
 
   engine::SceneObject& root = registry_->Owner();
   const Vec3 startScale = root.LocalScale(), startPosition = root.LocalPosition();
-  const Vec3 scale(isOn ? TableTop::kScale : 1), position(0, isOn ? TableTop::kHeight : layoutManager_->FloorHeight(), 0);
+  const Vec3 scale(isOn ? TableTop::kScale : 1),
+      position(0, isOn ? TableTop::kHeight : layoutManager_->FloorHeight(), 0);
   for (float progress = 0; progress < 1;) {
     co_await engine::NextFrame();
     progress = std::min(progress + engine::Clock::Step() / kTableSeconds, 1.0f);

@@ -349,10 +349,13 @@ void WorldSceneViewModel::OnSceneColourEdited(SceneColours colours) {
 }
 
 void WorldSceneViewModel::OnSceneColourDeleted(SceneColours colours) {
-  if (colours == currentSceneColours_ && !Colours().empty())
+  if (colours == currentSceneColours_ && !Colours().empty()) {
+    const WorldScene chosen = wantedWorldScene_;  // deleting chooses nothing, so that goes on loading
     SetCurrentSceneColours(Colours().front());
-  else if (currentSceneColours_)
+    wantedWorldScene_ = chosen;
+  } else if (currentSceneColours_) {
     StoreIndices();  // the presets behind the deleted one have moved up
+  }
 }
 
 void WorldSceneViewModel::UpdateSelectionOutlines() {
