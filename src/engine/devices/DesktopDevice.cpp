@@ -25,6 +25,7 @@ constexpr float kNearestHeld = 0.6f;  // further than a shoulder is from any ray
 constexpr float kFurthestHeld = 200;
 constexpr float kTouch = 0.04f;  // between a hand and what it reaches for
 constexpr float kBehindEye = 0.2f;
+constexpr float kNearestDrawn = 0.05f;  // by the cameras
 constexpr float kTolerance = 0.02f;
 
 // From the head, wherever it looks: what hangs at a hand shows in the window's lower corner, and the hand itself
@@ -246,23 +247,29 @@ void DesktopDevice::MoveHandInUse() {
   if (!isPressing_) isTracing_ = false;
   const bool aimsFreely = !isPressing_ || isTracing_;
   if (aimsFreely) AimFreely(seen, shoulder);
-  const Vec3 from = pointsFromEye_ ? seen.At(-kBehindEye) : shoulder;
+  const Vec3 from = pointsFromEye_ ? seen.At(-behindEye_) : shoulder;
   if (!aimsFreely) AimHeld(seen, from);
   const Quat rotation = LookRotation(target_ - from, Head().pose.rotation * kUp) * twist_;
   SetHand(hand_, {target_ - rotation * kForward * rayLength_, rotation});
 }
 
 // At the spot under the mouse. The hand sees it from lower down: where something else is in its way there, it points
-// from behind the eye, so that a click never reaches what the mouse isn't on.
+// from behind the eye, so that a click never reaches what the mouse isn't on. Nor does it reach what is too near to be
+// drawn, or behind the eye: the roof of a hall on a table top may be there.
 void DesktopDevice::AimFreely(const Ray& seen, Vec3 shoulder) {
-  sight_ = Measure(seen);
+  const float nearest = kNearestDrawn / glm::dot(Head().pose.rotation * kForward, seen.direction);
+  const Vec3 start = seen.At(nearest);
+  sight_ = Measure({start, seen.direction});
+  sight_.distance += nearest;
   const bool seesSomething = std::isfinite(sight_.distance);
   target_ = seen.At(seesSomething ? sight_.distance : kFreeDistance);
   const float way = glm::distance(shoulder, target_);
   pointsFromEye_ = way < kNearestTarget || sight_.distance < kNearestHeld ||
                    Measure({shoulder, Normalized(target_ - shoulder)}).distance <
                        (seesSomething ? way - kTolerance : sight_.distance);
-  targetDistance_ = pointsFromEye_ ? glm::distance(seen.At(-kBehindEye), target_) : way;
+  if (pointsFromEye_)
+    behindEye_ = std::min(kBehindEye + nearest, Measure({start, -seen.direction}).distance / 2) - nearest;
+  targetDistance_ = pointsFromEye_ ? glm::distance(seen.At(-behindEye_), target_) : way;
   rayLength_ = IsDown("F") && seesSomething ? kTouch : targetDistance_;
 }
 

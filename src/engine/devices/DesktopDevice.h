@@ -106,6 +106,7 @@ class DesktopDevice : public SimulatedDevice {
   bool isPressing_ = false;  // since an earlier frame
   bool isTracing_ = false;
   bool pointsFromEye_ = false;
+  float behindEye_ = 0;  // where it is then, in metres; before the eye if negative
   Sight sight_;  // while pressing: what the press began on
   Vec3 target_{0};
   float targetDistance_ = 1;  // from the shoulder

@@ -12,7 +12,8 @@ using Kind = WindowEvent::Kind;
 using Sight = DesktopDevice::Sight;
 
 float DistanceToWall(const Ray& ray, float z) {
-  return (z - ray.origin.z) / ray.direction.z;
+  const float distance = (z - ray.origin.z) / ray.direction.z;
+  return distance >= 0 ? distance : std::numeric_limits<float>::infinity();
 }
 
 void ExpectNear(Vec3 is, Vec3 expected) {
@@ -73,6 +74,17 @@ TEST_F(DesktopDeviceTest, AClickBesideAPanelDoesNotReachIt) {
   const Vec3 place = RightRay().origin;
   MouseTo(Vec2(0.5f));
   ExpectNear(RightRay().origin, place);  // what it drags stays in the hand
+}
+
+TEST_F(DesktopDeviceTest, AClickDoesNotReachWhatIsBehindTheEyeOrTooNearToBeDrawn) {
+  for (const float roof : {Eye().z - 0.1f, Eye().z + 0.03f}) {
+    desktop.SetMeasure([roof](const Ray& ray) {  // and a wall so near that the hand points from the eye
+      return Sight{std::min(DistanceToWall(ray, roof), DistanceToWall(ray, roof + 0.4f))};
+    });
+    Frames(1);
+    EXPECT_GT(RightRay().origin.z, roof);
+    ExpectNear(InWindow(MetAt(roof + 0.4f)), {0.5f, 0.5f, roof + 0.4f - Eye().z});
+  }
 }
 
 TEST_F(DesktopDeviceTest, WhatIsHeldStaysUnderTheMouseWhilePushedAndTwisted) {
