@@ -455,6 +455,17 @@ TEST_F(DrawingTest, WallsStayOffTheTableTopAndShowTheirSizesOnlyWhileDrawing) {
   program.Play("wait 1\nexpect DynamicWall\nexpect no LengthField");
 }
 
+TEST_F(LayoutTest, AWallStandsOnALoweredFloor) {
+  OpenWithHeightOffset();
+  const float floor = Registry().FloorLevel();
+  program.Play("click \"AddComponentPanel > Minimise\"\ninclude layout-cell Manage DrawWalls\ninclude close-menu");
+  program.Play(
+      fmt::format("stand at 0 0 -2\npoint at -1 {0} 0\nhold trigger\npoint at 1 {0} 0\nrelease trigger", floor));
+  const DynamicWallBehaviour* wall = DynamicWallManager::Instance->CurrentWall();
+  ASSERT_TRUE(wall);
+  EXPECT_FLOAT_EQ(wall->Owner().Position().y, floor);
+}
+
 TEST_F(DrawingTest, AWallNoticesAComponentButNotTheFloor) {
   DynamicWallManager::Instance->IsInDrawingMode(true);
   program.Play(

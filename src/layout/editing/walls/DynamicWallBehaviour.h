@@ -25,9 +25,10 @@ class DynamicWallBehaviour : public engine::Component {
 
  public:
   struct Start {
-    engine::Vec3 origin;  // at height 0
+    engine::Vec3 origin;  // on the layout's floor
     float height;
-    float floorLevel;  // of the surface pointed at: the line lies on it, and it does not count as intersecting
+    // Of the surface pointed at, above the origin: the line lies on it, and it does not count as intersecting.
+    float floorLevel;
   };
 
   static DynamicWallBehaviour* UnderPointer();

@@ -11,6 +11,7 @@
 #include "input/pointer/GazeRayHandler.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "layout/editing/walls/DynamicWallBehaviour.h"
+#include "layoutmodel/components/BaseComponentManager.h"
 #include "shell/ExperienceState.h"
 #include "ui/menu/InteractionMenuToggle.h"
 
@@ -61,7 +62,9 @@ void DynamicWallManager::StartDrawing() {
   if (isDrawing_) return StopDrawing();
 
   const Vec3 hit = ray.Hit().point;
-  DynamicWallBehaviour::Start start{.origin = {hit.x, 0, hit.z}, .height = wallHeight_, .floorLevel = hit.y};
+  const float floor = BaseComponentManager::Instance->FloorLevel();
+  DynamicWallBehaviour::Start start{
+      .origin = {hit.x, floor, hit.z}, .height = wallHeight_, .floorLevel = hit.y - floor};
   if (const DynamicWallBehaviour* neighbour = DynamicWallBehaviour::UnderPointer())
     start = {neighbour->ClosestWallEnd(start.origin), neighbour->WallHeight(), neighbour->FloorLevel()};
 
