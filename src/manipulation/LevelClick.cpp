@@ -14,10 +14,14 @@ constexpr double kLongestClick = 0.3;  // seconds
 
 }  // namespace
 
+bool LevelClick::CanChoose(bool isChoosing) {
+  return isChoosing || !NavigationBehaviour::IsTeleportModeOn();
+}
+
 std::optional<float> LevelClick::Press(const GestureHandler& hand, bool isChoosing) {
   const float upwards = hand.TouchPadValue().y;
   if (isChoosing) return upwards;
-  if (HasWalkedOn() || NavigationBehaviour::IsTeleportModeOn()) return {};
+  if (HasWalkedOn() || !CanChoose(false)) return {};
   if (!hand.HasTrackpad()) return upwards;
   push_ = Push{upwards, Clock::Now()};
   return {};

@@ -10,8 +10,9 @@ namespace brindlow {
 // makes the user faster, on a trackpad each push is one, and whoever clicks a stick upwards leans it first.
 class LevelClick {
  public:
-  // To be called for each click. None if it doesn't choose, else how far up it was pushed. With `isChoosing` a level
-  // was chosen before, so that the stick doesn't walk now.
+  // While teleporting, a click is the jump. With `isChoosing` a level was chosen before, so that the stick chooses on.
+  static bool CanChoose(bool isChoosing);
+  // To be called for each click. None if it doesn't choose, else how far up it was pushed.
   std::optional<float> Press(const GestureHandler& hand, bool isChoosing);
   // To be called in each frame. The same for a trackpad, once it is clear that the push was short.
   std::optional<float> Update(const GestureHandler& hand);

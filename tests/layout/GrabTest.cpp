@@ -13,6 +13,7 @@
 #include "layout/editing/menu/MenuRowLayoutManipulate.h"
 #include "layout/editing/panels/IncrementalOptionsViewModel.h"
 #include "layoutmodel/ProductionLayoutConfiguration.h"
+#include "ui/controllers/ControllerOverlayViewModel.h"
 #include "ui/space/FollowPointer.h"
 #include "ui/tooltips/InvokeTipBehaviour.h"
 
@@ -178,6 +179,13 @@ TEST_F(GrabTest, TheThumbstickClimbsASceneryOrMarksSeveralParts) {
   click("-1");
   EXPECT_EQ(Right().Hover().Candidate(), part);
   EXPECT_FALSE(assembly->IsBoundingBoxShowing());
+
+  const auto offersLevels = [&] { return Right().OverlayVM()->ActiveOverlay() == "SceneryGrab"; };
+  EXPECT_TRUE(offersLevels());
+  program.Play("press menu\npress menu\nwait 0.1");  // from Walk to Teleport, where a click is the jump
+  EXPECT_FALSE(offersLevels());
+  program.Play("press menu\nwait 0.1");
+  EXPECT_TRUE(offersLevels());
 
   Controller().MultiSelectMode(true);
   program.Play("wait 0.1");

@@ -37,7 +37,7 @@ void HoverSelection::Update() {
   if (hovered && hovered->Layer() != engine::kCadModelLayer) hovered = nullptr;
   if (hovered != focusedObject_) Focus(hovered);
   SetTakesTrigger(candidate_ && !setup_.isBoxed(*candidate_));
-  SetTakesThumbstick(candidate_ && root_);
+  SetTakesThumbstick(candidate_ && root_ && LevelClick::CanChoose(stopsWalking_));
   if (const std::optional<float> upwards = click_.Update(*Pointer::Hand())) SelectHierarchy(*upwards);
   // The click that leaves the last level must not walk off.
   SetStopsWalking(!levels_.empty() || (stopsWalking_ && Pointer::Hand()->TouchPadValue() != engine::Vec2(0)));

@@ -33,7 +33,7 @@ void GrabHover::Update() {
   Select(click_.Update(hand_.Gestures()));
   SceneObject* focused = ray.IsOnUI() || click_.HasWalkedOn() ? nullptr : ray.FocusedObject();
   if (std::exchange(isStale_, false) || (focused ? focused->Key() : 0) != focusedObject_.Key()) Focus(focused);
-  BindThumbstick(candidate_ && root_);
+  BindThumbstick(candidate_ && root_ && LevelClick::CanChoose(UsesThumbstick()));
   if (ControllerOverlayViewModel* overlay = hand_.OverlayVM(); overlay && isBound_) overlay->SetGripState(canGrip_);
 }
 
