@@ -52,13 +52,14 @@ void CADModelNetworkBehaviour::OnNetworkSpawn() {
 }
 
 void CADModelNetworkBehaviour::StartOnClient() {
-  const bool hasModel = !modelId_.Value().empty();
-  LogVerbose("[CADModelNetworkBehaviour] _modelID hasText={}", hasModel);
-  if (hasModel) {
-    Tell(&ICADModel::LoadModel, expType_.Value(), additionalExperienceIds_.Value(), modelId_.Value(), expId_.Value(),
-         useLayoutHeightOffset_.Value());
-  }
+  LogVerbose("[CADModelNetworkBehaviour] _modelID hasText={}", HasModel());
+  if (HasModel()) RepeatLoad();
   RefreshTransform();
+}
+
+void CADModelNetworkBehaviour::RepeatLoad() {
+  Tell(&ICADModel::LoadModel, expType_.Value(), additionalExperienceIds_.Value(), modelId_.Value(), expId_.Value(),
+       useLayoutHeightOffset_.Value());
 }
 
 void CADModelNetworkBehaviour::OnNetworkDespawn() {

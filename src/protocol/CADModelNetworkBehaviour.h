@@ -17,6 +17,7 @@ class CADModelNetworkBehaviour : public SessionObject<ICADModel> {
   bool HasModel() const { return !modelId_.Value().empty(); }
   engine::Event<> StateReceived;  // on a client: the server has answered its request, the channels' states first
   void RefreshTransform();        // passes the stored pose to the companion again
+  void RepeatLoad();              // the same with what everybody shall load
 
   // (position, Euler angles, scale)
   engine::ServerRpc<engine::Vec3, engine::Vec3, float> SetTransformServerRpc{*this, 3220893600};

@@ -164,6 +164,19 @@ TEST_F(EditingTest, APlaceholderStandsInForAModelThatOnlyThePresenterHas) {
   EXPECT_EQ(sample_layout::Stored().Components.back()->GUID, unknown);
 }
 
+TEST_F(EditingTest, WhatThePresenterAddsIsKeptWhereItsDownloadFails) {
+  const engine::Guid desk = sample_layout::ModelId("16");
+  program.Platform().SetSwitch("fail-every", "1");
+  Run(Controller().Remote().ComponentAdd(50, desk, true, {}));
+  driver.WaitFor("the placeholder", [] { return FindComponent(50); });
+  program.Platform().SetSwitch("fail-every", "0");
+  Controller().Remote().ComponentTransform(50, {2, 1, 3}, {0, 0, 0}, false);
+  ASSERT_TRUE(Save());
+  const auto record = sample_layout::Stored().Components.back();
+  EXPECT_EQ(record->GUID, desk);
+  EXPECT_EQ(record->Position, "2,1,3");
+}
+
 TEST_F(EditingTest, OneModeIsLeftBeforeTheNextBegins) {
   NotingTool tool;
   Controller().SetTool(InteractionMode::CMASelectPart, &tool);

@@ -191,6 +191,21 @@ TEST_F(SessionTest, ANewerLoadTakesThePlaceOfOneThatIsRunning) {
   EXPECT_FALSE(ExperienceData::Experience);
 }
 
+// Else the new presenter could only replace what the others have in front of them.
+TEST_F(SessionTest, AFailedLoadIsRepeatedBeforeThisUserPresents) {
+  NetworkClientMain& client = *NetworkClientMain::Instance;
+  client.SetPresenterState(false);
+  program.Platform().SetSwitch("fail-every", "1");
+  Announce(kGearDrive, ExperienceType::Visualization);
+  program.Play("wait for \"Error > Close\" 60\nclick \"Error > Close\"");
+  program.Platform().SetSwitch("fail-every", "0");
+  client.SetPresenterState(true);
+  EXPECT_FALSE(client.IsPresenter());
+  driver.WaitFor(
+      "the role", [&] { return client.IsPresenter(); }, 60);
+  program.Play("expect \"Gear unit/Cover\"\nexpect no \"ModelBrowser > Search\"");
+}
+
 TEST_F(SessionTest, AuthoringLoadsTheModelAgainAsANewLayout) {
   program.Play(R"(include choose-layout "Second assembly line")");
   const Ref firstModel(AssemblyManager::Instance().Root());

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
+#include "engine/math/Math.h"
 #include "experiences/animation/AnimationManager.h"
 #include "inspection/hiding/HideShowManager.h"
 #include "inspection/measuring/MeasurementBehaviour.h"
@@ -22,6 +23,7 @@
 #include "layoutmodel/groups/GroupingManager.h"
 #include "layoutmodel/library/LibraryManager.h"
 #include "layoutmodel/library/PoseableModelManager.h"
+#include "layoutmodel/package/PoseText.h"
 #include "layoutmodel/swap/OriginalComponentModel.h"
 #include "layoutmodel/undo/EditActions.h"
 #include "layoutmodel/undo/UndoManager.h"
@@ -47,6 +49,17 @@ std::string KeyOf(int instance, InteractionMode kind) {
   return fmt::format("{} {}", instance, static_cast<int>(kind));
 }
 
+// The others have the model: their edits must find it here too, and a save by this user must keep it.
+void StandInFor(const ModelLoadQueue::LoadData& model, ProductionLayoutManager& layout, ComponentManager& registry) {
+  const bool isScenery = !model.isComponent && LayoutFiles::IsScenery(model.file);
+  layout.LoadMissingModel(model.file, model.instanceId, !isScenery, false);
+  if (const auto record = registry.GetLayoutDataById(model.instanceId)) {
+    if (model.savedLayoutComponent) *record = *model.savedLayoutComponent;
+    record->AdditiveExperiences = model.additiveExperiences;
+  }
+  LayoutState::Instance().ComponentPlaced(model.instanceId);
+}
+
 }  // namespace
 
 void RemoteActions::Initialise(LayoutBehaviour& layout, ComponentManager& registry, ProductionLayoutManager& manager) {
@@ -55,6 +68,10 @@ void RemoteActions::Initialise(LayoutBehaviour& layout, ComponentManager& regist
   layoutManager_ = &manager;
   actions_.SetCondition([] { return ApplicationManager::Instance().IsEverythingLoaded(); });
   LayoutState::Instance().ComponentPlaced.Add(this, [this](int) { CatchUpAsPresenter(); });
+  manager.ModelFailed.Add(this, [this](const ModelLoadQueue::LoadData& model, const std::string& reason) {
+    if (downloads_.contains(model.instanceId) && reason != ModelLoadQueue::kCancelled)
+      StandInFor(model, *layoutManager_, *registry_);
+  });
 }
 
 void RemoteActions::SetActiveState(bool isActive) {
@@ -120,9 +137,14 @@ engine::Task<bool> RemoteActions::AddRemoteModel(int instance, Guid modelId, std
     co_return false;
   }
 
+  downloads_.insert(instance);
   layoutManager_->LoadModel({.file = file,
                              .instanceId = instance,
                              .isComponent = isComponent,
+                             .onCompleted =
+                                 [actions = engine::Ref(this), instance](SceneObject*) {
+                                   if (actions) actions->downloads_.erase(instance);
+                                 },
                              .additiveExperiences = std::move(additiveExperiences),
                              .savedLayoutComponent = restored});
   co_return true;
@@ -230,6 +252,12 @@ void RemoteActions::TakeOver(ComponentInstance& component, bool isNew) const {
 void RemoteActions::ComponentTransform(int instance, Vec3 position, Vec3 rotation, bool isAnimating) {
   isAnimating = isAnimating || !FindComponent(instance);
   unplaced_.erase(instance);
+  const auto& notLoaded = registry_->UnplacedComponents();
+  if (const auto found = notLoaded.find(instance); found != notLoaded.end()) {  // a save writes its record
+    found->second->Position = PoseText::FromPosition(position);
+    found->second->Orientation = PoseText::FromRotation(engine::FromAngles(rotation));
+    found->second->Status = LayoutComponent::ComponentStatus::Moved;
+  }
   WhenLoaded(instance, InteractionMode::ComponentGrab,
              [=](ComponentInstance& component) { component.SetTransform(position, rotation, isAnimating); });
 }

@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -75,6 +76,7 @@ class RemoteActions : public engine::Component, public ILayoutActionHandler {
   RemoteEditQueue actions_{kMaximumTries};
   std::map<int, int> lookups_;  // new models that are being looked up: instance id, number of the lookup
   int lastLookup_ = 0;
+  std::set<int> downloads_;  // new models that are being loaded
   // Components whose pose the presenter hasn't sent yet. True for new ones, which wait below the floor.
   std::map<int, bool> unplaced_;
 };

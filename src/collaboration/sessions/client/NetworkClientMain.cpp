@@ -126,7 +126,7 @@ void NetworkClientMain::SetPresenterState(bool isPresenter) {
   if (isPresenter && (handOver_ || takeOver_)) return;  // told twice
   handOver_.Stop();
   takeOver_.Stop();
-  const bool mustCatchUp = isPresenter && !isPresenter_ && !HasCaughtUp(*this);
+  const bool mustCatchUp = isPresenter && !isPresenter_ && (!HasCaughtUp(*this) || HasFailedToLoad(*this));
   if (!mustCatchUp || !hasStarted_) Present(isPresenter && !mustCatchUp);
   if (mustCatchUp) takeOver_ = StartRoutine(TakeOver());
 }
@@ -139,8 +139,15 @@ void NetworkClientMain::Present(bool isPresenter) {
   SetIsHosting(isPresenter);
 }
 
+// A load that has failed is tried once more: without it, the new presenter could only replace what the others have.
 engine::Routine NetworkClientMain::TakeOver() {
-  co_await AwaitTelling([this] { return HasCaughtUp(*this); }, "You will present once everything is here...");
+  constexpr const char* kWhy = "You will present once everything is here...";
+  const auto hasCaughtUp = [this] { return HasCaughtUp(*this); };
+  co_await AwaitTelling(hasCaughtUp, kWhy);
+  if (HasFailedToLoad(*this)) {
+    RepeatLoad(*this);
+    co_await AwaitTelling(hasCaughtUp, kWhy);
+  }
   Present(true);
 }
 
@@ -176,7 +183,10 @@ engine::Routine NetworkClientMain::HandOver(ClientId client) {
   SessionState::Instance().FinishPresenting();
   OnPresenterStateChange(false);
   co_await engine::Seconds(kSecondsForLastPoses);
-  co_await AwaitTelling([this] { return HasFinishedOwnWork(*this); }, "Handing over once everything has loaded...");
+  do {
+    co_await AwaitTelling([this] { return HasFinishedOwnWork(*this); }, "Handing over once everything has loaded...");
+    co_await engine::NextFrame();  // in which a step of undo begins that has waited for the last load
+  } while (!HasFinishedOwnWork(*this));
   if (localUserBehaviour_) localUserBehaviour_->SetHostServerRpc(client);
   co_await engine::Seconds(kSecondsForAnswer);
   Present(true);

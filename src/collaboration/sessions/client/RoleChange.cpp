@@ -2,6 +2,8 @@
 
 #include "collaboration/channels/Channel.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
+#include "collaboration/sessions/scene/MultiUserManager.h"
+#include "collaboration/sessions/scene/SessionLoading.h"
 #include "layout/editing/menu/InteractionMenuLayoutManager.h"
 #include "layout/editing/ProductionLayoutManager.h"
 #include "layout/editing/ungroup/UngroupManager.h"
@@ -26,6 +28,10 @@ ProgressPanelViewModel* SessionsProgress() {
 ProgressPanelViewModel* LayoutsProgress() {
   const InteractionMenuLayoutManager* menu = InteractionMenuLayoutManager::Instance;
   return menu ? menu->ProgressVM() : nullptr;
+}
+
+CADModelNetworkBehaviour* SharedModel(const NetworkClientMain& client) {
+  return client.Owner().GetBelow<CADModelNetworkBehaviour>();
 }
 
 // Is on show as long as it lives: in place of the text of a progress that is on show already, or by itself.
@@ -63,13 +69,24 @@ class Word {
 
 bool HasCaughtUp(const NetworkClientMain& client) {
   if (SessionState::Instance().IsLoading()) return false;
-  const auto* shared = client.Owner().GetBelow<CADModelNetworkBehaviour>();
+  const CADModelNetworkBehaviour* shared = SharedModel(client);
   const NetworkedActionManager* channels = client.ActionManager();
   if (!shared || !channels || !shared->HasModel() || AssemblyManager::Instance().Id().IsEmpty()) return true;
+  if (HasFailedToLoad(client)) return true;
   const ProductionLayoutManager* layout = ProductionLayoutManager::Instance;
-  if (layout && !layout->HasLayoutLoaded()) return !layout->IsOpening();
+  if (layout && !layout->HasLayoutLoaded()) return false;
   return std::ranges::all_of(channels->Owner().GetAllBelow<Channel>(),
                              [](const Channel* channel) { return channel->IsUpToDate() || !channel->HasHandler(); });
+}
+
+bool HasFailedToLoad(const NetworkClientMain& client) {
+  const CADModelNetworkBehaviour* shared = SharedModel(client);
+  const MultiUserManager* session = MultiUserManager::Instance;
+  return shared && shared->HasModel() && session && session->Owner().Get<SessionLoading>()->HasFailed();
+}
+
+void RepeatLoad(const NetworkClientMain& client) {
+  if (CADModelNetworkBehaviour* shared = SharedModel(client)) shared->RepeatLoad();
 }
 
 bool HasFinishedOwnWork(const NetworkClientMain& client) {

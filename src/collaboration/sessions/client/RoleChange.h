@@ -12,6 +12,9 @@ class NetworkClientMain;
 
 // Everything that others have done is here, or there is no model yet, or none that could be loaded.
 bool HasCaughtUp(const NetworkClientMain& client);
+// What the others may well have in front of them could not be loaded here.
+bool HasFailedToLoad(const NetworkClientMain& client);
+void RepeatLoad(const NetworkClientMain& client);
 // And nothing of this user's own is still on its way to them.
 bool HasFinishedOwnWork(const NetworkClientMain& client);
 

@@ -46,11 +46,12 @@ ArrayArgument<NetworkString> AdditiveExperienceIds(const CADFile& file) {
 // Choosing ------------------------------------------------------------------------------------------------
 
 // The first model of a new presenter: the one that the lobby handed over, else the one that the session's
-// comments are about, else the user chooses.
+// comments are about, else the user chooses. So they do where the others have a model that can't be loaded here.
 engine::Routine MultiUserManager::AutoLoadOrSelect() {
   Guid modelId = MultiUserGlobals::ModelId();
   std::string experienceName = MultiUserGlobals::Experience();
   while (isInitialising_) co_await engine::NextFrame();
+  if (loading_->HasFailed()) co_return ShowModelSelection();
   if (modelId.IsEmpty() && CommentsManager::Instance) {
     const auto commented = co_await CommentsManager::Instance->GetCommentedModel();
     if (commented) modelId = commented->modelId;
@@ -97,8 +98,7 @@ void MultiUserManager::StartAuthoring() {
   const Guid modelId = AssemblyManager::Instance().Id();
   if (!isPresenter_ || IsLeaving() || modelId.IsEmpty()) return;
   if (UserNetworkBehaviour* user = client_->LocalUserBehaviour())
-    user->LoadServerRpc(modelId.ToText(), ExperienceType::Layout, Guid::New().ToText(), false,
-                        std::nullopt);
+    user->LoadServerRpc(modelId.ToText(), ExperienceType::Layout, Guid::New().ToText(), false, std::nullopt);
 }
 
 }  // namespace brindlow

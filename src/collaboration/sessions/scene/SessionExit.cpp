@@ -83,7 +83,8 @@ Task<> SessionExit::OfferToSave() {
 
 Task<> SessionExit::AutoSave() {
   ProductionLayoutManager* layout = ProductionLayoutManager::Instance;
-  if (!layout || layout->IsAuthoring() || !PreferenceManager::Instance().CommentsSaveLayout()) co_return co_await AutoSaveSession();
+  if (!layout || layout->IsAuthoring() || !PreferenceManager::Instance().CommentsSaveLayout())
+    co_return co_await AutoSaveSession();
   const auto onSaved = [session = engine::Ref(this)](auto&&...) {
     if (session) session->StartRoutine(session->AutoSaveSession());
   };

@@ -95,8 +95,14 @@ void SessionLoading::Stop() {
   if (ILoadManager::Instance) ILoadManager::Instance->CancelLoad();  // components that a layout asked for
 }
 
+bool SessionLoading::HasFailed() const {
+  const ProductionLayoutManager* layout = ProductionLayoutManager::Instance;
+  return hasFailed_ || (layout && !layout->HasLayoutLoaded() && !layout->IsOpening());
+}
+
 // The presenter chooses another model; the others wait for it in the session.
 void SessionLoading::FailLoad(const std::string& title, const std::string& message) {
+  hasFailed_ = true;
   if (!hasModel_) Hub().SetCurrentBaseCADFile(nullptr);
   if (session_->IsPresenter()) session_->ShowModelSelection();
   Hub().ErrorDisplay()->ShowError(title, message);
@@ -126,7 +132,7 @@ void SessionLoading::LoadModel(Guid id, std::vector<Guid> additiveExperiences) {
   if (ILoadManager::Instance->CanCancel()) VerboseDebug::Log("LoadModel: cancelling loadManager...");
   if (hasModel_) VerboseDebug::Log("Clearing data for model: {}", AssemblyManager::Instance().Name());
   Stop();
-  hasModel_ = false;
+  hasModel_ = hasFailed_ = false;
   SessionState::Instance().SetIsLoading(true);
   stage_->Clear();
   modelLoad_ = StartRoutine(MonitorModelLoad(id, std::move(additiveExperiences)));

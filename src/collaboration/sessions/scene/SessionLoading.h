@@ -28,6 +28,7 @@ class SessionLoading : public engine::Component {
   void LoadModel(engine::Guid id, std::vector<engine::Guid> additiveExperiences);
   void LoadExperience(ExperienceType expType, engine::Guid expId, bool useLayoutHeightOffset);
   void Stop();
+  bool HasFailed() const;  // the last of either could not be loaded
 
   // For a presenter's request: ExpectOwnLoad lets this user place the model that comes next.
   void ExpectExperience() { hasInitialisedExperience_ = false; }
@@ -61,6 +62,7 @@ class SessionLoading : public engine::Component {
   bool hasListing_ = false;          // the platform's models, or its refusal
   bool isOriginatorOfLoad_ = false;  // this user chose the model, and so places it
   bool hasModel_ = false;            // the last load has succeeded
+  bool hasFailed_ = false;           // the last model or experience
   bool hasInitialisedExperience_ = false;
   bool isLayoutExperience_ = false;
 };
