@@ -150,8 +150,12 @@ TEST_F(CommentsTest, TheCommentInTheMakingStaysWhole) {
                   include pick-for-comment PlaceNote "Cover/MESH_Hood"
                   wait 0.1
                   type "Seal"
-                  include pick-for-comment AttachToPart "Motor"
-                  look at CommentsPanel
+                  include pick-for-comment AttachToPart "Motor")");
+  CommentsPanel::Instance->SetPanelIsShowing(false);
+  program.Play("expect \"Comment will be placed here\"\nlook at -3 1.5 0.5");
+  CommentsPanel::Instance->SetPanelIsShowing(true);
+  program.Play(R"(look at CommentsPanel
+                  expect on AttachToPart
                   click NewText
                   fill "ReviewPage > TextContainer/Text" "Runs hot"
                   click "CommentsPanel > Minimise")");
@@ -331,6 +335,36 @@ TEST_F(CommentsTest, AnEditOfADeletedCommentIsRefused) {
                   click "ReviewPage > Back"
                   click "CommentsQuestion > Yes"
                   expect "No comments yet*")");
+}
+
+TEST_F(CommentsTest, ATextThatAnotherHasChangedIsNotReplacedUnasked) {
+  CommentData comment{.type = "TextFile", .text = "Old", .PlacementType = "NotLinked"};
+  comment.commentId = StoreComment(comment);
+  comment.sessionName = SessionState::Instance().SessionName();
+  comment.modelId = ApplicationManager::Instance().CurrentBaseCADFile()->Id;
+  Refresh();
+  const auto changeTo = [&](const char* text) {
+    comment.text = text;
+    ASSERT_EQ(WebClientManager::Instance()->UploadCommentAsync(comment, {}, true).Result().Error, "");
+    constexpr ClientId kAnother = 99;
+    CommentsPanel::Instance->NotifyCommentsChanged(kAnother, true);
+  };
+  program.Play("click \"No Linked Component\"\nwait for \"ReviewPage > Edit\"");
+  changeTo("Loose");
+  program.Play(R"(expect text "ReviewPage > TextContainer/Text" Loose
+                  click "ReviewPage > Edit"
+                  fill "ReviewPage > TextContainer/Text" "Loose on the left")");
+  changeTo("Loose on the right");
+  program.Play(R"(wait until idle
+                  click "ReviewPage > Save"
+                  expect text CommentsQuestion "*Loose on the right*"
+                  picture newer-text
+                  click "CommentsQuestion > No"
+                  expect text "ReviewPage > TextContainer/Text" "Loose on the left"
+                  click "ReviewPage > Save"
+                  click "CommentsQuestion > Yes"
+                  wait for ListingPage)");
+  EXPECT_EQ(Stored().at(0).Text, "Loose on the left");
 }
 
 TEST_F(CommentsTest, APictureIsEditedUnfoldedAndDeletedOnItsLabel) {

@@ -96,6 +96,7 @@ class CommentsManager : public engine::Component {
   const std::string& LastError() const { return lastError_; }
   // When the comments on show were listed, of which a failed refresh leaves those that there were. None before.
   const std::optional<engine::DateTime>& ListedAt() const { return listedAt_; }
+  const SessionComment* FindComment(engine::Guid id) const;  // as last listed
   void ShowAllComments();
   void ShowCommentsForHighlightedComponent();
   void ShowCommentsAgain();  // of the same part as before, or all
@@ -157,6 +158,7 @@ class CommentsManager : public engine::Component {
   void ComponentGazeExit();
 
   BasePlacedComment* CurrentCommentAttachment() const;  // the label of the comment being made or viewed
+  bool HasWaitingLabel() const { return waitingLabel_; }
   void SetCurrentCommentInReview(engine::Guid id);
   void OnAttachmentCommentUploadComplete(engine::Guid id);
   engine::Task<> LinkPlacedComment(engine::Guid id, Placed placed);

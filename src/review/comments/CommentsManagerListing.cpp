@@ -110,6 +110,11 @@ void CommentsManager::ClearComponentInstanceId(Guid commentId) {
   if (found != sessionComments_.end()) found->ComponentInstanceId.clear();
 }
 
+const SessionComment* CommentsManager::FindComment(Guid id) const {
+  const auto found = std::ranges::find(sessionComments_, id, &SessionComment::Id);
+  return found != sessionComments_.end() ? &*found : nullptr;
+}
+
 void CommentsManager::ShowAllComments() {
   listedPart_.reset();
   ShowCommentsAgain();

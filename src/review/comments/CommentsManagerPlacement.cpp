@@ -78,7 +78,7 @@ void CommentsManager::UpdatePartSelectMode(bool isOn) {
 
 void CommentsManager::UpdatePartAttachMode(bool isOn) {
   if (isOn) return InstallMeshNodeActions(&CommentsManager::ComponentAttach);
-  DiscardWaitingLabel();
+  if (commentsPanel_->IsShowing()) DiscardWaitingLabel();  // else the comment goes on when the panel comes back
   NullifyMeshNodeActions();
 }
 

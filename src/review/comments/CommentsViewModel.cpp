@@ -90,7 +90,10 @@ CommentsManager& CommentsViewModel::Manager() const {
 bool CommentsViewModel::BeginComment(CommentType type) {
   if (IsMakingComment()) return false;
   if (commentsPanel_->CurrentViewingComment()) commentsPanel_->ReturnToSelectRecordType();
-  if (download_.IsRunning()) StopViewingComment();
+  if (download_.IsRunning()) {
+    StopViewingComment();
+    commentsManager_->SetCurrentCommentInReview(Guid());  // or the new comment would take over its label
+  }
   commentsManager_->BeginDraft(type);
   SetCurrentCommentingState(CommentingState::Recording);
   commentsPanel_->SetInterfaceStateForCommentCreation(type);

@@ -53,6 +53,8 @@ Task<SaveOutcome> CommentsViewModel::SendComment() {
   while (IsCapturing() || isUploading_) co_await NextFrame();
   if (!HasUnsentComment()) co_return SaveOutcome{.isSaved = true};
   const bool isEdit = !IsMakingComment();
+  if (isEdit && commentsPanel_->HasNewerText())
+    co_return SaveOutcome{.reason = "Another user has changed the comment's text meanwhile."};
   if (isEdit) commentsPanel_->PrepareEdit();
   const std::string error = co_await SubmitComment(commentsPanel_->TakeLabel(), isEdit);
   co_return SaveOutcome{.isSaved = error.empty(), .reason = error};

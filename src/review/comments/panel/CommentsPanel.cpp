@@ -19,6 +19,7 @@
 #include "shell/ApplicationManager.h"
 #include "shell/ISessionControl.h"
 #include "shell/SessionState.h"
+#include "ui/keyboard/KeyboardViewModel.h"
 #include "ui/menu/IMiscellaneousRow.h"
 #include "ui/menu/InteractionMenuToggle.h"
 #include "ui/messages/ErrorPanelViewModel.h"
@@ -93,6 +94,10 @@ void CommentsPanel::SetPanelIsShowing(bool isShowing) {
   if (!commentsVM_) return;
   isShowing ? commentsVM_->Enable() : commentsVM_->Disable();
   if (!isShowing) ClearMenuToggles();
+  if (isShowing && Manager().HasWaitingLabel()) {  // which its mode can discard
+    partAttachToggle_->SetToggleState(true, false);
+    SetCommentsBlockingPanel(CanWriteComments());
+  }
   if (IsListingOnShow() && shouldRefreshCommentsListing_) RefreshCommentsListing(true);
 }
 
@@ -125,6 +130,11 @@ void CommentsPanel::ShowError(const std::string& title, const std::string& messa
   errorPanel_->ShowError(title, message, [panel = engine::Ref(this)] {
     if (panel) panel->ClearMenuToggles();
   });
+}
+
+void CommentsPanel::Ask(const std::string& question, std::function<void()> onYes) {
+  KeyboardViewModel::CloseForCapture();  // it would lie over the question
+  questionDialog_->Show(question, QuestionDialogViewModel::Buttons::YesNo, std::move(onYes));
 }
 
 // Pages ---------------------------------------------------------------------------------------------------
@@ -198,6 +208,7 @@ void CommentsPanel::OnSettingsButtonPressed() {
 
 void CommentsPanel::DisplayCommentsListing(std::vector<SessionComment> comments, const std::string& title) {
   commentsListingPage_->SetComments(std::move(comments), title);
+  reviewCommentPage_->ShowNewerText();
 }
 
 void CommentsPanel::RefreshCommentsListing(bool force) {
@@ -261,10 +272,21 @@ void CommentsPanel::PrepareEdit() {
   reviewCommentPage_->PrepareEdit();
 }
 
+bool CommentsPanel::HasNewerText() const {
+  return reviewCommentPage_->NewerComment();
+}
+
+void CommentsPanel::ReplaceNewerText(std::function<void()> onYes) {
+  const SessionComment* newer = reviewCommentPage_->NewerComment();
+  if (!newer) return onYes();
+  std::string text = newer->Text;
+  std::erase(text, '<');  // or it could begin a rich-text tag
+  Ask(fmt::format("The text was changed meanwhile:\n\"{}\"\nDo you want to replace it?", text), std::move(onYes));
+}
+
 void CommentsPanel::LeaveViewedComment(std::function<void()> onLeft) {
   if (!HasChangedComment()) return onLeft();
-  questionDialog_->Show("Do you want to discard your changes?", QuestionDialogViewModel::Buttons::YesNo,
-                        std::move(onLeft));
+  Ask("Do you want to discard your changes?", std::move(onLeft));
 }
 
 // Making a comment ----------------------------------------------------------------------------------------
@@ -350,8 +372,7 @@ void CommentsPanel::CancelRecordingCreation() {
 }
 
 void CommentsPanel::PresentLeavingRecordingQuestion(std::function<void()> onYes) {
-  questionDialog_->Show("Do you want to discard this Comment?", QuestionDialogViewModel::Buttons::YesNo,
-                        std::move(onYes));
+  Ask("Do you want to discard this Comment?", std::move(onYes));
 }
 
 void CommentsPanel::SetAudioCommentAvailable(bool isAvailable) {

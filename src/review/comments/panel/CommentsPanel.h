@@ -84,6 +84,8 @@ class CommentsPanel : public BasePanelBehaviour, public ICommentsToggles {
   bool EditingExistingComment() const;
   bool HasChangedComment() const;                         // the viewed one, and the change isn't sent
   void PrepareEdit();                                     // for its upload
+  bool HasNewerText() const;                              // another user has changed the viewed one meanwhile
+  void ReplaceNewerText(std::function<void()> onYes);     // asks first if there is one
   void LeaveViewedComment(std::function<void()> onLeft);  // asks first if it is changed
 
   // Making a comment ----------------------------------------------------------------------------------------
@@ -129,6 +131,7 @@ class CommentsPanel : public BasePanelBehaviour, public ICommentsToggles {
  private:
   CommentsManager& Manager() const;
   void OpenIfAway();
+  void Ask(const std::string& question, std::function<void()> onYes);
   void ShowPages();
   std::vector<engine::Ref<InteractionMenuToggle>> Toggles() const;
   void BeginMode(const InteractionMenuToggle* toggle);

@@ -149,6 +149,19 @@ bool CommentsReviewInterface::HasChangedText() const {
          CommentInputFieldText() != currentViewingComment_->Text;
 }
 
+const SessionComment* CommentsReviewInterface::NewerComment() const {
+  if (!currentViewingComment_) return nullptr;
+  const SessionComment* listed = commentsPanel_->CommentsVM()->Manager().FindComment(currentViewingComment_->Id);
+  return listed && listed->Text != currentViewingComment_->Text ? listed : nullptr;
+}
+
+void CommentsReviewInterface::ShowNewerText() {
+  const SessionComment* newer = NewerComment();
+  if (!newer || currentDisplayMode_ != TextCommentDisplayMode::ReviewComment) return;
+  currentViewingComment_->Text = newer->Text;
+  commentsMediaDisplay_->ViewComment(currentCommentType_, newer->Text, false);
+}
+
 // Editing -------------------------------------------------------------------------------------------------
 
 bool CommentsReviewInterface::MayEdit() const {
@@ -175,8 +188,10 @@ void CommentsReviewInterface::EditComment() {
 // An edit is uploaded as a whole comment, with its media.
 void CommentsReviewInterface::OnAcceptEditButtonPressed() {
   if (commentsPanel_->CommentsVM()->IsMakingComment()) return;  // it is on its way already
-  PrepareEdit();
-  commentsPanel_->CommentEditAccepted();
+  commentsPanel_->ReplaceNewerText([this] {
+    PrepareEdit();
+    commentsPanel_->CommentEditAccepted();
+  });
 }
 
 void CommentsReviewInterface::PrepareEdit() {

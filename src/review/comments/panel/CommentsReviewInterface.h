@@ -42,6 +42,9 @@ class CommentsReviewInterface : public engine::Component {
   void BeginTyping();  // at a desk the keys then write; in a headset a click on the field brings the keyboard
   const std::string& CommentInputFieldText() const;
   bool HasChangedText() const;  // of the stored comment that is being edited
+  // Shows what another user has made of the viewed comment's text. One that is being edited stays: its upload asks.
+  void ShowNewerText();
+  const SessionComment* NewerComment() const;  // the viewed one with another text, as last listed; else none
   void OnCommentsPermissionsChanged(CommentsPermissions permissions);
   void LeaveCommentView();
   void ClearCommentPlayback();
