@@ -74,11 +74,6 @@ HttpError::Kind KindOf(CURLcode code) {
   }
 }
 
-// A proxy's: the server behind it can't be reached.
-bool IsGatewayFailure(long status) {
-  return status == 502 || status == 504 || status == 511;
-}
-
 // What one transfer needs while it runs.
 struct Exchange {
   const HttpRequest& request;
@@ -340,7 +335,8 @@ HttpReply HttpSession::Send(const HttpRequest& request) {
   const CURLcode result = curl_easy_perform(curl);
   long status = 0;
   curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
-  const bool isOfNetwork = IsGatewayFailure(status) || (request.Method == "GET" && exchange.isWebPage);
+  const bool isOfNetwork =
+      IsGatewayFailure(static_cast<int>(status)) || (request.Method == "GET" && exchange.isWebPage);
   if (!request.IsAbsolute && result != CURLE_ABORTED_BY_CALLBACK) isAnswering_ = status != 0 && !isOfNetwork;
   if (exchange.failure) std::rethrow_exception(exchange.failure);
   const bool isGivenUp = result == CURLE_WRITE_ERROR && !exchange.isWanted;

@@ -52,6 +52,10 @@ std::string TextOf(HttpError::Kind kind) {
 
 }  // namespace
 
+bool IsGatewayFailure(int status) {
+  return status == 502 || status == 504 || status == 511;
+}
+
 bool IsWebPage(std::string_view text) {
   constexpr std::string_view kStarts[] = {"<!doctype html", "<html"};
   text = engine::Trim(text.substr(0, 100));
@@ -65,7 +69,8 @@ bool IsWebPage(std::string_view text) {
 std::string RefusalText(const HttpReply& reply, std::string_view unauthorized) {
   constexpr size_t kLongest = 500;
   const std::string_view text = engine::Trim(reply.Body);
-  if (!text.empty() && text.size() <= kLongest && text.front() != '<' && text.front() != '{') return std::string(text);
+  const bool isInWords = !text.empty() && text.size() <= kLongest && text.front() != '<' && text.front() != '{';
+  if (isInWords && !IsGatewayFailure(reply.Status)) return std::string(text);
   if (reply.Status == 401) return std::string(unauthorized);
   return StatusText(reply);
 }

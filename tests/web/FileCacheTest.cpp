@@ -359,6 +359,20 @@ TEST_F(FileCacheTest, AFileThatIsThereIsNeverForgotten) {
   const auto both = open();
   for (const std::string& id : added) EXPECT_TRUE(has(both, id));
 
+  // The second fetches a newer copy, the first then stores a change of its own.
+  const auto entryOf = [&](const std::string& name) {
+    auto record = std::make_shared<CADFile>();
+    record->Id = *Guid::Parse(added.front());
+    record->Name = name;
+    return std::make_shared<ModelCachedFile>(moved / added.front(), record);
+  };
+  fs::last_write_time(moved / added.front(), kLineDate.ToFile());
+  second->AddToCachedUnderstanding(entryOf("Newer"));
+  second->Flush();
+  first->AddServerCacheAlias("another-name");
+  first->Flush();
+  EXPECT_EQ(open()->GetModelByID(*Guid::Parse(added.front()))->Name, "Newer");
+
   for (const auto& cache : {first, second, both}) cache->Flush();
   fs::remove(moved / "cachedUnderstanding.dat");
   const auto anew = open();

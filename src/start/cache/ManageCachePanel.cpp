@@ -157,8 +157,8 @@ void ManageCachePanel::ShowServerCacheSelection() {
 }
 
 void ManageCachePanel::DeleteCachedEntry(const std::shared_ptr<CachedFile>& file) {
+  file->DeleteCachedFile();  // first, or it could be taken back into the list
   currentCache_->RemoveFromCachedUnderstanding(file);
-  file->DeleteCachedFile();
   std::erase(cachedFiles_, file);
   if (cachedFiles_.empty()) std::erase(allCachesWithContent_, currentCache_);
   PopulateManageCachePanel();

@@ -159,8 +159,8 @@ void FileCacheManager::GetTotals(int& fileCount, int& kilobytes) const {
 void FileCacheManager::DeleteCachedFile(const std::shared_ptr<CachedFile>& cachedFile) {
   const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache();
   if (!cachedFile || !current) return;
+  cachedFile->DeleteCachedFile();  // first, or it could be taken back into the list
   current->RemoveFromCachedUnderstanding(cachedFile);
-  cachedFile->DeleteCachedFile();
 }
 
 void FileCacheManager::DeleteCachedFileByID(CachedFileType type, engine::Guid id) {

@@ -6,6 +6,7 @@
 #include "shell/MainThreadInvoker.h"
 #include "web/cache/CacheFileName.h"
 #include "web/cache/FileCacheManager.h"
+#include "web/cache/IsUpToDate.h"
 #include "web/cache/KeptListing.h"
 #include "web/cache/PanoramaFolder.h"
 #include "web/IsPlatformEnabled.h"
@@ -121,8 +122,10 @@ FileCacheManager::FilePath FileCacheManager::Request(const FilePath& file, DateT
   const bool isThere = fs::exists(*file);
   const bool isOutdated = fetch == Fetch::Always || (fetch == Fetch::IfNotFresh && !IsFresh(*file, date));
   if (isThere && (!isOutdated || !IsPlatformEnabled())) {
-    if (!GetCachedStatus(entry.type, entry.id))
-      Record(entry, Lookup::Kept);  // the program had ended between the transfer and this step
+    // Else the program had ended between the transfer and this step, or another program has fetched the file.
+    const auto server = CurrentServerCache();
+    const auto listed = server ? server->GetCachedFileByID(entry.type, entry.id.ToText()) : nullptr;
+    if (!listed || !IsUpToDate(*listed)) Record(entry, Lookup::Kept);
     return file;
   }
   const auto keep = [&] {

@@ -71,7 +71,8 @@ void FileCacheManager::DownloadModels(bool forceRefresh) {
   const std::string checksum = GetModelDataChecksum();
   if (!forceRefresh && std::filesystem::exists(server->ModelsFile())) {
     const std::string last = server->Checksum();
-    if (!last.empty() && (checksum.empty() || checksum == last)) return;
+    if (!last.empty() && checksum == last) return;
+    if (!last.empty() && checksum.empty()) return TellOfKeptCopy(server->ModelsFile(), "The list of models");
   }
   const bool hasArrived = RefreshListing<CADFiles>(server->ModelsFile(), "The list of models",
                                                    &WebClientManager::DownloadAllModelDataAsync);

@@ -8,6 +8,7 @@
 #include "engine/data/Xml.h"
 #include "shell/MainThreadInvoker.h"
 #include "web/cache/CacheFileName.h"
+#include "web/cache/IsUpToDate.h"
 #include "web/cache/UnlistedFiles.h"
 #include "web/WebClientManager.h"
 
@@ -23,6 +24,7 @@ namespace {
 
 constexpr const char* kBookkeeping = "cachedUnderstanding.dat";
 constexpr const char* kUnreadable = "cachedUnderstanding.dat.unreadable";
+constexpr const char* kPreferences = "preferences.dat";
 constexpr const char* kChecksum = "modelsCheck.dat";
 constexpr std::chrono::milliseconds kStoreDelay{100};  // so that a burst of changes is stored once
 
@@ -34,6 +36,16 @@ bool IsAddress(const std::string& alias) {
 template <class List, class Value>
 bool Holds(const List& list, const Value& value) {
   return std::find(list.begin(), list.end(), value) != list.end();
+}
+
+// In the place of the entry for the same file, if there is one.
+void Put(std::vector<std::shared_ptr<CachedFile>>& files, std::shared_ptr<CachedFile>& indexed,
+         std::shared_ptr<CachedFile> entry) {
+  if (indexed)
+    std::replace(files.begin(), files.end(), indexed, entry);
+  else
+    files.push_back(entry);
+  indexed = std::move(entry);
 }
 
 // A record that lacks what every use of the entry relies on, as in a file written elsewhere.
@@ -234,12 +246,7 @@ void ServerCacheHandler::AddToCachedUnderstanding(std::shared_ptr<CachedFile> ca
     std::lock_guard lock(mutex_);
     cachedFile->StoreBelow(cacheFolder_);
     std::shared_ptr<CachedFile>& indexed = index_[KeyOf(*cachedFile)];
-    auto& files = listing_.CachedFiles;
-    if (indexed)
-      std::replace(files.begin(), files.end(), indexed, cachedFile);
-    else
-      files.push_back(cachedFile);
-    indexed = std::move(cachedFile);
+    Put(listing_.CachedFiles, indexed, std::move(cachedFile));
     StoreSoon();
   }
   Announce({type});
@@ -387,6 +394,8 @@ void ServerCacheHandler::ClearCache(bool announceCacheChanges) {
     std::lock_guard lock(mutex_);
     std::error_code listError;
     for (const fs::directory_entry& item : fs::directory_iterator(cacheFolder_, listError)) {
+      // The site's switches are asked for once a run. What is kept from now on needs them offline.
+      if (announceCacheChanges && item.path().filename() == kPreferences) continue;
       std::error_code error;
       fs::remove_all(item, error);
       if (error)
@@ -442,19 +451,25 @@ void ServerCacheHandler::StoreSoon() {
   });
 }
 
-// Of another program. An entry that was deleted here has no file any more.
+// Of another program. An entry that was deleted here has no file any more; of two for one file, the one that was made
+// for the file as it now is holds.
 void ServerCacheHandler::TakeOver(ServerCachedFileListing stored) {
   std::vector<CachedFileType> types;
-  std::unique_lock lock(mutex_);
-  for (const std::string& alias : stored.KnownAliases)
-    if (!Holds(listing_.KnownAliases, alias)) listing_.KnownAliases.push_back(alias);
   for (const std::shared_ptr<CachedFile>& entry : stored.CachedFiles) {
+    const std::shared_ptr<CachedFile> known = GetCachedFileByID(entry->FileType, entry->Guid());
     std::error_code ignored;
-    if (index_.contains(KeyOf(*entry)) || !fs::is_regular_file(entry->FilePath, ignored)) continue;
-    index_[KeyOf(*entry)] = listing_.CachedFiles.emplace_back(entry);
+    if (known ? IsUpToDate(*known) || !IsUpToDate(*entry) : !fs::is_regular_file(entry->FilePath, ignored)) continue;
+    std::lock_guard lock(mutex_);
+    std::shared_ptr<CachedFile>& indexed = index_[KeyOf(*entry)];
+    if (indexed != known) continue;  // replaced meanwhile
     types.push_back(entry->FileType);
+    Put(listing_.CachedFiles, indexed, entry);
   }
-  lock.unlock();
+  {
+    std::lock_guard lock(mutex_);
+    for (const std::string& alias : stored.KnownAliases)
+      if (!Holds(listing_.KnownAliases, alias)) listing_.KnownAliases.push_back(alias);
+  }
   if (!types.empty()) Announce(std::move(types));
 }
 
