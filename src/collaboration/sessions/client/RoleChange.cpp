@@ -4,6 +4,7 @@
 #include "collaboration/sessions/client/NetworkClientMain.h"
 #include "collaboration/sessions/scene/MultiUserManager.h"
 #include "collaboration/sessions/scene/SessionLoading.h"
+#include "layout/editing/arrange/CopyPasteManager.h"
 #include "layout/editing/menu/InteractionMenuLayoutManager.h"
 #include "layout/editing/ProductionLayoutManager.h"
 #include "layout/editing/ungroup/UngroupManager.h"
@@ -75,6 +76,7 @@ bool HasCaughtUp(const NetworkClientMain& client) {
   if (HasFailedToLoad(client)) return true;
   const ProductionLayoutManager* layout = ProductionLayoutManager::Instance;
   if (layout && !layout->HasLayoutLoaded()) return false;
+  if (LayoutState::Instance().IsLoading()) return false;  // an undo would bring back what is on its way already
   return std::ranges::all_of(channels->Owner().GetAllBelow<Channel>(),
                              [](const Channel* channel) { return channel->IsUpToDate() || !channel->HasHandler(); });
 }
@@ -92,7 +94,8 @@ void RepeatLoad(const NetworkClientMain& client) {
 bool HasFinishedOwnWork(const NetworkClientMain& client) {
   const UngroupManager* ungroups = UngroupManager::Instance;
   const PointCloudReadManager* scans = PointCloudReadManager::Instance;
-  return HasCaughtUp(client) && !LayoutState::Instance().IsLoading() && !(ungroups && ungroups->IsProcessing()) &&
+  const CopyPasteManager* copies = CopyPasteManager::Instance;
+  return HasCaughtUp(client) && !(copies && copies->IsPasting()) && !(ungroups && ungroups->IsProcessing()) &&
          !(scans && scans->LoadingState() != LoadState::Waiting) && !UndoManager::Instance().IsUndoingAll() &&
          !RunningSave::IsAny();
 }
