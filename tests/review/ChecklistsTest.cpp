@@ -132,6 +132,8 @@ TEST_F(ChecklistsTest, AStepWaitsForItsPictureThroughARefusalAndLosesADeletedPar
                   expect text StepNumber "Step 2 / 2"
                   click "StepPage > CommentsTab"
                   click RecordPicture
+                  click RecordPicture
+                  click "ChecklistError > Close"
                   point at 0 50 0
                   wait 0.5
                   press trigger

@@ -11,6 +11,17 @@ using namespace engine;
 
 namespace brindlow {
 
+namespace {
+
+bool IsAnotherUnfinished(const CommentsPanel& panel) {
+  if (!panel.HasIncompleteComment()) return false;
+  ChecklistsManager::Instance->ShowError("Attached Comment",
+                                         "Another comment isn't finished yet.\nUpload or discard it first.");
+  return true;
+}
+
+}  // namespace
+
 COMPONENT(ChecklistStepPanelComments, BASE(ChecklistStepPanelPage), FIELD(hostInterfaceElements_).Required(),
           FIELD(textCommentInputGroup_).Required(), FIELD(predefinedCommentResponsesGroup_).Required(),
           FIELD(commentInputField_).Required(), FIELD(viewCommentButton_).Required(),
@@ -57,7 +68,7 @@ void ChecklistStepPanelComments::SetShowingPredefinedResponsesState(bool isShowi
 // The upload is told to the step that is on show now, whichever is by then.
 void ChecklistStepPanelComments::RecordComment(void (CommentsViewModel::*begin)()) {
   CommentsPanel* panel = OpenCommentsPanel();
-  if (!panel || panel->HasIncompleteComment()) return;
+  if (!panel || IsAnotherUnfinished(*panel)) return;
   Log::Warning("Entered comment record mode from Checklist Step Panel");
   CommentsViewModel& workflow = *panel->CommentsVM();
   if (workflow.CurrentCommentingState() == CommentsViewModel::CommentingState::Reviewing) workflow.PlaybackMode(false);
@@ -105,7 +116,7 @@ Routine ChecklistStepPanelComments::ViewComment(std::string id) {
   }
   Log::Info("Got comment with author = {}, sessionName = {}", reply.Result->Author, reply.Result->SessionName);
   CommentsPanel* panel = OpenCommentsPanel();
-  if (panel && !panel->HasIncompleteComment()) panel->RequestComment(*reply.Result);
+  if (panel && !IsAnotherUnfinished(*panel)) panel->RequestComment(*reply.Result);
 }
 
 }  // namespace brindlow
