@@ -18,6 +18,10 @@ void KeptCopyNotice::OnWake() {
   FileCacheManager::KeptCopyUsed.Add(this, &KeptCopyNotice::Tell);
 }
 
+void KeptCopyNotice::EndVisit() {
+  if (panel_->Owner().IsActive()) panel_->Close();
+}
+
 void KeptCopyNotice::Tell(std::string name, engine::DateTime date) {
   constexpr size_t kMostNamed = 4;
   if (!panel_->Owner().IsActive()) copies_.clear();

@@ -7,14 +7,18 @@
 #include "engine/core/Ref.h"
 #include "engine/data/DateTime.h"
 #include "engine/data/Record.h"
+#include "shell/IVisitTool.h"
 
 namespace brindlow {
 
 class MessagePanelViewModel;
 
 // Says which files and lists are shown as this computer has kept them, because they could not be fetched anew.
-class KeptCopyNotice : public engine::Component {
+class KeptCopyNotice : public engine::Component, public IVisitTool {
   RECORD(KeptCopyNotice);
+
+ public:
+  void EndVisit() override;  // the start screen would be behind it
 
  protected:
   void OnWake() override;
