@@ -76,6 +76,10 @@ std::shared_ptr<engine::Material> Tinted(const engine::Material& source, std::st
 void MeasurementBehaviour::OnWake() {
   Instance = this;
   delayedMeasurements_.SetCondition([] { return ApplicationManager::Instance().IsEverythingLoaded(); });
+  // Before this user's own edits: a ruler on a component that is deleted next would come back with it, for them alone.
+  SessionState::Instance().PresenterChanged.Add(this, [this](bool isPresenter) {
+    if (isPresenter) delayedMeasurements_.CatchUp();
+  });
   if (OverlayMenuManager* menu = OverlayMenuManager::Instance)
     menu->OverlayMenuActiveStateChanged.Add(this, &MeasurementBehaviour::OnOverlayMenuActiveStateChanged);
   if (MenuRowMeasure::Instance) MenuRowMeasure::Instance->SetVertexSnapToggleState(true);

@@ -66,6 +66,7 @@ class SwapMaterialManager : public engine::Component, public ISwapMaterialAction
   void WithdrawPaint(int instanceId) override;
   void ProcessedLateJoinState() override { lateJoinStateProcessed_ = true; }
   bool NetworkedLateJoinProcessed() const { return lateJoinStateProcessed_ && delayedCommands_.IsEmpty(); }
+  bool IsPaintingNewParts() const { return hasNewParts_; }  // soon: components that have come back get their paint
 
   // No caller yet.
   void CloseSwapUI() {}

@@ -9,6 +9,7 @@
 #include "layout/editing/ProductionLayoutManager.h"
 #include "layout/editing/ungroup/UngroupManager.h"
 #include "layoutmodel/undo/UndoManager.h"
+#include "manipulation/materials/SwapMaterialManager.h"
 #include "model/tree/AssemblyManager.h"
 #include "protocol/CADModelNetworkBehaviour.h"
 #include "protocol/NetworkedActionManager.h"
@@ -95,9 +96,10 @@ bool HasFinishedOwnWork(const NetworkClientMain& client) {
   const UngroupManager* ungroups = UngroupManager::Instance;
   const PointCloudReadManager* scans = PointCloudReadManager::Instance;
   const CopyPasteManager* copies = CopyPasteManager::Instance;
-  return HasCaughtUp(client) && !(copies && copies->IsPasting()) && !(ungroups && ungroups->IsProcessing()) &&
-         !(scans && scans->LoadingState() != LoadState::Waiting) && !UndoManager::Instance().IsUndoingAll() &&
-         !RunningSave::IsAny();
+  const SwapMaterialManager* materials = SwapMaterialManager::Instance;
+  return HasCaughtUp(client) && !(materials && materials->IsPaintingNewParts()) && !(copies && copies->IsPasting()) &&
+         !(ungroups && ungroups->IsProcessing()) && !(scans && scans->LoadingState() != LoadState::Waiting) &&
+         !UndoManager::Instance().IsUndoingAll() && !RunningSave::IsAny();
 }
 
 engine::Task<> AwaitTelling(std::function<bool()> isDone, std::string message) {
