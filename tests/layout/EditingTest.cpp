@@ -5,6 +5,7 @@
 #include "engine/ui/UiInput.h"
 #include "experiences/animation/AnimationManager.h"
 #include "input/gestures/GestureManager.h"
+#include "layoutmodel/components/ComponentManager.h"
 #include "layoutmodel/components/SceneryAssembly.h"
 #include "LayoutTest.h"
 #include "model/tree/MeshNodeViewModel.h"
@@ -171,10 +172,15 @@ TEST_F(EditingTest, WhatThePresenterAddsIsKeptWhereItsDownloadFails) {
   driver.WaitFor("the placeholder", [] { return FindComponent(50); });
   program.Platform().SetSwitch("fail-every", "0");
   Controller().Remote().ComponentTransform(50, {2, 1, 3}, {0, 0, 0}, false);
+  const auto stored = FindComponent(50)->LinkedLayoutData()->Clone();
+  stored->InstanceID = 51;
+  Registry().Owner().Get<ComponentManager>()->KeepUnplacedComponent(stored);  // as when the layout was opened
+  Controller().Remote().ComponentTransform(51, {4, 1, 3}, {0, 0, 0}, false);
   ASSERT_TRUE(Save());
-  const auto record = sample_layout::Stored().Components.back();
-  EXPECT_EQ(record->GUID, desk);
-  EXPECT_EQ(record->Position, "2,1,3");
+  std::map<int, std::string> positions;
+  for (const auto& record : sample_layout::Stored().Components)
+    if (record->GUID == desk) positions[record->InstanceID] = record->Position;
+  EXPECT_THAT(positions, testing::ElementsAre(testing::Pair(50, "2,1,3"), testing::Pair(51, "4,1,3")));
 }
 
 TEST_F(EditingTest, OneModeIsLeftBeforeTheNextBegins) {
