@@ -56,7 +56,7 @@ TEST_F(GuideHandsTest, AGrabEndsWithItsStepAndWithTheGuide) {
   GoTo(kTrolleyStep + 1);
   EXPECT_FALSE(GuidesGrabBehaviour::Instance->IsGrabbing());
   program.Play(
-      "move hand by 0 0 0.3\nrelease trigger\nexpect position \"Models/Tool trolley\" 1.05 0.79 1.25\nrest right");
+      "move hand by 0 0 0.3\nrelease trigger\nexpect position \"Models/Tool trolley\" 1.05 0.49 1.25\nrest right");
 
   GoTo(kTrolleyStep);
   HoldTrolley("grip");
@@ -86,7 +86,7 @@ TEST_F(GuideHandsTest, AToolAtWorkActivatesNothingOnceItsStepIsLeft) {
   Start(Mode::Operator, kBreatherStep);
   Toolbox::Instance->EquipTool(GuidesTool::Combiwrench);
   const Tool& wrench = *Toolbox::Instance->EquippedTool();
-  program.Play("include touch-with-tool 0.157 1.012 1.65");
+  program.Play("include touch-with-tool 0.157 0.712 1.65");
   ASSERT_TRUE(wrench.AnimationPlaying());
   program.Play("rest right");
   ASSERT_TRUE(wrench.AnimationPlaying());
@@ -117,10 +117,10 @@ TEST_F(GuideHandsTest, AToolLiesInThePalmAndEndsOnTheRay) {
 
 TEST_F(GuideHandsTest, AClickReachesAnActivatorThroughAnArrowButNotThroughTheHousing) {
   Start(Mode::Operator, kDrainStep);
-  program.Play("move hand to 0.55 1.6 0.7\npoint at 0.422 0.515 1.6\nwait 0.2");
+  program.Play("move hand to 0.55 1.3 0.7\npoint at 0.422 0.215 1.6\nwait 0.2");
   ASSERT_EQ(Pointer::Ray()->FocusedObject()->Name(), "Arrow");
   EXPECT_EQ(Tool::PointedActivator(), Named("AdjustableWrench").AsToolActivator());
-  program.Play("move hand to -0.6 1.6 0.6\npoint at 0.422 0.515 1.6\nwait 0.2");
+  program.Play("move hand to -0.6 1.3 0.6\npoint at 0.422 0.215 1.6\nwait 0.2");
   EXPECT_EQ(Tool::PointedActivator(), nullptr);
 }
 
@@ -186,16 +186,16 @@ TEST_F(GuideHandsTest, AnAuthorSetsAComponentDownAndBoxesANode) {
   EXPECT_EQ(shown, &Named("Tool trolley"));
   program.Play(R"(
     move hand by 0.3 0.3 0
-    expect position "GrabbedComponentHolder/Tool trolley" 2.4 0.79 1.4
+    expect position "GrabbedComponentHolder/Tool trolley" 2.4 0.49 1.4
     move hand by 0 0.5 0
-    expect position "GrabbedComponentHolder/Tool trolley" 2.4 1.59 1.4
+    expect position "GrabbedComponentHolder/Tool trolley" 2.4 1.29 1.4
     expect no DropPoint
     move hand by 0 -0.6 0
     expect DropPoint
     release trigger
-    expect position "Models/Tool trolley" 2.4 0.79 1.4
+    expect position "Models/Tool trolley" 2.4 0.49 1.4
     include undo 1
-    expect position "Models/Tool trolley" 2.1 0.79 1.4)");
+    expect position "Models/Tool trolley" 2.1 0.49 1.4)");
 
   program.Play(R"(
     remember "Models/Tool trolley"

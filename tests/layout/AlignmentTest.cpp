@@ -63,7 +63,9 @@ class AlignmentTest : public LayoutTest {
     return -Reach(Trolley(), -towardsTrolley) - Reach(Pallet(), towardsTrolley);
   }
   // Also half a metre up, out of reach of the plane that the pallet stands on.
+  // Beside the pallet, both as high as the hand that drags it.
   static void PlaceTrolley(float gap) {
+    Pallet().Owner().SetPosition({-1.5f, 0.73f, 2.6f});
     Trolley().Owner().SetPosition({Trolley().Owner().Position().x - Gap() + gap, 1.3f, 2.6f});
   }
 
@@ -99,7 +101,7 @@ TEST_F(AlignmentTest, TurnedFacesMeetAlsoOnTheTableTop) {
       Pallet().Owner().SetAngles({0, 25, 0});
       const engine::Quat start = Pallet().Owner().Rotation() * engine::FromAngles(one.angles);
       Trolley().Owner().SetRotation(start);
-      Trolley().Owner().SetLocalPosition({1.4f, 0.79f, 2.6f});
+      Trolley().Owner().SetLocalPosition({1.4f, 0.49f, 2.6f});
       const Vec3 normal = Pallet().Owner().Right(), from = Trolley().Owner().Position();
 
       Confirm(Alignable(Pallet()), NegX, Alignable(Trolley()), PosX);

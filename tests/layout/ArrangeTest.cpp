@@ -23,7 +23,7 @@ TEST_F(ArrangeTest, APasteKeepsItsSetAndGoesOnAfterAFailedLoad) {
   Controller().CopyPasteMode(true);
   CopyPasteManager& clipboard = *CopyPasteManager::Instance;
   clipboard.Copy(Named("Tool trolley"));
-  program.Play("allow error \"\"\npoint at 0 0.3 1");
+  program.Play("allow error \"\"\npoint at 0 0 1");
   Right().Gestures().GripPressed();
   ASSERT_TRUE(clipboard.IsPasting());
   clipboard.Copy(Named("Pallet rack"));
@@ -41,7 +41,7 @@ TEST_F(ArrangeTest, AFigureIsPastedInItsPose) {
   const float height = AddFigure().Owner().Position().y;
   Controller().CopyPasteMode(true);
   const int id = Registry().CurrentInstanceId();
-  program.Play("point at -0.5 1.5 2\npress trigger\npoint at 0.6 0.3 2\npress grip");
+  program.Play("point at -0.5 1.5 2\npress trigger\npoint at 0.6 0 2\npress grip");
   for (const char* moment : {"pasted", "redone"}) {
     driver.WaitFor(moment, [&] { return FindComponent(id); });
     const ComponentInstance& copy = *FindComponent(id);
@@ -61,7 +61,7 @@ TEST_F(ArrangeTest, DeleteBehaviourMarksOnlyWhatCanBeDeleted) {
   for (int i = 0; i < 2; ++i) deleting->EnableDelete([&] { ++presses; });
   program.Play(R"(click "AddComponentPanel > Minimise"
     press trigger left
-    point at 0 0.3 1
+    point at 0 0 1
     expect "The main layout model cannot be deleted!"
     point at "<default>/Tool trolley"
     expect "Tool trolley/<BoundingBox>"
@@ -102,9 +102,9 @@ TEST_F(ArrangeTest, PositioningTakesTheUserToTheSceneryAndMovesNothing) {
     press trigger left
     stand at 3 0 1
     look at 3 1.6 10
-    point at 3 0.3 3
+    point at 3 0 3
     hold trigger
-    expect position "<BoundingBox>" 0 4.7 0 within 0.1
+    expect position "<BoundingBox>" 0 4.55 0 within 0.1
     wait 1
     expect position @head 0 1.6 -2 within 0.1
     expect moved "Production hall/Floor" by 0 0 0
@@ -131,7 +131,7 @@ TEST_F(ArrangeTest, RestoredComponentsAreInTheirGroupAgain) {
 
   Controller().CopyPasteMode(true);
   CopyPasteManager::Instance->Copy(Named("Tool trolley"));
-  program.Play("point at 0 0.3 1");
+  program.Play("point at 0 0 1");
   const int first = Registry().CurrentInstanceId();
   Right().Gestures().GripPressed();
   driver.WaitFor(

@@ -427,11 +427,11 @@ TEST(DetailFileExtractorTest, ReplacesAStaleFileAndRefusesPaths) {
 
 TEST_F(DrawingTest, WallModeEndsWhenItsMenuRowGoes) {
   program.Play("click \"AddComponentPanel > Minimise\"\ninclude layout-cell Manage DrawWalls\npress trigger left");
-  program.Play("point at -0.5 0.3 1\nhold trigger\npoint at 0.5 0.3 1");
+  program.Play("point at -0.5 0 1\nhold trigger\npoint at 0.5 0 1");
   ASSERT_TRUE(DynamicWallManager::Instance->IsDrawing());
   InteractionMenuManager::Instance->SetInteractionMenuMode(InteractionMenuMode::MultiUserClient);
   EXPECT_FALSE(DynamicWallManager::Instance->IsDrawing());
-  program.Play("release trigger\npoint at 0 0.3 -1\nhold trigger");
+  program.Play("release trigger\npoint at 0 0 -1\nhold trigger");
   EXPECT_FALSE(DynamicWallManager::Instance->IsDrawing());
 }
 
@@ -439,13 +439,13 @@ TEST_F(DrawingTest, WallsStayOffTheTableTopAndShowTheirSizesOnlyWhileDrawing) {
   program.Play(R"(click "AddComponentPanel > Minimise"
     include layout-cell Manage DrawWalls
     press trigger left
-    point at -0.5 0.3 1
+    point at -0.5 0 1
     hold trigger
     move hand by 0.002 0 0
     release trigger
     expect no DynamicWall
     hold trigger
-    point at 0.5 0.3 1
+    point at 0.5 0 1
     release trigger
     expect LengthField)");
   Controller().TableView(true);
@@ -469,8 +469,8 @@ TEST_F(LayoutTest, AWallStandsOnALoweredFloor) {
 TEST_F(DrawingTest, AWallNoticesAComponentButNotTheFloor) {
   DynamicWallManager::Instance->IsInDrawingMode(true);
   program.Play(
-      "press trigger left\nclick \"AddComponentPanel > Minimise\"\nstand at 0 0.3 -2\npoint at -1 0.3 0\n"
-      "hold trigger\npoint at 1 0.3 0\nrelease trigger\nwait 0.2");
+      "press trigger left\nclick \"AddComponentPanel > Minimise\"\nstand at 0 0 -2\npoint at -1 0 0\n"
+      "hold trigger\npoint at 1 0 0\nrelease trigger\nwait 0.2");
   const DynamicWallBehaviour* wall = DynamicWallManager::Instance->CurrentWall();
   ASSERT_TRUE(wall);
   EXPECT_FALSE(wall->IsColliding());

@@ -194,7 +194,7 @@ TEST_F(EditingTest, OneModeIsLeftBeforeTheNextBegins) {
   Controller().LockMode(false);  // not the active one
   Controller().ComponentManipulationAnalysisPartSelect(true);
   EXPECT_FALSE(FindComponent(kCabinet)->IsBoundingBoxShowing());
-  program.Play(R"(point at 0 0.3 2
+  program.Play(R"(point at 0 0 2
                   expect "Scenery cannot be selected."
                   press trigger
                   point at "<default>/Tool trolley"

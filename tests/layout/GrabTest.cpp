@@ -295,9 +295,9 @@ TEST_F(GrabTest, AMarkerFollowsThePointerAndAButtonShowsTheTipOfAnotherText) {
     expect no MarkerDot
     press trigger
     press trigger left
-    point at 0 0.3 1
+    point at 0 0 1
     expect no "Puts the panel away"
-    expect position MarkerDot 0 0.3 1)");
+    expect position MarkerDot 0 0 1)");
   EXPECT_GT(marker->Forward().y, 0.99f);
 }
 

@@ -30,7 +30,7 @@ class HandEditingTest : public LayoutTest {
     Controller().LoadSelectedComponent(brindlow::PoseableModelManager::Instance->GetPoseableModelByName("Worker"),
                                        nullptr, false, nullptr);
     brindlow::ComponentInstance& figure = Named("Worker");
-    figure.Owner().SetPosition({-0.5f, 1.175f, 2});
+    figure.Owner().SetPosition({-0.5f, 0.875f, 2});
     figure.UpdateStartingPositionAndRotation();
     figure.Owner().GetBelow<brindlow::PoseController>()->ChangePose(kCarrying);
     return figure;

@@ -169,13 +169,14 @@ TEST_F(HandWrittenLayoutTest, UndoingAllGivesTheLayoutAsItWasOpened) {
 }
 
 TEST_F(KeepingWorkTest, TheHeightOffsetLowersTheWholeLayoutAndChangesNothingThatIsSaved) {
-  const auto positions = [] {
+  const engine::Guid id = OpenWithHeightOffset();
+  const auto positions = [&] {
     std::map<int, std::string> texts;
-    for (const auto& record : sample_layout::Stored().Components) texts[record->InstanceID] = record->Position;
+    for (const auto& record : sample_layout::Stored(sample_layout::kPump, id).Components)
+      texts[record->InstanceID] = record->Position;
     return texts;
   };
   const std::map<int, std::string> stored = positions();
-  OpenWithHeightOffset();
   EXPECT_NEAR(Registry().GetSceneryForInstance(0)->Owner().Position().y, 0, 1e-4f);
   const float floor = Registry().FloorLevel();
   EXPECT_LT(floor, -0.01f);

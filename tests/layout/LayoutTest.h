@@ -42,15 +42,17 @@ class LayoutTest : public WholeProgramTest {
     sample_layout::WaitUntilOpen(program);
   }
 
-  // Its floor is not at height 0 then.
-  void OpenWithHeightOffset() {
+  // Around a pump, whose foot lies below its own height 0: so the floor isn't at height 0 then. Gives the layout's id.
+  engine::Guid OpenWithHeightOffset() {
+    const engine::Guid id = sample_layout::CopyTo(sample_layout::kPump);
     program.Play(R"(click "Work on your own"
       wait for "ModelBrowser > Search" 30
       wait until idle
       switch on "ModelBrowser > Height offset"
-      include choose-model "Production hall")");
+      include choose-model "Pump")");
     sample_layout::Choose(program);
     sample_layout::WaitUntilOpen(program);
+    return id;
   }
 
   void WaitForLoads() {

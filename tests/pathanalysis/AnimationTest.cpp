@@ -14,7 +14,7 @@ using enum OrthogAnimState;
 
 namespace {
 
-constexpr float kStartHeight = 0.79f;  // of the trolley
+constexpr float kStartHeight = 0.49f;  // of the trolley
 
 class AnimationTest : public PathsTest {
  protected:

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/data/Bytes.h"
+#include "engine/data/File.h"
 #include "layoutmodel/LayoutState.h"
 #include "layoutmodel/package/LoadProductionLayoutFile.h"
 #include "shell/Managers.h"
@@ -19,6 +20,7 @@ inline engine::Guid ModelId(const std::string& digits) {
   return *engine::Guid::Parse("b21d1002-0000-4000-8000-0000000000" + digits);
 }
 inline const engine::Guid kHall = ModelId("03");
+inline const engine::Guid kPump = ModelId("18");
 
 // Stores this package on the platform in its place. Once signed in.
 inline void Replace(engine::Bytes package) {
@@ -28,9 +30,19 @@ inline void Replace(engine::Bytes package) {
   if (!reply || reply->files.empty()) throw std::runtime_error("the platform refused the layout");
 }
 
-// What the platform holds now.
-inline brindlow::Layout Stored() {
+// Stores it once more, around another model.
+inline engine::Guid CopyTo(engine::Guid model) {
   const auto file = brindlow::Managers::Get<brindlow::FileCacheManager>()->RequestExperience(kHall, kId, "stored");
+  const std::string package = engine::ReadFile(file.value());
+  const auto reply = brindlow::WebClientManager::Instance()
+                         ->ExportFactoryLayoutAsync(model, {package.begin(), package.end()}, false, kName, {})
+                         .Result();
+  return engine::Guid::Parse(reply.value().files.at(0).id).value();
+}
+
+// What the platform holds now.
+inline brindlow::Layout Stored(engine::Guid model = kHall, engine::Guid id = kId) {
+  const auto file = brindlow::Managers::Get<brindlow::FileCacheManager>()->RequestExperience(model, id, "stored");
   brindlow::LoadProductionLayoutFile reader(false);
   std::string error;
   if (!file || !reader.LoadFromZip(*file, error)) throw std::runtime_error("the layout can't be read back: " + error);

@@ -112,12 +112,12 @@ TEST_F(FeaturesMeetTest, AGuideFollowsALayoutAndALayoutAGuide) {
     wayfinder.Click("AddComponentPanel > Minimise");
     ClickCell("Manipulate", "Grab");
     program.Play(R"(include close-menu
-expect position "<default>/Tool trolley" 1.4 0.79 2.6
+expect position "<default>/Tool trolley" 1.4 0.49 2.6
 look at "<default>/Tool trolley"
 include hold-and-move "<default>/Tool trolley" -0.5 0 0.5
-expect position "<default>/Tool trolley" 0.9 0.79 3.1 within 0.05
+expect position "<default>/Tool trolley" 0.9 0.49 3.1 within 0.05
 include undo 1
-expect position "<default>/Tool trolley" 1.4 0.79 2.6)");
+expect position "<default>/Tool trolley" 1.4 0.49 2.6)");
   };
   Open(kLayout);
   moveTheTrolleyAndUndo();

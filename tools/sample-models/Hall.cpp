@@ -29,9 +29,15 @@ void AddFloor(ModelMaker& model) {
   slab.AddQuad(corner(-kHalfLength, -kHalfWidth), corner(-kHalfLength, kHalfWidth), corner(kHalfLength, kHalfWidth),
                corner(kHalfLength, -kHalfWidth));
   model.AddMesh("Floor", "Slab", "Concrete floor", slab, true);
-  model.AddMesh(
-      "Floor", "Foundation", "Light grey paint",
-      BoxBetween({-kHalfLength - 0.3f, -0.3f, -kHalfWidth - 0.3f}, {kHalfLength + 0.3f, -0.01f, kHalfWidth + 0.3f}));
+  constexpr float kEdge = 0.3f, kEdgeHeight = 0.002f;  // the foundation shows around the walls
+  Solid foundation;
+  for (float side : {-1.0f, 1.0f}) {
+    const float x = side * (kHalfLength + kEdge / 2), z = side * (kHalfWidth + kEdge / 2);
+    foundation += BoxBetween({x - kEdge / 2, 0, -kHalfWidth}, {x + kEdge / 2, kEdgeHeight, kHalfWidth});
+    foundation +=
+        BoxBetween({-kHalfLength - kEdge, 0, z - kEdge / 2}, {kHalfLength + kEdge, kEdgeHeight, z + kEdge / 2});
+  }
+  model.AddMesh("Floor", "Foundation", "Light grey paint", foundation);
   constexpr float kLine = 0.1f, kHeight = 0.004f;
   Solid lines;
   for (float z : {-1.2f, 1.2f}) {  // the way through the hall
