@@ -379,6 +379,16 @@ TEST_F(FileCacheTest, AFileThatIsThereIsNeverForgotten) {
   RunUntil([&] { return has(anew, kLine.ToText()); });
   RunUntil([&] { return anew->GetCachedStatus(CachedFileType::Experience, model->Experiences.at(0)->Id.ToText()); });
   EXPECT_TRUE(anew->GetCachedStatus(CachedFileType::Experience, model->Experiences.at(0)->Id.ToText()));
+
+  // The same at a start without the platform.
+  const fs::path root = folder_ / "found", found = root / Guid::New().ToText();
+  fs::create_directories(root);
+  fs::copy(moved, found, fs::copy_options::recursive);
+  fs::remove(found / "cachedUnderstanding.dat");
+  const ServerCacheManager offline(root, folder_ / "persistent", [] {});
+  ASSERT_TRUE(offline.CurrentServerCache());
+  RunUntil([&] { return offline.CurrentServerCache()->GetCachedStatus(CachedFileType::Model, kLine.ToText()); });
+  EXPECT_TRUE(offline.CurrentServerCache()->GetCachedStatus(CachedFileType::Model, kLine.ToText()));
 }
 
 TEST_F(FileCacheTest, SelectionsAndPackagesLoadInTheBackground) {

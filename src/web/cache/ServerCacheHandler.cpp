@@ -24,6 +24,7 @@ namespace {
 
 constexpr const char* kBookkeeping = "cachedUnderstanding.dat";
 constexpr const char* kUnreadable = "cachedUnderstanding.dat.unreadable";
+constexpr const char* kModels = "models.dat";
 constexpr const char* kPreferences = "preferences.dat";
 constexpr const char* kChecksum = "modelsCheck.dat";
 constexpr std::chrono::milliseconds kStoreDelay{100};  // so that a burst of changes is stored once
@@ -90,7 +91,9 @@ std::shared_ptr<ServerCacheHandler> ServerCacheHandler::Open(const fs::path& cac
 
 bool ServerCacheHandler::IsServerCache(const fs::path& folder) {
   std::error_code ignored;
-  return fs::is_regular_file(folder / kBookkeeping, ignored);
+  const auto has = [&](const char* name) { return fs::is_regular_file(folder / name, ignored); };
+  // A folder that has lost its bookkeeping gets it back from the listings.
+  return has(kBookkeeping) || (has(kModels) && engine::Guid::Parse(folder.filename().string()));
 }
 
 void ServerCacheHandler::Read(engine::Guid serverID) {
