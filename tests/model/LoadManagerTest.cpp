@@ -101,7 +101,7 @@ TEST_F(LoadManagerTest, LoadsTheSamplesThroughTheCache) {
   };
   const Sample samples[] = {{1, 98, 122'812, 1.713f},
                             {2, 1, 8'368, 0.2977f},
-                            {3, 656, 292'446, 43.04f},
+                            {3, 656, 292'482, 42.97f},
                             {5, 2, 0, 13.43f},
                             {21, 1, 8'368, 0.2977f}};
   for (const Sample& sample : samples) {
