@@ -24,7 +24,7 @@ inline double WorkMilliseconds() {
 class PlantCache : public FileCacheManager {
  public:
   PlantCache() : FileCacheManager(std::filesystem::temp_directory_path()) {}
-  FilePath RequestCADModel(engine::Guid, engine::DateTime, ProgressCallback) override { return bench::kPlant; }
+  FilePath RequestCADModel(engine::Guid, engine::DateTime, ProgressCallback, bool) override { return bench::kPlant; }
 };
 
 // A scene with a load manager, and the load of one model in it.
