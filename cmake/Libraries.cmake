@@ -13,7 +13,7 @@ macro(library name)
 endmacro()
 
 library(PUGIXML pugixml)
-library(ZIP libzip)
+library(ZIP libzip zlib)
 library(ICU icu-uc icu-i18n)
 library(CURL libcurl)
 library(HTTPLIB cpp-httplib)

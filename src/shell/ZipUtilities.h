@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "engine/data/Bytes.h"
 #include "engine/data/Xml.h"
@@ -23,12 +24,19 @@ namespace ZipUtilities {
 std::optional<engine::Bytes> GetZipFile(const std::filesystem::path& zipFile, const std::string& entryName);
 std::shared_ptr<engine::Texture> ImageToSprite(const std::filesystem::path& zipFile, const std::string& imageName);
 
+// Adds the value as XML.
+template <class T>
+void AddXml(engine::ZipWriter& zip, std::string_view entryName, const T& value) {
+  zip.Add(std::string(entryName),
+          [&](const engine::TextSink& take) { engine::WriteXml(value, {.byteOrderMark = true}, take); });
+}
+
 // A zip file that holds the value as XML, named "….xml" unless the name has an ending. Throws DataError.
 template <class T>
 engine::Bytes SaveToZipBytes(const T& dataToSerialize, std::string fileNameWhenZipped) {
   if (!std::filesystem::path(fileNameWhenZipped).has_extension()) fileNameWhenZipped += ".xml";
   engine::ZipWriter writer;
-  writer.Add(std::move(fileNameWhenZipped), engine::WriteXml(dataToSerialize, {.byteOrderMark = true}));
+  AddXml(writer, fileNameWhenZipped, dataToSerialize);
   return writer.Finish();
 }
 

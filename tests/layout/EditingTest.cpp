@@ -167,6 +167,7 @@ TEST_F(EditingTest, APlaceholderStandsInForAModelThatOnlyThePresenterHas) {
 
 TEST_F(EditingTest, WhatThePresenterAddsIsKeptWhereItsDownloadFails) {
   const engine::Guid desk = sample_layout::ModelId("16");
+  program.Play("wait until idle");  // the layout still asks for its waypoints and more
   program.Platform().SetSwitch("fail-every", "1");
   Run(Controller().Remote().ComponentAdd(50, desk, true, {}));
   driver.WaitFor("the placeholder", [] { return FindComponent(50); });

@@ -44,13 +44,16 @@ T ReadXmlFile(const std::filesystem::path& file, XmlRead how = {});
 
 template <class T>
 std::string WriteXml(const T& value, const XmlWrite& how = {});
+template <class T>
+void WriteXml(const T& value, const XmlWrite& how, const TextSink& take);
 // The file is replaced whole or not at all. Throws DataError.
 template <class T>
 void WriteXmlFile(const std::filesystem::path& file, const T& value, const XmlWrite& how = {});
 
 namespace detail {
 void ReadXmlValue(const FieldType& type, void* value, std::string_view text, const XmlRead& how);
-std::string WriteXmlValue(const FieldType& type, const void* value, const XmlWrite& how);
+// Returns what the sink hasn't taken yet: without one, all.
+std::string WriteXmlValue(const FieldType& type, const void* value, const XmlWrite& how, const TextSink& take = {});
 }  // namespace detail
 
 template <class T>
@@ -70,6 +73,11 @@ T ReadXmlFile(const std::filesystem::path& file, XmlRead how) {
 template <class T>
 std::string WriteXml(const T& value, const XmlWrite& how) {
   return detail::WriteXmlValue(detail::kFieldType<T>, &value, how);
+}
+
+template <class T>
+void WriteXml(const T& value, const XmlWrite& how, const TextSink& take) {
+  take(detail::WriteXmlValue(detail::kFieldType<T>, &value, how, take));
 }
 
 template <class T>

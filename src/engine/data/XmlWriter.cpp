@@ -8,6 +8,7 @@ namespace {
 
 constexpr std::string_view kInstanceNamespace = " xmlns:xsi=\"http://www.w3.org/2001/XMLSchema-instance\"";
 constexpr std::string_view kSchemaNamespace = " xmlns:xsd=\"http://www.w3.org/2001/XMLSchema\"";
+constexpr size_t kPiece = 256 << 10;
 constexpr std::string_view kReplacement = "\xef\xbf\xbd";  // for what XML cannot hold
 
 // The length of the character that starts there; 0 when it is no UTF-8 or not allowed in XML.
@@ -32,14 +33,18 @@ size_t WideLength(std::string_view text, size_t at) {
 // Elements with attributes, texts and each other, indented by two.
 class XmlOutput {
  public:
-  explicit XmlOutput(const XmlWrite& how) : how_(how) {
+  XmlOutput(const XmlWrite& how, const TextSink& take) : how_(how), take_(take) {
     if (how.byteOrderMark) out_ += "\xef\xbb\xbf";
     if (how.declaration) out_ += "<?xml version=\"1.0\" encoding=\"utf-8\"?>";
   }
 
   void Open(std::string_view name) {
     if (inTag_) out_ += '>';
-    if (!out_.empty() && out_.size() != (how_.byteOrderMark ? 3u : 0u)) NewLine(depth_);
+    if (take_ && out_.size() >= kPiece) {
+      take_(out_);
+      out_.clear();
+    }
+    if (how_.declaration || depth_ > 0) NewLine(depth_);
     out_ += '<';
     out_ += name;
     if (depth_++ == 0 && how_.namespaces) (out_ += kInstanceNamespace) += kSchemaNamespace;
@@ -122,6 +127,7 @@ class XmlOutput {
   }
 
   const XmlWrite& how_;
+  const TextSink& take_;
   std::string out_;
   int depth_ = 0;
   bool inTag_ = false;    // ">" is still missing
@@ -130,7 +136,7 @@ class XmlOutput {
 
 class XmlWriter {
  public:
-  explicit XmlWriter(const XmlWrite& how) : out_(how) {}
+  XmlWriter(const XmlWrite& how, const TextSink& take) : out_(how, take) {}
 
   void Write(const FieldType& type, const FlatRecord* record, std::string_view itemName, const void* value,
              std::string_view name) {
@@ -254,11 +260,11 @@ class XmlWriter {
 
 }  // namespace
 
-std::string detail::WriteXmlValue(const FieldType& type, const void* value, const XmlWrite& how) {
+std::string detail::WriteXmlValue(const FieldType& type, const void* value, const XmlWrite& how, const TextSink& take) {
   const RecordClass* held = HeldRecord(type);
   const std::string itemName = how.items.empty() ? XmlItemName(type) : EncodeXmlName(how.items);
   const std::string rootName = how.root.empty() ? XmlRootName(type) : EncodeXmlName(how.root);
-  XmlWriter writer(how);
+  XmlWriter writer(how, take);
   writer.Write(type, held ? &Flat(*held) : nullptr, itemName, value, rootName);
   return writer.Take();
 }

@@ -2,6 +2,7 @@
 
 #include <cerrno>
 #include <ctime>
+#include <deque>
 #include <fstream>
 
 #include <unistd.h>
@@ -69,6 +70,52 @@ class WorkFolder {
 
  private:
   fs::path path_;
+};
+
+// Gives libzip an entry that is packed already.
+class PackedSource {
+ public:
+  explicit PackedSource(const PackedBytes& packed) : packed_(packed) {}
+  zip_source_t* Open(zip_t* zip) { return zip_source_function(zip, Answer, this); }
+
+ private:
+  static zip_int64_t Answer(void* self, void* data, zip_uint64_t length, zip_source_cmd_t command) {
+    PackedSource& source = *static_cast<PackedSource*>(self);
+    switch (command) {
+      case ZIP_SOURCE_OPEN:
+        source.position_ = 0;
+        return 0;
+      case ZIP_SOURCE_READ:
+        return source.Read(data, length);
+      case ZIP_SOURCE_STAT:
+        return source.Describe(*static_cast<zip_stat_t*>(data));
+      case ZIP_SOURCE_SUPPORTS:
+        return zip_source_make_command_bitmap(ZIP_SOURCE_OPEN, ZIP_SOURCE_READ, ZIP_SOURCE_CLOSE, ZIP_SOURCE_STAT,
+                                              ZIP_SOURCE_ERROR, ZIP_SOURCE_FREE, -1);
+      default:
+        return 0;  // there is nothing to close or free, and nothing fails
+    }
+  }
+
+  zip_int64_t Read(void* data, uint64_t length) {
+    const size_t count = std::min<uint64_t>(length, packed_.content.size() - position_);
+    std::memcpy(data, packed_.content.data() + position_, count);
+    position_ += count;
+    return static_cast<zip_int64_t>(count);
+  }
+
+  zip_int64_t Describe(zip_stat_t& status) const {
+    zip_stat_init(&status);
+    status.valid = ZIP_STAT_SIZE | ZIP_STAT_COMP_SIZE | ZIP_STAT_COMP_METHOD | ZIP_STAT_CRC;
+    status.size = packed_.size;
+    status.comp_size = packed_.content.size();
+    status.comp_method = ZIP_CM_DEFLATE;
+    status.crc = packed_.checksum;
+    return sizeof status;
+  }
+
+  const PackedBytes& packed_;
+  size_t position_ = 0;
 };
 
 }  // namespace
@@ -146,6 +193,7 @@ std::optional<Bytes> ZipReader::Read(std::string_view name, uint64_t mostBytes) 
   if (entry == entries_.end()) return std::nullopt;
   if (entry->size > mostBytes) archive_->Fail(fmt::format("\"{}\" is too large: {} bytes", name, entry->size));
   Bytes content;
+  content.reserve(entry->size);  // else a large one is copied each time it grows
   archive_->Unpack(static_cast<uint64_t>(entry - entries_.begin()), entry->name, mostBytes,
                    [&](std::string_view piece) { content.insert(content.end(), piece.begin(), piece.end()); });
   return content;
@@ -188,6 +236,12 @@ void ZipWriter::Add(std::string name, std::string_view content) {
   Add(std::move(name), Bytes(content.begin(), content.end()));
 }
 
+void ZipWriter::Add(std::string name, const std::function<void(const TextSink& take)>& write) {
+  Deflate deflate;
+  write(std::bind_front(&Deflate::Add, &deflate));
+  entries_.push_back({.name = std::move(name), .packed = deflate.Finish()});
+}
+
 Bytes ZipWriter::Finish() {
   const std::vector<Entry> entries = std::exchange(entries_, {});
   zip_error_t error;
@@ -202,8 +256,10 @@ Bytes ZipWriter::Finish() {
     zip_discard(zip);
     throw DataError("zip: " + reason);
   };
+  std::deque<PackedSource> packed;  // read when the archive is closed
   for (const Entry& entry : entries) {
-    zip_source_t* content = zip_source_buffer(zip, entry.content.data(), entry.content.size(), 0);
+    zip_source_t* content = entry.packed ? packed.emplace_back(*entry.packed).Open(zip)
+                                         : zip_source_buffer(zip, entry.content.data(), entry.content.size(), 0);
     const zip_int64_t index = content ? zip_file_add(zip, entry.name.c_str(), content, ZIP_FL_ENC_UTF_8) : -1;
     if (index < 0) {
       if (content) zip_source_free(content);

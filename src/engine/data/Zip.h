@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <span>
@@ -10,6 +11,7 @@
 #include <vector>
 
 #include "engine/data/Bytes.h"
+#include "engine/data/Deflate.h"
 
 namespace engine {
 
@@ -50,12 +52,15 @@ class ZipWriter {
  public:
   void Add(std::string name, Bytes content);
   void Add(std::string name, std::string_view content);
+  // The content as `write` hands it over: each piece is packed at once.
+  void Add(std::string name, const std::function<void(const TextSink& take)>& write);
   Bytes Finish();  // the whole archive; the writer is then empty
 
  private:
   struct Entry {
     std::string name;
     Bytes content;
+    std::optional<PackedBytes> packed = {};  // instead of the content
   };
   std::vector<Entry> entries_;
 };

@@ -100,18 +100,20 @@ OutputCachedFile::OutputCachedFile(const std::filesystem::path& file, std::share
 
 ExperienceCachedFile::ExperienceCachedFile(const std::filesystem::path& file,
                                            std::shared_ptr<brindlow::Experience> experience,
-                                           std::shared_ptr<brindlow::CADFile> cadFile)
+                                           std::shared_ptr<brindlow::CADFile> cadFile,
+                                           std::optional<PackageNeeds> needs)
     : CachedFile(CachedFileType::Experience, file, true),
       Experience(OwnCopy(experience)),
       CADFile(OwnCopy(cadFile)),
-      Needs(ReadPackageNeeds(file)) {}
+      Needs(needs ? std::move(*needs) : ReadPackageNeeds(file)) {}
 
-GuideCachedFile::GuideCachedFile(const std::filesystem::path& file, std::shared_ptr<Guide> guide)
+GuideCachedFile::GuideCachedFile(const std::filesystem::path& file, std::shared_ptr<Guide> guide,
+                                 std::optional<PackageNeeds> needs)
     : ExperienceCachedFile(
           file,
           std::make_shared<brindlow::Experience>(
               guide->Id, guide->Name, std::string(AdditionalFileKinds::ExpNameGuides), guide->ModifiedDate, ""),
-          nullptr),
+          nullptr, std::move(needs)),
       GuideFile(OwnCopy(guide)) {
   FileType = CachedFileType::Guide;
   LinkedLayoutName = guide->ProductionLayoutName;

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/data/DateTime.h"
@@ -104,8 +105,9 @@ class ExperienceCachedFile : public CachedFile {
 
  public:
   ExperienceCachedFile() = default;
+  // Without its needs they are read from the file.
   ExperienceCachedFile(const std::filesystem::path& file, std::shared_ptr<brindlow::Experience> experience,
-                       std::shared_ptr<brindlow::CADFile> cadFile);
+                       std::shared_ptr<brindlow::CADFile> cadFile, std::optional<PackageNeeds> needs = {});
   std::shared_ptr<brindlow::Experience> Experience;
   std::shared_ptr<brindlow::CADFile> CADFile;  // the model it belongs to, or none
   std::string LinkedLayoutName;
@@ -120,7 +122,8 @@ class GuideCachedFile : public ExperienceCachedFile {
 
  public:
   GuideCachedFile() = default;
-  GuideCachedFile(const std::filesystem::path& file, std::shared_ptr<Guide> guide);
+  GuideCachedFile(const std::filesystem::path& file, std::shared_ptr<Guide> guide,
+                  std::optional<PackageNeeds> needs = {});
   std::shared_ptr<Guide> GuideFile;
   std::string FileName() const override { return GuideFile->Name; }
   int64_t FileSize() const override { return GuideFile->FileSize; }

@@ -96,7 +96,7 @@ class FileCacheManager {
   FilePath RequestLatest(std::shared_ptr<Guide>& guide);
   // Puts a package that was uploaded in place of the older copy, if there is one here.
   void ReplaceKeptCopy(engine::Guid modelID, const Experience& uploaded, const engine::Bytes& package);
-  void ReplaceKeptCopy(const Guide& uploaded, const engine::Bytes& package);
+  void ReplaceKeptCopy(const Guide& uploaded, const engine::Bytes& package, PackageNeeds needs);
 
   // Listings (FileCacheManagerListings.cpp): refreshed from the platform, then read without it ------------------
   void DownloadProjects(bool forceRefresh);

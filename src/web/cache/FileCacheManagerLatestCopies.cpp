@@ -92,11 +92,12 @@ void FileCacheManager::ReplaceKeptCopy(Guid modelID, const Experience& uploaded,
   if (kept && kept->FilePath != file->string()) kept->DeleteCachedFile();
 }
 
-void FileCacheManager::ReplaceKeptCopy(const Guide& uploaded, const engine::Bytes& package) {
+void FileCacheManager::ReplaceKeptCopy(const Guide& uploaded, const engine::Bytes& package, PackageNeeds needs) {
   const std::shared_ptr<ServerCacheHandler> server = CurrentServerCache();
   const FilePath file = FileInCache(uploaded.Id.ToText());
   if (server && DateOf(file) && Write(*file, package, uploaded.ModifiedDate))
-    server->AddToCachedUnderstanding(std::make_shared<GuideCachedFile>(*file, std::make_shared<Guide>(uploaded)));
+    server->AddToCachedUnderstanding(
+        std::make_shared<GuideCachedFile>(*file, std::make_shared<Guide>(uploaded), std::move(needs)));
 }
 
 }  // namespace brindlow

@@ -186,6 +186,14 @@ TEST(Xml, ListsAreDocumentsToo) {
               ElementsAre("x"));
 }
 
+TEST(Xml, LongDocumentsCanBeTakenInPieces) {
+  const std::vector<records::Note> notes(20'000);
+  std::vector<std::string> pieces;
+  WriteXml(notes, {.byteOrderMark = true}, [&](std::string_view piece) { pieces.emplace_back(piece); });
+  EXPECT_GT(pieces.size(), 1);
+  EXPECT_EQ(fmt::format("{}", fmt::join(pieces, "")), WriteXml(notes, {.byteOrderMark = true}));
+}
+
 TEST(Xml, TextsThatXmlCannotHoldStayReadable) {
   Plant plant;
   plant.remark =

@@ -41,6 +41,24 @@ TEST_F(Zip, ReadsEntriesByExactName) {
   }
 }
 
+TEST_F(Zip, PacksWhatComesInPieces) {
+  std::string whole;
+  ZipWriter writer;
+  writer.Add("first", std::string_view("1"));
+  writer.Add("pieces", [&](const engine::TextSink& take) {
+    for (int i = 0; i < 50'000; ++i) {
+      const std::string piece = std::to_string(i * i % 9973);
+      take(piece);
+      whole += piece;
+    }
+  });
+  writer.Add("nothing", [](const engine::TextSink&) {});
+  const ZipReader reader(writer.Finish());
+  EXPECT_EQ(engine::AsText(*reader.Read("first")), "1");
+  EXPECT_EQ(engine::AsText(*reader.Read("pieces")), whole);
+  EXPECT_TRUE(reader.Read("nothing")->empty());
+}
+
 TEST_F(Zip, DamageAndSizesBeyondTheLimitAreErrors) {
   Bytes archive = Pack({{"a", std::string(100'000, 'x')}});
   EXPECT_THROW(ZipReader(archive).Read("a", 99'999), DataError);

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/Text.h"
 #include "guides/model/package/GuideDataSaver.h"
+#include "guides/model/package/GuideNeeds.h"
 #include "guides/model/package/LoadGuideFile.h"
 #include "guides/model/package/SaveGuide.h"
 #include "shell/Managers.h"
@@ -29,10 +30,10 @@ std::string UploadName(const GuideXML& guide, const Guide& listed, bool saveAsNe
 }
 
 // None if somebody has saved again since.
-std::shared_ptr<Guide> TakeOverUpload(const Guide& saved, const engine::Bytes& package) {
+std::shared_ptr<Guide> TakeOverUpload(const Guide& saved, const GuideXML& guide, const engine::Bytes& package) {
   const std::shared_ptr<Guide> listed = LatestRecordOf(saved).Result.value_or(nullptr);
   if (!DateOfUpload(listed, package.size())) return nullptr;
-  if (const auto cache = Managers::Get<FileCacheManager>()) cache->ReplaceKeptCopy(*listed, package);
+  if (const auto cache = Managers::Get<FileCacheManager>()) cache->ReplaceKeptCopy(*listed, package, NeedsOf(guide));
   return listed;
 }
 
@@ -59,7 +60,7 @@ GuideSaveResult PackAndSend(GuideXML& guide, const Guide& listed, bool saveAsNew
   const std::string answer =
       client->ExportGuideAsync(listed.Id.ToText(), package, name, !saveAsNew, folderId, layoutId).Result().value_or("");
   if (answer != name) return NotStored(answer);
-  return {.IsSaved = true, .Text = name, .Listed = saveAsNew ? nullptr : TakeOverUpload(listed, package)};
+  return {.IsSaved = true, .Text = name, .Listed = saveAsNew ? nullptr : TakeOverUpload(listed, guide, package)};
 }
 
 // The newest guide with this one's new comments, and without those that were deleted here.
