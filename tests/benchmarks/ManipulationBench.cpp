@@ -71,6 +71,7 @@ FIGURES(Paint, {"paint.same", "ms", 11}) {
   viewer.Open();
   SwapMaterialManager& materials = *SwapMaterialManager::Instance;
   const std::vector<std::string> parts = PartsOfCommonestMaterials();
+  size_t painted = 0, left = 0;
   bench::Report("paint.same", viewer.LongestFrame([&] {
     InAFrame(viewer, [&] {
       for (const std::string& part : parts) {
@@ -78,10 +79,12 @@ FIGURES(Paint, {"paint.same", "ms", 11}) {
         materials.SwapMaterial(materials.InterpretMaterial("Red,1,0,0,1,0,0.5,"));
       }
     });
+    InAFrame(viewer, [&] { painted = materials.GetChangedRenderers().size(); });
     InAFrame(viewer, [&] {
       for (size_t i = 0; i < parts.size(); ++i) materials.Undo();
     });
+    InAFrame(viewer, [&] { left = materials.GetChangedRenderers().size(); });
   }));
-  const size_t painted = materials.GetChangedRenderers().size();
-  if (painted < 5000) throw std::runtime_error(fmt::format("only {} parts were repainted", painted));
+  if (painted < 5000 || left > 0)
+    throw std::runtime_error(fmt::format("{} parts were repainted, and {} of them kept that", painted, left));
 }
