@@ -140,6 +140,12 @@ TEST_F(GrabTest, TheThumbstickPushesForAsLongAsItIsHeldAndNeverPullsThroughTheHa
   EXPECT_LT(trolley.Owner().Position().z, 1);
 }
 
+// Its box only comes a moment after the review has been loaded.
+TEST_F(GrabTest, ADesignReviewsBoxLeavesAToolOnThatWasChosenBefore) {
+  program.Play("include open-layout \"Safety review\"\ninclude layout-cell Manipulate Grab\nwait 1");
+  EXPECT_EQ(LayoutState::Instance().Interaction(), InteractionMode::ComponentGrab);
+}
+
 TEST_F(GrabTest, ALockHoldsForTheGroupAndForThePartsOfAComponent) {
   OpenAndGrab();
   Group({"Tool trolley", "Switch cabinet"});

@@ -53,7 +53,8 @@ engine::Routine InteractionMenuDesignReviewManager::ShowBoxWhenLoaded() {
   constexpr double kSettleSeconds = 0.5;
   co_await engine::Until([] { return LayoutState::Instance().IsLoaded(); });
   co_await engine::Seconds(kSettleSeconds);
-  if (manipulationBoxToggle_->Owner().IsActive() && !SessionState::Instance().IsFollower())
+  const bool isToolChosen = LayoutState::Instance().Interaction() != InteractionMode::None;  // by a quicker user
+  if (!isToolChosen && manipulationBoxToggle_->Owner().IsActive() && !SessionState::Instance().IsFollower())
     manipulationBoxToggle_->SetToggleState(true, false);
 }
 
