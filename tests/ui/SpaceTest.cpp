@@ -1,5 +1,9 @@
 #include "engine/devices/Devices.h"
+#include "engine/physics/MeshCollider.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/MeshShapes.h"
 #include "engine/ui/UiImage.h"
 #include "engine/ui/UiText.h"
 #include "input/gestures/GestureHandler.h"
@@ -101,6 +105,33 @@ TEST_F(SpaceTest, APanelThatIsCutThroughComesNearerAndGoesBackWhenItsPlaceIsFree
   model->SetPosition(eyes + (place - eyes) * 0.1f);
   driver->Wait(0.2f);
   EXPECT_TRUE(panel.Get<engine::Canvas>()->IsOnTop()) << "there is no room before it";
+}
+
+TEST_F(SpaceTest, APanelStaysWhereASectionHasCutTheModelAway) {
+  SceneObject& panel = Make("Board");
+  engine::RectOf(panel).SetSize({800, 300});
+  auto* handler = panel.Add<BuriedCanvasHandler>();
+  SetField(*handler, "watched", std::vector{engine::Ref(&panel)});
+  const Vec3 eyes = engine::Camera::Main()->Owner().Position(), place = panel.Position();
+  const auto cuttable = engine::Material::Opaque();
+  cuttable->SetInt("_PerformSectioning", 1);
+  for (const float part : {1.0f, 0.5f}) {  // through it, and before it
+    SceneObject* model = Add("Model", eyes + (place - eyes) * part);
+    model->SetLocalScale(Vec3(0.1f));
+    model->Add<engine::MeshRenderer>()->Show(engine::shapes::SharedBox(), cuttable);
+    model->Add<engine::MeshCollider>()->SetMesh(engine::shapes::SharedBox());
+    driver->Wait(0.2f);
+    EXPECT_GT(glm::distance(panel.Position(), place), 0.01f);
+
+    engine::ShaderGlobals::SetVector("_SectionPoint", engine::Vec4(eyes, 0));
+    engine::ShaderGlobals::SetVector("_SectionPlane", engine::Vec4(place - eyes, 0));
+    engine::ShaderGlobals::EnableKeyword("CLIP_PLANE");
+    driver->Wait(0.2f);
+    EXPECT_LT(glm::distance(panel.Position(), place), 1e-4f);
+    engine::ShaderGlobals::DisableKeyword("CLIP_PLANE");
+    engine::World::Get().DestroyNow(model);
+    driver->Wait(0.2f);
+  }
 }
 
 TEST_F(SpaceTest, APanelOnTheHandComesBeforeWhatTheHandReachesInto) {

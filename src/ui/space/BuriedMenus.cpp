@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/SightRay.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/UiImage.h"
@@ -34,19 +35,22 @@ Vec3 MiddleOf(const std::array<Vec3, 4>& corners) {
 float FreePart(Vec3 eyes, Vec3 point, LayerMask obstacles) {
   const float length = glm::distance(eyes, point);
   float free = MenuBackstop::FirstBetween(eyes, point);
-  if (const auto hit = Physics::CastRay({eyes, Normalized(point - eyes)}, length, obstacles))
+  if (const auto hit = CastSightRay({eyes, Normalized(point - eyes)}, length, obstacles))
     free = std::min(free, hit->distance / length);
   return free < 1 ? std::max(free - kGap / length, 0.0f) : 1;
 }
 
-// Whether something cuts through the surface. What the user stands in, such as a box around a hall, hides nothing.
+// Whether something cuts through the surface. What the user stands in, such as a box around a hall, hides nothing, nor
+// does what a section has removed there.
 bool IsCut(const std::array<Vec3, 4>& corners, Vec3 eyes, LayerMask obstacles) {
   constexpr float kHalfThickness = 0.002f;
   const Vec3 right = corners[3] - corners[0], up = corners[1] - corners[0];
   const Vec3 halfSize(glm::length(right) / 2, glm::length(up) / 2, kHalfThickness);
   const Quat rotation = LookRotation(glm::cross(right, up), up);
-  const auto isInTheWay = [eyes](const Collider* collider) {
-    return glm::distance(collider->ClosestPoint(eyes), eyes) > kRounding;
+  const bool isCutAway = SectionCut::Current().Removes(MiddleOf(corners));
+  const auto isInTheWay = [=](const Collider* collider) {
+    return glm::distance(collider->ClosestPoint(eyes), eyes) > kRounding &&
+           !(isCutAway && SectionCut::Concerns(collider->Owner()));
   };
   return std::ranges::any_of(Physics::OverlapBox(MiddleOf(corners), halfSize, rotation, obstacles), isInTheWay);
 }
