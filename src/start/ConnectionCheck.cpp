@@ -13,6 +13,12 @@ namespace {
 
 constexpr double kLongestCheck = 30;
 
+ConnectionState Outcome() {
+  const ConnectionValidationManager& validation = ConnectionValidationManager::Instance();
+  if (validation.IsValid()) return ConnectionState::Valid;
+  return validation.Error().ends_with("StartupInProgress.") ? ConnectionState::StartingUp : ConnectionState::Failed;
+}
+
 engine::Task<ConnectionState> CheckOnce(std::shared_ptr<WebClientManager> client, double secondsBetweenLooks) {
   ConnectionValidationManager& validation = ConnectionValidationManager::Instance();
   validation.StartOstrelValidateRequest(client);
@@ -21,8 +27,7 @@ engine::Task<ConnectionState> CheckOnce(std::shared_ptr<WebClientManager> client
     co_await engine::Seconds(secondsBetweenLooks);
     if (validation.IsChecking() && engine::Clock::Now() >= deadline) validation.AbortValidateOstrel();
   } while (validation.IsChecking());
-  if (validation.IsValid()) co_return ConnectionState::Valid;
-  co_return validation.Error().ends_with("StartupInProgress.") ? ConnectionState::StartingUp : ConnectionState::Failed;
+  co_return Outcome();
 }
 
 }  // namespace
@@ -31,7 +36,9 @@ engine::Task<ConnectionState> CheckConnection(std::shared_ptr<WebClientManager> 
                                               bool mayRetry, double retryDelay) {
   ConnectionState state = co_await CheckOnce(client, secondsBetweenLooks);
   if (state == ConnectionState::StartingUp && mayRetry) {
-    co_await engine::Seconds(retryDelay);
+    const double retryAt = engine::Clock::Now() + retryDelay;
+    co_await engine::Until([=] { return engine::Clock::Now() >= retryAt || Outcome() != ConnectionState::StartingUp; });
+    if (Outcome() != ConnectionState::StartingUp) co_return Outcome();  // given up meanwhile
     state = co_await CheckOnce(client, secondsBetweenLooks);
   }
   co_return state;

@@ -46,7 +46,6 @@ void StartOptionsViewModel::ShowWebServicePanel() {
   webServicePanel_->Show([this](bool wasApplied) { OnWebServicePanelExit(wasApplied); }, false);
 }
 
-// Also after "Back": trying another platform has ended the earlier connection, even if it failed.
 void StartOptionsViewModel::OnWebServicePanelExit(bool wasApplied) {
   signInPanel_->UpdateState(IsPlatformEnabled());
   ShowState(IsSignedIn());

@@ -128,6 +128,7 @@ engine::Routine StartUpManager::StartOnValidate() {
       co_await CheckConnection(client, kSecondsBetweenLooks, autoRetryOnStartupError_, autoRetryDelayTime_);
   if (state != ConnectionState::Valid) client->SetEnabled(false);
   if (state == ConnectionState::Valid) {
+    progressPanel_->ShowProgress("Requesting Client Preferences...", nullptr, true);  // there is nothing to give up now
     co_await RefreshPreferences();
     UpdateContentFromOstrel(true);
     ShowSignInOptions();

@@ -164,7 +164,7 @@ engine::Routine WebServiceViewModel::PerformOstrelUrlValidateCheck(Choice choice
   const bool wasEnabled = client->IsEnabled();
   const ConnectionState state = co_await CheckConnection(client, 0, autoRetryOnStartupError_, autoRetryDelayTime_);
   if (state == ConnectionState::Valid) co_return co_await TakeConnection(choice, address, client);
-  if (wasEnabled) client->SetEnabled(true);
+  client->SetEnabled(wasEnabled);
   SetError(state == ConnectionState::Failed
                ? ConnectionValidationManager::Instance().Error()
                : "The web service is still starting up. Please try again in a few minutes.");

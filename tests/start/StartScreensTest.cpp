@@ -170,6 +170,18 @@ TEST_F(StartScreensTest, APlatformThatIsStartingUpIsTriedTwiceAndThenOnDemand) {
   driver->WaitUntilShown("Work on your own", 20);
 }
 
+TEST_F(StartScreensTest, WhoGivesUpOnAPlatformThatIsStartingUpIsAskedForAnother) {
+  const PlatformProcess platform({"--starting-answers", "1"});
+  Start(platform.Address());
+  engine::Clock::SetScale(1);
+  driver->WaitFor(
+      "the first answer",
+      [] { return ConnectionValidationManager::Instance().Error().ends_with("StartupInProgress."); }, 20);
+  driver->Wait(2);  // the program waits before it asks again
+  driver->Click("ProgressDialog > Cancel");
+  driver->WaitUntilShown("WebService/Choices", 5);
+}
+
 TEST_F(StartScreensTest, WhenNothingAnswersTheUserChoosesAnotherPlatform) {
   const PlatformProcess silent({"--delay", "60000"}), platform;
   Start(silent.Address());
