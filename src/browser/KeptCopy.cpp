@@ -45,10 +45,11 @@ KeptCopy KeptCopy::Of(const ModelListingSelectable& record) {
 std::string DateWithKeptCopy(const ModelListingSelectable& record, const engine::DateTime& listed) {
   using namespace DateTimeExtensions;
   const KeptCopy copy = KeptCopy::Of(record);
-  if (copy.State != KeptState::Outdated) return ToDateTimeText(listed);
-  const bool isOfOneDay = ToDateText(copy.Date) == ToDateText(listed);
+  const engine::DateTime kept = copy.Date.ToLocal(), newest = listed.ToLocal();
+  if (copy.State != KeptState::Outdated) return ToDateTimeText(newest);
+  const bool isOfOneDay = ToDateText(kept) == ToDateText(newest);
   const auto text = isOfOneDay ? ToDateTimeText : ToDateText;
-  return fmt::format("Kept here: {}\nNewer: {}", text(copy.Date), text(listed));
+  return fmt::format("Kept here: {}\nNewer: {}", text(kept), text(newest));
 }
 
 }  // namespace brindlow

@@ -13,7 +13,6 @@
 #include "pathanalysis/recording/PathRecordingManager.h"
 #include "pathanalysis/ui/PathAnalysisOverviewInterface.h"
 #include "pathanalysis/ui/PathAnalysisPanel.h"
-#include "shell/ApplicationManager.h"
 #include "shell/DisplayText.h"
 #include "shell/Managers.h"
 #include "shell/UnsavedWork.h"
@@ -40,10 +39,9 @@ void GiveNewGuid(PathAnalysisDefinition& definition) {
   Log::Warning("Generated new GUID for Path Analysis definition - {}", definition.GuidString);
 }
 
-// Runs on a worker. None if the stored layout can't be fetched.
-std::optional<PathAnalysisDefinitionList> FetchRecordings(engine::Guid model, engine::Guid layout,
-                                                          bool isDesignReview) {
-  const auto file = Managers::Get<FileCacheManager>()->RequestExperience(model, layout, "recordings");
+// Runs on a worker. None if the stored layout can't be fetched. Its kept copy stays as it is.
+std::optional<PathAnalysisDefinitionList> FetchRecordings(engine::Guid layout, bool isDesignReview) {
+  const auto file = Managers::Get<FileCacheManager>()->RequestExperience({}, layout, "recordings");
   LoadProductionLayoutFile package(isDesignReview);
   std::string error;
   if (!file || !package.LoadFromZip(*file, error)) return std::nullopt;
@@ -131,8 +129,8 @@ bool PathAnalysisManager::HasAnotherUserSaved() const {
 // exist, and the user must still be able to save.
 engine::Task<> PathAnalysisManager::FetchOthersRecordings(engine::Ref<PathAnalysisManager> manager) {
   const LayoutSaveInfo last = *LayoutState::Instance().LastLayoutSaveInfo;
-  const auto fetch = std::bind_front(FetchRecordings, ApplicationManager::Instance().CurrentBaseCADFile()->Id,
-                                     last.ExperienceID, ProductionLayoutManager::Instance->IsDesignReview());
+  const auto fetch =
+      std::bind_front(FetchRecordings, last.ExperienceID, ProductionLayoutManager::Instance->IsDesignReview());
   std::optional<PathAnalysisDefinitionList> stored = co_await engine::StartJob(fetch);
   if (!manager) co_return;
   const bool hadFailed = std::exchange(manager->hasFetchingFailed_, !stored);

@@ -4,9 +4,8 @@
 #include "engine/data/Xml.h"
 #include "shell/Managers.h"
 #include "web/cache/FileCacheManager.h"
-#include "web/ConnectionValidationManager.h"
+#include "web/IsPlatformEnabled.h"
 #include "web/records/FileListings.h"
-#include "web/WebClientManager.h"
 
 namespace brindlow {
 
@@ -22,17 +21,26 @@ std::shared_ptr<CADFile> RecordOf(const ScanDataXMLElement& entry) {
   return file;
 }
 
+FileCacheManager::FilePath PlaceOf(const std::string& cachedListing) {
+  const std::shared_ptr<FileCacheManager> cache = Managers::Get<FileCacheManager>();
+  return cache ? cache->FileInCache(cachedListing) : std::nullopt;
+}
+
 }  // namespace
 
+bool FetchPlainListing(const std::string& cachedListing) {
+  const FileCacheManager::FilePath listing = PlaceOf(cachedListing);
+  if (!listing || !IsPlatformEnabled()) return false;
+  const bool hasArrived = WebClientManager::Instance()->DownloadScanDataAsync(*listing, nullptr).Result();
+  const char* name = cachedListing == kScanListing ? "The list of point clouds" : "The list of pictures and videos";
+  if (!hasArrived) FileCacheManager::TellOfKeptCopy(*listing, name);
+  return hasArrived;
+}
+
 CADFiles FetchPlainFiles(const std::string& cachedListing, std::string_view type) {
-  const std::shared_ptr<FileCacheManager> cache = Managers::Get<FileCacheManager>();
-  const FileCacheManager::FilePath listing = cache ? cache->FileInCache(cachedListing) : std::nullopt;
-  if (!listing) return {};
-  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
-  if (client && !ConnectionValidationManager::Instance().IsWorkingOffline() &&
-      !client->DownloadScanDataAsync(*listing, nullptr).Result())
-    FileCacheManager::TellOfKeptCopy(*listing, fmt::format("The list of {} files", type));
-  return ReadPlainFiles(*listing, type);
+  FetchPlainListing(cachedListing);
+  const FileCacheManager::FilePath listing = PlaceOf(cachedListing);
+  return listing ? ReadPlainFiles(*listing, type) : CADFiles();
 }
 
 CADFiles ReadPlainFiles(const std::filesystem::path& listing, std::string_view type) {

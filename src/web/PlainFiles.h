@@ -15,7 +15,10 @@ inline constexpr std::string_view kGuideMediaType = "GuideMedia";
 inline constexpr std::string_view kPathVideoType = "PathAnalysisVideo";
 inline constexpr const char* kPathVideoSuffix = "PA-Video.mp4";  // of its file in the cache, after its id
 
-// Those of one type. The listing is first fetched into the cache, unless the platform can't be reached.
+// Fetches their listing into the cache. False if the one there may be older than the platform's.
+bool FetchPlainListing(const std::string& cachedListing);
+
+// Those of one type, by the newest listing that can be had.
 CADFiles FetchPlainFiles(const std::string& cachedListing, std::string_view type);
 
 // The same from a listing in a file. One that is missing or, with a warning in the log, unreadable counts as empty.

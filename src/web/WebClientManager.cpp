@@ -226,7 +226,9 @@ bool WebClientManager::DownloadToFile(const std::string& requestUri, const std::
     const HttpReply reply = Exchange(request);
     isWhole = length >= 1 && received == length;
     if (isWhole) file.Keep();
-    DownloadAdvice::SetFailure(isWhole ? "" : RefusalText(reply));
+    const bool isEmpty = reply.Status == 200 && reply.Body.empty();
+    const std::string failure = isEmpty ? "The web service has sent an empty file." : RefusalText(reply);
+    DownloadAdvice::SetFailure(isWhole ? "" : failure);
   } catch (const std::system_error& error) {
     ErrorHandler(nullptr, error);
     isWhole = false;

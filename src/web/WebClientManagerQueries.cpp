@@ -94,12 +94,15 @@ void WebClientManager::GetDefaultLayoutAsync() {
     for (std::string_view pair : engine::Split(text, '&'))
       for (std::string_view piece : engine::Split(pair, '=')) pieces.emplace_back(piece);
     if (pieces.size() != 4 && pieces.size() != 6) pieces.assign(4, "");
-    MainThreadInvoker::Invoke([client = &self, hasFailed = !reply, modelId = pieces[1], experienceName = pieces[3]] {
-      static const WebClientManager* known = nullptr;  // that the details are of
-      if (client != Instance().get() || (hasFailed && client == known)) return;
+    const auto use = [client = self.weak_from_this(), hasFailed = !reply, modelId = pieces[1],
+                      experienceName = pieces[3]] {
+      static std::weak_ptr<WebClientManager> known;  // that the details are of
+      const std::shared_ptr<WebClientManager> present = Instance();
+      if (!present || client.lock() != present || (hasFailed && known.lock() == present)) return;
       known = client;
       ApplicationManager::Instance().SetDefaultLayoutDetails(modelId, experienceName);
-    });
+    };
+    MainThreadInvoker::Invoke(use);
   });
 }
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "browser/KeptCopy.h"
 #include "browser/listing/ListingManager.h"
 #include "ui/lists/Pager.h"
 
@@ -168,6 +169,17 @@ TEST(PagerTest, ShowsTheLastPageOfAListThatHasShrunk) {
   pager.SetCount(13);
   EXPECT_EQ(pager.Text(), "2 of 2");
   EXPECT_EQ(pager.PageOf(shorter).size(), 1u);
+}
+
+TEST(DateWithKeptCopy, IsInLocalTime) {
+  const char* zone = std::getenv("TZ");
+  const std::string before = zone ? zone : "";
+  setenv("TZ", "EET-2", 1);
+  tzset();
+  EXPECT_THAT(DateWithKeptCopy(*Model(1, "Pump", 0), *engine::DateTime::Parse("2024-05-22T23:15:00Z")),
+              testing::StartsWith("May 23rd 2024"));
+  zone ? setenv("TZ", before.c_str(), 1) : unsetenv("TZ");
+  tzset();
 }
 
 }  // namespace

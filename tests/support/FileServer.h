@@ -11,11 +11,13 @@ class FileServer {
  public:
   explicit FileServer(size_t bytes) : piece_(1 << 20, 'x') {
     server_.Get(".*", [this, bytes](const httplib::Request&, httplib::Response& response) {
+      if (bytes == 0) return;  // an empty reply
       response.set_content_provider(bytes, "application/octet-stream",
                                     [this](size_t, size_t left, httplib::DataSink& sink) {
                                       return sink.write(piece_.data(), std::min(left, piece_.size()));
                                     });
     });
+    server_.set_keep_alive_timeout(1);  // its end waits for that
     port_ = server_.bind_to_any_port("127.0.0.1");
     thread_ = std::thread([this] { server_.listen_after_bind(); });
   }

@@ -17,8 +17,10 @@
 #include "engine/data/Xml.h"
 #include "shell/Managers.h"
 #include "Switch.h"
-#include "web/cache/FileCacheManager.h"
+#include "web/cache/FetchNeeds.h"
+#include "web/DownloadAdvice.h"
 #include "web/ExperienceLoading.h"
+#include "web/PlainFiles.h"
 #include "web/SelectionLoaders.h"
 
 using namespace brindlow;
@@ -206,6 +208,51 @@ TEST_F(FileCacheTest, AnExperienceThatIsKeptOpensWithoutThePlatform) {
       Cache().RequestExperience(kLine, experience->File, experience->Id, experience->ModifiedDate, false, nullptr));
 }
 
+// A guide with needs of the given kinds.
+class GuideNeedsTest : public FileCacheTest {
+ protected:
+  void Keep(PackageNeeds needs) {
+    guide_->Id = Guid::New();
+    const fs::path file = Cache().CachePath() / guide_->Id.ToText();
+    std::ofstream(file) << "x";
+    Cache().CurrentServerCache()->AddToCachedUnderstanding(
+        std::make_shared<GuideCachedFile>(file, guide_, std::move(needs)));
+  }
+  bool Fetch() { return FetchNeeds(Cache(), CachedFileType::Guide, guide_->Id, nullptr); }
+  size_t CountNeeds() {
+    const auto entry = Cache().CurrentServerCache()->GetCachedFileByID(CachedFileType::Guide, guide_->Id.ToText());
+    return std::dynamic_pointer_cast<GuideCachedFile>(entry)->Needs.size();
+  }
+
+  const std::shared_ptr<Guide> guide_ = std::make_shared<Guide>();
+};
+
+TEST_F(GuideNeedsTest, OnlyWhatThePlatformLacksIsNoLongerNeeded) {
+  Cache().DownloadModels(false);
+  for (const char* listing : {kScanListing, kMediaListing}) FetchPlainListing(listing);
+  Keep({{PackageNeedKind::Scan, Guid::New(), {}, "New.pts"},
+        {PackageNeedKind::Media, Guid::New(), {}, "New.png"},
+        {PackageNeedKind::Output, Guid::New(), kLine, ""},
+        {PackageNeedKind::Addition, Guid::New(), kLine, ""}});
+  Switch("fail-every=1");  // the lists that are here may be too old
+  EXPECT_FALSE(Fetch());
+  EXPECT_EQ(CountNeeds(), 4u);
+  Switch("fail-every=0");
+  EXPECT_TRUE(Fetch());
+  EXPECT_EQ(CountNeeds(), 0u);
+}
+
+TEST_F(GuideNeedsTest, AModelThatIsHereAlreadyGetsWhatOpensWithIt) {
+  ASSERT_TRUE(Client().ExportWaypointExperienceAsync(kLine, {'x'}, false).Result());
+  ASSERT_TRUE(Cache().RequestCADModel(kLine, kLineDate, nullptr));
+  Keep({{PackageNeedKind::Model, kLine, {}, ""}});
+  EXPECT_TRUE(Fetch());
+  const auto model = Cache().GetModel(kLine, false);
+  EXPECT_EQ(model->Experiences.size(), 2u);
+  for (const auto& experience : model->Experiences)
+    EXPECT_NE(Cache().GetExperienceCachedStatus(*experience), experience->IsUserSelectable()) << experience->Name;
+}
+
 TEST_F(FileCacheTest, WhatIsSavedAgainNeverGoesOnFromAnOldCopyUnawares) {
   std::vector<std::string> told;
   engine::Object listener;
@@ -287,6 +334,26 @@ TEST_F(FileCacheTest, RequestsForOneFileShareATransfer) {
   int transfers = 0;
   for (std::string line; std::getline(log, line);) transfers += line.find("GET /binarymodels/") != line.npos;
   EXPECT_EQ(transfers, 1);
+}
+
+TEST_F(FileCacheTest, AFileBelongsToTheServerThatSentIt) {
+  const auto model = Cache().GetModel(kLine, false);
+  const std::shared_ptr<CADFile> output = model->Outputs.at(0)->MakeCADFile(model);
+  const auto request = [&] { return Cache().RequestOutput(output, kLineDate, false, nullptr).has_value(); };
+  Switch("hold=1");
+  auto job = engine::StartJob(request);
+  RunUntil([&] { return Cache().IsDownloading(); });
+  Cache().ChangeServerCache(Guid::New(), "other.example");
+  Switch("hold=0");
+  EXPECT_TRUE(job.Result());
+  EXPECT_TRUE(Cache().GetListOfAllCachedFiles().empty());
+}
+
+TEST_F(FileCacheTest, AnEmptyFileIsToldAsSuch) {
+  const FileServer empty(0);
+  WebClientManager::Create(empty.Address());
+  EXPECT_FALSE(Client().DownloadCADModelAsync(kLine, folder_ / "model", nullptr, nullptr).Result());
+  EXPECT_EQ(DownloadAdvice::Text(), "The web service has sent an empty file.");
 }
 
 TEST_F(FileCacheTest, ProgressEndsAsTheOutcomeSays) {
@@ -385,10 +452,13 @@ TEST_F(FileCacheTest, AFileThatIsThereIsNeverForgotten) {
   fs::create_directories(root);
   fs::copy(moved, found, fs::copy_options::recursive);
   fs::remove(found / "cachedUnderstanding.dat");
-  const ServerCacheManager offline(root, folder_ / "persistent", [] {});
+  ServerCacheManager offline(root, folder_ / "persistent", [] {});
   ASSERT_TRUE(offline.CurrentServerCache());
   RunUntil([&] { return offline.CurrentServerCache()->GetCachedStatus(CachedFileType::Model, kLine.ToText()); });
   EXPECT_TRUE(offline.CurrentServerCache()->GetCachedStatus(CachedFileType::Model, kLine.ToText()));
+  EXPECT_EQ(offline.CurrentServerCache()->ServerName(), "Unknown server");
+  offline.UseServerCache(offline.CurrentServerCache()->ServerID(), "plant.example");
+  EXPECT_EQ(offline.CurrentServerCache()->ServerName(), "plant.example");
 }
 
 TEST_F(FileCacheTest, SelectionsAndPackagesLoadInTheBackground) {

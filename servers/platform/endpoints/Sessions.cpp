@@ -91,7 +91,8 @@ Reply ListPreviousSessions(Platform& platform, const Request& request) {
     session.Set("creator", HtmlEncoded(session["creator"]));
     sessions.push_back(std::make_shared<const Record>(std::move(session)));
   }
-  std::ranges::stable_sort(sessions, std::greater(), [](const RecordPtr& session) { return (*session)["lastStartTime"]; });
+  std::ranges::stable_sort(sessions, std::greater(),
+                           [](const RecordPtr& session) { return (*session)["lastStartTime"]; });
   return ListingOrChecksum(request, Listing("ArrayOfSessionData", kSession, sessions));
 }
 

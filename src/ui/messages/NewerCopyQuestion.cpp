@@ -22,10 +22,11 @@ engine::Task<NewerCopyAnswer> AskAboutNewerCopy(std::string name, engine::DateTi
 
   const auto answer = std::make_shared<std::optional<NewerCopyAnswer>>();
   const auto choose = [answer](NewerCopyAnswer chosen) { return [=] { *answer = chosen; }; };
-  dialog->Show(fmt::format("\"{}\" was saved on {}, and that version may have changes that are missing here. Overwrite it?", name,
-                           DateTimeExtensions::ToDateTimeText(saved.ToLocal())),
-               canSaveAsNew ? QuestionDialogViewModel::Buttons::All : QuestionDialogViewModel::Buttons::YesCancel,
-               choose(Overwrite), choose(SaveAsNew), choose(GoBack));
+  dialog->Show(
+      fmt::format("\"{}\" was saved on {}, and that version may have changes that are missing here. Overwrite it?",
+                  name, DateTimeExtensions::ToDateTimeText(saved.ToLocal())),
+      canSaveAsNew ? QuestionDialogViewModel::Buttons::All : QuestionDialogViewModel::Buttons::YesCancel,
+      choose(Overwrite), choose(SaveAsNew), choose(GoBack));
   while (!*answer && dialog && dialog->Owner().IsActive()) co_await engine::NextFrame();
   co_return answer->value_or(GoBack);
 }

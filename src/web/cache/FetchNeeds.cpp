@@ -33,15 +33,24 @@ class NeedFetcher {
       : cache_(cache), isForGuide_(type == CachedFileType::Guide) {}
 
   Outcome Fetch(const PackageNeed& need) {
-    if (need.Kind == PackageNeedKind::Scan) return FetchScan(need);
-    if (need.Kind == PackageNeedKind::Media) return FetchMedia(need);
+    if (need.Kind == PackageNeedKind::Scan) return FetchListed(need, scans_);
+    if (need.Kind == PackageNeedKind::Media) return FetchListed(need, media_);
     const Reply<std::shared_ptr<CADFile>> reply =
         cache_.FindRecord(need.Kind == PackageNeedKind::Model ? need.Id : need.ModelId);
     if (!reply) return Outcome::Failed;
-    return *reply.Result ? FetchOfModel(need, *reply.Result) : Outcome::UnknownToPlatform;
+    const Outcome outcome = *reply.Result ? FetchOfModel(need, *reply.Result) : Outcome::UnknownToPlatform;
+    return outcome == Outcome::UnknownToPlatform ? IfNewest(reply.Error.empty()) : outcome;
   }
 
  private:
+  // Of the platform's files that it keeps as they are.
+  struct Listing {
+    const char* name;
+    std::vector<std::string_view> types;
+    std::optional<CADFiles> files = {};
+    bool isNewest = false;
+  };
+
   Outcome FetchOfModel(const PackageNeed& need, const std::shared_ptr<CADFile>& model) {
     if (need.Kind == PackageNeedKind::Model) {
       const Outcome outcome = OutcomeOf(cache_.RequestCADModel(model->Id, model->ModifiedDate, nullptr));
@@ -63,30 +72,29 @@ class NeedFetcher {
     return isThere ? Outcome::Arrived : Outcome::Failed;
   }
 
-  Outcome FetchScan(const PackageNeed& need) {
-    if (!scans_) scans_ = FetchPlainFiles(kScanListing, AdditionalFileKinds::ExpNameScanData);
-    const std::shared_ptr<CADFile> scan = Find(*scans_, need.Id);
-    return scan ? OutcomeOf(cache_.RequestScan(scan, scan->ModifiedDate, nullptr)) : UnlessNone(*scans_);
+  Outcome FetchListed(const PackageNeed& need, Listing& listing) {
+    if (!listing.files) Read(listing);
+    const std::shared_ptr<CADFile> file = Find(*listing.files, need.Id);
+    if (!file) return IfNewest(listing.isNewest);
+    return OutcomeOf(need.Kind == PackageNeedKind::Scan
+                         ? cache_.RequestScan(file, file->ModifiedDate, nullptr)
+                         : cache_.RequestGuideMedia(need.Id, need.Name, file->ModifiedDate));
   }
 
-  Outcome FetchMedia(const PackageNeed& need) {
-    if (!media_) {
-      media_ = FetchPlainFiles(kMediaListing, kGuideMediaType);
-      const CADFiles videos = ReadPlainFiles(cache_.CachePath() / kMediaListing, kPathVideoType);
-      media_->insert(media_->end(), videos.begin(), videos.end());
-    }
-    const std::shared_ptr<CADFile> file = Find(*media_, need.Id);
-    return file ? OutcomeOf(cache_.RequestGuideMedia(need.Id, need.Name, file->ModifiedDate)) : UnlessNone(*media_);
+  void Read(Listing& listing) const {
+    listing.isNewest = FetchPlainListing(listing.name);
+    listing.files.emplace();
+    for (const std::string_view type : listing.types)
+      std::ranges::move(ReadPlainFiles(cache_.CachePath() / listing.name, type), std::back_inserter(*listing.files));
   }
 
-  // An empty list may be one that could not be fetched.
-  static Outcome UnlessNone(const CADFiles& listed) {
-    return listed.empty() ? Outcome::Failed : Outcome::UnknownToPlatform;
-  }
+  // What an older record or listing lacks, the platform may have.
+  static Outcome IfNewest(bool isNewest) { return isNewest ? Outcome::UnknownToPlatform : Outcome::Failed; }
 
   FileCacheManager& cache_;
   const bool isForGuide_;
-  std::optional<CADFiles> scans_, media_;
+  Listing scans_{kScanListing, {AdditionalFileKinds::ExpNameScanData}};
+  Listing media_{kMediaListing, {kGuideMediaType, kPathVideoType}};
 };
 
 }  // namespace
@@ -100,7 +108,9 @@ bool FetchNeeds(FileCacheManager& cache, CachedFileType type, Guid id, const Pro
   bool isWhole = true;
   for (size_t i = 0; i < package->Needs.size(); ++i) {
     const PackageNeed& need = package->Needs[i];
-    const Outcome outcome = server->Has(need) ? Outcome::Arrived : fetcher.Fetch(need);
+    // A model that was kept for a layout may lack what a guide animates.
+    const bool isThere = server->Has(need) && !(type == CachedFileType::Guide && need.Kind == PackageNeedKind::Model);
+    const Outcome outcome = isThere ? Outcome::Arrived : fetcher.Fetch(need);
     if (outcome == Outcome::UnknownToPlatform) server->DropNeed(type, id.ToText(), need);
     isWhole &= outcome != Outcome::Failed;
     if (report) report(static_cast<float>(i + 1) / static_cast<float>(package->Needs.size()));

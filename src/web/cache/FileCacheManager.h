@@ -74,7 +74,8 @@ class FileCacheManager {
                                    bool isRefreshed = false);
   FilePath RequestExperience(engine::Guid modelID, const std::string& experienceName, engine::Guid experienceID,
                              engine::DateTime date, bool forceDownload, ProgressCallback progressCallback);
-  FilePath RequestExperience(engine::Guid modelID, engine::Guid id, const std::string& name);  // always fetched
+  // Always fetched. Without a model's id the copy is the caller's own, and doesn't count as the kept one.
+  FilePath RequestExperience(engine::Guid modelID, engine::Guid id, const std::string& name);
   FilePath RequestOutput(const std::shared_ptr<CADFile>& outputCADFile, engine::DateTime date, bool forceDownload,
                          ProgressCallback progressCallback);
   FilePath RequestScan(const std::shared_ptr<CADFile>& scanFile, engine::DateTime date,
@@ -108,8 +109,9 @@ class FileCacheManager {
   std::optional<std::vector<std::shared_ptr<Guide>>> RequestGuides();
   std::optional<std::vector<std::shared_ptr<PanoramicFile>>> RequestPanoramics();
   CADFiles RequestImages();  // the panoramas as model records
-  // The one way to a model's record: the platform's, or the kept one when that doesn't answer or the user works
-  // offline. Without a result the reply has an error text; the result is none when the platform has no such model.
+  // The one way to a model's record: the platform's, or the kept one, which may be older, when that doesn't answer or
+  // the user works offline. The error text is the platform's in either case. A result of none, without an error: the
+  // platform has no such model.
   Reply<std::shared_ptr<CADFile>> FindRecord(engine::Guid id, bool includeThumbnail = true);
   std::shared_ptr<CADFile> GetModel(engine::Guid modelGuid, bool includeThumbnail) {
     return FindRecord(modelGuid, includeThumbnail).Result.value_or(nullptr);

@@ -130,7 +130,7 @@ FileCacheManager::FilePath FileCacheManager::Request(const FilePath& file, DateT
   }
   const auto keep = [&] {
     Stamp(*file, date);
-    Record(entry);
+    if (file->parent_path() == CachePath()) Record(entry);  // unless another platform was chosen meanwhile
   };
   if (TransferOnce(*file, download, OnMainThread(progress), keep)) return file;
   Log::Warning("[Cache] Failed to download file: {}", file->string());
@@ -155,7 +155,7 @@ void FileCacheManager::Record(const Entry& entry, Lookup lookup) {
 FileCacheManager::Entry FileCacheManager::ExperienceEntry(Guid modelID, Guid experienceID, const FilePath& file,
                                                           const std::string& name) {
   const std::string plainName = name.ends_with(kPackageEnding) ? name.substr(0, name.rfind('.')) : name;
-  if (experienceID.IsEmpty()) return {.name = plainName};
+  if (modelID.IsEmpty() || experienceID.IsEmpty()) return {.name = plainName};
   const auto make = [=, this](Lookup lookup) -> std::shared_ptr<CachedFile> {
     const std::shared_ptr<CADFile> model = RecordWith(modelID, experienceID, lookup);
     if (!model) return nullptr;

@@ -137,7 +137,7 @@ Reply<std::shared_ptr<CADFile>> FileCacheManager::FindRecord(engine::Guid id, bo
   if (IsPlatformEnabled()) reply = WebClientManager::Instance()->GetCADFileAsync(id, includeThumbnail).Result();
   if (reply) return reply;
   if (reply.Error.empty()) return {nullptr, ""};
-  if (std::shared_ptr<CADFile> kept = KeptRecord(id)) return {std::move(kept), ""};
+  if (std::shared_ptr<CADFile> kept = KeptRecord(id)) reply.Result = std::move(kept);
   return reply;
 }
 

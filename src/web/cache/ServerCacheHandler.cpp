@@ -171,8 +171,10 @@ std::pair<std::string, std::vector<std::string>> ServerCacheHandler::Names() con
 }
 
 std::string ServerCacheHandler::ServerName() const {
-  return Names().first;
+  const std::string name = Names().first;
+  return name.empty() ? "Unknown server" : name;
 }
+
 std::vector<std::string> ServerCacheHandler::AlternativeServerNames() const {
   return Names().second;
 }

@@ -39,7 +39,8 @@ class ServerCacheHandler : public std::enable_shared_from_this<ServerCacheHandle
   static bool IsServerCache(const std::filesystem::path& folder);
 
   engine::Guid ServerID() const;
-  // The first host name under which the server was reached, or its IP address while there is none.
+  // The first host name under which the server was reached, or its IP address while there is none. "Unknown server"
+  // after the list was lost, until the server is reached again.
   std::string ServerName() const;
   std::vector<std::string> AlternativeServerNames() const;
   void AddServerCacheAlias(const std::string& serverAlias);

@@ -80,7 +80,10 @@ void ServerCacheManager::UseCacheOf(const std::shared_ptr<WebClientManager>& cli
 
 std::shared_ptr<ServerCacheHandler> ServerCacheManager::CacheOf(engine::Guid serverID, const std::string& serverAlias) {
   const std::shared_ptr<ServerCacheHandler> current = CurrentServerCache();
-  if (current && current->ServerID() == serverID) return current;
+  if (current && current->ServerID() == serverID) {
+    current->AddServerCacheAlias(serverAlias);  // it may have been found without its names
+    return current;
+  }
   const std::lock_guard turn(makeMutex_);
   try {
     const std::shared_ptr<ServerCacheHandler> handler = FindOrMake(serverID, serverAlias);
