@@ -194,4 +194,25 @@ TEST_F(PaintTest, ANewPresentersPaintOutlastsTheEditsThatStillWait) {
   EXPECT_EQ(Shown(), "blue red steel ");
 }
 
+TEST_F(PaintTest, WhatComesBackDuringAHandOverIsPaintedForEverybody) {
+  testing::StrictMock<MockPaintListener> peers;
+  EXPECT_CALL(peers, ChangeMaterial).Times(2);
+  ApplicationManager::Instance().SetSwapMaterialActionListener(&peers);
+  SessionState& session = SessionState::Instance();
+  session.Enter("Review");
+  session.SetPresenter(true);
+  materials.SetActiveState(true);
+  materials.AddModelReferences(*model, Id(1));
+  materials.ChangeMaterial("0:A:Mesh", materials.InterpretMaterial(red));
+  materials.RemoveModelReferences(*model);
+  world.DestroyNow(model);
+  session.FinishPresenting();
+  materials.SetActiveState(false);
+  BuildModel();
+  materials.AddModelReferences(*model, Id(1));
+  Wait(0.1);
+  EXPECT_EQ(Shown(), "red brass steel ");
+  session.Leave();
+}
+
 }  // namespace

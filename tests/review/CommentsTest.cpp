@@ -3,9 +3,13 @@
 #include "../support/WholeProgramTest.h"
 #include "engine/core/World.h"
 #include "engine/sound/SoundData.h"
+#include "layout/editing/LayoutBehaviour.h"
+#include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/undo/UndoManager.h"
 #include "review/comments/CommentsViewModel.h"
 #include "review/comments/panel/CommentsPanel.h"
-#include "review/comments/placed/BasePlacedComment.h"
+#include "review/comments/placed/StickyNoteComment.h"
+#include "shell/UnsavedWork.h"
 
 using namespace brindlow;
 using namespace engine;
@@ -94,8 +98,9 @@ TEST_F(CommentsTest, ANoteSurvivesRefusalsAndFollowsTheSettings) {
                   click "LabelError > Close"
                   expect text NoteField "Seal")");
   Refuse(false);
-  program.Play(R"(click "StickyNote > Accept"
-                  expect text NoteAuthor demo
+  dynamic_cast<StickyNoteComment&>(OnlyLabel()).OnAcceptButtonPressed();
+  EXPECT_EQ(UnsavedWork::Instance().Find().size(), 1u);  // it may still be refused
+  program.Play(R"(expect text NoteAuthor demo
                   point at 0 50 0
                   expect no "StickyNote > Delete"
                   wait 0.3
@@ -462,6 +467,13 @@ TEST_F(LayoutCommentsTest, ANoteStaysOnItsComponent) {
   bool isOnConveyor = false;
   for (const SceneObject* above = point; above; above = above->Parent()) isOnConveyor |= above->Name() == "Conveyor";
   EXPECT_TRUE(isOnConveyor) << Stored().at(0).ComponentInstanceId;
+
+  auto* conveyor = point->GetInParents<ComponentInstance>();
+  LayoutBehaviour::Instance->DeleteComponentByInstance(conveyor, false, false);
+  const auto hasLabel = [] { return !Manager::Instance->GetAllCommentsInWorld().empty(); };
+  driver.WaitFor("the label to go", [&] { return !hasLabel(); });
+  UndoManager::Instance().Undo();
+  driver.WaitFor("the label to come back", hasLabel);
 }
 
 }  // namespace

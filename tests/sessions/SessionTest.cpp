@@ -1,3 +1,4 @@
+#include "../support/SampleLayout.h"
 #include "../support/WholeProgramTest.h"
 #include "collaboration/sessions/avatars/RemoteUserBehaviour.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
@@ -18,6 +19,7 @@
 #include "input/player/DevicePlatform.h"
 #include "inspection/hiding/HideShowManager.h"
 #include "layout/editing/LayoutBehaviour.h"
+#include "layout/editing/ProductionLayoutManager.h"
 #include "model/ILoadManager.h"
 #include "model/tree/AssemblyManager.h"
 #include "protocol/UserNetworkBehaviour.h"
@@ -204,6 +206,35 @@ TEST_F(SessionTest, AFailedLoadIsRepeatedBeforeThisUserPresents) {
   driver.WaitFor(
       "the role", [&] { return client.IsPresenter(); }, 60);
   program.Play("expect \"Gear unit/Cover\"\nexpect no \"ModelBrowser > Search\"");
+}
+
+// As when the presenter who chose it is lost while it loads.
+TEST_F(SessionTest, WhoTakesOverALayoutThatStillLoadsSavesItInItsPlace) {
+  NetworkClientMain& client = *NetworkClientMain::Instance;
+  client.SetPresenterState(false);
+  client.LocalUserBehaviour()->LoadServerRpc(sample_layout::kHall.ToText(), ExperienceType::Layout,
+                                             sample_layout::kId.ToText(), false, std::nullopt);
+  sample_layout::WaitUntilOpen(program);
+  client.SetPresenterState(true);
+  driver.WaitFor(
+      "the role", [&] { return client.IsPresenter(); }, 60);
+
+  const auto experiences = [] {
+    return WebClientManager::Instance()
+        ->GetCADFileAsync(sample_layout::kHall, false)
+        .Result()
+        .Result.value()
+        ->Experiences;
+  };
+  const size_t count = experiences().size();
+  std::optional<bool> isSaved;
+  ProductionLayoutManager::Instance->SaveCurrentExperience(
+      false, [&](bool wasSaved) { isSaved = wasSaved; }, false);
+  driver.WaitFor(
+      "the save", [&] { return isSaved.has_value(); }, 60);
+  EXPECT_TRUE(*isSaved);
+  EXPECT_EQ(experiences().size(), count);
+  EXPECT_EQ(ProductionLayoutManager::Instance->LastLayoutSaveInfo()->ExperienceName, sample_layout::kName);
 }
 
 TEST_F(SessionTest, AuthoringLoadsTheModelAgainAsANewLayout) {

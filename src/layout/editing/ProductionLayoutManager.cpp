@@ -91,6 +91,7 @@ void ProductionLayoutManager::OnWake() {
   ExperienceState::Instance().SetIsLayoutOpen(true);
   Hub().SetIsEverythingLoaded(false);
   if (ProductStructurePanel::Instance) ProductStructurePanel::Instance->ShowModelListing();
+  SessionState::Instance().PresenterChanged.Add(this, [this](bool) { TellWhichIsOpen(); });
 }
 
 void ProductionLayoutManager::OnStart() {
@@ -180,7 +181,7 @@ engine::Routine ProductionLayoutManager::OpenForAuthoring() {
   LayoutState::Instance().CanSplitComponents = !PreferenceManager::Instance().PreventComponentSplit();
   const bool stands = co_await StandBaseModelOnFloor();
   if (!stands) co_return;
-  if (SessionState::Instance().IsPresenter()) {
+  if (SessionState::Instance().IsSharing()) {
     ComponentInstance* instance = ComponentInstance::EnsureComponentInstance(*rootModel_, *rootModel_->Parent());
     instance->AssignInstanceId();
     instance->UpdateTransform();
@@ -191,8 +192,7 @@ engine::Routine ProductionLayoutManager::OpenForAuthoring() {
 
 engine::Routine ProductionLayoutManager::OpenStoredLayout() {
   const std::shared_ptr<Experience> experience = ExperienceData::Experience;
-  if (!SessionState::Instance().IsFollower())
-    StoreLayoutSavedInfo(experience->Name, experience->Id, engine::DateTime::UtcNow(), false, true);
+  TellWhichIsOpen();
   ChooseKind();
 
   const auto package = std::make_shared<LoadProductionLayoutFile>(designReview_);
@@ -203,7 +203,7 @@ engine::Routine ProductionLayoutManager::OpenStoredLayout() {
                                .Message = ProgressText(designReview_)};
   const PackageResult result = co_await LoadPackage(package, request);
   if (!result) co_return FailToOpen(result.Error);
-  if (!SessionState::Instance().IsFollower()) LayoutState::Instance().StoredDate = result.StoredDate;
+  LayoutState::Instance().StoredDate = result.StoredDate;
   if (!AssemblyManager::Instance().RootNode()) co_return;  // the layout is being left
 
   const bool stands = co_await StandBaseModelOnFloor();
@@ -214,6 +214,13 @@ engine::Routine ProductionLayoutManager::OpenStoredLayout() {
   co_await PlaceComponents(package->ProductionLayout->Components);
   FinishLoading();
   ReportUnplacedComponents();
+}
+
+// A save goes over this one. In a session its presenter tells, and the next one if they have left before they did.
+void ProductionLayoutManager::TellWhichIsOpen() {
+  const std::shared_ptr<Experience> experience = ExperienceData::Experience;
+  if (!experience || IsAuthoring() || LastLayoutSaveInfo() || SessionState::Instance().IsFollower()) return;
+  StoreLayoutSavedInfo(experience->Name, experience->Id, engine::DateTime::UtcNow(), false, true);
 }
 
 void ProductionLayoutManager::ChooseKind() {

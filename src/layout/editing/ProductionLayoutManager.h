@@ -144,6 +144,7 @@ class ProductionLayoutManager : public engine::Component {
 
   engine::Routine OpenForAuthoring();
   engine::Routine OpenStoredLayout();
+  void TellWhichIsOpen();
   void ChooseKind();
   void FailToOpen(const std::string& error);
   engine::SceneObject& AddBaseScenery(engine::Quat rotation);

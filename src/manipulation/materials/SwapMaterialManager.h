@@ -106,9 +106,7 @@ class SwapMaterialManager : public engine::Component, public ISwapMaterialAction
   void PaintRestoredParts();
   void RemovePaint(int instanceId);
   // None for a follower, and while a new presenter applies waiting edits that the previous one has already published.
-  ISwapMaterialActionListener* Listener() const {
-    return isPresenter_ && !delayedCommands_.IsApplying() ? actionListener_.Get() : nullptr;
-  }
+  ISwapMaterialActionListener* Listener() const;
   bool IsReadyForRemoteEdits() const;
   RemoteEditQueue::Edit WhenReady(std::function<void()> edit) const;
   void ApplyOrQueue(const std::string& partKey, std::function<void()> edit);

@@ -14,6 +14,11 @@ void SwapMaterialManager::SetActiveState(bool isActive) {
   isPresenter_ = isActive;
 }
 
+ISwapMaterialActionListener* SwapMaterialManager::Listener() const {
+  const bool isSharing = isPresenter_ || SessionState::Instance().IsSharing();
+  return isSharing && !delayedCommands_.IsApplying() ? actionListener_.Get() : nullptr;
+}
+
 bool SwapMaterialManager::IsReadyForRemoteEdits() const {
   const LayoutState& layout = LayoutState::Instance();
   if (ExperienceState::Instance().IsLayoutOpen() && (!layout.IsLoaded() || layout.IsLoading())) return false;

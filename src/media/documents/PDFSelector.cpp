@@ -86,6 +86,7 @@ Routine PDFSelector::ReadListing() {
     bool hasArrived = false;
     if (const auto web = WebClientManager::Instance(); web && !file.empty())
       hasArrived = co_await web->DownloadDocumentDataAsync(file, nullptr);
+    if (!panel_) co_return;
     if (!hasArrived) FileCacheManager::TellOfKeptCopy(file, "The list of documents");
     const bool isKnown = hasArrived || fs::exists(file);
     noDocumentsLabel_->Get<UiText>()->SetText(isKnown ? "There are no documents."

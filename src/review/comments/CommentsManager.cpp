@@ -6,6 +6,7 @@
 #include "engine/data/Text.h"
 #include "engine/render/Material.h"
 #include "inspection/hiding/HideShowManager.h"
+#include "layoutmodel/LayoutState.h"
 #include "model/tree/AssemblyManager.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "review/comments/CommentIndicatorViewModel.h"
@@ -59,6 +60,8 @@ void CommentsManager::OnStart() {
   hub.OnChangeCommentsPartAttachMode.Set(this, [this](bool isOn) { UpdatePartAttachMode(isOn); });
   hub.OnChangeCommentsStickyNoteMode.Set(this, [this](bool isOn) { UpdateStickyNoteMode(isOn); });
   hub.SetCommentsVM(commentsVM_);
+  LayoutState::Instance().ComponentRemoved.Add(this, &CommentsManager::ComponentRemoved);
+  LayoutState::Instance().ComponentPlaced.Add(this, &CommentsManager::ComponentPlaced);
   StartRoutine(HighlightComponentWhenReady());
 }
 

@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -202,6 +203,8 @@ class CommentsManager : public engine::Component {
   engine::Routine GetCommentsForModel();
   engine::Task<> UpdatePlacedComments(engine::TimeSlice* slice);
   void IndexComment(SessionComment& comment);
+  void ComponentRemoved(int instanceId);
+  void ComponentPlaced(int instanceId);
   void RestartRunningListing();
 
   CommentData PrepareComment(const std::string& kind, std::string text, const BasePlacedComment* placed,
@@ -233,6 +236,7 @@ class CommentsManager : public engine::Component {
   std::vector<SessionComment> sessionComments_;
   std::map<uint64_t, std::vector<SessionComment>> comments_;  // by the key of their part
   std::optional<NodeDefinition> listedPart_;                  // none: the comments on all parts are listed
+  std::set<int> missingComponents_;                           // that comments are about: an undo may bring them back
   std::map<engine::Guid, Placed> placedComments_;
   std::vector<Placed> unsubmittedComments_;
   engine::RoutineHandle listing_;

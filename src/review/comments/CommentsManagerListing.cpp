@@ -3,6 +3,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
+#include "engine/data/Text.h"
 #include "layoutmodel/LayoutState.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "review/comments/CommentsManager.h"
@@ -29,9 +30,15 @@ bool AreAllPartsThere() {
   return !ExperienceState::Instance().IsLayoutOpen() || (layout.IsLoaded() && !layout.IsLoading());
 }
 
+// Of the layout's component that a part's path such as "12:Frame:" begins with.
+std::optional<int> ComponentOf(const std::string& path) {
+  return ParseInt(std::string_view(path).substr(0, path.find(':')));
+}
+
 }  // namespace
 
 void CommentsManager::InitialiseComments() {
+  missingComponents_.clear();  // those of the layout that opens now are still to be placed
   if (commentsPanel_->CommentsVM())
     commentsPanel_->RefreshCommentsListing(true);  // it still lists the previous model's comments
   else
@@ -66,6 +73,7 @@ Routine CommentsManager::GetCommentsForModel() {
     TimeSlice slice(kSliceMilliseconds);
     co_await UpdatePlacedComments(&slice);
     comments_.clear();
+    missingComponents_.clear();
     for (SessionComment& comment : sessionComments_) {
       IndexComment(comment);
       co_await slice;
@@ -97,11 +105,24 @@ void CommentsManager::IndexComment(SessionComment& comment) {
   const std::string path = PartPathOf(comment);
   MeshNodeViewModel* part = FindPart(path);
   if (!part) {
+    if (const std::optional<int> component = ComponentOf(path)) missingComponents_.insert(*component);
     if (comment.PlacementType != COMMENT_ATTACHED_TO_PART) comment.ComponentInstanceId.clear();
     return Log::Warning("Comment [{}] {} No component found! ", comment.Type, path);
   }
   comments_[part->Key()].push_back(comment);
   if (IsPlaced(comment) && !FindPlacedComment(comment.Id)) RestorePlacedComment(comment, *part);
+}
+
+// Its labels go with it.
+void CommentsManager::ComponentRemoved(int instanceId) {
+  const auto isAboutIt = [=](const SessionComment& comment) {
+    return ComponentOf(comment.ComponentInstanceId) == instanceId;
+  };
+  if (std::ranges::any_of(sessionComments_, isAboutIt)) missingComponents_.insert(instanceId);
+}
+
+void CommentsManager::ComponentPlaced(int instanceId) {
+  if (missingComponents_.erase(instanceId) > 0) commentsPanel_->RefreshCommentsListing(false);
 }
 
 void CommentsManager::ClearComponentInstanceId(Guid commentId) {

@@ -23,7 +23,8 @@ void CommentsViewModel::RegisterUnsavedWork() {
     return UnsavedItem{.name = notes.size() > 1 ? "Sticky notes" : "Sticky note", .details = "Not sent yet"};
   };
   const auto dropNotes = [this] {  // at once: what is left when its part goes comes back
-    for (StickyNoteComment* note : UnsentNotes()) Owner().World().DestroyNow(&note->Owner());
+    for (StickyNoteComment* note : UnsentNotes())
+      if (!note->IsUploading()) Owner().World().DestroyNow(&note->Owner());
   };
   UnsavedWork& work = UnsavedWork::Instance();
   work.Register(
@@ -41,10 +42,12 @@ bool CommentsViewModel::IsCapturing() const {
   return commentsPanel_->CurrentInterfaceState() == CommentsPanel::InterfaceState::Recording;
 }
 
+// With those on their way, which may still be refused.
 std::vector<Ref<StickyNoteComment>> CommentsViewModel::UnsentNotes() const {
   std::vector<Ref<StickyNoteComment>> notes;
   for (BasePlacedComment* label : commentsManager_->UnsubmittedComments())
-    if (auto* note = dynamic_cast<StickyNoteComment*>(label); note && note->HasUnsentText()) notes.emplace_back(note);
+    if (auto* note = dynamic_cast<StickyNoteComment*>(label); note && (note->HasUnsentText() || note->IsUploading()))
+      notes.emplace_back(note);
   return notes;
 }
 
@@ -62,7 +65,8 @@ Task<SaveOutcome> CommentsViewModel::SendComment() {
 
 Task<SaveOutcome> CommentsViewModel::SendNotes() {
   for (const auto notes = UnsentNotes(); const Ref<StickyNoteComment>& note : notes) {
-    if (!note) continue;
+    while (note && note->IsUploading()) co_await NextFrame();
+    if (!note || !note->HasUnsentText()) continue;
     note->TakeTypedText();
     const std::string error = co_await SubmitStickyNote(note);
     if (!error.empty()) co_return SaveOutcome{.reason = error};

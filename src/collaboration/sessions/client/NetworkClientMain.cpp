@@ -185,7 +185,7 @@ engine::Routine NetworkClientMain::HandOver(ClientId client) {
   co_await engine::Seconds(kSecondsForLastPoses);
   do {
     co_await AwaitTelling([this] { return HasFinishedOwnWork(*this); }, "Handing over once everything has loaded...");
-    co_await engine::NextFrame();  // in which a step of undo begins that has waited for the last load
+    co_await engine::NextFrame();  // in which begins what has waited for the last load
   } while (!HasFinishedOwnWork(*this));
   if (localUserBehaviour_) localUserBehaviour_->SetHostServerRpc(client);
   co_await engine::Seconds(kSecondsForAnswer);

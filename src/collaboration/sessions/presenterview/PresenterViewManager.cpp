@@ -126,11 +126,14 @@ void PresenterViewManager::OnHostChanged() {
 
 // The presenter ---------------------------------------------------------------------------------------
 
+// Everybody hears of a request. Who has the role answers also while it changes hands, or the viewer would go on
+// waiting.
 void PresenterViewManager::IncomingHostViewRequest(ClientId client) {
-  if (!isHost_ || !MultiUserConnectionsManager::Instance->GetClient(client)) return;
+  const bool hasRole = isHost_ || NetworkClientMain::Instance->IsActiveHost();
+  if (!hasRole || !MultiUserConnectionsManager::Instance->GetClient(client)) return;
   const bool isFull = webRTCNetworkManager_->WebRTCServerState() == ServerState::Established &&
                       currentConnectionCount_ >= maxAvailableConnections_;
-  if (!CanPresent() || isFull) return HostViewRequestResponse(client, false);
+  if (!isHost_ || !CanPresent() || isFull) return HostViewRequestResponse(client, false);
   if (!webRTCNetworkManager_->IsServing()) ShowFirstPage("Requests Pending", true);
   CreateViewRequestEntry(client);
   presenterViewPanelBehaviour_->DrawAttention();

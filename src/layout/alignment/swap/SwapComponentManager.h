@@ -119,7 +119,7 @@ class SwapComponentManager : public engine::Component, public ISwapComponentActi
   void HighlightWaitingComponents();
   void ClearMatchingComponents();
 
-  ISwapComponentActionListener* Listener() const { return isHost_ == true ? actionListener_.Get() : nullptr; }
+  ISwapComponentActionListener* Listener() const;  // none for a follower
   void PublishChoice(int componentId, const Swaps& swaps) const;
   void Receive(RemoteRequest request);
   engine::Routine ProcessRequests();

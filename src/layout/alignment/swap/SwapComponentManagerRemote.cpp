@@ -41,6 +41,10 @@ void SwapComponentManager::SetActiveState(bool isActive) {
 
 // Sending ---------------------------------------------------------------------------------------------
 
+ISwapComponentActionListener* SwapComponentManager::Listener() const {
+  return isHost_ == true || SessionState::Instance().IsSharing() ? actionListener_.Get() : nullptr;
+}
+
 void SwapComponentManager::PublishChoice(int componentId, const Swaps& swaps) const {
   ISwapComponentActionListener* listener = Listener();
   if (!listener) return;

@@ -24,6 +24,7 @@ class StickyNoteComment : public BasePlacedComment {
   const std::string& TypedText() const;
   void SetTypedText(const std::string& text);
   bool HasUnsentText() const;
+  bool IsUploading() const { return isCurrentlyUploading_; }
   bool IsUploadedComment() const { return LinkedComment(); }
   void SetCommentText(const std::string& text, bool isUploaded);
   void SetHasBeenUploadedState(bool isUploaded);
