@@ -37,7 +37,7 @@ void WebServiceViewModel::Show(Callback callback, bool hasExitButton) {
   callback_ = std::move(callback);
   exitButton_->SetActive(hasExitButton);
   backButton_->SetActive(!hasExitButton);
-  SetError(ConnectionValidationManager::Instance().Error());
+  SetError("");
   ShowLayout(!ApplicationManager::Instance().PreDefinedURLs().empty());
   SetConnectionUIState();
   const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();

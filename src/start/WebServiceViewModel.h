@@ -37,7 +37,8 @@ class WebServiceViewModel : public engine::Component {
   static constexpr std::string_view CUSTOM_URLS = "CustomURLs";
   using Callback = std::function<void(bool wasApplied)>;
 
-  // With an exit button, or a back button in its place; both give false. Shows why the last check failed.
+  // With an exit button, or a back button in its place; both give false. Whoever opens it because a check has failed
+  // then gives the error.
   void Show(Callback callback, bool hasExitButton);
   void SetError(const std::string& error);
 

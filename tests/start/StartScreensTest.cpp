@@ -215,6 +215,10 @@ TEST_F(StartScreensTest, AChoiceThatFailsLeavesThePlatformThatWorked) {
   driver->Click("Continue");
   WaitForText("Failed to locate a Ostrel service");
   driver->Click("WebService/Buttons/Back");
+  driver->Click("Options > Web service");
+  driver->WaitUntilShown("WebService/Buttons/Back");
+  EXPECT_FALSE(driver->IsShown("Failed to locate*")) << "the platform in use answers";
+  driver->Click("WebService/Buttons/Back");
   SignIn(kUser, kPassword);
   driver->WaitUntilShown("Connected as", 20);
 }
