@@ -9,6 +9,7 @@
 #include "input/gestures/GestureHandler.h"
 #include "input/gestures/GestureManager.h"
 #include "Interface.h"
+#include "shell/ExperienceState.h"
 #include "ui/panels/SingleUserUI.h"
 #include "ui/space/BuriedCanvasHandler.h"
 #include "ui/space/CameraFacingBillboard.h"
@@ -132,6 +133,46 @@ TEST_F(SpaceTest, APanelStaysWhereASectionHasCutTheModelAway) {
     engine::World::Get().DestroyNow(model);
     driver->Wait(0.2f);
   }
+}
+
+TEST_F(SpaceTest, PanelsWithinReachComeBeforeWhatStandsOnTheTableTop) {
+  const Vec3 eyes = engine::Camera::Main()->Owner().Position(), place = eyes + Vec3(0, 0, 1.2f);
+  SceneObject* interface = Add("Interface", Vec3(0));
+  SceneObject* panels = engine::World::Get().Create("Panels", interface);
+  const auto open = [&](Vec3 at) {
+    SceneObject& panel = Make("Board", at);
+    engine::RectOf(panel).SetSize({800, 300});
+    panel.SetParent(panels);
+    return &panel;
+  };
+  const SceneObject* panel = open(place);
+  auto* handler = interface->Add<BuriedCanvasHandler>();
+  SetField(*handler, "panels", engine::Ref(panels));
+  SetField(*handler, "moved", std::vector{engine::Ref(panels)});
+  SceneObject* hall = Add("Hall", place);
+  hall->Add<engine::BoxCollider>()->SetSize(Vec3(0.2f));
+  driver->Wait(0.2f);
+  EXPECT_LT(glm::distance(panel->Position(), place), 1e-4f) << "at full scale it keeps its place";
+  ExperienceState::Instance().SetIsTableTop(true);
+  driver->Wait(0.2f);
+  const float part = glm::distance(eyes, panel->Position()) / glm::distance(eyes, place);
+  EXPECT_LT(part, 0.95f);
+
+  const SceneObject* next = nullptr;
+  const Vec3 above = place + Vec3(0, 0.3f, 0);
+  handler->PlacePanel([&] {
+    EXPECT_LT(glm::distance(panel->Position(), place), 1e-4f);
+    next = open(above);
+  });
+  EXPECT_LT(glm::distance(next->Position(), eyes + (above - eyes) * part), 1e-4f);
+  EXPECT_NEAR(next->WorldScale().x, panel->WorldScale().x, 1e-6f) << "one looks as large as the other";
+
+  const Vec3 away = eyes + Vec3(0, 0, 1.8f);
+  handler->PlacePanel([&] { panels->SetPosition(away - place); });
+  hall->SetPosition(away);
+  driver->Wait(0.2f);
+  EXPECT_LT(glm::distance(panel->Position(), away), 1e-4f) << "out of reach";
+  ExperienceState::Instance().SetIsTableTop(false);
 }
 
 TEST_F(SpaceTest, APanelOnTheHandComesBeforeWhatTheHandReachesInto) {

@@ -9,6 +9,7 @@
 #include "ui/panels/BasePanelBehaviour.h"
 #include "ui/panels/PanelsManagerInterface.h"
 #include "ui/panels/PanelTransformManager.h"
+#include "ui/space/BuriedCanvasHandler.h"
 
 using namespace engine;
 
@@ -39,6 +40,14 @@ void MakeRoomFor(const BasePanelBehaviour* panel, const SceneObject& eyes, Panel
 bool IsMenuPutAway() {
   const InteractionMenuManager* menu = InteractionMenuManager::Instance;
   return menu && menu->CurrentFadeState() == FadeState::FullyHidden;
+}
+
+Vec3 PlaceBefore(const SceneObject& eyes, const PanelsManagerInterface* list) {
+  if (list && !IsMenuPutAway()) {
+    const Vec3 toList = list->Owner().Position() - eyes.Position();
+    if (glm::length(toList) <= 1) return eyes.Position() + toList * 0.8f;
+  }
+  return eyes.Position() + eyes.Forward();
 }
 
 }  // namespace
@@ -108,20 +117,17 @@ void PanelsManager::UnlinkPanel(BasePanelBehaviour* panel) {
 }
 
 void PanelsManager::SummonPanel(BasePanelBehaviour* panel) {
-  const Camera* camera = Camera::Main();
-  if (camera) {
-    const SceneObject& eyes = camera->Owner();
-    Vec3 place = eyes.Position() + eyes.Forward();
-    if (interface_ && !IsMenuPutAway()) {
-      const Vec3 list = interface_->Owner().Position();
-      const Vec3 toList = list - eyes.Position();
-      if (glm::length(toList) <= 1) place = list - toList * 0.2f;
-    }
-    panel->Owner().SetPosition(place);
-    if (auto* face = panel->Owner().Get<Canvas>()) face->BringToFront();
-  }
-  if (panel->SummonPanelAction()) panel->SummonPanelAction()();
-  if (camera && panel->IsShowing()) MakeRoomFor(panel, camera->Owner(), AllAvailablePanels());
+  const auto place = [this, panel] {
+    const Camera* camera = Camera::Main();
+    if (camera) panel->Owner().SetPosition(PlaceBefore(camera->Owner(), interface_));
+    if (panel->SummonPanelAction()) panel->SummonPanelAction()();
+    if (camera && panel->IsShowing()) MakeRoomFor(panel, camera->Owner(), AllAvailablePanels());
+  };
+  if (auto* face = panel->Owner().Get<Canvas>()) face->BringToFront();
+  if (auto* buried = Owner().GetInParents<BuriedCanvasHandler>())
+    buried->PlacePanel(place);
+  else
+    place();
 }
 
 PanelsManager::KeptPanels PanelsManager::MinimiseAvailablePanels(const KeptPanels& panelsToKeepMaximised) {

@@ -15,16 +15,22 @@ namespace brindlow {
 class BuriedCanvasHandler : public engine::Component {
   RECORD(BuriedCanvasHandler);
 
+ public:
+  // Runs what places one of the panels, while all stand where they were put.
+  void PlacePanel(const std::function<void()>& place) { standing_.WhilePut(place); }
+
  protected:
   void OnLateUpdate() override;
   void OnDisable() override { PutBack(); }
 
  private:
-  void Divide();
+  void Divide(engine::Vec3 eyes);
+  BuriedMenus::Objects Watched(engine::Vec3 eyes) const;
   void PutBack();
 
   BuriedMenus::Objects watched_;
-  BuriedMenus::Objects moved_;  // brought nearer together; the watched ones if there are none
+  engine::Ref<engine::SceneObject> panels_;  // on the table top, those within reach are watched too
+  BuriedMenus::Objects moved_;               // brought nearer together; the watched ones if there are none
   engine::LayerMask obstacleLayers_;
 
   BuriedMenus standing_, carried_;  // in the room; on a hand

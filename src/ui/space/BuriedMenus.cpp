@@ -123,7 +123,7 @@ std::vector<BuriedMenus::Surface> BuriedMenus::Surfaces() const {
     const size_t stride = (images.size() + kSamples - 1) / kSamples;
     for (size_t i = 0; i < images.size(); i += stride) {
       Surface corners = RectOf(images[i]->Owner()).WorldCorners();
-      for (Vec3& corner : corners) corner = nearness_.eyes + (corner - nearness_.eyes) / nearness_.part;
+      for (Vec3& corner : corners) corner = WherePut(corner);
       sampled.push_back(corners);
     }
   }
@@ -198,6 +198,17 @@ void BuriedMenus::Return() {
 void BuriedMenus::PutBack() {
   Return();
   SetLifted(false);
+}
+
+Vec3 BuriedMenus::WherePut(Vec3 point) const {
+  return nearness_.eyes + (point - nearness_.eyes) / nearness_.part;
+}
+
+void BuriedMenus::WhilePut(const std::function<void()>& place) {
+  const Nearness nearness = nearness_;
+  Return();
+  place();
+  if (nearness.part < 1) Bring(nearness);
 }
 
 // Draws them over the scene.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <vector>
 
 #include "engine/core/Layers.h"
@@ -23,6 +24,9 @@ class BuriedMenus {
   void KeepBefore(engine::Vec3 eyes, engine::LayerMask obstacles);
   void FollowBefore(engine::Vec3 eyes, engine::LayerMask obstacles);
   void PutBack();
+
+  engine::Vec3 WherePut(engine::Vec3 point) const;    // a point of theirs, before they were brought nearer
+  void WhilePut(const std::function<void()>& place);  // runs it while they stand where they were put
 
  private:
   struct Brought {
