@@ -1,6 +1,8 @@
 #include "../support/SampleLayout.h"
 #include "../support/WholeProgramTest.h"
 #include "collaboration/sessions/avatars/RemoteUserBehaviour.h"
+#include "collaboration/sessions/client/ClientNetworkBehaviour.h"
+#include "collaboration/sessions/client/MultiUserConnectionsManager.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
 #include "collaboration/sessions/client/PoseThrottle.h"
 #include "collaboration/sessions/lobby/MultiUserGlobals.h"
@@ -84,6 +86,14 @@ TEST_F(SessionTest, ARefusedHandOverLeavesThePresenterPresenting) {
   client.ChangeHost(kHasLeft);
   EXPECT_FALSE(client.IsHosting());
   EXPECT_TRUE(SessionState::Instance().IsFollower());  // nothing is edited that could come too late
+
+  bool isDenied = false;  // who wants to watch meanwhile must not wait for ever
+  UserNetworkBehaviour& user = *client.LocalUserBehaviour();
+  user.HostViewResponseClientRpc.Handle(
+      [&](ClientId, bool isReady, const TextArgument&, int, int) { isDenied = !isReady; });
+  MultiUserConnectionsManager::Instance->ClientConnected(*user.Owner().Get<ClientNetworkBehaviour>());
+  PresenterViewManager::Instance->IncomingHostViewRequest(user.ClientID());
+  driver.WaitFor("the answer", [&] { return isDenied; });
   driver.WaitFor("hosting again", [&] { return client.IsHosting(); });
   EXPECT_TRUE(SessionState::Instance().IsPresenter() && roles.back());
 }
