@@ -50,7 +50,10 @@ void PathAnalysisManager::Initialise() {
 
   BaseComponentManager::Instance->AddContent(this);
   RegisterUnsavedWork();
-  UnsavedWork::Instance().Leaving.Add(this, &PathAnalysisManager::AllAnimationsToStart);
+  UnsavedWork::Instance().Leaving.Add(this, [this] {
+    LeaveModes();  // first, or an animation would take a place that its component has only for the set-up as its own
+    AllAnimationsToStart();
+  });
   LayoutState::Instance().Saved.Add(this, &PathAnalysisManager::NotifyLayoutSaveCompleted);
   LayoutState::Instance().Saving.Add(this, [this] {
     if (videos_->IsRecordingPlayback()) videos_->CancelPostRecordingVideo();  // its playback moves the components

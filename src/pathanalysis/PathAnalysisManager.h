@@ -152,6 +152,7 @@ class PathAnalysisManager : public engine::Component, public ILayoutContent {
   void BeginCMAManipulation();  // when the recording is the analysis's, as the next two
   void CancelCMAManipulation();
   void EndCMARecording();
+  void LeaveModes();
   void AllAnimationsToStart();
   void PutComponentsInPlaces();  // for a layout save; running animations go on
 

@@ -89,10 +89,13 @@ void PathAnalysisManager::StartAnimations() {
 
 // The modes have been left when the save began, but one may have been entered while it waited for an upload.
 void PathAnalysisManager::PutComponentsInPlaces() {
+  LeaveModes();
+  if (orthogAnimManager_) orthogAnimManager_->StandInPlaces();
+}
+
+void PathAnalysisManager::LeaveModes() {
   if (cmaManager_) cmaManager_->ExitCMAMode();
-  if (!orthogAnimManager_) return;
-  orthogAnimManager_->ExitOrthogonalAnimationMode();
-  orthogAnimManager_->StandInPlaces();
+  if (orthogAnimManager_) orthogAnimManager_->ExitOrthogonalAnimationMode();
 }
 
 void PathAnalysisManager::AllAnimationsToStart() {

@@ -1,6 +1,7 @@
 // Straight-line animations of components.
 #include "engine/math/Math.h"
 #include "engine/ui/InputField.h"
+#include "layoutmodel/components/ComponentPicker.h"
 #include "layoutmodel/groups/GroupingManager.h"
 #include "layoutmodel/undo/MoveRecorder.h"
 #include "pathanalysis/animation/OrthogonalAnimationManager.h"
@@ -29,10 +30,10 @@ class AnimationTest : public PathsTest {
   static OrthogonalAnimationComponent* Of(int id) { return Component(id).Owner().Get<OrthogonalAnimationComponent>(); }
   static float Lift() { return Component(kTrolley).Owner().Position().y - kStartHeight; }
 
-  void ChooseEnd(float lift) {
+  void ChooseEnd(float lift, int id = kTrolley) {
     Animations().ConfirmOrthogonalAnimationStartPosition();
     program.Play("wait for EndTop");
-    engine::SceneObject& box = *Component(kTrolley).Owner().Parent();
+    engine::SceneObject& box = *Component(id).Owner().Parent();
     box.SetPosition(box.Position() + Vec3(0, lift, 0));
     Animations().ConfirmOrthogonalAnimationEndPosition();
   }
@@ -69,6 +70,17 @@ TEST_F(AnimationTest, TheSpeedChangesOnlyToAUsableNumber) {
   program.Play("expect \"Input Field Only Accepts Numbers\"");
   EXPECT_EQ(field.Text(), "2");
   EXPECT_NEAR(Of(kTrolley)->TargetTime(), 1, 0.001f);
+}
+
+TEST_F(AnimationTest, APartOfAScaledAssemblyHasItsSpeedToo) {
+  engine::SceneObject& trolley = Component(kTrolley).Owner();
+  engine::SceneObject& mesh = *ComponentPicker::MeshesBelow(trolley).front();
+  mesh.Parent()->SetLocalScale(Vec3(0.1f));
+  ComponentInstance& part = *ComponentInstance::EnsureComponentInstance(mesh, trolley);
+  part.AssignInstanceId();
+  Pick(part.InstanceId());
+  ChooseEnd(2, part.InstanceId());
+  EXPECT_NEAR(Of(part.InstanceId())->TargetTime(), 4, 0.01f);
 }
 
 TEST_F(AnimationTest, RunsAtItsSpeedLoopsEndsAndStopsForAGrab) {
@@ -131,6 +143,25 @@ TEST_F(AnimationTest, IsReplacedOnlyWhenTheNewSetUpIsFinished) {
   EXPECT_NEAR(Of(kPallet)->TargetTime(), 2, 0.001f);
   program.Play("click DeleteAnimation\nexpect NoAnimations");
   EXPECT_EQ(Of(kPallet), nullptr);
+}
+
+TEST_F(AnimationTest, AChangeThatIsLeftUnfinishedLeavesItAsItWas) {
+  SetUpLift();
+  const Vec3 place = Component(kTrolley).Owner().Position();
+  const std::pair<const char*, std::function<void()>> ends[] = {
+      {"exit", [] { Animations().ExitOrthogonalAnimationMode(); }},
+      {"save", [&] { ASSERT_TRUE(Save()); }},
+      {"leave", [] { UnsavedWork::Instance().Leaving(); }}};
+  for (const auto& [name, end] : ends) {
+    SCOPED_TRACE(name);
+    if (!Animations().InOrthogonalAnimationMode()) Animations().EnterOrthogonalAnimationMode();
+    Pick(kTrolley);
+    Component(kTrolley).Owner().SetPosition(place + Vec3(1, 0, 0));
+    end();
+    Animations().AllAnimationsToStart();
+    EXPECT_LT(glm::distance(Component(kTrolley).Owner().Position(), place), 1e-4f);
+    EXPECT_LT(glm::distance(Of(kTrolley)->EndPosition(), place + Vec3(0, 2, 0)), 1e-3f);
+  }
 }
 
 TEST_F(AnimationTest, HoweverASetUpEndsItsComponentsStandWhereTheyStoodBefore) {

@@ -107,7 +107,7 @@ void OrthogonalAnimationComponent::FollowMoves() {
   constexpr float kLeastMove = 1e-4f, kLeastDegrees = 0.05f;  // holding it alone changes the pose by less
   componentInstance_->EndTransformAnimation();
   const engine::Pose pose = componentInstance_->LayoutPose();
-  if (glm::distance(pose.position, placed_.position) < kLeastMove &&
+  if (glm::distance(ToWorld(pose.position), ToWorld(placed_.position)) < kLeastMove &&
       engine::AngleBetween(pose.rotation, placed_.rotation) < kLeastDegrees)
     return;
   const Vec3 way = pose.rotation * glm::inverse(placed_.rotation) * (run_.EndPosition - run_.StartPosition);
@@ -194,7 +194,8 @@ void OrthogonalAnimationComponent::SetEndPosition() {
 void OrthogonalAnimationComponent::SetSpeed(float translateSpeed) {
   if (!std::isfinite(translateSpeed) || translateSpeed <= 0) return;
   for (auto* member : Group()) {
-    const float seconds = glm::distance(member->run_.StartPosition, member->run_.EndPosition) / translateSpeed;
+    // In the world: the assembly around a part may have a scale of its own.
+    const float seconds = glm::distance(member->StartPosition(), member->EndPosition()) / translateSpeed;
     if (std::isfinite(seconds)) member->run_.TargetTime = seconds;
   }
 }
