@@ -39,7 +39,7 @@ class ILayoutEdits {
   virtual void RedoUngroup(int instanceId, const std::string& nodeName) = 0;
   // The node is not there yet, but a scenery or package that may contain it is still loading.
   virtual bool IsUngroupNodeLoading(int instanceId, const std::string& nodeName) const = 0;
-  virtual bool IsLoadingDetail() const { return false; }  // of an ungrouped node, or the package that has it
+  virtual bool IsLoadingDetail() const { return false; }  // of an ungrouped node
 
   // Applied but not published, like those of ILayoutActionHandler --------------------------------------
   virtual void ComponentLock(int instanceId) = 0;

@@ -305,6 +305,21 @@ TEST_F(DrawingTest, APartOfADetailKeepsItsPlaceHoweverOftenTheDetailIsLoaded) {
   }
 }
 
+TEST_F(DrawingTest, APartThatThePresenterMovesWaitsForItsDetail) {
+  UngroupNode& bench = AddWorkshop();
+  bench.RequestNodeUngroup(UngroupNode::Cause::Repeat);
+  WaitForDetails();
+  SceneryAssembly& workshop = *SceneryAssembly::Around(bench.Owner());
+  engine::SceneObject& part = *FindComponent(*bench.ReplacementId())->Owner().Child(0)->Child(0);
+  const std::string path = ComponentInstance::EnsureComponentInstance(part, workshop.Owner())->FullPath();
+  bench.UndoUngroup();
+  bench.RequestNodeUngroup(UngroupNode::Cause::Repeat);
+  Controller().Remote().SceneryComponentAdd(workshop.InstanceId(), 900, path);
+  WaitForDetails();
+  driver.RunFrames(2);
+  EXPECT_TRUE(FindComponent(900));
+}
+
 // Takes longer over the workbench than over anything else.
 class SlowWorkbench : public engine::Component, public ILoadManager {
  public:
@@ -374,6 +389,20 @@ TEST_F(DrawingTest, RedoingAnUngroupWaitsForThePackageOfItsScenery) {
       "both steps", [&] { return workshop() && !History().CanRedo(); }, 60);
   WaitForDetails();
   EXPECT_FALSE(workshop()->Nodes().at("Bench envelope")->Owner().IsActive());
+}
+
+TEST_F(DrawingTest, UndoGoesOnWhileThePackageOfASceneryIsDownloaded) {
+  ComponentInstance& trolley = Named("Tool trolley");
+  const Vec3 place = trolley.Owner().LocalPosition();
+  for (int step = 1; step <= 2; ++step) {
+    MoveRecorder recorder(trolley);
+    trolley.SetLocalPose({place + Vec3(step, 0, 0), engine::kNoRotation});
+    recorder.Commit();
+  }
+  const auto package = UngroupManager::Instance->BeginProcessing();
+  History().Undo();
+  History().Undo();
+  EXPECT_LT(glm::distance(trolley.Owner().LocalPosition(), place), 1e-4f);
 }
 
 using BaseModelTest = LayoutTest;

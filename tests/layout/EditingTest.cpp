@@ -121,6 +121,7 @@ TEST_F(EditingTest, ThePresentersEditsWaitForTheirComponent) {
   Controller().Remote().ComponentTransform(51, {9, 9, 9}, {0, 0, 0}, true);
   Controller().ComponentLock(99);  // which never comes
   for (const int id : {50, 51}) Run(Controller().Remote().ComponentAdd(id, sample_layout::ModelId("16"), true, {}));
+  Controller().Remote().SubComponentAdd(50, 60, "<default>|Desk|Desk");
   driver.WaitFor("the second desk", [] { return FindComponent(51); });
   Controller().Remote().ComponentTransform(51, {4, 1, 4}, {0, 0, 0}, false);  // overtakes the one that waits
   program.Play("clock real");
@@ -133,6 +134,8 @@ TEST_F(EditingTest, ThePresentersEditsWaitForTheirComponent) {
   EXPECT_FALSE(FindComponent(51)->LinkedLayoutData()->IsLocked());
   EXPECT_TRUE(Controller().IsProcessingActions());
   EXPECT_FALSE(History().CanUndo());
+  driver.WaitFor("the desk's part", [] { return FindComponent(60); });
+  EXPECT_EQ(FindComponent(60)->Owner().Parent(), &FindComponent(50)->Owner());
 }
 
 TEST_F(EditingTest, AComponentThatThePresenterRestoresIsLockedOnlyIfHeSaysSo) {

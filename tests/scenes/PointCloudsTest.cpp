@@ -4,6 +4,7 @@
 #include "engine/scene/Template.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "layoutmodel/components/BaseComponentManager.h"
+#include "layoutmodel/package/LayoutPackage.h"
 #include "layoutmodel/undo/UndoManager.h"
 #include "scenes/pointclouds/CloudPositioningManager.h"
 #include "scenes/pointclouds/PointCloudManager.h"
@@ -125,6 +126,12 @@ TEST_F(PointCloudsTest, AnotherUsersScanAppearsUnlessTheyRemoveItWhileItIsLooked
   program.Play("wait for \"PointMesh0\"\nwait until idle");
   Finish();
   EXPECT_FALSE(BaseComponentManager::Instance->HasInstance(900));
+
+  const Guid unlisted = Guid::New();
+  LayoutBehaviour::Instance->Remote().PointCloudAdd(902, unlisted, 25);
+  program.Play("expect \"*could not be downloaded*\"\nclick \"PointCloudError > Close\"");
+  const LayoutPackage saved = BaseComponentManager::Instance->GetUpdatedLayout();
+  EXPECT_EQ(saved.ProductionLayout->Components.back()->GUID, unlisted) << "the next presenter must not lose it";
   EXPECT_EQ(XsBelow(BaseComponentManager::Instance->Owner()).size(), 10'000u);
 }
 

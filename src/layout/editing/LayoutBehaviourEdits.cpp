@@ -375,7 +375,7 @@ bool LayoutBehaviour::IsUngroupNodeLoading(int instanceId, const std::string& no
 }
 
 bool LayoutBehaviour::IsLoadingDetail() const {
-  return UngroupManager::Instance && UngroupManager::Instance->IsProcessing();
+  return UngroupManager::Instance && UngroupManager::Instance->IsLoadingDetail();
 }
 
 bool LayoutBehaviour::UnprocessedRequests() const {

@@ -168,19 +168,23 @@ void RemoteActions::PoseableComponentAdd(int instance, const std::string& poseab
 }
 
 void RemoteActions::SceneryComponentAdd(int sceneryInstance, int componentInstance, const std::string& meshName) {
-  StartRoutine(SplitOffWhenLoaded(sceneryInstance, componentInstance, meshName));
-}
-
-engine::Routine RemoteActions::SplitOffWhenLoaded(int sceneryInstance, int componentInstance, std::string meshName) {
-  const auto hasLoaded = [this] { return lookups_.empty() && !layoutManager_->IsLoading(); };
-  if (!hasLoaded())
-    Log::Warning("SceneryComponentAdd request came in while ProductionLayoutManager is still processing Model loads");
-  co_await engine::Until(hasLoaded);
-  SceneryParts::SplitOffScenery(sceneryInstance, componentInstance, meshName);
+  StartRoutine(
+      SplitOffWhenLoaded([=] { return SceneryParts::SplitOffScenery(sceneryInstance, componentInstance, meshName); }));
 }
 
 void RemoteActions::SubComponentAdd(int rootInstance, int componentInstance, const std::string& meshName) {
-  SceneryParts::SplitOffComponent(rootInstance, componentInstance, meshName);
+  StartRoutine(
+      SplitOffWhenLoaded([=] { return SceneryParts::SplitOffComponent(rootInstance, componentInstance, meshName); }));
+}
+
+// The presenter may have its model, or the detail that it belongs to, before this user.
+engine::Routine RemoteActions::SplitOffWhenLoaded(std::function<ComponentInstance*()> splitOff) {
+  const auto hasLoaded = [this] { return lookups_.empty() && !layoutManager_->IsLoading(); };
+  if (!hasLoaded()) Log::Warning("A part is split off while ProductionLayoutManager is still processing Model loads");
+  co_await engine::Until(hasLoaded);
+  if (splitOff() || !layout_->IsLoadingDetail()) co_return;
+  co_await engine::Until([this] { return !layout_->IsLoadingDetail(); });
+  splitOff();
 }
 
 void RemoteActions::PointCloudAdd(int instanceId, engine::Guid id, uint32_t readOneInEvery) {
@@ -190,11 +194,18 @@ void RemoteActions::PointCloudAdd(int instanceId, engine::Guid id, uint32_t read
 engine::Routine RemoteActions::AddListedPointCloud(int instanceId, engine::Guid id, uint32_t readOneInEvery) {
   const int lookup = lookups_[instanceId] = ++lastLookup_;
   FollowLookups();
-  const std::shared_ptr<CADFile> file = co_await PointCloudManager::Instance->GetPointCloudFile(id);
+  std::shared_ptr<CADFile> file = co_await PointCloudManager::Instance->GetPointCloudFile(id);
   const auto current = lookups_.find(instanceId);
   if (current == lookups_.end() || current->second != lookup) co_return;  // removed in the meantime
   lookups_.erase(current);
-  if (file) layoutManager_->LoadPointCloud(file, instanceId, readOneInEvery);
+  const bool isListed = file != nullptr;
+  if (!isListed) {  // the others have it: a save by this user must keep it
+    file = std::make_shared<CADFile>();
+    file->Id = id;
+    file->Name = id.ToText();
+  }
+  layoutManager_->LoadPointCloud(file, instanceId, readOneInEvery);
+  if (const auto record = registry_->GetLayoutDataById(instanceId); record && !isListed) record->Name.clear();
   FollowLookups();
 }
 

@@ -67,7 +67,7 @@ class RemoteActions : public engine::Component, public ILayoutActionHandler {
   void TakeOver(ComponentInstance& component, bool isNew) const;
   void FollowLookups() const;
   engine::Routine AddListedPointCloud(int instanceId, engine::Guid id, uint32_t readOneInEvery);
-  engine::Routine SplitOffWhenLoaded(int sceneryInstance, int componentInstance, std::string meshName);
+  engine::Routine SplitOffWhenLoaded(std::function<ComponentInstance*()> splitOff);
 
   engine::Ref<LayoutBehaviour> layout_;
   engine::Ref<ComponentManager> registry_;

@@ -92,7 +92,7 @@ void UngroupBehaviour::UngroupChildNode(UngroupNode& node, UngroupNode::Cause ca
 }
 
 engine::Routine UngroupBehaviour::LoadDetail(engine::Ref<UngroupNode> node, int detailId, UngroupNode::Cause cause) {
-  const UngroupManager::Processing processing = UngroupManager::Instance->BeginProcessing();
+  const UngroupManager::Processing processing = UngroupManager::Instance->BeginDetail();
   const UngroupObject entry = node->UngroupObject();
   const auto isWanted = [=] { return node && node->ReplacementId() == detailId; };  // not undone meanwhile
   const auto giveUp = [=, this] { LayoutBehaviour::Instance->UndoUngroup(ModelInstanceId(), entry.Name); };

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/core/Event.h"
@@ -41,6 +42,8 @@ class UngroupManager : public engine::Component, public ILayoutTool {
 
   bool IsProcessing() const { return processing_.use_count() > 1; }  // a package or a detail is being loaded
   Processing BeginProcessing() const { return processing_; }
+  bool IsLoadingDetail() const { return detail_.use_count() > 1; }
+  Processing BeginDetail() const { return std::make_shared<std::pair<Processing, Processing>>(processing_, detail_); }
   // Details are loaded one at a time, so that undo records follow the order of the details' ids. The ids are not sent:
   // a late joiner gives them out in the order of those records.
   engine::Semaphore& DetailLoads() { return detailLoads_; }
@@ -71,7 +74,7 @@ class UngroupManager : public engine::Component, public ILayoutTool {
 
   std::shared_ptr<engine::Material> boundingBoxMaterial_, hoveredMaterial_;
   std::vector<engine::Ref<UngroupBehaviour>> ungroupBehaviours_;
-  Processing processing_ = std::make_shared<bool>();
+  Processing processing_ = std::make_shared<bool>(), detail_ = std::make_shared<bool>();
   engine::Semaphore detailLoads_{1};
   engine::RoutineHandle hover_;
   engine::Ref<engine::SceneObject> focusedObject_;
