@@ -176,8 +176,9 @@ void VRStart::LoadModel(std::shared_ptr<CADFile> file, std::shared_ptr<Experienc
   ExperienceState::Instance().SetIsGuideLoading(choice.isGuide);
   ExperienceData::ModelId = file->Id;
   ExperienceData::Experience = choice.experience;
+  // A guide stores places in the world of a layout whose floor is at height 0.
   if (const IModelSelection* browser = Hub().ModelSelectionMenu(); browser && experience)
-    ExperienceData::HonourHeightOffset = browser->UseLayoutHeightOffset();
+    ExperienceData::HonourHeightOffset = browser->UseLayoutHeightOffset() && !choice.isGuide;
   load_ = StartRoutine(MonitorModelLoad(std::move(file)));
 }
 

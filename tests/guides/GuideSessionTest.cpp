@@ -116,6 +116,18 @@ TEST_F(GuideSessionTest, ADuplicateIdIsShownAndClosingLeaves) {
   ExpectBackInBrowser();
 }
 
+TEST_F(GuideSessionTest, ItsLayoutIsNotLoweredBelowItsObjects) {
+  Upload(SaveGuide::SaveToZipBytes(SmallGuide()));
+  program.Play(R"(click "Work on your own"
+    wait for "ModelBrowser > Search" 30
+    wait until idle
+    switch on "ModelBrowser > Height offset"
+    include find-guide Small
+    click Tiles/Small)");
+  WaitUntil([] { return GuidesManager::Instance && Session().HasGuideData(); });
+  EXPECT_FALSE(ExperienceData::HonourHeightOffset);
+}
+
 TEST_F(GuideSessionTest, AMissingModelIsNamedAndTheGuideGoesOn) {
   GuideXML guide = SmallGuide();
   guide.Models.insert(guide.Models.begin(), {.Id = Guid::New(), .Name = "Lost pump", .Components = {{.Name = "Pump"}}});

@@ -12,6 +12,7 @@
 #include "scenes/minimap/MinimapPanel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ExperienceState.h"
+#include "web/ExperienceLoading.h"
 
 using namespace brindlow;
 using namespace engine;
@@ -113,6 +114,13 @@ TEST_F(MinimapTest, ShowsALayoutOnTheTableTopAsAtFullSize) {
 
   ExperienceState::Instance().SetIsTableTop(false);
   EXPECT_NEAR(CameraPlace().z, 5, 1e-3);
+
+  ExperienceData::HonourHeightOffset = true;  // people stand 3 m above the lowest point
+  Map().SetLayoutsSceneryRootSize(*AssemblyManager::Instance().RootNode(), {0, 3, 0});
+  ExperienceState::Instance().SetIsTableTop(true);
+  EXPECT_NEAR(CameraPlace().y - Map().MinimapCamera().NearDistance(), 0.8f + 0.3f + 0.5f, 1e-3);
+  ExperienceState::Instance().SetIsTableTop(false);
+  ExperienceData::HonourHeightOffset = false;
 }
 
 TEST_F(MinimapTest, ArrowsPointToWhatIsOffTheMap) {

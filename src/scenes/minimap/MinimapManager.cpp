@@ -11,6 +11,7 @@
 #include "shell/ExperienceState.h"
 #include "shell/TableTop.h"
 #include "ui/panels/PanelsManager.h"
+#include "web/ExperienceLoading.h"
 
 using namespace engine;
 
@@ -174,8 +175,8 @@ void MinimapManager::PanCamera(MinimapPanType type, float stepMultiplier) {
 }
 
 void MinimapManager::SetClippingPlaneHeightAboveZero(float height, bool isFromInterface) {
-  const float floor = mapScale_ == 1 ? 0 : TableTop::kHeight;
-  const float nearDistance = minimapCamera_->Owner().Position().y - floor - height * mapScale_;
+  const float ground = mapScale_ == 1 ? 0 : TableTop::kHeight + groundHeight_ * mapScale_;
+  const float nearDistance = minimapCamera_->Owner().Position().y - ground - height * mapScale_;
   minimapCamera_->SetDistances(nearDistance, minimapCamera_->FarDistance());
   clippingPlaneVisualiser_->SetLocalPosition({0, 0, nearDistance + kVisualiserGap});
   cutHeight_ = height;
@@ -196,7 +197,8 @@ void MinimapManager::OnTableTopChanged(bool isTableTop) {
   SetCameraOrthoSize(halfSize);
 }
 
-void MinimapManager::SetLayoutsSceneryRootSize(const MeshNodeViewModel& sceneryRoot, Vec3) {
+void MinimapManager::SetLayoutsSceneryRootSize(const MeshNodeViewModel& sceneryRoot, Vec3 sceneryOffset) {
+  groundHeight_ = ExperienceData::HonourHeightOffset ? sceneryOffset.y : 0;
   const Vec3 extents = sceneryRoot.RendererBounds().Extents();
   defaultOrthoSize_ = std::max({extents.x, extents.z, 0.0f}) * sceneryRoot.Owner().LocalScale().x;
   SetCameraOrthoSize(defaultOrthoSize_ + kSceneryMargin);

@@ -37,7 +37,8 @@ class MinimapManager : public engine::Component {
   void UpdateMapRenderAfterTime(float seconds);
 
   void SetMinimapAvailability(bool isAvailable);  // whether the running experience offers it
-  // Zooms to show a layout's whole scenery; resetting the zoom then returns to that. The offset is not used.
+  // Zooms to show a layout's whole scenery; resetting the zoom then returns to that. The offset is where
+  // the scenery's own origin lies in the layout.
   void SetLayoutsSceneryRootSize(const MeshNodeViewModel& sceneryRoot, engine::Vec3 sceneryOffset = {});
 
   brindlow::MinimapPanel* MinimapPanel() const { return panel_; }
@@ -90,7 +91,8 @@ class MinimapManager : public engine::Component {
   engine::Ref<brindlow::MinimapPanel> panel_;
   float defaultOrthoSize_ = 0;
   float cutHeight_ = 0;
-  float mapScale_ = 1;  // of what the map shows: a layout may stand on the table top
+  float groundHeight_ = 0;              // of the place where people stand at full size, above the layout's floor
+  float mapScale_ = 1;                  // of what the map shows: a layout may stand on the table top
   bool staticUpdateRequested_ = false;  // waypoints don't move: their icons are placed only on request
 };
 

@@ -68,9 +68,8 @@ void Append(std::optional<SwapMaterialConfiguration>& paint, std::string partNam
   paint->SwappedMaterials.push_back({std::move(partName), SwapMaterialManager::CreateStringFromMaterial(material)});
 }
 
-// A part belongs to the model that its key begins with. The id under which the change is listed is not reliable: paint
-// for all parts of one material is listed under the picked component, and -1 means both an alternative and "no
-// component".
+// A part belongs to the model that its key begins with. The id under which the change is listed doesn't tell: -1 means
+// both an alternative and "no component".
 void RecordCurrentMaterialConfiguration(SwapComponentConfiguration& configuration) {
   std::map<int, SwappedComponentInstance*> shownAlternatives;
   if (configuration.SwappedComponents)

@@ -13,6 +13,7 @@
 #include "layout/editing/tools/DrawMeshLineManager.h"
 #include "layout/editing/tools/ToolManager.h"
 #include "shell/ExperienceState.h"
+#include "shell/SessionState.h"
 #include "ui/feedback/ButtonBehaviour.h"
 #include "ui/messages/QuestionDialogViewModel.h"
 
@@ -170,7 +171,8 @@ void ToolSelector::OnEraseAllButtonPressed() {
   InteractionMenuLayoutManager::Instance->InteractionMenuQuestionDlg()->Show(
       "Are you sure that you want to erase all lines, also those of others? This can't be undone.",
       QuestionDialogViewModel::Buttons::YesNo, [] {
-        if (DrawMeshLineManager::Instance) DrawMeshLineManager::Instance->EraseLines();
+        const bool mayErase = !SessionState::Instance().IsFollower();  // the role may have gone meanwhile
+        if (mayErase && DrawMeshLineManager::Instance) DrawMeshLineManager::Instance->EraseLines();
       });
 }
 
