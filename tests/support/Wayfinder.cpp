@@ -152,6 +152,8 @@ std::string Wayfinder::PressTowardsHome() {
   }
   if (control) {
     if (const std::string button = PutCoverAway(*control); !button.empty()) return button + ", to get at " + path;
+    for (const char* other : kDismissals)  // one dialog may lie before another
+      if (presser_.Press(ControlPresser::Find(other))) return fmt::format("{}, to get at {}", other, path);
     presser_.Press(ControlPresser::Find("Carrying > TitleBar/Lock"));  // such a panel would turn along
   }
   TurnAside();
