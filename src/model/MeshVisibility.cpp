@@ -16,7 +16,7 @@ COMPONENT(MeshVisibility, FIELD(reasons_), FIELD(isDrawn_), FIELD(isMet_))
 namespace {
 
 constexpr int kHidesNearby = MeshVisibility::Person | MeshVisibility::GuideStep | MeshVisibility::Scenery;
-constexpr int kStopsDrawing = kHidesNearby | MeshVisibility::Room;
+constexpr int kStopsDrawing = kHidesNearby | MeshVisibility::Room | MeshVisibility::Unused;
 constexpr int kLetsRaysPass =
     MeshVisibility::Person | MeshVisibility::GuideStep | MeshVisibility::Animation | MeshVisibility::Carried;
 

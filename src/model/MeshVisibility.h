@@ -21,9 +21,10 @@ class MeshVisibility : public engine::Component {
     Room = 4,        // it is too far away: not drawn, but rays and the rooms' cells still find it
     Scenery = 8,     // an animation plays without its surroundings: not drawn
     Animation = 16,  // its model is being animated: drawn, but rays pass
-    Carried = 32     // it is in a hand or being aligned: drawn, but rays pass
+    Carried = 32,    // it is in a hand or being aligned: drawn, but rays pass
+    Unused = 64      // it marks something for a mode that is off: not drawn
   };
-  static constexpr int kAllReasons = 63;
+  static constexpr int kAllReasons = 127;
 
   static void Hide(engine::SceneObject& mesh, Reason reason) { Set(mesh, reason, true); }
   static void Show(engine::SceneObject& mesh, Reason reason) { Set(mesh, reason, false); }

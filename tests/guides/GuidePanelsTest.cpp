@@ -226,8 +226,10 @@ TEST_F(GuidePanelsTest, SceneryComesBackAsItWas) {
   program.Play("wait 1\nwait until idle");
   const int drawn = CountSceneryMeshes();
   const auto sky = engine::Surroundings::Active().sky;
+  program.Play("press menu\npress menu\nwait 0.5");  // from Walk to Teleport, which marks the room's floor
   program.Play("click Scenery\nexpect disabled Scenery\nexpect enabled Scenery\nwait 1\npicture no-scenery");
   EXPECT_EQ(CountSceneryMeshes(), 0);
+  program.Play("press menu");
   program.Play("expect no \"Tool trolley\"\nclick \"GuideAnimationsPanel > Close\"\nwait for \"Tool trolley\"");
   driver.WaitFor("the room transition to hide far parts again", [&] { return CountSceneryMeshes() == drawn; });
   EXPECT_EQ(engine::Surroundings::Active().sky, sky);

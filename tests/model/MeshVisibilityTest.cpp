@@ -34,7 +34,8 @@ class MeshVisibilityTest : public testing::Test {
 
 TEST_F(MeshVisibilityTest, EachReasonHoldsUntilItIsTakenBackInAnyOrder) {
   const std::pair<MeshVisibility::Reason, std::string> alone[] = {
-      {Person, ""}, {GuideStep, ""}, {Room, "met"}, {Scenery, "met"}, {Animation, "drawn "}, {Carried, "drawn "}};
+      {Person, ""},           {GuideStep, ""},      {Room, "met"},  {Scenery, "met"},
+      {Animation, "drawn "}, {Carried, "drawn "}, {Unused, "met"}};
   for (const auto& [first, state] : alone) {
     for (const auto& [second, otherState] : alone) {
       if (first == second) continue;

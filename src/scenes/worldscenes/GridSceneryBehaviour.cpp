@@ -10,6 +10,7 @@
 #include "engine/render/Surroundings.h"
 #include "input/locomotion/NavigationBehaviour.h"
 #include "input/locomotion/TeleportController.h"
+#include "model/MeshVisibility.h"
 #include "scenes/graphics/GraphicsSettingsManager.h"
 #include "scenes/minimap/MinimapManager.h"
 #include "scenes/worldscenes/WorldSceneViewModel.h"
@@ -59,6 +60,7 @@ void GridSceneryBehaviour::Initialise() {
     navigation->ResetNavigationMode();
     navigation->TeleportModeChange.Add(this, &GridSceneryBehaviour::OnTeleportModeChange);
   }
+  OnTeleportModeChange(false);
   GetMaterialInstances();
   AssignMaterialInstances();
 
@@ -204,7 +206,7 @@ void GridSceneryBehaviour::SetSkybox(const SceneSkyboxDefinition& skybox) {
 }
 
 void GridSceneryBehaviour::OnTeleportModeChange(bool isTeleporting) {
-  teleportArea_->Get<MeshRenderer>()->SetEnabled(isTeleporting);
+  MeshVisibility::Set(*teleportArea_, MeshVisibility::Unused, !isTeleporting);
 }
 
 void GridSceneryBehaviour::RenderReflectionProbe() {
