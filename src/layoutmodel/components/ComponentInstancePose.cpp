@@ -175,7 +175,6 @@ void ComponentInstance::ManipulationStart(bool ignoreUndo) {
       undoAction_ = std::make_shared<MoveSceneryAction>(FullPath(), start.position, start.rotation);
     else
       undoAction_ = std::make_shared<MoveAction>(original.InstanceId(), start.position, start.rotation);
-    UndoManager::Instance().Add(undoAction_);
     UndoManager::Instance().SetState(false, false);
   }
   SetTracking(true);
@@ -185,8 +184,7 @@ void ComponentInstance::ManipulationEnd() {
   if (const std::shared_ptr<SingleMoveAction> record = std::exchange(undoAction_, nullptr)) {
     const Pose end = Hierarchy::PoseUnder(Owner(), undoParent_);
     record->SetRedoPosition(end.position, end.rotation);
-    if (IUndoActionListener* listener = ApplicationManager::Instance().UndoActionListener())
-      record->NetworkUndoAction(*listener);
+    UndoManager::Instance().Record(record);
   }
   SetTracking(false);
   UndoManager::Instance().SetState(true, false);
