@@ -58,8 +58,8 @@ engine::Task<AcquireCADFileResult> ModelRecords::Acquire(engine::Guid id, bool i
   const Reply<std::shared_ptr<CADFile>> reply = co_await engine::StartJob(find);
   if (!reply) co_return AcquireCADFileResult{.Error = reply.Error};
   if (!*reply.Result) co_return AcquireCADFileResult{.Error = "The web service has no such model."};
-  Capture(*reply.Result);
-  co_return AcquireCADFileResult{.CADFile = *reply.Result};
+  if (reply.Error.empty()) Capture(*reply.Result);  // one that was kept may be out of date
+  co_return AcquireCADFileResult{.CADFile = *reply.Result, .Error = reply.Error};
 }
 
 engine::Task<std::shared_ptr<CADFile>> ModelRecords::Refresh(engine::Guid id) {

@@ -17,9 +17,8 @@ class ModelRecords : public engine::Object {
   // Refresh has fetched a record. The model browser puts it into its listing and gives it the listed thumbnail.
   engine::Event<std::shared_ptr<CADFile>> Changed;
 
-  // The record that is known, else (or always, with `forceAcquisition`) that of FileCacheManager::FindRecord, which is
-  // then captured.
-  // Without a record the result has an error text.
+  // The record that is known, else (or always, with `forceAcquisition`) that of FileCacheManager::FindRecord. The
+  // platform's is then captured. Without a record the result has an error text.
   engine::Task<AcquireCADFileResult> Acquire(engine::Guid id, bool includeThumbnail, bool forceAcquisition);
   // Fetches the record as it now stands, as after saving an experience, and raises Changed. None when offline.
   engine::Task<std::shared_ptr<CADFile>> Refresh(engine::Guid id);

@@ -70,8 +70,8 @@ class SessionTest : public WholeProgramTest {
     return user;
   }
 
-  static void Announce(const std::string& modelId, ExperienceType type) {
-    NetworkClientMain::Instance->LocalUserBehaviour()->LoadServerRpc(modelId, type, "", false, std::nullopt);
+  static void Announce(const std::string& modelId, ExperienceType type, const std::string& experienceId = "") {
+    NetworkClientMain::Instance->LocalUserBehaviour()->LoadServerRpc(modelId, type, experienceId, false, std::nullopt);
   }
 
   static constexpr const char* kGearDrive = "b21d1002-0000-4000-8000-000000000001";
@@ -260,6 +260,19 @@ TEST_F(SessionTest, AuthoringLoadsTheModelAgainAsANewLayout) {
   ASSERT_TRUE(ExperienceData::Experience);
   EXPECT_EQ(ExperienceData::Experience->Type, "Layout");
   EXPECT_EQ(ExperienceData::Experience->File, "missingexp");
+}
+
+// It would be empty, and a save would replace the stored one.
+TEST_F(SessionTest, ALayoutThatCannotBeLookedUpDoesNotOpenAsANewOne) {
+  program.Play(R"(include choose-layout "Second assembly line")");  // keeps the model
+  const Guid model = AssemblyManager::Instance().Id();
+  const auto saved =
+      WebClientManager::Instance()->ExportFactoryLayoutAsync(model, {'x'}, false, "Third line", Guid::New()).Result();
+  ASSERT_TRUE(saved && !saved->files.empty());
+  program.Platform().SetSwitch("fail-every", "1");
+  Announce(model.ToText(), ExperienceType::Layout, saved->files.front().id);
+  program.Play("allow error \"\"\nwait for \"Failed to acquire File\" 60\nexpect no LayoutRoot");
+  program.Platform().SetSwitch("fail-every", "0");
 }
 
 TEST_F(SessionTest, TheSecondLaserShowsWhileBothHandsGrab) {

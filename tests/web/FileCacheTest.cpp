@@ -20,6 +20,7 @@
 #include "web/cache/FetchNeeds.h"
 #include "web/DownloadAdvice.h"
 #include "web/ExperienceLoading.h"
+#include "web/ModelRecords.h"
 #include "web/PlainFiles.h"
 #include "web/SelectionLoaders.h"
 
@@ -334,6 +335,24 @@ TEST_F(FileCacheTest, RequestsForOneFileShareATransfer) {
   int transfers = 0;
   for (std::string line; std::getline(log, line);) transfers += line.find("GET /binarymodels/") != line.npos;
   EXPECT_EQ(transfers, 1);
+}
+
+TEST_F(FileCacheTest, AKeptRecordStandsInOnlyUntilThePlatformAnswers) {
+  const auto countExperiences = [&] {
+    std::shared_ptr<CADFile> model;
+    const auto acquire = [](std::shared_ptr<CADFile>& found) -> engine::Routine {
+      found = (co_await ModelRecords::Instance().Acquire(kLine, false, false)).CADFile;
+    };
+    engine::StartRoutine(acquire(model));
+    RunUntil([&] { return model != nullptr; });
+    return model ? model->Experiences.size() : 0;
+  };
+  Cache().DownloadModels(false);
+  ASSERT_TRUE(Client().ExportWaypointExperienceAsync(kLine, {'x'}, false).Result());
+  Switch("fail-every=1");
+  EXPECT_EQ(countExperiences(), 1u);
+  Switch("fail-every=0");
+  EXPECT_EQ(countExperiences(), 2u);
 }
 
 TEST_F(FileCacheTest, AFileBelongsToTheServerThatSentIt) {

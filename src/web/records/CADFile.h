@@ -104,7 +104,7 @@ using CADFiles = std::vector<std::shared_ptr<CADFile>>;
 
 struct AcquireCADFileResult {
   std::shared_ptr<brindlow::CADFile> CADFile;
-  std::string Error;
+  std::string Error;  // also with a record that was kept, since the platform didn't answer: it may be out of date
 };
 
 }  // namespace brindlow

@@ -259,11 +259,11 @@ Task<bool> SessionLoading::SelectExperience(ExperienceType expType, Guid expId, 
   std::shared_ptr<Experience> listed = file->GetExperienceByID(expId);
   if (!listed) {  // it may have been saved since this device got the record
     const AcquireCADFileResult fresh = co_await FindRecord(file->Id, true);
-    if (!fresh.CADFile) {
+    if (fresh.CADFile) listed = fresh.CADFile->GetExperienceByID(expId);
+    if (!listed && !fresh.Error.empty()) {  // only the platform can tell that it is a new one
       FailLoad("Failed to acquire File", fresh.Error);
       co_return false;
     }
-    listed = fresh.CADFile->GetExperienceByID(expId);
   }
   ExperienceData::ModelId = file->Id;
   ExperienceData::HonourHeightOffset = useLayoutHeightOffset;
