@@ -172,6 +172,19 @@ TEST_F(SessionTest, ASavedSessionIsListedWithItsModelAndOpensAgain) {
   EXPECT_TRUE(NetworkClientMain::Instance->IsPresenter());
 }
 
+TEST_F(SessionTest, ASavedSessionDoesNotOpenItsModelWithoutTheLayout) {
+  MultiUserGlobals::SetData({.sessionName = MultiUserGlobals::SessionName(),
+                             .port = MultiUserGlobals::Port(),
+                             .modelId = Guid::Parse(ApplicationManager::Instance().DefaultLayoutModelID()).value(),
+                             .experience = "Saved since the last listing"});
+  program.Play("allow error \"\"\nwait until idle");
+  program.Platform().SetSwitch("fail-every", "1");
+  NetworkClientMain::Instance->ChangeHost(99);  // who has left: the role comes back
+  program.Play("wait for \"Failed to acquire File\" 60\nclick \"Error > Close\"\nexpect ModelBrowser");
+  program.Platform().SetSwitch("fail-every", "0");
+  EXPECT_TRUE(AssemblyManager::Instance().Id().IsEmpty());
+}
+
 TEST_F(SessionTest, AFailedAutomaticSaveShowsNoErrorAndLeavingStillOffersToSave) {
   program.Play("wait until idle");
   driver.GetLog().ExpectError("AutoSavedSession Complete");

@@ -62,6 +62,8 @@ engine::Routine MultiUserManager::AutoLoadOrSelect() {
   client_->IsPresenter() ? ShowMultiUserHostMenu() : ShowMultiUserClientMenu();
   if (!record.CADFile) engine::Log::Warning("Failed to find model...");
   const auto experience = record.CADFile ? record.CADFile->GetExperienceByName(experienceName) : nullptr;
+  if (!experience && !experienceName.empty() && !record.Error.empty())  // else the model would open without it
+    co_return loading_->FailLoad("Failed to acquire File", record.Error);
   co_await RequestFileLoad(record.CADFile, experience, modelId);
 }
 

@@ -29,6 +29,7 @@ class SessionLoading : public engine::Component {
   void LoadExperience(ExperienceType expType, engine::Guid expId, bool useLayoutHeightOffset);
   void Stop();
   bool HasFailed() const;  // the last of either could not be loaded
+  void FailLoad(const std::string& title, const std::string& message);  // a presenter then chooses another model
 
   // For a presenter's request: ExpectOwnLoad lets this user place the model that comes next.
   void ExpectExperience() { hasInitialisedExperience_ = false; }
@@ -42,7 +43,6 @@ class SessionLoading : public engine::Component {
   engine::Task<AcquireCADFileResult> FindRecord(engine::Guid modelId, bool forceAcquireFromServer);
 
  private:
-  void FailLoad(const std::string& title, const std::string& message);
   engine::Routine MonitorModelLoad(engine::Guid id, std::vector<engine::Guid> additiveExperiences);
   engine::Task<> MonitorCADFileLoad(std::shared_ptr<CADFile> file, std::vector<engine::Guid> additiveExperiences);
   engine::Task<> FinaliseModelLoad(std::shared_ptr<CADFile> file, std::vector<engine::Guid> additiveExperiences);
