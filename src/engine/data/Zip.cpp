@@ -228,18 +228,14 @@ void ZipReader::Extract(const fs::path& folder, uint64_t mostBytes) const {
   }
 }
 
-void ZipWriter::Add(std::string name, Bytes content) {
-  entries_.push_back({std::move(name), std::move(content)});
-}
-
 void ZipWriter::Add(std::string name, std::string_view content) {
-  Add(std::move(name), Bytes(content.begin(), content.end()));
+  Add(std::move(name), [=](const TextSink& take) { take(content); });
 }
 
 void ZipWriter::Add(std::string name, const std::function<void(const TextSink& take)>& write) {
   Deflate deflate;
   write(std::bind_front(&Deflate::Add, &deflate));
-  entries_.push_back({.name = std::move(name), .packed = deflate.Finish()});
+  entries_.push_back({std::move(name), deflate.Finish()});
 }
 
 Bytes ZipWriter::Finish() {
@@ -256,10 +252,9 @@ Bytes ZipWriter::Finish() {
     zip_discard(zip);
     throw DataError("zip: " + reason);
   };
-  std::deque<PackedSource> packed;  // read when the archive is closed
+  std::deque<PackedSource> sources;  // read when the archive is closed
   for (const Entry& entry : entries) {
-    zip_source_t* content = entry.packed ? packed.emplace_back(*entry.packed).Open(zip)
-                                         : zip_source_buffer(zip, entry.content.data(), entry.content.size(), 0);
+    zip_source_t* content = sources.emplace_back(entry.content).Open(zip);
     const zip_int64_t index = content ? zip_file_add(zip, entry.name.c_str(), content, ZIP_FL_ENC_UTF_8) : -1;
     if (index < 0) {
       if (content) zip_source_free(content);

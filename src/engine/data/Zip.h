@@ -50,7 +50,7 @@ class ZipReader {
 // Packs entries into an archive in memory.
 class ZipWriter {
  public:
-  void Add(std::string name, Bytes content);
+  void Add(std::string name, const Bytes& content) { Add(std::move(name), AsText(content)); }
   void Add(std::string name, std::string_view content);
   // The content as `write` hands it over: each piece is packed at once.
   void Add(std::string name, const std::function<void(const TextSink& take)>& write);
@@ -59,8 +59,7 @@ class ZipWriter {
  private:
   struct Entry {
     std::string name;
-    Bytes content;
-    std::optional<PackedBytes> packed = {};  // instead of the content
+    PackedBytes content;
   };
   std::vector<Entry> entries_;
 };
