@@ -55,6 +55,7 @@ TEST_F(EditingTest, LoadsRunSideBySideAndOneIsWithdrawnWithoutTheOthers) {
   EXPECT_THAT(outcomes, testing::ElementsAre(true, false, true));
   EXPECT_FALSE(Registry().HasInstance(first + 1));
   EXPECT_EQ(Manager().FindLayoutComponent(fmt::format("{}:Desk:", first + 2)), FindComponent(first + 2)->MeshNodeVM());
+  EXPECT_EQ(Manager().FindLayoutComponent(fmt::format("{}:Loaded pallet:", first + 2)), nullptr);  // had this id before
   EXPECT_EQ(Manager().FindLayoutComponent("abc"), Manager().RootModel()->Get<MeshNodeViewModel>());
   EXPECT_EQ(Manager().FindLayoutComponent("-3:x"), nullptr);
   EXPECT_TRUE(GestureManager::Instance->IsActive());

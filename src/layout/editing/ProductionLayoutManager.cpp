@@ -344,8 +344,8 @@ MeshNodeViewModel* ProductionLayoutManager::FindLayoutComponent(const std::strin
     const auto [end, error] = std::from_chars(id.data(), id.data() + colon, instanceId);
     if (error == std::errc() && end == id.data() + colon) {
       MeshNodeViewModel* node = instanceId < 0 ? nullptr : registry_->GetMeshNodeForInstance(instanceId);
-      if (node && node->InstanceName() != id) Log::Warning("Node names don't match {} != {}", node->InstanceName(), id);
-      return node;
+      const bool isNamed = node && !node->InstanceName().empty() && id.starts_with(node->InstanceName());
+      return isNamed ? node : nullptr;  // the ids of deleted components are given out again
     }
   }
   const SceneryAssembly* scenery = registry_->GetSceneryForInstance(kBaseSceneryId);

@@ -69,7 +69,8 @@ class ProductionLayoutManager : public engine::Component {
   // In the world, unless the layout is a table top. Not 0 if the user stands at the base model's own height 0 instead.
   float FloorHeight() const { return floorHeight_; }
   void UnloadProductionLayout(const std::function<void()>& onComplete);
-  // The top node of the model that an instance path such as "12:Frame:" begins with; else the base model's.
+  // The top node of the model whose id and name an instance path such as "12:Frame:Bolt:" begins with. The base model's
+  // for a path that doesn't begin with an id.
   MeshNodeViewModel* FindLayoutComponent(const std::string& id) const;
 
   // Loading, see ModelLoadQueue ---------------------------------------------------------------------------
