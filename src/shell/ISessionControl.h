@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/core/Ref.h"
 #include "engine/core/Routine.h"
 
@@ -13,6 +15,8 @@ class ISessionControl {
   virtual void ExitSession() = 0;
   virtual void ForceSaveSession() = 0;
   virtual engine::Task<> AutoSaveCurrentSession() = 0;
+  // For who stores something in it on the way out. Gives an error text, empty on success.
+  virtual engine::Task<std::string> SaveSession() = 0;
   virtual void TransmitClientPointer(bool isShown) = 0;  // whether the others see this user's pointer
   virtual void RequestState() = 0;                       // asks the server for the state of every channel
 };

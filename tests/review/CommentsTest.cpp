@@ -205,6 +205,21 @@ TEST_F(CommentsTest, TheCommentInTheMakingStaysWhole) {
   EXPECT_THAT(stored[1].ComponentInstanceId, testing::HasSubstr("Hood"));
 }
 
+TEST_F(CommentsTest, OneThatIsSavedAfterALostConnectionIsFoundAgain) {
+  program.Play(R"(click RecordTab
+                  click NewText
+                  fill "ReviewPage > TextContainer/Text" "Runs hot"
+                  allow error "*"
+                  platform switch kill-sessions 1
+                  wait for "Server Error" 60
+                  click "Error > Close"
+                  click "SaveQuestion > Buttons/Save"
+                  wait for "Create session" 60
+                  wait until idle
+                  click SavedTab
+                  expect "SavedView > Teamwork_*")");
+}
+
 TEST_F(CommentsTest, EachCommentArrivesOnceThroughAPlatformThatOftenFails) {
   driver.GetLog().AllowError("Error getting comment");
   program.Play("click RecordTab");

@@ -185,7 +185,7 @@ TEST_F(SessionTest, ASavedSessionDoesNotOpenItsModelWithoutTheLayout) {
   EXPECT_TRUE(AssemblyManager::Instance().Id().IsEmpty());
 }
 
-TEST_F(SessionTest, AFailedAutomaticSaveShowsNoErrorAndLeavingStillOffersToSave) {
+TEST_F(SessionTest, AFailedAutomaticSaveShowsNoErrorAndLeavingAsksAboutIt) {
   program.Play("wait until idle");
   driver.GetLog().ExpectError("AutoSavedSession Complete");
   program.Platform().SetSwitch("fail-every", "1");
@@ -195,7 +195,12 @@ TEST_F(SessionTest, AFailedAutomaticSaveShowsNoErrorAndLeavingStillOffersToSave)
   program.Play(R"(expect log "Failed to save session: "
                   expect no Error
                   click "ModelBrowser > Home"
-                  wait for "Save this session?")");
+                  expect text SaveQuestion "*Session*"
+                  click "SaveQuestion > Buttons/Save"
+                  wait for "Create session" 30
+                  wait until idle
+                  click SavedTab
+                  expect "SavedView > Teamwork_*")");
 }
 
 // Loading -----------------------------------------------------------------------------------------------

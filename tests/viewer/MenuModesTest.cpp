@@ -21,6 +21,7 @@ struct Session : engine::Component, ISessionControl {
   void ExitSession() override { calls.push_back("exit"); }
   void ForceSaveSession() override {}
   engine::Task<> AutoSaveCurrentSession() override { co_return; }
+  engine::Task<std::string> SaveSession() override { co_return ""; }
   void TransmitClientPointer(bool isShown) override { calls.push_back(isShown ? "pointer on" : "pointer off"); }
   void RequestState() override {}
   std::vector<std::string> calls;

@@ -4,6 +4,7 @@
 #include "review/comments/CommentsViewModel.h"
 #include "review/comments/panel/CommentsPanel.h"
 #include "review/comments/placed/StickyNoteComment.h"
+#include "review/SaveWithSession.h"
 
 using namespace engine;
 
@@ -27,10 +28,12 @@ void CommentsViewModel::RegisterUnsavedWork() {
       if (!note->IsUploading()) Owner().World().DestroyNow(&note->Owner());
   };
   UnsavedWork& work = UnsavedWork::Instance();
-  work.Register(
-      this, {.find = findComment, .save = [this](UnsavedWork::SaveAs) { return SendComment(); }, .drop = dropComment});
-  work.Register(this,
-                {.find = findNotes, .save = [this](UnsavedWork::SaveAs) { return SendNotes(); }, .drop = dropNotes});
+  work.Register(this, {.find = findComment,
+                       .save = [this](UnsavedWork::SaveAs) { return SaveWithSession(SendComment()); },
+                       .drop = dropComment});
+  work.Register(this, {.find = findNotes,
+                       .save = [this](UnsavedWork::SaveAs) { return SaveWithSession(SendNotes()); },
+                       .drop = dropNotes});
 }
 
 bool CommentsViewModel::HasUnsentComment() const {

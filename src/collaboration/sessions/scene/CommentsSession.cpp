@@ -5,6 +5,7 @@
 #include "protocol/UserNetworkBehaviour.h"
 #include "review/comments/panel/CommentsPanel.h"
 #include "shell/ApplicationManager.h"
+#include "shell/ISessionControl.h"
 #include "web/SessionIdentity.h"
 
 using namespace engine;
@@ -47,6 +48,8 @@ bool CommentsSession::IsLocalClient(ClientId client) const {
 void CommentsSession::NotifyCommentsChanged(bool hasListingChanged) {
   if (const UserNetworkBehaviour* user = client_->LocalUserBehaviour())
     user->NotifyCommentsChangedServerRpc(user->OwnerClientId(), hasListingChanged);
+  else if (hasListingChanged && ISessionControl::Instance)  // nobody else learns of it
+    engine::StartRoutine(ISessionControl::Instance->AutoSaveCurrentSession());
 }
 
 void CommentsSession::SelectComponent(const std::string& instanceName) {

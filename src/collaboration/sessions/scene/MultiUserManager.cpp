@@ -286,6 +286,10 @@ engine::Task<> MultiUserManager::AutoSaveCurrentSession() {
   return exit_->AutoSave();
 }
 
+engine::Task<std::string> MultiUserManager::SaveSession() {
+  return exit_->Save();
+}
+
 // For features ----------------------------------------------------------------------------------------------
 
 void MultiUserManager::RequestState() {

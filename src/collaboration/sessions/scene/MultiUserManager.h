@@ -78,6 +78,7 @@ class MultiUserManager : public engine::Component, public ISessionControl {
   bool IsLeaving() const;
   void ForceSaveSession() override;
   engine::Task<> AutoSaveCurrentSession() override;
+  engine::Task<std::string> SaveSession() override;
 
  protected:
   void OnWake() override;

@@ -11,6 +11,7 @@
 #include "layout/editing/ProductionLayoutManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/RunningSave.h"
+#include "shell/SessionState.h"
 #include "shell/UnsavedWork.h"
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/messages/ErrorPanelViewModel.h"
@@ -34,14 +35,16 @@ Task<bool> IsSessionSaved() {
   co_return saved&& std::ranges::count(*saved.Result, MultiUserGlobals::SessionName(), &SessionData::name) > 0;
 }
 
-// Gives an error text, empty on success.
+// With what is open now. Gives an error text, empty on success.
 Task<std::string> SaveOnPlatform() {
+  static engine::Semaphore saving(1);  // two requests at once could store a new session twice
   const RunningSave running;
   const std::shared_ptr<CADFile> file = ApplicationManager::Instance().CurrentBaseCADFile();
   const engine::Guid modelId = file ? file->Id : engine::Guid();
   const std::string experience = file && ExperienceData::Experience ? ExperienceData::Experience->Name : "";
-  const std::string error =
-      co_await WebClientManager::Instance()->SaveSessionAsync(MultiUserGlobals::SessionName(), modelId, experience);
+  const std::string name = MultiUserGlobals::SessionName();
+  const auto held = co_await saving.Take();
+  const std::string error = co_await WebClientManager::Instance()->SaveSessionAsync(name, modelId, experience);
   if (!error.empty()) Log::Warning("Failed to save session: {}", error);
   co_return error;
 }
@@ -54,9 +57,22 @@ void SessionExit::Initialise(NetworkClientMain& client, ModelStage& stage) {
   const ApplicationManager& hub = ApplicationManager::Instance();
   progressPanelVM_ = hub.ProgressIndicator();
   errorPanelVM_ = dynamic_cast<ErrorPanelViewModel*>(hub.ErrorDisplay().Get());
+  RegisterUnsavedWork();
 }
 
 // Saving ------------------------------------------------------------------------------------------------
+
+void SessionExit::RegisterUnsavedWork() {
+  const auto find = [this](UnsavedWork::WayOut wayOut) -> std::optional<UnsavedItem> {
+    if (!isSaveOwed_ || wayOut == UnsavedWork::WayOut::HandingOver) return std::nullopt;
+    return UnsavedItem{.name = "Session", .details = MultiUserGlobals::SessionName()};
+  };
+  const auto save = [this](UnsavedWork::SaveAs) -> Task<SaveOutcome> {
+    const std::string error = co_await Save();
+    co_return SaveOutcome{.isSaved = error.empty(), .reason = error};
+  };
+  UnsavedWork::Instance().Register(this, {.find = find, .save = save});
+}
 
 Task<> SessionExit::OfferToSave() {
   if (!std::exchange(mustSave_, false)) {
@@ -91,12 +107,24 @@ Task<> SessionExit::AutoSave() {
   layout->SaveAsNewExperience(/*isLayoutExit=*/false, onSaved, /*showUI=*/false, /*forceSave=*/true, nullptr);
 }
 
-// A failure shows no error: closing that would leave the session. The user may have left when the answer comes.
+// A failure shows no error: leaving asks about it.
 Task<> SessionExit::AutoSaveSession() {
-  const engine::Ref session(this);
-  const std::string error = co_await SaveOnPlatform();
-  if (session && error.empty()) canSave_ = false;
+  co_await Save();
   Log::Error("AutoSavedSession Complete");
+}
+
+// The user may have left when the answer comes.
+Task<std::string> SessionExit::Save() {
+  const engine::Ref session(this);
+  const bool wasLayoutSaved = std::exchange(mustSave_, false);
+  const std::string error = co_await SaveOnPlatform();
+  if (!session) co_return error;
+  isSaveOwed_ = !error.empty();
+  if (isSaveOwed_)
+    mustSave_ |= wasLayoutSaved;
+  else
+    canSave_ = false;
+  co_return error;
 }
 
 // Leaving -------------------------------------------------------------------------------------------------
@@ -111,17 +139,20 @@ void SessionExit::Leave() {
 void SessionExit::LeaveNow() {
   if (std::exchange(isLeaving_, true)) return;
   Leaving();
+  SessionState::Instance().FinishPresenting();  // closes what the next presenter isn't to go on with
   if (VoiceChatClient* voice = VoiceChatClient::Instance) Owner().World().Destroy(&voice->Owner());
-  client_->Disconnect();
-  StartRoutine(ExitWhenDisconnected());
+  StartRoutine(Exit());
 }
 
-engine::Routine SessionExit::ExitWhenDisconnected() {
+engine::Routine SessionExit::Exit() {
+  constexpr double kSecondsForLastNews = 0.1;  // of a comment or an edit: closing the connection drops what is queued
   constexpr float kFadeOutSeconds = 0.2f;
+  co_await engine::RealSeconds(kSecondsForLastNews);
+  client_->Disconnect();
   ApplicationManager& hub = ApplicationManager::Instance();
   if (InteractionMenuManager* menu = InteractionMenuManager::Instance)
     menu->SetInteractionMenuMode(InteractionMenuMode::NoInteraction);
-  if (canSave_)
+  if ((canSave_ || mustSave_) && !isSaveOwed_)  // what is owed has been asked about
     co_await OfferToSave();
   else
     co_await engine::NextFrame();

@@ -3,6 +3,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "engine/core/Ref.h"
+#include "engine/core/Routine.h"
 
 namespace brindlow {
 
@@ -20,17 +21,19 @@ class SessionExit : public engine::Component {
   void Leave();  // once, and after the question about unsaved work
   bool IsLeaving() const { return isLeaving_; }
 
-  bool CanSave() const { return canSave_; }  // leaving may offer to save
-  void SetCanSave(bool canSave) { canSave_ = canSave; }
-  void ForceSave() { mustSave_ = true; }  // and does so although the platform has the session already
-  engine::Task<> AutoSave();              // without a question, the layout first if that is to be saved too
+  void SetCanSave(bool canSave) { canSave_ = canSave; }  // leaving may offer to save, if the platform hasn't got it
+  void ForceSave() { mustSave_ = true; }                 // leaving offers to save in any case
+  engine::Task<> AutoSave();  // without a question, the layout first if that is to be saved too
+  // The same without the layout. Gives an error text, empty on success. After a failure, every way out asks.
+  engine::Task<std::string> Save();
 
  private:
   void LeaveNow();
-  engine::Routine ExitWhenDisconnected();
+  engine::Routine Exit();
   engine::Task<> OfferToSave();
   engine::Task<> AutoSaveSession();
   engine::Task<> AwaitShutdown();
+  void RegisterUnsavedWork();
 
   engine::Ref<NetworkClientMain> client_;
   engine::Ref<ModelStage> stage_;
@@ -39,6 +42,7 @@ class SessionExit : public engine::Component {
   bool isLeaving_ = false;
   bool canSave_ = true;
   bool mustSave_ = false;
+  bool isSaveOwed_ = false;  // something was stored that is found only through the session, which could not be saved
 };
 
 }  // namespace brindlow
