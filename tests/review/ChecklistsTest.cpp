@@ -273,4 +273,50 @@ TEST_F(ChecklistsTest, AFollowerAppliesWhatCameDuringTheLoadInOrder) {
   EXPECT_EQ(Step(0).StepStatus, StepStatus::Undefined);
 }
 
+TEST_F(ChecklistsTest, TheChecklistOfAPresenterWhoWasLostGoesOn) {
+  const std::string template_ = "b21d1008-0000-4000-8000-000000000001";
+  const auto loseAnother = [&](bool hasName) {
+    SessionState::Instance().SetPresenter(false);
+    Manager().NetworkReceiveChecklistLoad(false, template_);
+    if (hasName) Receive(-1, Change::ChecklistNameChanged, "Line 2");
+    if (hasName) Receive(0, Change::StepTextComment, "Needs rework");
+    program.Play("wait for Steps\nwait until idle");
+    SessionState::Instance().SetPresenter(true);
+  };
+  loseAnother(false);
+  program.Play("wait for TemplatePage");  // nothing was filled in yet
+
+  loseAnother(true);
+  program.Play(R"(wait until idle
+                  expect "Steps > Guards closed"
+                  click PageBack
+                  click "SaveChecklist > Save"
+                  wait for TemplatePage
+                  wait until gone ChecklistProgress
+                  click "Templates > Handover of a line"
+                  click "OpenChecklist > Open saved"
+                  click "SavedPage > Line 2"
+                  wait for Steps)");
+  EXPECT_EQ(Step(0).Comment, "Needs rework");
+
+  // A saved one goes back into its instance.
+  const Guid instance = Manager().CurrentChecklist()->CheckedOutInstanceID;
+  SessionState::Instance().SetPresenter(false);
+  Manager().NetworkReceiveChecklistLoad(true, instance.ToText());
+  Receive(0, Change::StepTextComment, "Done");
+  program.Play("wait for Steps\nwait until idle");
+  SessionState::Instance().SetPresenter(true);
+  program.Play(R"(wait until idle
+                  click PageBack
+                  click "SaveChecklist > Save"
+                  wait for TemplatePage
+                  wait until gone ChecklistProgress)");
+  WebClientManager& web = *WebClientManager::Instance();
+  const std::string session = SessionState::Instance().SessionName();
+  const auto saved = web.GetChecklistInstancesAsync(session).Result();
+  EXPECT_EQ(saved.Result->size(), 1u);
+  const auto sessions = web.GetSavedSessionsAsync(true).Result();  // only there can it be found again
+  EXPECT_EQ(std::ranges::count(*sessions.Result, session, &SessionData::name), 1);
+}
+
 }  // namespace

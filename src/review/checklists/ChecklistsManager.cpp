@@ -13,6 +13,7 @@
 #include "review/checklists/panel/ChecklistsPanel.h"
 #include "review/checklists/panel/ChecklistStepPanel.h"
 #include "review/comments/CommentsManager.h"
+#include "review/SaveWithSession.h"
 #include "shell/SessionState.h"
 #include "shell/TrueOrFalse.h"
 #include "ui/menu/InteractionMenuManager.h"
@@ -86,8 +87,8 @@ void ChecklistsManager::RegisterUnsavedWork() {
   const auto drop = [this] {
     if (isFirstCheckout_ && currentChecklist_) DeleteChecklistInstanceAndReturn();
   };
-  UnsavedWork::Instance().Register(
-      this, {.find = find, .save = [this](UnsavedWork::SaveAs) { return SaveToLeave(); }, .drop = drop});
+  const auto save = [this](UnsavedWork::SaveAs) { return SaveWithSession(SaveToLeave()); };
+  UnsavedWork::Instance().Register(this, {.find = find, .save = save, .drop = drop});
 }
 
 void ChecklistsManager::Initialise() {
@@ -120,11 +121,19 @@ void ChecklistsManager::OnMenuModeChanged(InteractionMenuMode mode) {
     Owner().World().Destroy(&Owner());
 }
 
+// Who hands over was asked about the checklist, and closes it for everybody. So one that is open here now is that of a
+// presenter who was lost.
 void ChecklistsManager::OnPresenterStateChanged(bool isHost) {
+  if (isHost_ && !isHost) NetworkSendChecklistDestroy();
+  const bool isLeftBehind = isHost && IsFollowingChecklist();
   isHost_ = isHost;
-  DropChecklist();
   HostStatusChanged(isHost);
   SetHostIsViewingChecklistState(isHost);
+  if (isLeftBehind) {
+    if (currentChecklist_) Run(TakeChecklistOver());  // else once it has loaded
+    return;
+  }
+  DropChecklist();
   isHost ? ReturnToChecklistSelection(initialised_) : SetInterfaceState(NoHostChecklist);
 }
 
@@ -236,6 +245,7 @@ void ChecklistsManager::SetAdhocMode(bool isOn) {
 void ChecklistsManager::EnterAdhocCreationMode() {
   Log::Warning("Entering Adhoc Creation Mode");
   SetAdhocMode(true);
+  isFirstCheckout_ = false;
   currentChecklist_ = std::make_shared<Checklist>();
   currentChecklist_->InitialiseAsAdhoc();
   currentChecklist_->Steps.push_back(GetDefaultAdhocStep());
@@ -266,6 +276,7 @@ void ChecklistsManager::ReturnToChecklistSelection(bool refresh) {
   Log::Info("Returned to checklist selection from checklist overview");
   SetInterfaceState(SelectChecklistIdentifier);
   currentChecklist_ = nullptr;
+  isUnidentified_ = false;
   NetworkSendChecklistDestroy();
   if (refresh) Run(RefreshAvailableChecklists());
 }
@@ -277,6 +288,7 @@ void ChecklistsManager::DropChecklist() {
     if (dialog->Owner().IsActive()) dialog->Cancel();
   currentChecklist_ = nullptr;
   currentIdentifier_.reset();
+  isUnidentified_ = false;
   lateUserJoinChecklistStep_.reset();
   lateUserJoinChecklistModifications_.clear();
 }

@@ -77,8 +77,8 @@ class ChecklistsManager : public engine::Component {
   void ExitChecklist();
   void ReturnToChecklistSelection(bool refresh);  // drops the open checklist
 
-  // Calls to the platform (ChecklistsManagerPlatformCalls.cpp); the pages take no input meanwhile
-  // ----------------------
+  // Calls to the platform (ChecklistsManagerPlatformCalls.cpp) ------------------------------------------------
+  // The pages take no input meanwhile.
   void SaveChecklistAndReturn();  // stays on the checklist when the save fails
   void DeleteChecklistInstanceAndReturn();
   // Among the saved instances of the chosen template. No answer comes when the checklist is closed first.
@@ -91,8 +91,8 @@ class ChecklistsManager : public engine::Component {
   void AddNewStepAtIndex(Step step, int index);
   void RemoveStepAtIndex(int index);
 
-  // Changes, reported by the records and the step page. The presenter's are sent (ChecklistsManagerNetworkSync.cpp)
-  // ----
+  // Changes (ChecklistsManagerNetworkSync.cpp) ----------------------------------------------------------------
+  // Reported by the records and the step page. The presenter's are sent.
   void NotifyCurrentStepChanged(Step step);
   void NotifyStepEdited(const ChecklistStep& step, ChecklistModificationType type);
   void NotifyChecklistNameEdited();
@@ -139,11 +139,14 @@ class ChecklistsManager : public engine::Component {
   engine::Task<Reply<std::vector<ChecklistInstanceIdentifier>>> GetChecklistInstanceIdentifiersForChecklist();
   engine::Routine DisplayChecklistInstancesSelection();
   engine::Task<std::optional<SaveOutcome>> EndSaveIfNewerIsStored();
-  engine::Task<bool> SeparateFromStoredInstance();
+  engine::Task<std::string> SeparateFromStoredInstance();  // gives an error text, empty on success
   engine::Routine AnswerNameIsUnique(std::string name, std::function<void(bool)> onAnswer);
   engine::Routine AcquireChecklistFile(bool isInstanceLoad, engine::Guid id);
   engine::Task<std::shared_ptr<Checklist>> LoadChecklist(std::filesystem::path file, bool isInstanceLoad);
-  engine::Task<bool> CheckoutChecklistInstance(std::shared_ptr<Checklist> checklist);
+  engine::Task<std::string> CheckoutChecklistInstance(std::shared_ptr<Checklist> checklist);  // the same
+  engine::Routine FollowChecklist(bool isInstanceLoad, engine::Guid id);
+  engine::Routine TakeChecklistOver();
+  engine::Task<std::string> IdentifyChecklist();  // the same
   void OnChecklistLoadCompleted(std::shared_ptr<Checklist> checklist, bool isFirstCheckout);
   engine::Routine SaveChecklistInstance();
   engine::Task<SaveOutcome> Save();  // and closes it
@@ -184,6 +187,9 @@ class ChecklistsManager : public engine::Component {
   bool isHost_ = false;
   bool isFirstCheckout_ = false;  // the open checklist was made from a template, not loaded from a saved instance
   bool isAdhocCreationMode_ = false;
+  bool isUnidentified_ = false;    // the open checklist was taken over, and the platform not yet asked what it is
+  bool isReceiving_ = false;       // changes of another presenter are being applied
+  engine::Guid followedTemplate_;  // of the checklist that another presenter has begun
   std::optional<engine::DateTime> templatesListedAt_;
   engine::DateTime storedDate_;  // the platform's, of the saved instance that was opened
   engine::RoutineHandle work_;

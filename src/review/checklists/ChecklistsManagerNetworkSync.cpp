@@ -122,7 +122,8 @@ void ChecklistsManager::NetworkSendChecklistStepChanged(int stepIndex) {
 }
 
 void ChecklistsManager::NetworkSendModification(const Modification& change) {
-  if (Listener()) Listener()->ChecklistStepModify(change.stepIndex, static_cast<int>(change.type), change.content);
+  if (Listener() && !isReceiving_)
+    Listener()->ChecklistStepModify(change.stepIndex, static_cast<int>(change.type), change.content);
 }
 
 // Receiving -----------------------------------------------------------------------------------------------
@@ -138,7 +139,7 @@ void ChecklistsManager::NetworkReceiveChecklistLoad(bool isInstanceLoad, const s
   SetHostIsViewingChecklistState(isOpen);
   if (!isOpen) return;
   ShowPanel();
-  id->IsEmpty() ? EnterAdhocCreationMode() : Run(AcquireChecklistFile(isInstanceLoad, *id));
+  id->IsEmpty() ? EnterAdhocCreationMode() : Run(FollowChecklist(isInstanceLoad, *id));
 }
 
 void ChecklistsManager::NetworkReceiveChecklistStepChange(int stepIndex) {
@@ -162,7 +163,9 @@ void ChecklistsManager::NetworkReceiveChecklistStepModify(int stepIndex, int mod
 // The change of step is applied last: when the presenter adds a step, it is sent before the addition.
 void ChecklistsManager::ApplyLateUserJoinActions() {
   if (!currentChecklist_ || SessionState::Instance().IsReplaying(SessionState::Replay::Layout)) return;
+  isReceiving_ = true;
   for (const Modification& change : std::exchange(lateUserJoinChecklistModifications_, {})) ApplyModification(change);
+  isReceiving_ = false;
   if (const std::optional<int> step = std::exchange(lateUserJoinChecklistStep_, {})) ApplyStepChange(*step);
 }
 

@@ -13,6 +13,7 @@
 #include "review/checklists/panel/ChecklistIdentifierSelectionPanel.h"
 #include "review/checklists/panel/ChecklistInstanceSelectionPanel.h"
 #include "review/checklists/panel/ChecklistStepPanel.h"
+#include "shell/ISessionControl.h"
 #include "shell/Managers.h"
 #include "shell/RunningSave.h"
 #include "shell/SessionState.h"
@@ -137,6 +138,7 @@ Routine ChecklistsManager::AnswerNameIsUnique(std::string name, std::function<vo
 
 Routine ChecklistsManager::AcquireChecklistFile(bool isInstanceLoad, Guid id) {
   const Busy busy(*this, "Checking out Checklist...");
+  const bool isOwn = isHost_;  // a follower may get the role meanwhile
   const auto download = [cache = Managers::Get<FileCacheManager>(), isInstanceLoad, id] {
     return cache->RequestTemplate(id, isInstanceLoad ? "ChecklistInstance.exp" : "Checklist.exp", isInstanceLoad);
   };
@@ -145,16 +147,17 @@ Routine ChecklistsManager::AcquireChecklistFile(bool isInstanceLoad, Guid id) {
     Log::Error("Failed to acquire checklist");
     co_return ShowError("Checklist Error", "Failed to acquire checklist");
   }
-  NetworkSendChecklistLoad(isInstanceLoad, id);
+  if (isOwn) NetworkSendChecklistLoad(isInstanceLoad, id);
   Log::Info("Successfully acquired checklist with filename = {}", file->string());
 
   const std::shared_ptr<Checklist> checklist = co_await LoadChecklist(*file, isInstanceLoad);
   if (!checklist) co_return NetworkSendChecklistDestroy();
   if (isInstanceLoad) {
     checklist->CheckedOutInstanceID = id;
-  } else if (isHost_) {
-    const bool isCheckedOut = co_await CheckoutChecklistInstance(checklist);
-    if (!isCheckedOut) co_return NetworkSendChecklistDestroy();
+  } else if (isOwn) {
+    const std::string error = co_await CheckoutChecklistInstance(checklist);
+    if (!error.empty()) ShowError("Failed to Checkout Checklist", error);
+    if (!error.empty()) co_return NetworkSendChecklistDestroy();
   }
   OnChecklistLoadCompleted(checklist, !isInstanceLoad);
 }
@@ -169,17 +172,15 @@ Task<std::shared_ptr<Checklist>> ChecklistsManager::LoadChecklist(std::filesyste
   co_return reader->ChecklistDefinition;
 }
 
-Task<bool> ChecklistsManager::CheckoutChecklistInstance(std::shared_ptr<Checklist> checklist) {
+Task<std::string> ChecklistsManager::CheckoutChecklistInstance(std::shared_ptr<Checklist> checklist) {
   const ChecklistIdentifier origin = *currentIdentifier_;
   const Reply<Guid> reply = co_await WebClientManager::Instance()->CheckoutNewTemplateInstanceAsync(
       origin.Id, origin.Name, origin.Description, SessionState::Instance().SessionName());
-  if (!reply || reply.Result->IsEmpty()) {
-    ShowError("Failed to Checkout Checklist", reply.Error);
-    co_return false;
-  }
+  if (!reply) co_return reply.Error;
+  if (reply.Result->IsEmpty()) co_return "The platform gave no checklist.";
   checklist->CheckedOutInstanceID = *reply.Result;
   Log::Info("Successfully checked out checklist, checked out with InstanceID = {}", reply.Result->ToText());
-  co_return true;
+  co_return "";
 }
 
 void ChecklistsManager::OnChecklistLoadCompleted(std::shared_ptr<Checklist> checklist, bool isFirstCheckout) {
@@ -191,6 +192,59 @@ void ChecklistsManager::OnChecklistLoadCompleted(std::shared_ptr<Checklist> chec
   checklistStepPanel_->ResetInterface();
   checklist->LinkAllStepsComponentInstancesFromIDs();  // parts that are still loading follow when they are announced
   ApplyLateUserJoinActions();
+}
+
+// Another presenter's -------------------------------------------------------------------------------------
+
+Routine ChecklistsManager::FollowChecklist(bool isInstanceLoad, Guid id) {
+  followedTemplate_ = isInstanceLoad ? Guid() : id;
+  co_await AcquireChecklistFile(isInstanceLoad, id);
+  if (isHost_) co_await TakeChecklistOver();
+}
+
+// Of a presenter who was lost. A new one is empty until it has a name.
+Routine ChecklistsManager::TakeChecklistOver() {
+  const bool isNew = isFirstCheckout_ || isAdhocCreationMode_;
+  if (!currentChecklist_ || (isNew && !HasUnsavedChecklist())) {
+    ReturnToChecklistSelection(false);
+    co_return co_await RefreshAvailableChecklists();
+  }
+  isUnidentified_ = !isAdhocCreationMode_;
+  if (currentInterfaceState_ == State::StepDetails)
+    DisplayChecklistStepDetails(checklistStepPanel_->CurrentStep());
+  else
+    DisplayChecklistOverview(false);
+  co_await RefreshAvailableChecklists();
+  if (isUnidentified_) co_await IdentifyChecklist();  // a failure is told when it is saved, which tries again
+}
+
+// Finds out what only the lost presenter knew: the template, and which version of a saved checklist this is. One begun
+// from a template gets an instance of its own.
+Task<std::string> ChecklistsManager::IdentifyChecklist() {
+  const Busy busy(*this, "Fetching saved Checklists...");
+  WebClientManager& platform = *WebClientManager::Instance();
+  const Guid instance = currentChecklist_->CheckedOutInstanceID;
+  Guid origin = followedTemplate_;
+  if (!instance.IsEmpty()) {
+    const Reply<Instances> saved = co_await platform.GetChecklistInstancesAsync(SessionState::Instance().SessionName());
+    if (!saved) co_return saved.Error;
+    const auto stored = std::ranges::find(*saved.Result, instance, &ChecklistInstanceIdentifier::Id);
+    if (stored != saved.Result->end()) {
+      origin = Guid::Parse(stored->TemplateId).value_or(Guid());  // none: an ad-hoc one
+      storedDate_ = stored->ModifiedDate;
+    }
+  }
+  const auto templates = co_await platform.GetAvailableChecklistsAsync();
+  if (!templates) co_return templates.Error;
+  const auto found = std::ranges::find(*templates.Result, origin, &ChecklistIdentifier::Id);
+  if (found != templates.Result->end()) {
+    currentIdentifier_ = *found;
+    currentChecklist_->TemplateName = DecodedHtml(found->Name);
+  }
+  std::string error;
+  if (instance.IsEmpty() && currentIdentifier_) error = co_await CheckoutChecklistInstance(currentChecklist_);
+  isUnidentified_ = !error.empty();
+  co_return error;
 }
 
 // Leaving -------------------------------------------------------------------------------------------------
@@ -214,23 +268,27 @@ Task<std::optional<SaveOutcome>> ChecklistsManager::EndSaveIfNewerIsStored() {
   const NewerCopyAnswer answer = co_await AskAboutNewerCopy(currentChecklist_->Name, stored->ModifiedDate, true);
   if (answer == NewerCopyAnswer::GoBack) co_return SaveOutcome();
   if (answer == NewerCopyAnswer::Overwrite) co_return std::nullopt;
-  const bool isSeparate = co_await SeparateFromStoredInstance();
-  co_return isSeparate ? std::nullopt : std::optional(SaveOutcome());
+  const std::string error = co_await SeparateFromStoredInstance();
+  co_return error.empty() ? std::nullopt : std::optional(SaveOutcome{.reason = error});
 }
 
-// The next save makes a new instance, with another name. False: the checklist is as before.
-Task<bool> ChecklistsManager::SeparateFromStoredInstance() {
-  if (!currentIdentifier_)
+// The next save makes a new instance, with another name. After an error the checklist is as before.
+Task<std::string> ChecklistsManager::SeparateFromStoredInstance() {
+  if (currentIdentifier_) {
+    const std::string error = co_await CheckoutChecklistInstance(currentChecklist_);
+    if (!error.empty()) co_return error;
+  } else {
     currentChecklist_->CheckedOutInstanceID = {};
-  else if (!co_await CheckoutChecklistInstance(currentChecklist_))
-    co_return false;
+  }
   currentChecklist_->SetName(currentChecklist_->Name + '_' + DateText(DateTime::Now(), "ddMMMyy-HHmmss"));
-  co_return true;
+  co_return "";
 }
 
 Routine ChecklistsManager::SaveChecklistInstance() {
   const SaveOutcome outcome = co_await Save();
   if (!outcome.isSaved && !outcome.reason.empty()) ShowError("Failed to Save Checklist", outcome.reason);
+  if (outcome.isSaved && ISessionControl::Instance)  // it is found again only through its session
+    engine::StartRoutine(ISessionControl::Instance->AutoSaveCurrentSession());
 }
 
 Task<SaveOutcome> ChecklistsManager::SaveToLeave() {
@@ -241,6 +299,10 @@ Task<SaveOutcome> ChecklistsManager::SaveToLeave() {
 
 Task<SaveOutcome> ChecklistsManager::Save() {
   SwitchToolsOff();
+  if (isUnidentified_) {
+    const std::string error = co_await IdentifyChecklist();
+    if (!error.empty()) co_return SaveOutcome{.reason = error};
+  }
   if (!isAdhocCreationMode_ && !isFirstCheckout_)
     if (const std::optional<SaveOutcome> end = co_await EndSaveIfNewerIsStored()) co_return *end;
   const RunningSave running;
@@ -260,8 +322,10 @@ void ChecklistsManager::DeleteChecklistInstanceAndReturn() {
 
 Routine ChecklistsManager::DeleteChecklistInstance(Guid id) {
   const Busy busy(*this, "Discarding Checklist...");
-  const std::string error = co_await WebClientManager::Instance()->DeleteTemplateInstanceAsync(id);
-  Log::Info("Delete for {}, error = '{}'", id.ToText(), error);
+  if (!id.IsEmpty()) {
+    const std::string error = co_await WebClientManager::Instance()->DeleteTemplateInstanceAsync(id);
+    Log::Info("Delete for {}, error = '{}'", id.ToText(), error);
+  }
   ReturnToChecklistSelection(false);
 }
 

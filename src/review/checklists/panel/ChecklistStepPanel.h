@@ -24,6 +24,7 @@ class ChecklistStepPanel : public engine::Component {
   void ResetInterface();
   void DisplayChecklist(std::shared_ptr<Checklist> checklist, int index);
   void SetStepInterfaceMode(StepInterfaceMode mode);
+  const Checklist::Step& CurrentStep() const { return currentStep_; }
 
   void ToggleRedValueChanged(bool isOn) { OnStatusToggled(StepStatus::Red, isOn); }
   void ToggleOrangeValueChanged(bool isOn) { OnStatusToggled(StepStatus::Orange, isOn); }
