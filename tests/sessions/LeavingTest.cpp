@@ -153,6 +153,15 @@ TEST_F(LeavingTest, OfASession) {
                                    wait for "Server Error" 60
                                    click "Error > Close")")}},
                  {"Layout", "Checklist", "Comment"});
+
+  // Giving up the work for a way out that leads nowhere doesn't count for the next one.
+  program.Play(R"(include layout-cell Miscellaneous NewLayout
+                  click "SaveQuestion > Don't save"
+                  expect "Error > New Layout"
+                  picture no-new-layout
+                  click "Error > Close")");
+  program.Play(kLeaveLayout);
+  program.Play("expect \"SaveQuestion > Layout\"");
 }
 
 }  // namespace

@@ -11,6 +11,8 @@
 #include "protocol/UserNetworkBehaviour.h"
 #include "review/comments/CommentsManager.h"
 #include "shell/ApplicationManager.h"
+#include "shell/UnsavedWork.h"
+#include "ui/messages/ErrorPanelViewModel.h"
 #include "viewer/ModelActions.h"
 #include "web/ExperienceLoading.h"
 #include "web/records/CADFile.h"
@@ -98,9 +100,14 @@ Task<> MultiUserManager::RequestFileLoad(std::shared_ptr<CADFile> file, std::sha
 
 void MultiUserManager::StartAuthoring() {
   const Guid modelId = AssemblyManager::Instance().Id();
-  if (!isPresenter_ || IsLeaving() || modelId.IsEmpty()) return;
-  if (UserNetworkBehaviour* user = client_->LocalUserBehaviour())
-    user->LoadServerRpc(modelId.ToText(), ExperienceType::Layout, Guid::New().ToText(), false, std::nullopt);
+  if (IsLeaving() || modelId.IsEmpty()) return;
+  UserNetworkBehaviour* user = client_->LocalUserBehaviour();
+  if (isPresenter_ && user)
+    return user->LoadServerRpc(modelId.ToText(), ExperienceType::Layout, Guid::New().ToText(), false, std::nullopt);
+  UnsavedWork::Instance().Resume();  // the present layout stays open
+  errorPanelVM_->ShowError("New Layout", user ? "Only the presenter can begin a new layout."
+                                              : "The connection to the session is lost, so no new layout can be "
+                                                "begun in it.\nLeave this one to get back to the lobby.");
 }
 
 }  // namespace brindlow
