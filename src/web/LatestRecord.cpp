@@ -21,7 +21,9 @@ Reply<std::shared_ptr<Guide>> LatestRecordOf(const Guide& known) {
   if (!client || !client->IsEnabled()) return {{}, kWorkingOffline};
   const Reply<std::vector<std::shared_ptr<Guide>>> guides = client->GetGuidesAsync().Result();
   if (!guides) return {{}, guides.Error};
-  const auto found = std::ranges::find(*guides.Result, known.Id, &Guide::Id);
+  const auto found = std::ranges::find_if(*guides.Result, [&](const std::shared_ptr<Guide>& guide) {
+    return known.Id.IsEmpty() ? guide->Name == known.Name && guide->FolderId == known.FolderId : guide->Id == known.Id;
+  });
   return {found == guides.Result->end() ? nullptr : *found, ""};
 }
 

@@ -12,7 +12,7 @@
 
 namespace brindlow {
 
-// An experience is found by its id, one without an id by its name.
+// Found by the id; without one an experience by its name, and a guide by name and folder.
 Reply<std::shared_ptr<Experience>> LatestRecordOf(engine::Guid modelId, const Experience& known);
 Reply<std::shared_ptr<Guide>> LatestRecordOf(const Guide& known);
 

@@ -355,22 +355,54 @@ TEST_F(GuideSessionTest, WhatSomebodyElseHasSavedSinceStays) {
     EXPECT_TRUE(reader.LoadFromZip(*Managers::Get<FileCacheManager>()->RequestLatest(record), error)) << error;
     return *reader.TakeGuideXML();
   };
+  const auto texts = [](const GuideXML& from) {
+    std::vector<std::string> comments;
+    for (const GuideXML::Comment& comment : from.Comments) comments.push_back(comment.CommentText.value_or(""));
+    return comments;
+  };
+  const auto comment = [](std::string text) {
+    return GuideXML::Comment{.CommentId = Guid::New(), .CommentText = std::move(text)};
+  };
+  const auto save = [&](const char* answer) {
+    Session().SaveGuide(false);
+    if (answer) program.Play(fmt::format("click \"NewerCopy > {}\"", answer));
+    WaitUntil([] { return !Session().SaveInProgress(); });
+  };
   guide.Tasks[0].Steps[0].Description = "Lock it first";
-  guide.Comments.push_back({.CommentId = Guid::New(), .CommentText = {"Theirs"}});
+  guide.Comments.push_back(comment("Theirs"));
   Upload(SaveGuide::SaveToZipBytes(guide));
 
-  Guide().AddComment(Steps().CurrentStep(), GuideCommentType::Text, "Mine", {});
+  const Guid mine = Guide().AddComment(Steps().CurrentStep(), GuideCommentType::Text, "Mine", {}).CommentId();
+  Session().AddUnsavedComment(mine);
   Session().SaveComments();
   WaitUntil([] { return !Session().SaveInProgress(); });
   EXPECT_TRUE(Session().LastSaveSucceeded());
   EXPECT_EQ(stored().Tasks[0].Steps[0].Description, "Lock it first");
-  EXPECT_EQ(stored().Comments.size(), 2u);
+  EXPECT_THAT(texts(stored()), testing::ElementsAre("Theirs", "Mine"));
 
-  Session().SaveGuide(false);
-  program.Play("click \"NewerCopy > Go back\"");
-  WaitUntil([] { return !Session().SaveInProgress(); });
+  save("Go back");
   EXPECT_FALSE(Session().LastSaveSucceeded());
   EXPECT_EQ(Session().LastSaveResult(), "");
+  EXPECT_EQ(stored().Tasks[0].Steps[0].Description, "Lock it first");
+
+  Guide().DeleteComment(mine);
+  save("Overwrite");
+  EXPECT_EQ(stored().Tasks[0].Steps[0].Description, "Do it");
+  EXPECT_THAT(texts(stored()), testing::ElementsAre("Theirs"));  // and what was deleted here stays deleted
+
+  GuideXML commented = stored();
+  commented.Comments.push_back(comment("Theirs too"));
+  Upload(SaveGuide::SaveToZipBytes(commented));
+  for (int i = 0; i < 2; ++i) {  // the second save knows it from the first
+    save(nullptr);
+    EXPECT_THAT(texts(stored()), testing::ElementsAre("Theirs", "Theirs too"));
+  }
+
+  Upload(SaveGuide::SaveToZipBytes(guide));
+  save("Save as new");
+  save(nullptr);  // in the new guide
+  EXPECT_TRUE(Session().LastSaveSucceeded());
+  EXPECT_THAT(Session().LastSaveResult(), testing::StartsWith("Small_"));
   EXPECT_EQ(stored().Tasks[0].Steps[0].Description, "Lock it first");
 }
 

@@ -26,8 +26,8 @@ struct Shape;
 class GuideDataManager : public GuideSteps {
  public:
   // Upgrades what older files hold. Touches no scene object, so it may run on a worker; all else is for the main
-  // thread. Throws DataError when two tasks or steps have one id. Other damaged records are skipped or mended, which the
-  // log tells; see also UnusableRecords.
+  // thread. Throws DataError when two tasks or steps have one id. Other damaged records are skipped or mended, which
+  // the log tells; see also UnusableRecords.
   explicit GuideDataManager(const GuideXML& dataToRead);
 
   // What can't be used, a sentence each, for the user.
@@ -49,7 +49,8 @@ class GuideDataManager : public GuideSteps {
   // Comments ------------------------------------------------------------------------------------------
   std::vector<Data::Comment*> Comments() const;  // a new one takes the place of the one deleted last
   Data::Comment& AddComment(engine::Guid stepId, GuideCommentType type, std::string text, engine::Bytes picture);
-  void DeleteComment(engine::Guid commentId);  // harmless for an unknown id
+  void ReadComments(const std::vector<GuideXML::Comment>& comments);  // adds them to those that are there
+  void DeleteComment(engine::Guid commentId);                         // harmless for an unknown id
   GuideCommentType GetCommentType(engine::Guid commentId) const { return CommentOf(commentId).Type(); }
   engine::Guid GetCommentStepId(engine::Guid commentId) const { return CommentOf(commentId).StepId(); }
   const std::string& GetCommentAuthor(engine::Guid commentId) const { return CommentOf(commentId).Author(); }
@@ -197,7 +198,6 @@ class GuideDataManager : public GuideSteps {
  private:
   void ReadModel(const GuideXML::Model& read);
   void ReadTools(const std::vector<GuideXML::Tool>& tools);
-  void ReadComments(const std::vector<GuideXML::Comment>& comments);
   void ReadPlaybackPositions(const std::vector<GuideXML::PlaybackPosition>& positions);
   const Data::Comment& CommentOf(engine::Guid commentId) const { return *comments_[commentPlaces_.at(commentId)]; }
   const Data::Media& MediaOf(const GuidesMediaItem& item) const;

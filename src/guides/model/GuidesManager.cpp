@@ -131,7 +131,9 @@ ProgressTracker& GuidesManager::ProgressTracker() const {
 
 void GuidesManager::SetDataManager(std::shared_ptr<GuideDataManager> dataManager) {
   dataManager_ = std::move(dataManager);
-  storedComments_ = dataManager_ ? CommentsOf(*dataManager_) : std::vector<engine::Guid>();
+  stored_.Comments = dataManager_ ? CommentsOf(*dataManager_) : std::vector<engine::Guid>();
+  stored_.LastSaved = dataManager_ ? dataManager_->Version().LastSaved() : engine::DateTime();
+  unsavedComments_.clear();
   progressTracker_ = dataManager_ ? std::make_unique<brindlow::ProgressTracker>() : nullptr;
   stepTracker_->Initialise(dataManager_.get());
 }
@@ -196,6 +198,12 @@ void GuidesManager::SaveGuide(bool saveAsNew) {
   StartRoutine(MonitorBackgroundSave(saveAsNew));
 }
 
+std::vector<engine::Guid> GuidesManager::UnsavedComments() const {
+  std::vector<engine::Guid> unsaved = dataManager_ ? CommentsOf(*dataManager_) : std::vector<engine::Guid>();
+  std::erase_if(unsaved, [this](engine::Guid id) { return std::ranges::count(unsavedComments_, id) == 0; });
+  return unsaved;
+}
+
 void GuidesManager::SaveComments() {
   if (saveInProgress_) return;
   saveInProgress_ = true;
@@ -206,39 +214,43 @@ engine::Routine GuidesManager::MonitorCommentSave() {
   const RunningSave running;
   GuideSaveResult result{.Text = "Error: Failed to save guide data."};
   try {
-    const auto save = [saver = std::make_shared<GuideDataSaver>(DataManager(), appVersion_), guide = loadedGuide_,
-                       stored = storedComments_] { return UploadComments(*saver, *guide, stored); };
+    const auto save = [saver = std::make_shared<GuideDataSaver>(DataManager(), appVersion_),
+                       comments = UnsavedComments(),
+                       opened = stored_] { return UploadComments(*saver, comments, opened); };
     result = co_await engine::StartJob(save);
   } catch (const std::exception&) {
     engine::Log::Failure("Saving a guide's comments");
   }
-  if (result.Listed) loadedGuide_ = result.Listed;
-  if (result.IsSaved) storedComments_ = CommentsOf(DataManager());
+  if (result.IsSaved) stored_ = result.Stored;
   SaveCompleted(result);
 }
 
+// Who saves as new because of a newer version leaves that one to others, and goes on in the new guide.
 engine::Routine GuidesManager::MonitorBackgroundSave(bool saveAsNew) {
-  GuideSaveResult result = co_await Upload(saveAsNew);
+  GuideSaveOrder order{.Opened = stored_, .AsNew = saveAsNew};
+  GuideSaveResult result = co_await Upload(order);
   while (result.NewerCopy) {
-    const NewerCopyAnswer answer = co_await AskAboutNewerCopy(loadedGuide_->Name, *result.NewerCopy, true);
+    const NewerCopyAnswer answer = co_await AskAboutNewerCopy(order.Opened.Listed->Name, *result.NewerCopy, true);
     if (answer == NewerCopyAnswer::GoBack) {
       result = {};
       break;
     }
-    saveAsNew = answer == NewerCopyAnswer::SaveAsNew;
-    if (!saveAsNew) {
-      loadedGuide_ = std::make_shared<Guide>(*loadedGuide_);
-      loadedGuide_->ModifiedDate = *result.NewerCopy;  // that one may be overwritten
-    }
-    result = co_await Upload(saveAsNew);
+    order.AsNew = answer == NewerCopyAnswer::SaveAsNew;
+    order.Overwritable = *result.NewerCopy;
+    result = co_await Upload(order);
   }
-  lastSaveWasAsNew_ = saveAsNew;
-  if (result.Listed) loadedGuide_ = result.Listed;
-  if (result.IsSaved && !saveAsNew) storedComments_ = CommentsOf(DataManager());
+  lastSaveWasAsNew_ = order.AsNew;
+  if (result.IsSaved && !saveAsNew) TakeOver(result);
   SaveCompleted(result);
 }
 
-engine::Task<GuideSaveResult> GuidesManager::Upload(bool saveAsNew) {
+void GuidesManager::TakeOver(const GuideSaveResult& saved) {
+  stored_ = saved.Stored;
+  DataManager().SetGuideName(saved.Text);
+  DataManager().ReadComments(saved.NewComments);
+}
+
+engine::Task<GuideSaveResult> GuidesManager::Upload(GuideSaveOrder order) {
   const RunningSave running;
   GuideSaveResult result{.Text = "Error: Failed to save guide data."};
   try {
@@ -246,8 +258,8 @@ engine::Task<GuideSaveResult> GuidesManager::Upload(bool saveAsNew) {
       DataManager().SaveAllObjectsOnCurrentStep();
       if (TetherSphere::Instance) TetherSphere::Instance->SaveStepTetherPosition();
     }
-    auto backgroundSave = [saver = std::make_shared<GuideDataSaver>(DataManager(), appVersion_), guide = loadedGuide_,
-                           saveAsNew] { return UploadGuide(*saver, *guide, saveAsNew); };
+    auto backgroundSave = [saver = std::make_shared<GuideDataSaver>(DataManager(), appVersion_),
+                           order = std::move(order)] { return UploadGuide(*saver, order); };
     result = co_await engine::StartJob(std::move(backgroundSave));
   } catch (const std::exception&) {
     engine::Log::Failure("Saving a guide");
@@ -260,6 +272,9 @@ void GuidesManager::SaveCompleted(const GuideSaveResult& result) {
   lastSaveResult_ = result.Text;
   lastSaveSucceeded_ = result.IsSaved;
   guideHasBeenSaved_ |= result.IsSaved;
+  if (result.IsSaved)
+    std::erase_if(unsavedComments_,
+                  [&](engine::Guid id) { return std::ranges::count(result.Stored.Comments, id) > 0; });
   saveInProgress_ = false;
   OnGuideSaved();
 }

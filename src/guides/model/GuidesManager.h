@@ -9,6 +9,7 @@
 #include "engine/core/Tasks.h"
 #include "engine/data/Record.h"
 #include "guides/model/DifficultyManager.h"
+#include "guides/model/package/UploadGuide.h"
 
 namespace brindlow {
 
@@ -17,7 +18,6 @@ class GuideDataManager;
 class GuidesSettings;
 class ProgressTracker;
 class StepTracker;
-struct GuideSaveResult;
 
 // The session of one open guide: loads it, starts it, switches its mode, saves it and leaves it. It wakes before all
 // else in the guide scene and makes the StepTracker, the DifficultyManager and the GuidesSettings.
@@ -69,7 +69,10 @@ class GuidesManager : public engine::Component {
   // Saving --------------------------------------------------------------------------------------------
   // Uploads the guide as it is now, in the background. Ignored while a save runs.
   void SaveGuide(bool saveAsNew);
-  // The comments alone, in the guide as it now is on the platform.
+  // Comments that are sent by themselves, into the guide as it then is on the platform: those of a trainee, whatever
+  // becomes of an author's changes.
+  void AddUnsavedComment(engine::Guid commentId) { unsavedComments_.push_back(commentId); }
+  bool HasUnsavedComments() const { return !UnsavedComments().empty(); }
   void SaveComments();
   bool SaveInProgress() const { return saveInProgress_; }
   bool LastSaveSucceeded() const { return lastSaveSucceeded_; }
@@ -98,7 +101,9 @@ class GuidesManager : public engine::Component {
   engine::Routine StartWhenLoaded(Mode mode, GuideDifficulty level);
   engine::Routine MonitorBackgroundSave(bool saveAsNew);
   engine::Routine MonitorCommentSave();
-  engine::Task<GuideSaveResult> Upload(bool saveAsNew);
+  engine::Task<GuideSaveResult> Upload(GuideSaveOrder order);
+  void TakeOver(const GuideSaveResult& saved);
+  std::vector<engine::Guid> UnsavedComments() const;
   void SaveCompleted(const GuideSaveResult& result);
 
   std::vector<engine::Ref<engine::SceneObject>> objectsToKeep_;  // outlive scene loads, until the guide is left
@@ -108,8 +113,8 @@ class GuidesManager : public engine::Component {
   std::unique_ptr<GuidesSettings> settings_;
   std::unique_ptr<brindlow::ProgressTracker> progressTracker_;
   std::shared_ptr<GuideDataManager> dataManager_;
-  std::shared_ptr<Guide> loadedGuide_;        // with the date of the copy that is open
-  std::vector<engine::Guid> storedComments_;  // those in that copy
+  StoredGuide stored_;                         // what is open
+  std::vector<engine::Guid> unsavedComments_;  // an author may have deleted some
   engine::RoutineHandle loading_, starting_;
   std::string appVersion_, lastSaveResult_;
   Mode currentMode_ = Mode::Operator;

@@ -93,13 +93,13 @@ void GuidesManager::LoadGuide(std::shared_ptr<Guide> guide) {
 }
 
 Routine GuidesManager::LoadGuideManager(std::shared_ptr<Guide> guide) {
-  loadedGuide_ = guide;
+  stored_.Listed = guide;
   try {
     std::shared_ptr<GuideDataManager> dataManager = co_await ReadGuide(std::move(guide));
     co_await SuccessfulGuideRead(std::move(dataManager));
   } catch (const UnreadablePackage& failure) {
     Log::Error("Error loading Guide: {}", failure.what());
-    loadedGuide_ = nullptr;
+    stored_.Listed = nullptr;
     loading_ = {};  // or ExitGuides would stop this routine
     ExitGuides();
     if (IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay())
@@ -126,7 +126,7 @@ engine::Task<std::shared_ptr<GuideDataManager>> GuidesManager::ReadGuide(std::sh
   co_await ShowProgressUntil(isFetched);
 
   const auto [file, latest] = fetching.Result();
-  loadedGuide_ = latest;
+  stored_.Listed = latest;
   const auto reader = std::make_shared<LoadGuideFile>();
   const auto loader = std::make_shared<GuideFileLoader>(reader, file);
   loader->LoadInBackground();
@@ -174,7 +174,7 @@ Routine GuidesManager::ReloadGuide() {
   co_await engine::EndOfFrame();  // the unloaded objects are gone
   stepTracker_->Reset();
   progressTracker_->Refresh();
-  co_await LoadGuideManager(loadedGuide_);
+  co_await LoadGuideManager(stored_.Listed);
 }
 
 }  // namespace brindlow

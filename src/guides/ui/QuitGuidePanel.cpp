@@ -103,25 +103,24 @@ Routine QuitGuidePanel::RunSave(SaveOptions options) {
 }
 
 void QuitGuidePanel::ExitYesClicked() {
+  if (!isSaving_) engine::StartRoutine(SaveCommentsAndExit());
+}
+
+// Comments that an author has made in the test are saved with the guide, and so they are given up with it.
+void QuitGuidePanel::ExitWithoutSavingClicked() {
   if (isSaving_) return;
+  isAnswered_ = true;
   engine::StartRoutine(SaveCommentsAndExit());
 }
 
 Routine QuitGuidePanel::SaveCommentsAndExit() {
-  if (hasUnsavedComments_ && !wasAuthored_) {
+  if (Session().HasUnsavedComments()) {
     const SaveOptions options{.onExit = true, .commentSaving = true};
     if (co_await SaveGuide(options)) co_return;
     co_await Until([this] { return !errorPanel_->Owner().IsActive(); });  // the user reads why, and is asked
   }
   ClosePanel();
-  Leave(false);
-}
-
-// Comments are saved with the whole guide, so an author who has commented in the test loses those too.
-void QuitGuidePanel::ExitWithoutSavingClicked() {
-  if (isSaving_) return;
-  ClosePanel();
-  Leave(true);
+  Leave(isAnswered_);
 }
 
 Task<bool> QuitGuidePanel::SaveGuide(SaveOptions options) {
@@ -137,7 +136,6 @@ Task<bool> QuitGuidePanel::SaveGuide(SaveOptions options) {
   options.commentSaving ? Session().SaveComments() : Session().SaveGuide(options.asNew);
   const bool isSaved = co_await MonitorSaveSlider();
   if (isSaved) {
-    hasUnsavedComments_ = false;
     options.asNew = !options.commentSaving && Session().LastSaveWasAsNew();
     co_await ShowSaved(options);
   }
@@ -153,7 +151,7 @@ Task<bool> QuitGuidePanel::SaveGuide(SaveOptions options) {
     co_return false;
   }
   ClosePanel();
-  if (options.onExit) Leave(true);
+  if (options.onExit) Leave(isAnswered_ || !options.commentSaving);
   co_return true;
 }
 
@@ -197,30 +195,39 @@ void QuitGuidePanel::Leave(bool isAnswered) {
   });
 }
 
+// The guide comes first: it takes its comments along.
 void QuitGuidePanel::RegisterUnsavedWork() {
-  const auto find = [this](UnsavedWork::WayOut) { return FindUnsavedGuide(); };
-  UnsavedWork::Instance().Register(this, {.find = find, .save = std::bind_front(&QuitGuidePanel::SaveToLeave, this)});
+  UnsavedWork& work = UnsavedWork::Instance();
+  const auto saveGuide = [this](UnsavedWork::SaveAs saveAs) {
+    return SaveToLeave([saveAs] { Session().SaveGuide(saveAs == UnsavedWork::SaveAs::New); });
+  };
+  work.Register(this, {.find = [this](UnsavedWork::WayOut) { return FindUnsavedGuide(); }, .save = saveGuide});
+  const auto saveComments = [this](UnsavedWork::SaveAs) { return SaveToLeave([] { Session().SaveComments(); }); };
+  work.Register(this, {.find = [this](UnsavedWork::WayOut) { return FindUnsavedComments(); }, .save = saveComments});
 }
 
 std::optional<UnsavedItem> QuitGuidePanel::FindUnsavedGuide() const {
-  if (!Session().HasGuideData()) return std::nullopt;
-  const bool isGuideUnsaved = IsGuideUnsaved();
-  const GuidesCommentsPanel* comments = GuidesUI::CommentsPanel();
-  const bool areCommentsUnsaved = (hasUnsavedComments_ && !isAnswered_) || (comments && comments->HasDraft());
-  if (!isGuideUnsaved && !areCommentsUnsaved) return std::nullopt;
-  return UnsavedItem{.name = isGuideUnsaved ? "Guide" : "Comments on the guide",
+  if (!Session().HasGuideData() || !IsGuideUnsaved()) return std::nullopt;
+  return UnsavedItem{.name = "Guide",
                      .details = Session().DataManager().GuideName(),
-                     .canOverwrite = HasSignedIn() && !(isGuideUnsaved && IsProtected()),
-                     .canSaveAsNew = HasSignedIn() && isGuideUnsaved};
+                     .canOverwrite = HasSignedIn() && !IsProtected(),
+                     .canSaveAsNew = HasSignedIn()};
 }
 
-Task<SaveOutcome> QuitGuidePanel::SaveToLeave(UnsavedWork::SaveAs saveAs) {
+std::optional<UnsavedItem> QuitGuidePanel::FindUnsavedComments() const {
+  const GuidesCommentsPanel* comments = GuidesUI::CommentsPanel();
+  const bool isUnsaved = Session().HasUnsavedComments() || (comments && comments->HasDraft());
+  if (!Session().HasGuideData() || !isUnsaved) return std::nullopt;
+  return UnsavedItem{
+      .name = "Comments on the guide", .details = Session().DataManager().GuideName(), .canOverwrite = HasSignedIn()};
+}
+
+Task<SaveOutcome> QuitGuidePanel::SaveToLeave(std::function<void()> save) {
   if (GuidesCommentsPanel* comments = GuidesUI::CommentsPanel()) co_await comments->KeepDraft();
   while (isSaving_ || Session().SaveInProgress()) co_await NextFrame();
-  IsGuideUnsaved() ? Session().SaveGuide(saveAs == UnsavedWork::SaveAs::New) : Session().SaveComments();
+  save();
   while (Session().SaveInProgress()) co_await NextFrame();
   if (!Session().LastSaveSucceeded()) co_return SaveOutcome{.reason = Session().LastSaveResult()};
-  hasUnsavedComments_ = false;
   co_return SaveOutcome{.isSaved = true};
 }
 

@@ -33,14 +33,15 @@ class QuitGuidePanel : public GuidesBasePanel {
   void ShowPanel() override;  // the question; nothing while a save runs
   void ClosePanel() override;
   bool IsSaving() const { return isSaving_; }
-  void SetHasUnsavedComments(bool has) { hasUnsavedComments_ = has; }
+  bool IsGuideUnsaved() const { return wasAuthored_ && !isAnswered_; }
 
   // Its buttons.
   void SaveClicked() { StartSave({}); }
   void SaveAsNewClicked() { StartSave({.asNew = true}); }
   void SaveClickedOnExit() { StartSave({.onExit = true}); }
   void SaveAsNewClickedOnExit() { StartSave({.asNew = true, .onExit = true}); }
-  void ExitYesClicked();  // leaves the guide, after saving the comments that an operator has accepted
+  // These two leave the guide, after saving the comments that an operator has accepted.
+  void ExitYesClicked();
   void ExitWithoutSavingClicked();
 
   // Both tell whether the guide was saved. Await them in a routine that doesn't end when the panels are hidden.
@@ -57,9 +58,9 @@ class QuitGuidePanel : public GuidesBasePanel {
   engine::Routine RunSave(SaveOptions options);
   engine::Routine SaveCommentsAndExit();
   void RegisterUnsavedWork();
-  bool IsGuideUnsaved() const { return wasAuthored_ && !isAnswered_; }  // else there may be comments alone
   std::optional<UnsavedItem> FindUnsavedGuide() const;
-  engine::Task<SaveOutcome> SaveToLeave(UnsavedWork::SaveAs saveAs);
+  std::optional<UnsavedItem> FindUnsavedComments() const;
+  engine::Task<SaveOutcome> SaveToLeave(std::function<void()> save);
   void Leave(bool isAnswered);
   engine::Routine ShowSaved(SaveOptions options);
   engine::Task<bool> MonitorSaveSlider();
@@ -73,7 +74,6 @@ class QuitGuidePanel : public GuidesBasePanel {
       closeButton_, sliderObject_;
   engine::Ref<engine::Slider> slider_;
   bool isSaving_ = false;
-  bool hasUnsavedComments_ = false;
   bool wasAuthored_ = false;  // a guide keeps no mark of its changes
   bool isAnswered_ = false;   // the user has saved the guide or given it up, and is leaving it
 };

@@ -20,6 +20,20 @@ namespace {
 constexpr size_t kLeastPackageBytes = 11;
 constexpr const char* kNoPackage = "Error: Failed to save guide data.";
 constexpr const char* kNotStored = "Error: failed to save guide.";
+constexpr const char* kNotFetched = "The guide can't be fetched.";
+constexpr int kMostAttempts = 5;  // each fails only if somebody else saves in the very moment
+
+using Comments = std::vector<GuideXML::Comment>;
+
+std::vector<Guid> IdsOf(const Comments& comments) {
+  std::vector<Guid> ids;
+  for (const GuideXML::Comment& comment : comments) ids.push_back(comment.CommentId);
+  return ids;
+}
+
+bool Contains(const std::vector<Guid>& ids, Guid id) {
+  return std::ranges::find(ids, id) != ids.end();
+}
 
 // The platform's client answers a stored guide with its name, and a refused one with an empty text: the name must not
 // be empty, or the two would look alike.
@@ -29,12 +43,21 @@ std::string UploadName(const GuideXML& guide, const Guide& listed, bool saveAsNe
   return saveAsNew ? name + '_' + engine::DateText(engine::DateTime::Now(), "ddMMMyy-HHmmss") : name;
 }
 
-// None if somebody has saved again since.
+// The record of what was just saved; none if somebody has saved again since.
 std::shared_ptr<Guide> TakeOverUpload(const Guide& saved, const GuideXML& guide, const engine::Bytes& package) {
   const std::shared_ptr<Guide> listed = LatestRecordOf(saved).Result.value_or(nullptr);
   if (!DateOfUpload(listed, package.size())) return nullptr;
   if (const auto cache = Managers::Get<FileCacheManager>()) cache->ReplaceKeptCopy(*listed, package, NeedsOf(guide));
   return listed;
+}
+
+// The platform doesn't tell the id of a new guide: its record is found by name and folder.
+Guide AsNewGuide(const Guide& listed, const std::string& name) {
+  Guide created = listed;
+  created.Id = {};
+  created.Name = name;
+  created.ModifiedDate = {};
+  return created;
 }
 
 GuideSaveResult NotStored(const std::string& reason) {
@@ -60,32 +83,81 @@ GuideSaveResult PackAndSend(GuideXML& guide, const Guide& listed, bool saveAsNew
   const std::string answer =
       client->ExportGuideAsync(listed.Id.ToText(), package, name, !saveAsNew, folderId, layoutId).Result().value_or("");
   if (answer != name) return NotStored(answer);
-  return {.IsSaved = true, .Text = name, .Listed = saveAsNew ? nullptr : TakeOverUpload(listed, guide, package)};
+
+  const Guide saved = saveAsNew ? AsNewGuide(listed, name) : listed;
+  std::shared_ptr<Guide> record = TakeOverUpload(saved, guide, package);
+  if (!record) record = std::make_shared<Guide>(saved);  // the next save looks at what has come since
+  return {.IsSaved = true,
+          .Text = name,
+          .Stored = {.Listed = std::move(record),
+                     .Comments = IdsOf(guide.Comments),
+                     .LastSaved = guide.Version ? guide.Version->LastSaved : engine::DateTime()}};
 }
 
-// The newest guide with this one's new comments, and without those that were deleted here.
-GuideSaveResult SendComments(const std::vector<GuideXML::Comment>& comments, const Guide& listed,
-                             const std::vector<Guid>& opened) {
-  auto latest = std::make_shared<Guide>(listed);
-  const auto cache = Managers::Get<FileCacheManager>();
-  const auto fetch = [&] { return cache ? cache->RequestLatest(latest) : std::nullopt; };
-  const FileCacheManager::FilePath file = RequestForSave(fetch);
-  LoadGuideFile reader;
-  std::string error = "The guide can't be fetched.";
-  if (!file || !reader.LoadFromZip(*file, error)) return NotStored(error);
+// As it now is on the platform.
+struct NewestGuide {
+  std::shared_ptr<Guide> listed;
+  std::optional<GuideXML> document;  // none: it can't be read
+};
 
-  GuideXML guide = *reader.TakeGuideXML();
-  const auto has = [](const auto& list, Guid id) {
-    return std::ranges::find(list, id, &GuideXML::Comment::CommentId) != list.end();
-  };
-  std::erase_if(guide.Comments, [&](const GuideXML::Comment& stored) {
-    return std::ranges::find(opened, stored.CommentId) != opened.end() && !has(comments, stored.CommentId);
-  });
-  for (const GuideXML::Comment& comment : comments)
-    if (std::ranges::find(opened, comment.CommentId) == opened.end() && !has(guide.Comments, comment.CommentId))
-      guide.Comments.push_back(comment);
-  GuideSaveResult result = PackAndSend(guide, *latest, false);
-  if (latest->ModifiedDate != listed.ModifiedDate) result.Listed = nullptr;  // the open guide lacks others' changes
+std::optional<NewestGuide> FetchNewest(const Guide& listed) {
+  NewestGuide newest{.listed = std::make_shared<Guide>(listed)};
+  const auto cache = Managers::Get<FileCacheManager>();
+  const auto fetch = [&] { return cache ? cache->RequestLatest(newest.listed) : std::nullopt; };
+  const FileCacheManager::FilePath file = RequestForSave(fetch);
+  if (!file) return std::nullopt;
+  LoadGuideFile reader;
+  std::string error;
+  if (reader.LoadFromZip(*file, error)) newest.document = reader.TakeGuideXML();
+  return newest;
+}
+
+// Adds the comments that are neither there nor in the opened copy, and gives them.
+Comments AddNewComments(Comments& comments, const Comments& others, const std::vector<Guid>& opened) {
+  const std::vector<Guid> known = IdsOf(comments);
+  Comments added;
+  for (const GuideXML::Comment& comment : others) {
+    const Guid id = comment.CommentId;  // empty in older guides
+    if (!id.IsEmpty() && !Contains(opened, id) && !Contains(known, id)) added.push_back(comment);
+  }
+  comments.insert(comments.end(), added.begin(), added.end());
+  return added;
+}
+
+// The user is asked before a newer version is overwritten, unless nothing but comments has come since.
+GuideSaveResult SaveInPlace(GuideXML& guide, const GuideSaveOrder& order) {
+  std::shared_ptr<Guide> replaced = order.Opened.Listed;
+  Comments added;
+  GuideSaveResult result;
+  for (int i = 0; i < kMostAttempts; ++i) {
+    result = PackAndSend(guide, *replaced, false);
+    if (!result.NewerCopy) break;
+    const std::optional<NewestGuide> newest = FetchNewest(*replaced);
+    if (!newest) return NotStored(kNotFetched);
+    const auto& version = newest->document ? newest->document->Version : std::nullopt;
+    const bool isSameButComments = version && version->LastSaved == order.Opened.LastSaved;
+    if (!isSameButComments && newest->listed->ModifiedDate > order.Overwritable)
+      return {.Text = kNotStored, .NewerCopy = newest->listed->ModifiedDate};
+    if (newest->document)
+      std::ranges::move(AddNewComments(guide.Comments, newest->document->Comments, order.Opened.Comments),
+                        std::back_inserter(added));
+    replaced = newest->listed;
+  }
+  result.NewerCopy.reset();
+  result.NewComments = std::move(added);
+  return result;
+}
+
+GuideSaveResult SendComments(const Comments& comments, const StoredGuide& opened) {
+  std::optional<NewestGuide> newest = FetchNewest(*opened.Listed);
+  if (!newest || !newest->document) return NotStored(kNotFetched);
+  AddNewComments(newest->document->Comments, comments, {});
+  GuideSaveResult result = PackAndSend(*newest->document, *newest->listed, false);
+  if (newest->listed->ModifiedDate != opened.Listed->ModifiedDate)
+    result.Stored.Listed = opened.Listed;  // the open guide lacks others' changes
+  result.Stored.Comments = opened.Comments;
+  std::ranges::copy(IdsOf(comments), std::back_inserter(result.Stored.Comments));
+  result.Stored.LastSaved = opened.LastSaved;
   return result;
 }
 
@@ -100,15 +172,19 @@ GuideSaveResult Guarded(const std::function<GuideSaveResult()>& save) {
 
 }  // namespace
 
-GuideSaveResult UploadGuide(GuideDataSaver& saver, const Guide& listed, bool saveAsNew) {
-  return Guarded([&] { return PackAndSend(saver.GuideXML(), listed, saveAsNew); });
+GuideSaveResult UploadGuide(GuideDataSaver& saver, const GuideSaveOrder& order) {
+  return Guarded([&] {
+    return order.AsNew ? PackAndSend(saver.GuideXML(), *order.Opened.Listed, true)
+                       : SaveInPlace(saver.GuideXML(), order);
+  });
 }
 
-GuideSaveResult UploadComments(GuideDataSaver& saver, const Guide& listed, const std::vector<Guid>& opened) {
-  constexpr int kMostAttempts = 5;  // each fails only if somebody else saves in the very moment
+GuideSaveResult UploadComments(GuideDataSaver& saver, const std::vector<Guid>& comments, const StoredGuide& opened) {
+  Comments sent = saver.GuideXML().Comments;
+  std::erase_if(sent, [&](const GuideXML::Comment& comment) { return !Contains(comments, comment.CommentId); });
   GuideSaveResult result;
   for (int i = 0; i < kMostAttempts && (i == 0 || result.NewerCopy); ++i)
-    result = Guarded([&] { return SendComments(saver.GuideXML().Comments, listed, opened); });
+    result = Guarded([&] { return SendComments(sent, opened); });
   result.NewerCopy.reset();
   return result;
 }

@@ -7,25 +7,41 @@
 
 #include "engine/data/DateTime.h"
 #include "engine/data/Guid.h"
+#include "guides/model/package/GuideXML.h"
 
 namespace brindlow {
 
 class Guide;
 class GuideDataSaver;
 
+// The stored copy that the open guide was read from, or last saved as.
+struct StoredGuide {
+  std::shared_ptr<Guide> Listed;       // with that copy's date
+  std::vector<engine::Guid> Comments;  // those in it
+  engine::DateTime LastSaved;          // by an author: comments that others send don't change it
+};
+
 struct GuideSaveResult {
   bool IsSaved = false;
   std::string Text;  // the name that it was stored under, or a text that begins with "Error"
   std::optional<engine::DateTime> NewerCopy = {};  // somebody has saved since: nothing was sent, the user must be asked
-  std::shared_ptr<Guide> Listed = nullptr;         // the record of what was saved in place
+  StoredGuide Stored = {};                         // what was saved
+  std::vector<GuideXML::Comment> NewComments = {};  // that others had sent, and that were saved with the guide
 };
 
-// Packs a guide and sends it to the platform, over the listed guide or as a new one beside it whose name has the time
-// appended. Blocks: for a worker. Never throws.
-GuideSaveResult UploadGuide(GuideDataSaver& saver, const Guide& listed, bool saveAsNew);
+struct GuideSaveOrder {
+  StoredGuide Opened;
+  bool AsNew = false;             // beside the opened one, under its name with the time appended
+  engine::DateTime Overwritable;  // what others have saved up to then may be overwritten: the user was asked
+};
 
-// Sends the guide's comments alone: those that were not among the `opened` ones are added to the guide as it now is on
-// the platform, and opened ones that were deleted are deleted there. Like UploadGuide.
-GuideSaveResult UploadComments(GuideDataSaver& saver, const Guide& listed, const std::vector<engine::Guid>& opened);
+// Packs a guide and sends it to the platform. Saved in place, it takes along the comments that were sent since it was
+// opened. Blocks: for a worker. Never throws.
+GuideSaveResult UploadGuide(GuideDataSaver& saver, const GuideSaveOrder& order);
+
+// Adds these of the guide's comments to the guide as it now is on the platform, and sends nothing else. Like
+// UploadGuide.
+GuideSaveResult UploadComments(GuideDataSaver& saver, const std::vector<engine::Guid>& comments,
+                               const StoredGuide& opened);
 
 }  // namespace brindlow

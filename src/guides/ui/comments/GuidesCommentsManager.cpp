@@ -69,9 +69,10 @@ void GuidesCommentsManager::Capture() {
 }
 
 Routine GuidesCommentsManager::TakePhoto() {
+  const Guid step = StepTracker::Instance->CurrentStep();
   co_await EndOfFrame();
   Image image = co_await Camera::Main()->CapturePicture(kPictureSize);
-  commentsPanel_->ReviewNewPictureComment(TextureOf(std::move(image)));
+  commentsPanel_->ReviewNewPictureComment(TextureOf(std::move(image)), step);
 }
 
 void GuidesCommentsManager::StartRecording() {
@@ -101,26 +102,26 @@ Routine GuidesCommentsManager::RecordVideo() {
 
 // The guide's comments --------------------------------------------------------------------------------
 
-Task<bool> GuidesCommentsManager::SaveTextComment(std::string text) {
-  GuideData().AddComment(StepTracker::Instance->CurrentStep(), GuideCommentType::Text, std::move(text), {});
-  NoteNewComment();
+Task<bool> GuidesCommentsManager::SaveTextComment(std::string text, Guid stepId) {
+  NoteNewComment(GuideData().AddComment(stepId, GuideCommentType::Text, std::move(text), {}).CommentId());
   co_return true;
 }
 
-Task<bool> GuidesCommentsManager::SavePictureComment(std::string text, Picture picture) {
+Task<bool> GuidesCommentsManager::SavePictureComment(std::string text, Picture picture, Guid stepId) {
   if (!picture) co_return false;
-  const Guid step = StepTracker::Instance->CurrentStep();
   auto encode = [image = picture->Picture()] { return image.EncodePng(); };
   Bytes png = co_await StartJob(std::move(encode));
   if (png.empty() || !GuidesManager::Instance->HasGuideData()) co_return false;
-  GuideData().AddComment(step, GuideCommentType::Picture, std::move(text), std::move(png));
-  NoteNewComment();
+  NoteNewComment(
+      GuideData().AddComment(stepId, GuideCommentType::Picture, std::move(text), std::move(png)).CommentId());
   co_return true;
 }
 
-void GuidesCommentsManager::NoteNewComment() {
+// What an author writes in the test is saved with the guide, unless they have given that up.
+void GuidesCommentsManager::NoteNewComment(Guid commentId) {
   commentsAddedThisSession_ = true;
-  GuidesUI::QuitPanel()->SetHasUnsavedComments(true);
+  GuidesManager& session = *GuidesManager::Instance;
+  if (session.IsOperatorMode() || !GuidesUI::QuitPanel()->IsGuideUnsaved()) session.AddUnsavedComment(commentId);
 }
 
 void GuidesCommentsManager::DeleteComment(Guid commentId) {

@@ -31,9 +31,9 @@ class GuidesCommentsManager : public engine::Component {
   void PrepareToRecordComment();  // the next press of the trigger takes the picture
   void DiscardComment();          // also ends the wait for that press
 
-  // On the current step. Both tell whether a comment was added.
-  engine::Task<bool> SaveTextComment(std::string text);
-  engine::Task<bool> SavePictureComment(std::string text, Picture picture);
+  // Both tell whether a comment was added.
+  engine::Task<bool> SaveTextComment(std::string text, engine::Guid stepId);
+  engine::Task<bool> SavePictureComment(std::string text, Picture picture, engine::Guid stepId);
   void DeleteComment(engine::Guid commentId);
   engine::Task<Picture> GetTextureFromComment(engine::Guid commentId);  // none unless it has a readable picture
 
@@ -57,7 +57,7 @@ class GuidesCommentsManager : public engine::Component {
   void TriggerHandler();
   void Capture();  // what the panel waits for
   engine::Routine TakePhoto();
-  void NoteNewComment();
+  void NoteNewComment(engine::Guid commentId);
 
   engine::Ref<GuidesCommentsPanel> commentsPanel_;
   engine::Ref<VideoRecorder> videoRecorder_;

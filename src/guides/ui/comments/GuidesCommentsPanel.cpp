@@ -45,6 +45,7 @@ void GuidesCommentsPanel::OnStart() {
   for (GuidesCommentEntry* entry : commentEntries_)
     entry->Initialise(*this, [this](Guid commentId) { ReviewExistingComment(commentId); });
   GuidesManager::Instance->OnModeChange.Add(this, &GuidesCommentsPanel::OnModeChange);
+  commentInput_->Changed.Add(this, &GuidesCommentsPanel::OnTextChanged);
   Initialise();
 }
 
@@ -72,6 +73,7 @@ void GuidesCommentsPanel::BeginView(GuideCommentType type, const std::string& he
   commentInput_->SetTextQuietly({});
   pictureDisplay_->SetTexture(nullptr);
   commentType_ = type;
+  draftStep_ = {};
   headerText_->SetText(header);
   headerText_->Owner().SetActive(!header.empty());
   SetButtonsUsable(true);
@@ -124,10 +126,18 @@ void GuidesCommentsPanel::RecordVideoCommentClicked() {
   instructionsText_->Owner().SetActive(true);
 }
 
-void GuidesCommentsPanel::ReviewNewPictureComment(std::shared_ptr<Texture> picture) {
+void GuidesCommentsPanel::ReviewNewPictureComment(std::shared_ptr<Texture> picture, Guid stepId) {
   DeactivateAll();
+  draftStep_ = stepId;
   ShowPicture(std::move(picture));
   ShowInput(true);
+}
+
+void GuidesCommentsPanel::OnTextChanged(const std::string& text) {
+  if (text.empty() && !pictureDisplay_->Texture())
+    draftStep_ = {};
+  else if (draftStep_.IsEmpty())
+    draftStep_ = StepTracker::Instance->CurrentStep();
 }
 
 // The manager runs it: closing the panel must not lose the comment.
@@ -150,10 +160,11 @@ Routine GuidesCommentsPanel::SaveComment() {
   ShowInput(false);
   SetButtonsUsable(false);
   bool isSaved = false;
+  const Guid step = draftStep_.IsEmpty() ? StepTracker::Instance->CurrentStep() : draftStep_;
   if (commentType_ == GuideCommentType::Text)
-    isSaved = co_await commentsManager_->SaveTextComment(commentInput_->Text());
+    isSaved = co_await commentsManager_->SaveTextComment(commentInput_->Text(), step);
   else if (commentType_ == GuideCommentType::Picture)
-    isSaved = co_await commentsManager_->SavePictureComment(commentInput_->Text(), pictureDisplay_->Texture());
+    isSaved = co_await commentsManager_->SavePictureComment(commentInput_->Text(), pictureDisplay_->Texture(), step);
   co_await UpdateProgressPanel(isSaved);
   SetButtonsUsable(true);
   commentType_ = GuideCommentType::None;

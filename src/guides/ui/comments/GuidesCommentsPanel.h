@@ -23,7 +23,8 @@ class GuidesCommentEntry;
 class GuidesCommentsManager;
 class ProgressPanelViewModel;
 
-// Where an operator comments on the current step with a text or a picture, and an author reads and deletes comments.
+// Where an operator comments on a step with a text or a picture, and an author reads and deletes comments. A comment
+// belongs to the step on which its text was begun or its picture taken, also if the operator goes on before saving it.
 class GuidesCommentsPanel : public GuidesBasePanel {
   RECORD(GuidesCommentsPanel);
 
@@ -43,7 +44,7 @@ class GuidesCommentsPanel : public GuidesBasePanel {
   void RecordTextCommentClicked();
   void RecordPictureCommentClicked();
   void RecordVideoCommentClicked();  // shows only the instructions: no video comment can be recorded
-  void ReviewNewPictureComment(std::shared_ptr<engine::Texture> picture);
+  void ReviewNewPictureComment(std::shared_ptr<engine::Texture> picture, engine::Guid stepId);
   void ReviewNewVideoComment() {}
   void AcceptComment();
   void RejectComment() { ShowStartView(); }
@@ -66,6 +67,7 @@ class GuidesCommentsPanel : public GuidesBasePanel {
   void DeactivateAll();
   void BeginView(GuideCommentType type, const std::string& header);
   void SetButtonsUsable(bool areUsable);
+  void OnTextChanged(const std::string& text);
   void ShowInput(bool isEditable);
   void ShowPicture(std::shared_ptr<engine::Texture> picture);
   engine::Routine SaveComment();
@@ -87,6 +89,7 @@ class GuidesCommentsPanel : public GuidesBasePanel {
   std::shared_ptr<engine::Sprite> textIcon_, pictureIcon_, videoIcon_;
 
   GuideCommentType commentType_ = GuideCommentType::None;
+  engine::Guid draftStep_;  // empty before there is a draft
   Pager pager_{COMMENTS_PER_PAGE};
   engine::RoutineHandle saving_, pictureLoad_;
 };
