@@ -30,6 +30,7 @@
 #include "shell/LogHeader.h"
 #include "shell/RunningSave.h"
 #include "ui/IModelSelection.h"
+#include "ui/keyboard/KeyboardViewModel.h"
 #include "ui/messages/NewerCopyQuestion.h"
 #include "web/records/Guide.h"
 
@@ -254,7 +255,8 @@ engine::Task<GuideSaveResult> GuidesManager::Upload(GuideSaveOrder order) {
   const RunningSave running;
   GuideSaveResult result{.Text = "Error: Failed to save guide data."};
   try {
-    if (stepTracker_->IsStepLoaded()) {  // else the scene shows no step's state
+    KeyboardViewModel::CloseForCapture();  // some fields are taken over when their typing ends
+    if (stepTracker_->IsStepLoaded()) {    // else the scene shows no step's state
       DataManager().SaveAllObjectsOnCurrentStep();
       if (TetherSphere::Instance) TetherSphere::Instance->SaveStepTetherPosition();
     }
