@@ -58,7 +58,10 @@ Routine GuidesCommentsManager::WaitForMouse() {
   trigger_.TakeOver(*Pointer::Hand(), &GestureHandler::TriggerPressed, [this] { TriggerHandler(); });
 }
 
+// A press on a panel is the panel's. Only the ray that still rests on the button for pictures doesn't mean that one.
 void GuidesCommentsManager::TriggerHandler() {
+  const GazeRayHandler& ray = *Pointer::Ray();
+  if (ray.IsOnUI() && !commentsPanel_->IsPictureButton(ray.FocusedObject())) return;
   if (AudioFeedbackManager* sounds = AudioFeedbackManager::Instance()) sounds->Tap();
   Capture();
   trigger_.End();

@@ -120,6 +120,10 @@ void GuidesCommentsPanel::RecordPictureCommentClicked() {
   commentsManager_->PrepareToRecordComment();
 }
 
+bool GuidesCommentsPanel::IsPictureButton(const SceneObject* object) const {
+  return object && object->IsSelfOrBelow(&pictureCommentButton_->Owner());
+}
+
 void GuidesCommentsPanel::RecordVideoCommentClicked() {
   BeginView(GuideCommentType::Video, VIDEO_HEADERTEXT);
   instructionsText_->SetText(VIDEO_INSTRUCTIONS);

@@ -43,6 +43,7 @@ class GuidesCommentsPanel : public GuidesBasePanel {
   GuideCommentType CommentType() const { return commentType_; }  // that is being made
   void RecordTextCommentClicked();
   void RecordPictureCommentClicked();
+  bool IsPictureButton(const engine::SceneObject* object) const;  // or a part of it
   void RecordVideoCommentClicked();  // shows only the instructions: no video comment can be recorded
   void ReviewNewPictureComment(std::shared_ptr<engine::Texture> picture, engine::Guid stepId);
   void ReviewNewVideoComment() {}
