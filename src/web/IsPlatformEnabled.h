@@ -12,6 +12,12 @@ inline bool IsPlatformEnabled() {
   return client && client->IsEnabled();
 }
 
+// Whether it can be reached, too, as far as is known.
+inline bool IsPlatformAnswering() {
+  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
+  return client && client->IsEnabled() && client->IsAnswering();
+}
+
 // Whether the user is signed in to it.
 inline bool IsSignedIn() {
   const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();

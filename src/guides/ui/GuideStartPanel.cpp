@@ -10,6 +10,7 @@
 #include "guides/ui/QuitGuidePanel.h"
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/ProgressPanelViewModel.h"
+#include "web/IsPlatformEnabled.h"
 
 using namespace engine;
 
@@ -19,9 +20,9 @@ COMPONENT(GuideStartPanel, FIELD(panelObj_).Required(), FIELD(guideDescArea_).Re
           FIELD(guideDesc_).Required(), FIELD(modeSelectionArea_).Required(), FIELD(authorModeToggle_).Required(),
           FIELD(operatorModeToggle_).Required(), FIELD(difficultySelectionArea_).Required(),
           FIELD(level1Toggle_).Required(), FIELD(level2Toggle_).Required(), FIELD(level3Toggle_).Required(),
-          FIELD(level4Toggle_).Required(), FIELD(startArea_).Required(), FIELD(exitPanel_).Required(),
-          FIELD(progressPanel_).Required(), FIELD(errorPanel_).Required(), METHOD(OnStartPressed),
-          METHOD(ShowExitPrompt), METHOD(Exit))
+          FIELD(level4Toggle_).Required(), FIELD(startArea_).Required(), FIELD(offlineNotice_).Required(),
+          FIELD(exitPanel_).Required(), FIELD(progressPanel_).Required(), FIELD(errorPanel_).Required(),
+          METHOD(OnStartPressed), METHOD(ShowExitPrompt), METHOD(Exit))
 
 namespace {
 
@@ -81,6 +82,7 @@ void GuideStartPanel::OnModeToggled(Toggle& toggle, bool isOn) {
   ClearLevelToggles();
   difficultySelectionArea_->SetActive(!isAuthorChosen_);
   startArea_->SetActive(isAuthorChosen_);
+  offlineNotice_->SetActive(isAuthorChosen_ && !IsPlatformAnswering());
 }
 
 // Deselecting a level selects the first one.

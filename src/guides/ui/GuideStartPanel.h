@@ -53,7 +53,7 @@ class GuideStartPanel : public engine::Component {
   void ClearLevelToggles();
 
   engine::Ref<engine::SceneObject> panelObj_, guideDescArea_, modeSelectionArea_, difficultySelectionArea_, startArea_,
-      exitPanel_;
+      offlineNotice_, exitPanel_;
   engine::Ref<engine::UiText> guideTitle_, guideDesc_;
   engine::Ref<engine::Toggle> authorModeToggle_, operatorModeToggle_;
   engine::Ref<engine::Toggle> level1Toggle_, level2Toggle_, level3Toggle_, level4Toggle_;

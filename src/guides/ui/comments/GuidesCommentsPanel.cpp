@@ -17,6 +17,7 @@
 #include "guides/ui/comments/GuidesCommentsManager.h"
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/ProgressPanelViewModel.h"
+#include "web/IsPlatformEnabled.h"
 
 using namespace engine;
 
@@ -38,6 +39,7 @@ COMPONENT(GuidesCommentsPanel, BASE(GuidesBasePanel), FIELD(commentsManager_).Re
 namespace {
 
 constexpr float kProgressTime = 1.5f, kSavedMessageTime = 0.9f;  // seconds
+constexpr const char* kOfflineHint = "You are offline. To save the comment, connect when you leave the guide.";
 
 }  // namespace
 
@@ -98,6 +100,9 @@ void GuidesCommentsPanel::ShowInput(bool isEditable) {
   commentInput_->Owner().SetActive(isEditable || !commentInput_->Text().empty());
   commentInput_->SetReadOnly(!isEditable);
   detailsFooter_->SetActive(isEditable);
+  if (!isEditable || IsPlatformAnswering()) return;
+  instructionsText_->SetText(kOfflineHint);
+  instructionsText_->Owner().SetActive(true);
 }
 
 void GuidesCommentsPanel::ShowPicture(std::shared_ptr<Texture> picture) {
@@ -159,7 +164,9 @@ Task<> GuidesCommentsPanel::KeepDraft() {
 }
 
 Routine GuidesCommentsPanel::SaveComment() {
-  progressPanel_->ShowProgress("Saving comment...");
+  const bool isOnline = IsPlatformAnswering();
+  progressPanel_->ShowProgress(isOnline ? "Saving comment..." : "Adding comment...");
+  commentSavedFooter_->Get<UiText>()->SetText(isOnline ? "Comment saved." : "Comment added, but not saved yet.");
   progressPanel_->SetProgress(0);
   ShowInput(false);
   SetButtonsUsable(false);
