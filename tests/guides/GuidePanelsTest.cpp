@@ -13,6 +13,7 @@
 #include "guides/objects/GuidesMediaItem.h"
 #include "guides/objects/LabelManager.h"
 #include "guides/objects/TetherSphere.h"
+#include "guides/ui/GuidesUI.h"
 #include "input/gestures/GestureManager.h"
 #include "model/tree/MeshNodeViewModel.h"
 
@@ -146,6 +147,37 @@ TEST_F(GuidePanelsTest, ATraineesCommentsOutliveARefusedSave) {
     expect "SaveQuestion > Comments on the guide"
     platform switch fail-every 0
     click "SaveQuestion > Buttons/Save"
+    wait for ModelBrowser 60)");
+}
+
+TEST_F(GuidePanelsTest, ATraineesCommentStaysWithItsStepAndIsSentThoughAnAuthorDiscardsTheGuide) {
+  Open();
+  program.Play(R"(
+    include start-guide 1
+    click "StepPanel > More"
+    click "StepPanel > Comments"
+    click AddText
+    fill CommentField "Which switch?"
+    click "StepPanel > Next"
+    click Accept
+    wait for "Comment saved."
+    wait until gone "Comment saved."
+    # The press on the cross takes no picture.
+    click AddPicture
+    clock real
+    wait 1
+    clock own
+    click "CommentsPanel > Close"
+    wait 1
+    click "StepPanel > Comments")");
+  EXPECT_EQ(Guide().Comments().back()->StepId(), StepId(1));
+  GuidesUI::Instance->ShowGuideCompletePanel();
+  program.Play("picture result\nclick \"EndPanel > Restart\"");
+  StartAsAuthor();
+  program.Play(R"(
+    click "StepPanel > Quit"
+    click "QuitPanel > Discard"
+    wait for "Comments saved." 60
     wait for ModelBrowser 60)");
 }
 

@@ -148,6 +148,8 @@ void GuidesUI::ShowGuideCompletePanel() {
   TetherSphere::Instance->SetTetherSphereActiveState(false);
   stepPanel_->SetStepPanelActive(false);
   startPanel_->SetStartPanelActive(false);
+  for (const PopUp& popUp : std::exchange(popUps_, {}))  // they would cover the result, and the outline beside it
+    if (popUp.panel && popUp.panel->IsActive()) popUp.close();
   endPanel_->SetGuideCompletePanelActive(true);
 }
 

@@ -49,7 +49,7 @@ class GuidesUI : public engine::Component {
   void Initialise();  // once a guide has been read, before its models load
   void ShowGuideStartPanel();
   void StartGuide();              // before the first step is loaded
-  void ShowGuideCompletePanel();  // unloads the step and grades the run
+  void ShowGuideCompletePanel();  // unloads the step, closes the pop-ups and grades the run
   void OnExitGuides() {}
 
   void PlaceInFrontOfHead();
