@@ -4,6 +4,7 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/UiText.h"
+#include "guides/model/StepTracker.h"
 #include "guides/objects/GuidesGhost.h"
 #include "ui/messages/ErrorPanelViewModel.h"
 
@@ -19,7 +20,8 @@ void GuideSnapCommentManager::OnWake() {
   Instance = this;
   snapCommentInputField_->Changed.Add(this, [this](const std::string& text) { snapCommentText_->SetText(text); });
   Hide();
-  snapEventPanel_->Owner().SetActive(false);
+  HideSnapMessage();
+  StepTracker::Instance->OnUnloadStep.Add(this, &GuideSnapCommentManager::HideSnapMessage);
 }
 
 UiText* GuideSnapCommentManager::SnapCommentText() const {
@@ -45,6 +47,10 @@ void GuideSnapCommentManager::PlaceSnapMessage() {
   constexpr float kAbove = 0.22f;
   const SceneObject& head = Camera::Main()->Owner();
   snapEventPanel_->Owner().SetPosition(head.Position() + head.Forward() + head.Up() * kAbove);
+}
+
+void GuideSnapCommentManager::HideSnapMessage() {
+  snapEventPanel_->Owner().SetActive(false);
 }
 
 void GuideSnapCommentManager::Hide() {

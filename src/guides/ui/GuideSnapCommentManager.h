@@ -15,7 +15,8 @@ namespace brindlow {
 class ErrorPanelViewModel;
 class GuidesGhost;
 
-// Lets an author write the message that a ghost shows when its part snaps into place, and owns the panel that shows it.
+// Lets an author write the message that a ghost shows when its part snaps into place, and owns the panel that shows it
+// until the step ends.
 class GuideSnapCommentManager : public engine::Component {
   RECORD(GuideSnapCommentManager);
 
@@ -27,7 +28,7 @@ class GuideSnapCommentManager : public engine::Component {
   void Show(const std::string& currentCommentText);
   void SetCurrentGhost(GuidesGhost* ghost);
   void PlaceSnapMessage();  // above the middle of the view, where the part has just been set down
-  void Hide();              // without storing the edit
+  void Hide();              // where the message is written, without storing the edit
 
   void OnConfirmButtonPressed();
   void OnCancelButtonPressed();  // erases the ghost's comment
@@ -40,6 +41,8 @@ class GuideSnapCommentManager : public engine::Component {
   void OnWake() override;
 
  private:
+  void HideSnapMessage();
+
   engine::Ref<engine::SceneObject> panelObject_;
   engine::Ref<engine::UiText> snapCommentText_;
   engine::Ref<engine::InputField> snapCommentInputField_;
