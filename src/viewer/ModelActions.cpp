@@ -1,6 +1,7 @@
 #include "viewer/ModelActions.h"
 
 #include "engine/data/Fields.h"
+#include "engine/render/Renderable.h"
 #include "input/gestures/GestureHandler.h"
 #include "input/gestures/GestureManager.h"
 #include "input/hints/ControllerTooltipsManager.h"
@@ -11,6 +12,7 @@
 #include "inspection/metadata/MetaDataManager.h"
 #include "manipulation/materials/SwapMaterialManager.h"
 #include "manipulation/Pointer.h"
+#include "model/MeshVisibility.h"
 #include "model/tree/AssemblyDictionary.h"
 #include "model/tree/AssemblyManager.h"
 #include "model/tree/MeshNodeViewModel.h"
@@ -55,6 +57,13 @@ ControllerOverlayViewModel* HideShowOverlay() {
 bool IsOnUI(const IGazeRay* ray) {
   const auto* handler = dynamic_cast<const GazeRayHandler*>(ray);
   return handler && handler->IsOnUI();
+}
+
+// Rays also meet the place of a tool that a guide's trainee has to find by themselves.
+bool IsDrawn(const MeshNodeViewModel& part) {
+  return part.Owner().EachBelow<engine::Renderable>(engine::Reach::ActiveOnly, [](const engine::Renderable* renderer) {
+    return renderer->IsEnabled() || MeshVisibility::IsHidden(renderer->Owner(), MeshVisibility::Room);
+  });
 }
 
 // In a layout each component and scenery has its own model id.
@@ -102,7 +111,7 @@ void ModelActions::ForgetModel() {
 // Pointing and selecting --------------------------------------------------------------------------------
 
 void ModelActions::ModelGazeEnter(MeshNodeViewModel* part, IGazeRay* ray) {
-  if (IsFollower() || !part) return;
+  if (IsFollower() || !part || !IsDrawn(*part)) return;
   if (ControllerOverlayViewModel* overlay = HideShowOverlay()) overlay->SetUpperState(true);
   if (GazeRayTooltipHandler* tooltips = Pointer::TooltipsOf(ray))
     tooltips->ShowTooltipForMNVM(kCloseTooltip, *part, true);
