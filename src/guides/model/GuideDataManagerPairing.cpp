@@ -110,62 +110,60 @@ bool GuideDataManager::PairWithData(ToolActivator& tool, int instanceIndex) {
 // Objects that an author adds -----------------------------------------------------------------------------
 
 Data::Component& GuideDataManager::CreateNewComponentData(GuidesComponent& component, int modelsIndex) {
-  return PairWithNew(
-      componentDictionary_,
-      component, [&]() -> auto& { return models_.at(modelsIndex)->CreateNewComponentData(component); });
+  const auto create = [&]() -> Data::Component& { return models_.at(modelsIndex)->CreateNewComponentData(component); };
+  return PairWithNew(componentDictionary_, component, create);
 }
 
 Data::Assembly& GuideDataManager::CreateNewAssemblyData(GuideAssembly& assembly, int modelsIndex) {
-  return PairWithNew(
-      assemblyDictionary_,
-      assembly, [&]() -> auto& { return models_.at(modelsIndex)->CreateNewAssemblyData(assembly); });
+  const auto create = [&]() -> Data::Assembly& { return models_.at(modelsIndex)->CreateNewAssemblyData(assembly); };
+  return PairWithNew(assemblyDictionary_, assembly, create);
 }
 
 Data::AssemblyNode& GuideDataManager::CreateNewAssemblyNodeData(GuideAssemblyNode& assemblyNode) {
   Data::Assembly& assembly = assemblyDictionary_.At(*assemblyNode.ParentAssembly());
-  return PairWithNew(
-      nodesDictionary_, assemblyNode, [&]() -> auto& { return assembly.CreateNewNodeData(assemblyNode); });
+  const auto create = [&]() -> Data::AssemblyNode& { return assembly.CreateNewNodeData(assemblyNode); };
+  return PairWithNew(nodesDictionary_, assemblyNode, create);
 }
 
 Data::NodeGroup& GuideDataManager::CreateNewGroupData(AssemblyNodeGroup& group) {
   Data::Assembly& assembly = assemblyDictionary_.At(*group.ParentAssembly());
-  return PairWithNew(
-      groupsDictionary_, group, [&]() -> auto& { return assembly.CreateNewGroupData(group); });
+  const auto create = [&]() -> Data::NodeGroup& { return assembly.CreateNewGroupData(group); };
+  return PairWithNew(groupsDictionary_, group, create);
 }
 
 Data::AnimatedModelData& GuideDataManager::CreateNewAnimatedModelData(AnimatedModel& model, int modelsIndex) {
   Data::Model& owner = *models_.at(modelsIndex);
-  return PairWithNew(
-      animatedModelDictionary_, model, [&]() -> auto& { return owner.CreateNewAnimatedModelData(model, owner); });
+  const auto create = [&]() -> Data::AnimatedModelData& { return owner.CreateNewAnimatedModelData(model, owner); };
+  return PairWithNew(animatedModelDictionary_, model, create);
 }
 
 Data::ShapeInstance& GuideDataManager::CreateNewShapeData(GuideShape& shapeObject, const Shape& shapeType) {
-  return PairWithNew(
-      shapeDictionary_, shapeObject, [&]() -> auto& {
-        Data::Shape* shape = nullptr;
-        if (!ShapeExistsInData(shapeType.Name, shape))
-          shape = &Data::Append(shapes_, shapeType.Name, shapeType.Sprite, shapeType.Type);
-        return shape->CreateNewShapeInstance(shapeObject);
-      });
+  const auto create = [&]() -> Data::ShapeInstance& {
+    Data::Shape* shape = nullptr;
+    if (!ShapeExistsInData(shapeType.Name, shape))
+      shape = &Data::Append(shapes_, shapeType.Name, shapeType.Sprite, shapeType.Type);
+    return shape->CreateNewShapeInstance(shapeObject);
+  };
+  return PairWithNew(shapeDictionary_, shapeObject, create);
 }
 
 Data::MediaInstance& GuideDataManager::CreateNewMediaData(GuidesMediaItem& media, int mediaIndex) {
-  return PairWithNew(
-      mediaDictionary_, media, [&]() -> auto& { return media_.at(mediaIndex)->CreateMediaInstance(media); });
+  const auto create = [&]() -> Data::MediaInstance& { return media_.at(mediaIndex)->CreateMediaInstance(media); };
+  return PairWithNew(mediaDictionary_, media, create);
 }
 
 Data::ToolInstance& GuideDataManager::CreateNewToolData(ToolActivator& toolActivator, ActivatorType toolType) {
-  return PairWithNew(
-      toolDictionary_, toolActivator, [&]() -> auto& {
-        return GetToolDataFromType(toolType).CreateNewToolInstance(toolActivator, StepTracker::Instance->CurrentStep());
-      });
+  const auto create = [&]() -> Data::ToolInstance& {
+    return GetToolDataFromType(toolType).CreateNewToolInstance(toolActivator, StepTracker::Instance->CurrentStep());
+  };
+  return PairWithNew(toolDictionary_, toolActivator, create);
 }
 
 Data::PointCloud& GuideDataManager::CreateNewPointCloudData(PointCloudObject& pointCloud) {
-  Data::PointCloud& record = PairWithNew(
-      pointCloudDictionary_, pointCloud, [&]() -> auto& {
-        return Data::Append(pointClouds_, pointCloud.Id(), pointCloud.Name(), pointCloud.ReadOneLineInEveryX());
-      });
+  const auto create = [&]() -> Data::PointCloud& {
+    return Data::Append(pointClouds_, pointCloud.Id(), pointCloud.Name(), pointCloud.ReadOneLineInEveryX());
+  };
+  Data::PointCloud& record = PairWithNew(pointCloudDictionary_, pointCloud, create);
   record.PairWithObject(&pointCloud);
   return record;
 }

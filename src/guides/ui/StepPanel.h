@@ -43,7 +43,7 @@ class StepPanel : public engine::Component, public IStepMonitor {
   void SetResetTetherButtonActive(bool isActive);
   void SetGenerateTetherButtonActive(bool isActive);
 
-  // Also while the panel itself is hidden. Without a close action, closing the error leaves the guide.
+  // Also while the panel itself is hidden.
   void ShowErrorPanel(const std::string& title, const std::string& message, std::function<void()> onClose = nullptr);
   void ShowIncorrectActionPanel(const std::string& text);  // records a failure on this step; shows nothing
 

@@ -232,7 +232,8 @@ void GestureManager::DetermineGestureValues() {
       SetIsFollowing(isPushed);
       SetIsFollowZ(isPushed && primaryControllerGestureHandler_->IsTouchpadHeld());
       // Whoever presses a trackpad at its side only wants the model to follow.
-      if (IsFollowZ()) SetGestureValue(primaryControllerGestureHandler_->HasTrackpad() ? StickLean(push.y, push.x) : push.y);
+      if (IsFollowZ())
+        SetGestureValue(primaryControllerGestureHandler_->HasTrackpad() ? StickLean(push.y, push.x) : push.y);
       return;
     default:
       return;
