@@ -161,7 +161,9 @@ TEST_F(LeavingTest, OfASession) {
                   picture no-new-layout
                   click "Error > Close")");
   program.Play(kLeaveLayout);
-  program.Play("expect \"SaveQuestion > Layout\"");
+  program.Play(R"(expect "SaveQuestion > Layout"
+                  click "SaveQuestion > Don't save"
+                  wait for "Create session" 60)");
 }
 
 }  // namespace

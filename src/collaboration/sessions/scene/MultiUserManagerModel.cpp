@@ -77,6 +77,7 @@ void MultiUserManager::ShowModelSelection() {
 
 void MultiUserManager::LoadModel(std::shared_ptr<CADFile> file, std::shared_ptr<Experience> experience) {
   if (!isPresenter_ || IsLeaving()) return;
+  if (client_->HasShutdown()) return ExitSession();
   request_.Stop();
   request_ = StartRoutine(RequestFileLoad(file, std::move(experience), file->Id));
 }
@@ -88,7 +89,7 @@ Task<> MultiUserManager::RequestFileLoad(std::shared_ptr<CADFile> file, std::sha
   if (!user) co_return;
   loading_->ExpectExperience();
   user->LoadServerRpc("", ExperienceType::None, "", false, std::nullopt);
-  while (!loading_->HasInitialisedExperience()) co_await engine::NextFrame();
+  while (user && !loading_->HasInitialisedExperience()) co_await engine::NextFrame();
   if (!user) co_return;
 
   loading_->ExpectOwnLoad();

@@ -130,7 +130,12 @@ Task<std::string> SessionExit::Save() {
 // Leaving -------------------------------------------------------------------------------------------------
 
 void SessionExit::Leave() {
-  if (isLeaving_) return;
+  if (!isLeaving_) StartRoutine(AskToLeave());
+}
+
+// In the next frame, because leaving a layout may lead here: its own question has ended by then.
+engine::Routine SessionExit::AskToLeave() {
+  co_await engine::NextFrame();
   UnsavedWork::Instance().Leave([session = engine::Ref(this)] {
     if (session) session->LeaveNow();
   });

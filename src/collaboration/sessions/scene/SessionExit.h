@@ -28,6 +28,7 @@ class SessionExit : public engine::Component {
   engine::Task<std::string> Save();
 
  private:
+  engine::Routine AskToLeave();
   void LeaveNow();
   engine::Routine Exit();
   engine::Task<> OfferToSave();
