@@ -92,8 +92,8 @@ Job<Reply<int>> WebClientManager::CreateSessionAsync(std::string userName, std::
     }
     const Reply<HttpReply> reply = self.PostText("MultiUserSessions/Start", form);
     if (!reply) return {{}, reply.Error};
-    if (reply.Result->Status == kConflict)
-      return {{}, "The session could not be opened as it may currently be running - try to join the session"};
+    if (reply.Result->Status == kConflict)  // it would be listed for those who may join it
+      return {{}, "The session is running, and you haven't been invited to it.\nAsk somebody in it to invite you."};
     if (reply.Result->Status != 200) return {{}, "The session could not be created.\n" + RefusalText(*reply.Result)};
     const std::optional<int> port = engine::ParseInt(reply.Result->Body);
     if (!port) return {{}, "The session could not be created."};
