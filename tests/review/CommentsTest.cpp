@@ -205,6 +205,26 @@ TEST_F(CommentsTest, TheCommentInTheMakingStaysWhole) {
   EXPECT_THAT(stored[1].ComponentInstanceId, testing::HasSubstr("Hood"));
 }
 
+TEST_F(CommentsTest, AnUnsentNoteGoesWithItsModel) {
+  program.Play(R"(click RecordTab
+                  include pick-for-comment PlaceNote "Cover/MESH_Hood"
+                  wait 0.1
+                  type "Seal")");
+  const auto placeOnHood = [this] {
+    return driver.Require("Cover/MESH_Hood").ToLocal(OnlyLabel().GetAttachmentPointPosition());
+  };
+  const Vec3 place = placeOnHood();
+  ApplicationManager::Instance().ShowModelSelection();
+  program.Play(R"(stand at 3 0 2
+                  look at 10 1.6 2
+                  include choose-model "Gear drive GU 250"
+                  click "ModelOverlay > Visualisation"
+                  include place-model
+                  wait until idle
+                  expect text NoteField Seal)");
+  EXPECT_LT(glm::distance(placeOnHood(), place), 0.001f);
+}
+
 TEST_F(CommentsTest, OneThatIsSavedAfterALostConnectionIsFoundAgain) {
   program.Play(R"(click RecordTab
                   click NewText

@@ -222,6 +222,7 @@ class CommentsManager : public engine::Component {
   void RestorePlacedComment(const SessionComment& comment, MeshNodeViewModel& part);
   void Link(BasePlacedComment& label, const SessionComment& comment, const std::string& part);
   engine::Routine PlaceNoteAgain(CommentPlace place, std::string text, engine::Vec3 point);
+  void PinNotesAgain();  // those that hang on nothing, if their part is there again
 
   std::unique_ptr<MaterialOverride> DrawHighlight(MeshNodeViewModel* part) const;
   engine::Routine HighlightComponentWhenReady();

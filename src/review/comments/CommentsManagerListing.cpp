@@ -43,7 +43,7 @@ void CommentsManager::InitialiseComments() {
     commentsPanel_->RefreshCommentsListing(true);  // it still lists the previous model's comments
   else
     commentsPanel_->Initialise(*commentsVM_);
-  commentsPanel_->SetPanelIsShowing(false);
+  if (!commentsPanel_->HasIncompleteComment()) commentsPanel_->SetPanelIsShowing(false);
 }
 
 void CommentsManager::RefreshComments() {
@@ -63,6 +63,7 @@ Routine CommentsManager::GetCommentsForModel() {
   Reply<std::vector<SessionComment>> reply =
       co_await WebClientManager::Instance()->GetCommentsAsync(SessionState::Instance().SessionName(), model);
   co_await Until(AreAllPartsThere);
+  PinNotesAgain();
   lastError_ = reply.Error;
   if (reply || model != listedModel_) {
     sessionComments_ = reply ? std::move(*reply.Result) : std::vector<SessionComment>();

@@ -181,6 +181,19 @@ void CommentsManager::RestoreNote(CommentPlace place, std::string text, Vec3 poi
   if (Owner().IsActiveInHierarchy()) StartRoutine(PlaceNoteAgain(std::move(place), std::move(text), point));
 }
 
+// The model may stand elsewhere now.
+void CommentsManager::PinNotesAgain() {
+  const std::shared_ptr<CADFile>& model = ApplicationManager::Instance().CurrentBaseCADFile();
+  for (BasePlacedComment* note : unsubmittedComments_) {
+    const SceneObject* pin = note ? note->DraggableAnnotationHandler()->AnnotationLineStart() : nullptr;
+    if (!pin || pin->Parent() != placedCommentsContainer_.Get() || !model || note->ModelId != model->Id) continue;
+    MeshNodeViewModel* part = FindPart(note->ComponentName);
+    if (!part || !note->ModelPosition) continue;
+    note->SetAttachmentPointParent(PinNode(*part, note->ComponentInstance));
+    note->SetAttachmentPointLocalPosition(*note->ModelPosition * CommentUnitScale());
+  }
+}
+
 // Labels and their records --------------------------------------------------------------------------------
 
 BasePlacedComment* CommentsManager::CurrentCommentAttachment() const {
