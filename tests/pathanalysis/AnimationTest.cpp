@@ -231,6 +231,32 @@ TEST_F(AnimationTest, FollowsItsComponentWhoeverMovesIt) {
   EXPECT_LT(glm::distance(trolley.Owner().Position(), first + Vec3(0, 0, 2)), 1e-4f);
 }
 
+TEST_F(AnimationTest, UndoLeadsBackToThePlaceNotToAPointOfTheAnimation) {
+  SetUpLift();
+  Animations().ExitOrthogonalAnimationMode();
+  const Vec3 trolley = Component(kTrolley).Owner().Position(), pallet = Component(kPallet).Owner().Position();
+  const auto move = [&] {
+    MoveRecorder recorder(Component(kTrolley));
+    Component(kTrolley).SetWorldPose({trolley + Vec3(3, 0, 0), Component(kTrolley).Owner().Rotation()});
+    recorder.Commit();
+  };
+  const auto remove = [] { Controller().DeleteComponentByInstance(&Component(kTrolley), false, false); };
+  const std::pair<const char*, std::function<void()>> edits[] = {{"move", move}, {"delete", remove}};
+  for (const auto& [name, edit] : edits) {
+    SCOPED_TRACE(name);
+    Paths().StartNewUserTransformRecording();
+    program.Play("wait 1");
+    EXPECT_NEAR(Lift(), 0.5f, 0.05f);
+    edit();
+    Complete();
+    program.Play("click PageBack\nclick \"PathQuestion > No\"");
+    History().Undo();
+    WaitForLoads();
+    EXPECT_LT(glm::distance(Component(kTrolley).Owner().Position(), trolley), 1e-4f);
+    EXPECT_LT(glm::distance(Component(kPallet).Owner().Position(), pallet), 1e-4f) << "its group";
+  }
+}
+
 TEST_F(AnimationTest, ASaveStoresThePlacesWhileTheAnimationsRunOn) {
   SetUpLift();
   Animations().ExitOrthogonalAnimationMode();

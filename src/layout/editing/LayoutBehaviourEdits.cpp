@@ -199,7 +199,7 @@ void LayoutBehaviour::DeleteComponentByInstance(ComponentInstance* instance, boo
 
   if (Listener()) Listener()->ComponentRemove(id, true);
   instance->EndTransformAnimation();
-  const auto [position, rotation] = instance->LayoutPose();
+  const auto [position, rotation] = instance->Place();
   if (posedModel)
     Record<DeletePosedAction>(id, instance->CADFile()->Name, position, rotation, true);
   else

@@ -92,6 +92,7 @@ class ComponentInstance : public LayoutModelInstance, public IManipulatable, pub
   engine::Vec3 OriginalUp() const { return originalRotation_ * engine::kUp; }
   engine::Vec3 ModelUp() const { return Owner().Rotation() * -OriginalUp(); }
   engine::Pose LayoutPose() const;  // relative to OriginalParentTransform, whatever its parent is now
+  engine::Pose Place() const;       // where it belongs: LayoutPose, unless an animation carries it. Undo returns to it
   void SetOriginalRotation(engine::Quat rotation) { originalRotation_ = rotation; }
   // Sets the pose of the snap ghost, to which resets return. OriginalRotation does not change.
   void UpdateStartingPositionAndRotation();

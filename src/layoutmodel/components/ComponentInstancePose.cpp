@@ -4,6 +4,7 @@
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/components/Hierarchy.h"
 #include "layoutmodel/components/SceneUpdates.h"
+#include "layoutmodel/IComponentPlaces.h"
 #include "layoutmodel/LayoutActions.h"
 #include "layoutmodel/swap/OriginalComponentModel.h"
 #include "layoutmodel/undo/MoveActions.h"
@@ -40,6 +41,11 @@ bool StepTowards(Pose& pose, const Pose& target, Vec3& velocity) {
 Pose ComponentInstance::LayoutPose() const {
   if (originalModel_) originalModel_->FollowNow();
   return Hierarchy::PoseUnder(Owner(), OriginalParentTransform ? OriginalParentTransform.Get() : Owner().Parent());
+}
+
+Pose ComponentInstance::Place() const {
+  const IComponentPlaces* places = IComponentPlaces::Instance;
+  return places ? places->PlaceOf(*this) : LayoutPose();
 }
 
 void ComponentInstance::SetLayoutPose(const Pose& pose) {

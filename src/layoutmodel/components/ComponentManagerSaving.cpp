@@ -54,7 +54,7 @@ bool IsInitialPose(const Pose& pose, const std::string& orientation, const Layou
 
 DisassembledSceneryStruct PartEntry(const ComponentInstance& part, const SceneryAssembly& scenery) {
   const bool isInMetres = part.OriginalParentTransform == &scenery.Owner() || !(scenery.CadFile->UnitScale > 0);
-  const Pose pose = part.LayoutPose();
+  const Pose pose = part.Place();
   return {part.FullPath(), part.InstanceId(),
           PoseText::FromPosition(pose.position / (isInMetres ? 1 : scenery.CadFile->UnitScale)),
           PoseText::FromRotation(pose.rotation)};

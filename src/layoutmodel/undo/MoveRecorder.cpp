@@ -44,8 +44,10 @@ void MoveRecorder::Begin(ComponentInstance& component) {
   if (original.InstanceId() < 0) original.AssignInstanceId();
   original.EndTransformAnimation();
   const engine::SceneObject& object = original.Owner();
+  const engine::Pose start{object.LocalPosition(), object.LocalRotation()};
+  const bool isInLayout = object.Parent() == original.OriginalParentTransform;
   entries_.push_back(
-      {&component, object.Parent(), original.InstanceId(), {object.LocalPosition(), object.LocalRotation()}});
+      {&component, object.Parent(), original.InstanceId(), start, isInLayout ? original.Place() : start});
 }
 
 engine::Pose MoveRecorder::Entry::Now() const {
@@ -63,8 +65,8 @@ void MoveRecorder::Commit() {
   std::vector<UndoRedoModelStruct> models;
   for (Entry& entry : entries_) {
     if (!entry.component) continue;
-    const engine::Pose now = entry.Now();
-    models.push_back({entry.instanceId, std::exchange(entry.start, now), now});
+    entry.start = entry.Now();
+    models.push_back({entry.instanceId, std::exchange(entry.place, entry.start), entry.start});
   }
   if (models.empty()) return;
   UndoManager::Instance().Record(std::make_shared<MultiModelMoveAction>(models, true));

@@ -32,7 +32,8 @@ class MoveRecorder {
     engine::Ref<ComponentInstance> component;
     engine::Ref<engine::SceneObject> parent;
     int instanceId;
-    engine::Pose start;
+    engine::Pose start;  // when it was taken, perhaps in the middle of an animation
+    engine::Pose place;  // to which undo returns
 
     engine::Pose Now() const;
   };

@@ -102,14 +102,23 @@ Vec3 OrthogonalAnimationComponent::ToWorld(Vec3 positionInLayout) const {
   return layout ? layout->ToWorld(positionInLayout) : positionInLayout;
 }
 
-// Where somebody else has put the component since, by hand or with an undo, is its new start. Its way turns with it.
-void OrthogonalAnimationComponent::FollowMoves() {
+// By somebody else, such as a hand or an undo.
+bool OrthogonalAnimationComponent::HasBeenMoved(const engine::Pose& poseNow) const {
   constexpr float kLeastMove = 1e-4f, kLeastDegrees = 0.05f;  // holding it alone changes the pose by less
+  return glm::distance(ToWorld(poseNow.position), ToWorld(placed_.position)) >= kLeastMove ||
+         engine::AngleBetween(poseNow.rotation, placed_.rotation) >= kLeastDegrees;
+}
+
+engine::Pose OrthogonalAnimationComponent::Place() const {
+  const engine::Pose pose = componentInstance_->LayoutPose();
+  return HasBeenMoved(pose) ? pose : engine::Pose{editValues_.StartPosition, placed_.rotation};
+}
+
+// Where somebody else has put the component since is its new start. Its way turns with it.
+void OrthogonalAnimationComponent::FollowMoves() {
   componentInstance_->EndTransformAnimation();
   const engine::Pose pose = componentInstance_->LayoutPose();
-  if (glm::distance(ToWorld(pose.position), ToWorld(placed_.position)) < kLeastMove &&
-      engine::AngleBetween(pose.rotation, placed_.rotation) < kLeastDegrees)
-    return;
+  if (!HasBeenMoved(pose)) return;
   const Vec3 way = pose.rotation * glm::inverse(placed_.rotation) * (run_.EndPosition - run_.StartPosition);
   run_.StartPosition = pose.position;
   run_.EndPosition = pose.position + way;
@@ -118,13 +127,13 @@ void OrthogonalAnimationComponent::FollowMoves() {
   timeElapsed_ = 0;
 }
 
-void OrthogonalAnimationComponent::Place(Vec3 position) {
+void OrthogonalAnimationComponent::PlaceAt(Vec3 position) {
   SetUpComponent::Place(*componentInstance_, {position, placed_.rotation});
   placed_ = componentInstance_->LayoutPose();
 }
 
 void OrthogonalAnimationComponent::MoveTo(Vec3 position) {
-  Place(position);
+  PlaceAt(position);
   componentInstance_->UpdateTransform();
 }
 
@@ -333,13 +342,18 @@ void OrthogonalAnimationComponent::StandInPlace() {
   for (auto* member : Group()) {
     if (member->isBeingManipulated_ || std::exchange(member->standsInPlace_, true)) continue;
     member->FollowMoves();
-    member->Place(member->run_.StartPosition);
+    member->PlaceAt(member->run_.StartPosition);
   }
 }
 
 void OrthogonalAnimationComponent::StandOnWay() {
   for (auto* member : Group())
-    if (std::exchange(member->standsInPlace_, false)) member->Place(member->PositionNow());
+    if (std::exchange(member->standsInPlace_, false)) member->PlaceAt(member->PositionNow());
+}
+
+void OrthogonalAnimationComponent::ReturnSiblings() {
+  for (OrthogonalAnimationComponent* sibling : controlledGroupSiblings_)
+    if (sibling && !sibling->isBeingManipulated_) sibling->SkipToStart();
 }
 
 void OrthogonalAnimationComponent::SetLooping(bool shouldLoop) {

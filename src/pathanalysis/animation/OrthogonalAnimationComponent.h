@@ -47,6 +47,8 @@ class OrthogonalAnimationComponent : public engine::Component {
   bool ShouldLoop() const { return shouldLoop_; }
   bool FinishedSetup() const { return finishedSetup_; }
   bool IsBeingManipulated() const { return (IsSibling() ? MasterSibling() : this)->isBeingManipulated_; }
+  // Of its component in the layout, once finished: the start, or where somebody has moved it since.
+  engine::Pose Place() const;
   bool IsCurrentPositionStartPosition() const;
   bool IsCurrentPositionOriginalPosition() const;  // where it stood when the set-up began
 
@@ -76,6 +78,7 @@ class OrthogonalAnimationComponent : public engine::Component {
   // For a layout save: the component stands in its place until StandOnWay, and the others in a session see nothing.
   void StandInPlace();
   void StandOnWay();
+  void ReturnSiblings();  // to their starts
 
   void CreateGhostClone();
   void DestroyGhostClone();
@@ -104,8 +107,9 @@ class OrthogonalAnimationComponent : public engine::Component {
   float Progress() const { return run_.TargetTime > 0 ? timeElapsed_ / run_.TargetTime : 1; }
   engine::Vec3 PositionNow() const;
   engine::Vec3 ToWorld(engine::Vec3 positionInLayout) const;
+  bool HasBeenMoved(const engine::Pose& poseNow) const;
   void FollowMoves();
-  void Place(engine::Vec3 position);
+  void PlaceAt(engine::Vec3 position);
   void MoveTo(engine::Vec3 position);
   void PutDownAt(engine::Vec3 position);
   void Stop();

@@ -21,6 +21,11 @@ using enum OrthogAnimState;
 COMPONENT(OrthogonalAnimationManager, FIELD(manipulationHandler_).Required(),
           FIELD(ghostSpeedTransformTemplate_).Required(), FIELD(partSelectTooltip_))
 
+void OrthogonalAnimationManager::OnWake() {
+  Instance = this;
+  IComponentPlaces::Instance = this;
+}
+
 void OrthogonalAnimationManager::Initialise() {
   if (std::exchange(hasInitialised_, true)) return;
   Instance = this;
@@ -30,6 +35,7 @@ void OrthogonalAnimationManager::Initialise() {
   LayoutBehaviour::Instance->SetTool(InteractionMode::OrthogAnimSelectPart, this);
   mode_.Initialise(*this, {.exit = [this] { ExitOrthogonalAnimationMode(); },
                            .abandon = [this](ComponentInstance&) { ClearSelectedComponent(); }});
+  LayoutState::Instance().ComponentRemoved.Add(this, &OrthogonalAnimationManager::OnComponentRemoved);
 }
 
 // The mode ----------------------------------------------------------------------------------------
@@ -232,6 +238,17 @@ void OrthogonalAnimationManager::StandInPlaces() {
 
 void OrthogonalAnimationManager::OnLateUpdate() {
   if (std::exchange(areInPlaces_, false)) ForAll(&Animation::StandOnWay);
+}
+
+engine::Pose OrthogonalAnimationManager::PlaceOf(const ComponentInstance& component) const {
+  const auto* animation = component.Owner().Get<Animation>();
+  return animation && animation->FinishedSetup() ? animation->Place() : component.LayoutPose();
+}
+
+// Its animation ends with it, also for the other members of its group.
+void OrthogonalAnimationManager::OnComponentRemoved(int instanceId) {
+  for (Animation* animation : std::vector(activeOrthogonalAnimations_))
+    if (animation && animation->LinkedComponent()->InstanceId() == instanceId) animation->ReturnSiblings();
 }
 
 void OrthogonalAnimationManager::ComponentToAnimateSelected(Animation* component) {

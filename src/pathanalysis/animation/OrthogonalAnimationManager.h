@@ -8,6 +8,7 @@
 #include "engine/data/Record.h"
 #include "engine/scene/Template.h"
 #include "layout/editing/ILayoutTool.h"
+#include "layoutmodel/IComponentPlaces.h"
 #include "layoutmodel/IGrabFilter.h"
 #include "layoutmodel/undo/MoveRecorder.h"
 #include "pathanalysis/animation/OrthogonalAnimationComponent.h"
@@ -31,7 +32,10 @@ enum class OrthogAnimState {
 
 // Leads through the set-up of a component's straight-line animation, keeps the finished ones and plays them.
 // Recordings start them, so that paths can be recorded beside moving parts.
-class OrthogonalAnimationManager : public engine::Component, public ILayoutTool, public IGrabFilter {
+class OrthogonalAnimationManager : public engine::Component,
+                                   public ILayoutTool,
+                                   public IGrabFilter,
+                                   public IComponentPlaces {
   RECORD(OrthogonalAnimationManager);
 
  public:
@@ -97,6 +101,7 @@ class OrthogonalAnimationManager : public engine::Component, public ILayoutTool,
 
   // Only the component that is being set up can be grabbed in this mode, but any can be picked for it.
   bool CanBeGrabbed(const engine::SceneObject& focused) const override;
+  engine::Pose PlaceOf(const ComponentInstance& component) const override;
 
   // For the animations.
   SetUpMode& Borrowed() { return mode_; }
@@ -105,7 +110,7 @@ class OrthogonalAnimationManager : public engine::Component, public ILayoutTool,
   engine::SceneObject& MakeSpeedGhost();
 
  protected:
-  void OnWake() override { Instance = this; }
+  void OnWake() override;
   void OnStart() override { Initialise(); }
   void OnLateUpdate() override;
   void OnDestroy() override { ExitOrthogonalAnimationMode(); }
@@ -116,6 +121,7 @@ class OrthogonalAnimationManager : public engine::Component, public ILayoutTool,
   void EndEncapsulateModel();
   void ForAll(void (Animation::*operation)());
   void ForCurrent(void (Animation::*operation)());
+  void OnComponentRemoved(int instanceId);
 
   // Set in the scene.
   engine::Ref<OrthogonalAnimationManipulationHandler> manipulationHandler_;
