@@ -9,7 +9,6 @@
 #include "input/gestures/GestureHandler.h"
 #include "input/gestures/GestureManager.h"
 #include "Interface.h"
-#include "shell/ExperienceState.h"
 #include "ui/panels/SingleUserUI.h"
 #include "ui/space/BuriedCanvasHandler.h"
 #include "ui/space/CameraFacingBillboard.h"
@@ -135,7 +134,7 @@ TEST_F(SpaceTest, APanelStaysWhereASectionHasCutTheModelAway) {
   }
 }
 
-TEST_F(SpaceTest, PanelsWithinReachComeBeforeWhatStandsOnTheTableTop) {
+TEST_F(SpaceTest, PanelsWithinReachComeBeforeWhatIsInTheWay) {
   const Vec3 eyes = engine::Camera::Main()->Owner().Position(), place = eyes + Vec3(0, 0, 1.2f);
   SceneObject* interface = Add("Interface", Vec3(0));
   SceneObject* panels = engine::World::Get().Create("Panels", interface);
@@ -145,34 +144,44 @@ TEST_F(SpaceTest, PanelsWithinReachComeBeforeWhatStandsOnTheTableTop) {
     panel.SetParent(panels);
     return &panel;
   };
-  const SceneObject* panel = open(place);
+  SceneObject* panel = open(place);
+  const Vec3 away = eyes + Vec3(0.6f, 0, 1.8f), behind = eyes - Vec3(0, 0, 1);
+  const SceneObject *farPanel = open(away), *panelBehind = open(behind);
   auto* handler = interface->Add<BuriedCanvasHandler>();
   SetField(*handler, "panels", engine::Ref(panels));
-  SetField(*handler, "moved", std::vector{engine::Ref(panels)});
-  SceneObject* hall = Add("Hall", place);
-  hall->Add<engine::BoxCollider>()->SetSize(Vec3(0.2f));
+  SceneObject* machine = Add("Machine", behind);
+  machine->Add<engine::BoxCollider>()->SetSize(Vec3(0.2f));
   driver->Wait(0.2f);
-  EXPECT_LT(glm::distance(panel->Position(), place), 1e-4f) << "at full scale it keeps its place";
-  ExperienceState::Instance().SetIsTableTop(true);
+  EXPECT_LT(glm::distance(panel->Position(), place), 1e-4f) << "nothing is in its way";
+
+  machine->SetPosition(place);
   driver->Wait(0.2f);
   const float part = glm::distance(eyes, panel->Position()) / glm::distance(eyes, place);
   EXPECT_LT(part, 0.95f);
+  EXPECT_LT(glm::distance(farPanel->Position(), away), 1e-4f) << "out of reach";
+  EXPECT_LT(glm::distance(panelBehind->Position(), behind), 1e-4f);
 
-  const SceneObject* next = nullptr;
+  SceneObject* next = nullptr;
   const Vec3 above = place + Vec3(0, 0.3f, 0);
   handler->PlacePanel([&] {
     EXPECT_LT(glm::distance(panel->Position(), place), 1e-4f);
     next = open(above);
   });
+  driver->RunFrames(1);
   EXPECT_LT(glm::distance(next->Position(), eyes + (above - eyes) * part), 1e-4f);
   EXPECT_NEAR(next->WorldScale().x, panel->WorldScale().x, 1e-6f) << "one looks as large as the other";
 
-  const Vec3 away = eyes + Vec3(0, 0, 1.8f);
-  handler->PlacePanel([&] { panels->SetPosition(away - place); });
-  hall->SetPosition(away);
+  // A ray takes it by its title bar and puts it down again.
+  const Vec3 held = panel->Position();
+  panel->SetParent(nullptr);
   driver->Wait(0.2f);
-  EXPECT_LT(glm::distance(panel->Position(), away), 1e-4f) << "out of reach";
-  ExperienceState::Instance().SetIsTableTop(false);
+  EXPECT_LT(glm::distance(panel->Position(), held), 1e-4f);
+  panel->SetParent(panels);
+  driver->Wait(0.2f);
+  EXPECT_LT(glm::distance(panel->Position(), held), 1e-4f);
+  machine->SetPosition(behind);
+  driver->Wait(0.2f);
+  EXPECT_LT(glm::distance(panel->Position(), place), 1e-4f);
 }
 
 TEST_F(SpaceTest, APanelOnTheHandComesBeforeWhatTheHandReachesInto) {

@@ -14,6 +14,7 @@
 #include "shell/SceneObjectExtensions.h"
 #include "ui/keyboard/InputPanelViewModel.h"
 #include "ui/keyboard/KeyboardKeys.h"
+#include "ui/space/BuriedCanvasHandler.h"
 
 using namespace engine;
 
@@ -88,11 +89,17 @@ void KeyboardViewModel::Place(SceneObject* anchorOverride) {
   isFollowing_ = false;
   if (transformControlledExternally_) return;
   targetTrans_ = anchorOverride ? anchorOverride : &targetText_->Owner();
-  Owner().SetLocalScale(anchorOverride ? anchorOverride->LocalScale() : Vec3(1));
   isFollowing_ = isTrackingTarget_;
-  if (!isFollowing_)
-    Owner().SetPose(targetTrans_->Position() - targetTrans_->Up() * 0.4f - targetTrans_->Forward() * 0.1f,
-                    targetTrans_->Rotation());
+  const auto place = [&] {
+    Owner().SetLocalScale(anchorOverride ? anchorOverride->LocalScale() : Vec3(1));
+    if (!isFollowing_)
+      Owner().SetPose(targetTrans_->Position() - targetTrans_->Up() * 0.4f - targetTrans_->Forward() * 0.1f,
+                      targetTrans_->Rotation());
+  };
+  if (auto* buried = Owner().GetInParents<BuriedCanvasHandler>())
+    buried->PlacePanel(place);  // as large as the panel beside it
+  else
+    place();
 }
 
 void KeyboardViewModel::OnUpdate() {

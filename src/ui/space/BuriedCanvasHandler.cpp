@@ -3,7 +3,6 @@
 #include "engine/data/Fields.h"
 #include "engine/render/Camera.h"
 #include "input/controllers/KelvaneControllerHandler.h"
-#include "shell/ExperienceState.h"
 
 using namespace engine;
 
@@ -19,35 +18,48 @@ void BuriedCanvasHandler::OnLateUpdate() {
   const Camera* camera = Camera::Main();
   if (!camera) return;
   const Vec3 eyes = camera->Owner().Position();
-  Divide(eyes);
+  FindPanelsWithinReach(camera->Owner());
+  Divide();
   standing_.KeepBefore(eyes, obstacleLayers_);
   carried_.FollowBefore(eyes, obstacleLayers_);
 }
 
-// On the table top the layout stands where panels open. Otherwise they keep their place in the room, as do those that
-// were left out of reach.
-BuriedMenus::Objects BuriedCanvasHandler::Watched(Vec3 eyes) const {
+// Panels that were left out of reach, or behind the user, keep their place.
+void BuriedCanvasHandler::FindPanelsWithinReach(const SceneObject& eyes) {
   constexpr float kReach = 1.5f;
-  BuriedMenus::Objects watched = watched_;
-  if (!panels_ || !ExperienceState::Instance().IsTableTop()) return watched;
+  if (!panels_) return;
+  const auto isWithinReach = [&](Vec3 place) {
+    const Vec3 toPanel = place - eyes.Position();
+    return glm::length(toPanel) < kReach && glm::dot(toPanel, eyes.Forward()) > 0;
+  };
+  const auto isBelowMoved = [this](const SceneObject& panel) {
+    return std::ranges::any_of(moved_, [&](const SceneObject* root) { return root && panel.IsSelfOrBelow(root); });
+  };
+  std::erase_if(panelsWithinReach_, [&](const SceneObject* panel) {
+    if (!panel || !panel->IsActive()) return true;
+    if (panel->Parent() == panels_) return !isWithinReach(standing_.WherePut(panel->Position()));
+    return isBelowMoved(*panel);  // locked to the menu; otherwise a ray carries it
+  });
+  const auto isKnown = [this](const SceneObject* panel) {
+    return std::ranges::find(panelsWithinReach_, panel, &Ref<SceneObject>::Get) != panelsWithinReach_.end();
+  };
   for (SceneObject* panel : panels_->Children())
-    if (panel->IsActive() && glm::distance(standing_.WherePut(panel->Position()), eyes) < kReach)
-      watched.emplace_back(panel);
-  return watched;
+    if (panel->IsActive() && !isKnown(panel) && isWithinReach(panel->Position()))
+      panelsWithinReach_.emplace_back(panel);
 }
 
 // A hand may have taken one up or put it down.
-void BuriedCanvasHandler::Divide(Vec3 eyes) {
-  const auto choose = [](const BuriedMenus::Objects& objects, bool isOnHand) {
+void BuriedCanvasHandler::Divide() {
+  const auto choose = [this](const BuriedMenus::Objects& objects, bool isOnHand) {
     BuriedMenus::Objects chosen;
-    for (SceneObject* object : objects)
-      if (object && IsOnHand(*object) == isOnHand) chosen.emplace_back(object);
+    for (const BuriedMenus::Objects* some : {&objects, &std::as_const(panelsWithinReach_)})
+      for (SceneObject* object : *some)
+        if (object && IsOnHand(*object) == isOnHand) chosen.emplace_back(object);
     return chosen;
   };
   const BuriedMenus::Objects& moved = moved_.empty() ? watched_ : moved_;
-  const BuriedMenus::Objects watched = Watched(eyes);
-  standing_.Choose(choose(watched, false), choose(moved, false));
-  carried_.Choose(choose(watched, true), choose(moved, true));
+  standing_.Choose(choose(watched_, false), choose(moved, false));
+  carried_.Choose(choose(watched_, true), choose(moved, true));
 }
 
 void BuriedCanvasHandler::PutBack() {

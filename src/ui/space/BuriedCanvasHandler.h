@@ -9,9 +9,9 @@
 
 namespace brindlow {
 
-// Menus open at arm's length, which may be inside a machine or behind a wall. They are then brought nearer to the eyes,
-// in front of whatever is there, and made smaller by as much: they look the same, and rays end on them. Without room
-// for that they are drawn over the scene.
+// Menus and panels open at arm's length, which may be inside a machine or behind a wall. They are then brought nearer to
+// the eyes, in front of whatever is there, and made smaller by as much: they look the same, and rays end on them.
+// Without room for that they are drawn over the scene.
 class BuriedCanvasHandler : public engine::Component {
   RECORD(BuriedCanvasHandler);
 
@@ -24,15 +24,16 @@ class BuriedCanvasHandler : public engine::Component {
   void OnDisable() override { PutBack(); }
 
  private:
-  void Divide(engine::Vec3 eyes);
-  BuriedMenus::Objects Watched(engine::Vec3 eyes) const;
+  void FindPanelsWithinReach(const engine::SceneObject& eyes);
+  void Divide();
   void PutBack();
 
   BuriedMenus::Objects watched_;
-  engine::Ref<engine::SceneObject> panels_;  // on the table top, those within reach are watched too
+  engine::Ref<engine::SceneObject> panels_;  // those within reach are watched and moved too
   BuriedMenus::Objects moved_;               // brought nearer together; the watched ones if there are none
   engine::LayerMask obstacleLayers_;
 
+  BuriedMenus::Objects panelsWithinReach_;
   BuriedMenus standing_, carried_;  // in the room; on a hand
 };
 

@@ -69,12 +69,16 @@ bool IsTriggerHeld() {
 }  // namespace
 
 void BuriedMenus::Choose(Objects watched, Objects moved) {
-  if (!std::ranges::equal(moved, moved_, {}, &Ref<SceneObject>::Get, &Ref<SceneObject>::Get)) {
-    PutBack();
-    checkTime_ = 0;
-  }
   watched_ = std::move(watched);
+  if (std::ranges::equal(moved, moved_, {}, &Ref<SceneObject>::Get, &Ref<SceneObject>::Get)) return;
+  const Nearness nearness = nearness_;
+  const bool wasLifted = !lifted_.empty();
+  PutBack();
   moved_ = std::move(moved);
+  checkTime_ = 0;
+  if (moved_.empty()) return;
+  if (nearness.part < 1) Bring(nearness);
+  SetLifted(wasLifted);
 }
 
 void BuriedMenus::KeepBefore(Vec3 eyes, LayerMask obstacles) {
