@@ -139,6 +139,26 @@ TEST_F(EditingTest, ThePresentersEditsWaitForTheirComponent) {
   EXPECT_EQ(FindComponent(60)->Owner().Parent(), &FindComponent(50)->Owner());
 }
 
+TEST_F(EditingTest, WhatALostPresenterHeldOrAnimatedReturnsToItsPlace) {
+  constexpr int kPallet = 7;
+  const int moved[] = {kPallet};
+  const Vec3 trolley = FindComponent(kTrolley)->Owner().LocalPosition();
+  const engine::Pose pallet = FindComponent(kPallet)->LayoutPose();
+  const Vec3 palletsNewPlace = pallet.position + Vec3(3, 0, 0);
+  Controller().SetActiveState(false);
+  RemoteActions& edits = Controller().Remote();
+  edits.ComponentTransform(kTrolley, trolley + Vec3(0, 2, 0), {0, 0, 0}, true);
+  edits.ComponentTransform(kPallet, palletsNewPlace, {0, 0, 0}, true);
+  History().NetworkedMultiModelMove(moved, {{pallet.position}, {pallet.rotation}, {palletsNewPlace}, {pallet.rotation}},
+                                    false);
+  edits.ComponentTransform(kPallet, palletsNewPlace + Vec3(0, 1, 0), {0, 0, 0}, true);
+  Controller().SetActiveState(true);
+  driver.WaitFor("their way back", [&] {
+    return glm::distance(FindComponent(kTrolley)->Owner().LocalPosition(), trolley) < 1e-3f &&
+           glm::distance(FindComponent(kPallet)->Owner().LocalPosition(), palletsNewPlace) < 1e-3f;
+  });
+}
+
 TEST_F(EditingTest, AComponentThatThePresenterRestoresIsLockedOnlyIfHeSaysSo) {
   ASSERT_TRUE(FindComponent(kCabinet)->LinkedLayoutData()->IsLocked());
   const engine::Guid model = FindComponent(kCabinet)->ModelId();

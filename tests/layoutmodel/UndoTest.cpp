@@ -185,8 +185,10 @@ TEST_F(UndoTest, MirroredRecordsAreNotRunUntilThisUserUndoesThem) {
   undo.NetworkedLock(1, true);
   undo.NetworkedUndo();
   EXPECT_EQ(component.Owner().Position(), Vec3(2, 0, 0));
+  EXPECT_EQ(undo.RecordedPlace(1)->position, Vec3(2, 0, 0));
   undo.Undo();
   EXPECT_EQ(component.Owner().Position(), Vec3(1, 0, 0));
+  EXPECT_EQ(undo.RecordedPlace(1)->position, Vec3(1, 0, 0));
   for (int i = 0; i < 3; ++i) undo.Redo();
   EXPECT_TRUE(component.LinkedLayoutData()->IsLocked());
 }

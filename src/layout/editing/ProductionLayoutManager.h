@@ -122,6 +122,8 @@ class ProductionLayoutManager : public engine::Component {
                             bool hasBeenSaved, bool isHost);
   void NetworkSendUpdatedLayoutSaveInfo(const LayoutSaveInfo& info) const;
 
+  // To where the undo records have it, or else the layout. A new one without a record stays.
+  void ReturnToRecordedPlace(ComponentInstance& component);
   // Undoing all (ProductionLayoutManagerReset.cpp)
   // -----------------------------------------------------------------------
   engine::Task<> ResetToInitialComponentStates();  // ends when the deleted components are back
@@ -170,8 +172,12 @@ class ProductionLayoutManager : public engine::Component {
   void PrepareForLayoutSave();
   SaveOutcome SaveCompleted(const SaveExperienceResponse& response, const SaveOrder& order);
   engine::Routine AskAboutNewerLayout(engine::DateTime saved, SaveOrder order);
+  engine::Pose InitialPose(const ComponentInstance& component, const LayoutComponent& initial) const;
 
   void ResetLock(LayoutComponent& record, const LayoutComponent* initial);
+  using StoredParts = std::map<int, const DisassembledSceneryStruct*>;
+  StoredParts InitialParts() const;
+  static engine::Pose InitialPartPose(const ComponentInstance& part, const StoredParts& stored);
   void ResetPose(ComponentInstance& component, const LayoutComponent& initial);
   static void ResetFigure(LayoutComponent& record, const LayoutComponent& initial);
   void DissolveGroups();

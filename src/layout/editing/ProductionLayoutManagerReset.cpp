@@ -11,6 +11,7 @@
 #include "layoutmodel/components/SceneryAssembly.h"
 #include "layoutmodel/groups/GroupingManager.h"
 #include "layoutmodel/package/PoseText.h"
+#include "layoutmodel/undo/UndoManager.h"
 #include "shell/ApplicationManager.h"
 
 namespace brindlow {
@@ -70,11 +71,15 @@ void ProductionLayoutManager::ResetLock(LayoutComponent& record, const LayoutCom
 void ProductionLayoutManager::ResetPose(ComponentInstance& component, const LayoutComponent& initial) {
   // A scan's pose comes from its reader, not from the record.
   if (dynamic_cast<const LayoutComponentPointCloud*>(&initial)) return component.ResetToGhost();
+  MoveBack(component, InitialPose(component, initial));
+}
+
+engine::Pose ProductionLayoutManager::InitialPose(const ComponentInstance& component,
+                                                  const LayoutComponent& initial) const {
   const std::map<int, std::string>& calculated = registry_->CalculatedComponentPositions();
   const auto found = initial.Position.empty() ? calculated.find(initial.InstanceID) : calculated.end();
-  MoveBack(component,
-           {PoseText::ToPosition(found == calculated.end() ? initial.Position : found->second),
-            initial.Orientation.empty() ? component.OriginalRotation() : PoseText::ToRotation(initial.Orientation)});
+  return {PoseText::ToPosition(found == calculated.end() ? initial.Position : found->second),
+          initial.Orientation.empty() ? component.OriginalRotation() : PoseText::ToRotation(initial.Orientation)};
 }
 
 void ProductionLayoutManager::ResetFigure(LayoutComponent& record, const LayoutComponent& initial) {
@@ -98,21 +103,49 @@ void ProductionLayoutManager::DissolveGroups() {
   }
 }
 
-// Moves each part to its stored pose, or without one to its pose in the model.
-void ProductionLayoutManager::ResetSceneryParts() {
-  std::map<int, const DisassembledSceneryStruct*> stored;
+ProductionLayoutManager::StoredParts ProductionLayoutManager::InitialParts() const {
+  StoredParts stored;
   if (const LayoutPackage* layout = registry_->StoredLayout())  // none for a new one
     for (const auto& entry : layout->ProductionLayout->BaseDisassembledParts) stored.emplace(entry.InstanceID, &entry);
   for (const auto& [id, initial] : registry_->GetInitialComponentStates())
     for (const auto& entry : initial->DisassembledSceneryParts) stored.emplace(entry.InstanceID, &entry);
+  return stored;
+}
 
+// Its stored pose, or without one that in the model.
+engine::Pose ProductionLayoutManager::InitialPartPose(const ComponentInstance& part, const StoredParts& stored) {
+  const auto entry = stored.find(part.InstanceId());
+  return entry == stored.end() ? engine::Pose{part.OriginalPosition(), part.OriginalRotation()}
+                               : SceneryParts::StoredPose(part, *entry->second);
+}
+
+void ProductionLayoutManager::ResetSceneryParts() {
+  const StoredParts stored = InitialParts();
   for (ComponentInstance* part : registry_->GetComponentInstances()) {
     if (!part->Scenery() || part->LinkedLayoutData()) continue;
-    const auto entry = stored.find(part->InstanceId());
-    MoveBack(*part, entry == stored.end() ? engine::Pose{part->OriginalPosition(), part->OriginalRotation()}
-                                          : SceneryParts::StoredPose(*part, *entry->second));
+    MoveBack(*part, InitialPartPose(*part, stored));
     if (part->InstanceId() == 0) part->EndTransformAnimation();  // a design review's box is fitted to it next
   }
+}
+
+void ProductionLayoutManager::ReturnToRecordedPlace(ComponentInstance& component) {
+  constexpr float kLeastMove = 1e-3f, kLeastDegrees = 0.1f;  // poses are rounded on their way
+  std::optional<engine::Pose> place = UndoManager::Instance().RecordedPlace(component.InstanceId());
+  if (!place && !component.LinkedLayoutData()) {
+    const SceneryAssembly* scenery = component.Scenery();
+    if (scenery && scenery->InstanceId() == component.InstanceId()) return;  // the model as a whole
+    place = InitialPartPose(component, InitialParts());
+  } else if (!place) {
+    const std::map<int, Record>& initialStates = registry_->GetInitialComponentStates();
+    const auto initial = initialStates.find(component.InstanceId());
+    if (initial == initialStates.end()) return;
+    place = InitialPose(component, *initial->second);
+  }
+  component.EndTransformAnimation();
+  const engine::Pose now = component.LayoutPose();
+  if (glm::distance(now.position, place->position) > kLeastMove ||
+      engine::AngleBetween(now.rotation, place->rotation) > kLeastDegrees)
+    MoveBack(component, *place);
 }
 
 }  // namespace brindlow

@@ -83,6 +83,7 @@ void RemoteActions::HandleActionTableMode(bool isOn) {
 }
 
 void RemoteActions::ComponentRemove(int instance, bool isComponent) {
+  moved_.erase(instance);
   layout_->RemoveComponent(instance, isComponent);
 }
 
@@ -238,6 +239,8 @@ void RemoteActions::WhenLoaded(int instance, InteractionMode kind, std::function
   };
   actions_.Add(apply, KeyOf(instance, kind));
 }
+  for (const int id : std::exchange(moved_, {}))
+    if (ComponentInstance* component = FindComponent(id)) layoutManager_->ReturnToRecordedPlace(*component);
 
 // Edits of the previous presenter that still wait must not be applied after this user's own edits.
 void RemoteActions::CatchUpAsPresenter() {
@@ -253,6 +256,7 @@ void RemoteActions::CatchUpAsPresenter() {
 // The presenter before left while it was loading, so nobody has sent its pose or, for a new one, its undo record.
 void RemoteActions::TakeOver(ComponentInstance& component, bool isNew) const {
   if (!isNew) return component.UpdateTransform();
+  if (!SessionState::Instance().IsReplaying(SessionState::Replay::Layout)) moved_.insert(instance);
   layoutManager_->PlaceBeforeUser(component);
   const auto [position, rotation] = component.LayoutPose();
   UndoManager::Instance().Record(std::make_shared<AddAction>(component.InstanceId(), component.ModelId(), position,

@@ -29,7 +29,8 @@ class RemoteActions : public engine::Component, public ILayoutActionHandler {
   bool IsEmpty() const { return actions_.IsEmpty(); }
   void Clear() { actions_.Clear(); }
   void Forget(int instance);  // what waits for it: the id may be used again
-  // What still waits from the presenter before. A component that they were about to place is put before this user.
+  // What still waits from the presenter before. A component that they were about to place is put before this user. One
+  // that they held, or that an animation of theirs carried, returns to its place.
   void CatchUpAsPresenter();
   bool IsLookingUpModels() const { return !lookups_.empty(); }
 
@@ -79,6 +80,7 @@ class RemoteActions : public engine::Component, public ILayoutActionHandler {
   std::set<int> downloads_;  // new models that are being loaded
   // Components whose pose the presenter hasn't sent yet. True for new ones, which wait below the floor.
   std::map<int, bool> unplaced_;
+  std::set<int> moved_;  // by the presenter, since this user has joined
 };
 
 }  // namespace brindlow

@@ -19,6 +19,7 @@ class AddAction : public IUndoAction {
   void Undo() override;
   void Redo() override;
   void NetworkUndoAction(IUndoActionListener& listener) const override;
+  void NotePlaces(Places& places, bool) const override { places[instanceId_] = pose_; }
 
  protected:
   int instanceId_;
@@ -35,6 +36,7 @@ class AddPosedAction : public IUndoAction {
   void Undo() override;
   void Redo() override;
   void NetworkUndoAction(IUndoActionListener& listener) const override;
+  void NotePlaces(Places& places, bool) const override { places[instanceId_] = pose_; }
 
  protected:
   int instanceId_;

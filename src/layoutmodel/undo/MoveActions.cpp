@@ -45,6 +45,12 @@ void BaseMoveAction::Apply(engine::Pose Move::*which) const {
   }
 }
 
+void BaseMoveAction::NotePlaces(Places& places, bool isUndone) const {
+  if (!isUndone && !redoEstablished_) return;
+  for (size_t i = 0; i < moves_.size(); ++i)
+    if (const std::optional<int> id = TargetId(i)) places[*id] = isUndone ? moves_[i].undo : moves_[i].redo;
+}
+
 bool BaseMoveAction::NetworkUndoActionBlocked() const {
   return UndoManager::Instance().IsIgnoringMoveActions();
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,6 +20,7 @@ class BaseMoveAction : public IUndoAction {
   void Redo() final;
   void SetRedoPosition();  // from where the objects are now
   void NetworkUndoAction(IUndoActionListener& listener) const final;
+  void NotePlaces(Places& places, bool isUndone) const final;
   bool NetworkUndoActionBlocked() const;                      // while the undo manager ignores moves
   virtual std::shared_ptr<BaseMoveAction> Clone() const = 0;  // without the redo pose
   virtual std::string_view TypeName() const = 0;
@@ -29,6 +31,7 @@ class BaseMoveAction : public IUndoAction {
     engine::Pose undo, redo;
   };
   virtual engine::SceneObject* Target(size_t move) const = 0;
+  virtual std::optional<int> TargetId(size_t) const { return {}; }  // none if it is found otherwise
   virtual void Publish(IUndoActionListener& listener) const = 0;
   virtual bool RefreshesNavigation() const { return true; }
   MovePoses Poses() const;
@@ -67,6 +70,7 @@ class MoveAction : public SingleMoveAction {
 
  private:
   engine::SceneObject* Target(size_t move) const override;
+  std::optional<int> TargetId(size_t) const override { return instanceId_; }
   void Publish(IUndoActionListener& listener) const override;
 
   int instanceId_;
@@ -102,6 +106,9 @@ class MoveMultiAction : public BaseMoveAction {
 
  private:
   engine::SceneObject* Target(size_t move) const override;
+  std::optional<int> TargetId(size_t move) const override {
+    return move == 0 ? std::optional(instanceId_) : std::nullopt;
+  }
   void Publish(IUndoActionListener& listener) const override;
   bool RefreshesNavigation() const override { return false; }
 
@@ -124,6 +131,7 @@ class MultiModelMoveAction : public BaseMoveAction {
 
  private:
   engine::SceneObject* Target(size_t move) const override;
+  std::optional<int> TargetId(size_t move) const override { return instanceIds_[move]; }
   void Publish(IUndoActionListener& listener) const override;
 
   std::vector<int> instanceIds_;

@@ -50,6 +50,7 @@ void UndoManager::Activate() {
 void UndoManager::Deactivate() {
   actionHistory_.clear();
   redoActions_.clear();
+  places_.clear();
   transforms_.clear();
   sceneryTransforms_.clear();
   waitingSteps_.clear();
@@ -108,6 +109,7 @@ void UndoManager::Add(std::shared_ptr<IUndoAction> record) {
               move->TypeName());
     return;
   }
+  record->NotePlaces(places_, false);
   actionHistory_.push_back(std::move(record));
   redoActions_.clear();
   waitingSteps_.clear();  // they were requested for the previous records
@@ -115,6 +117,7 @@ void UndoManager::Add(std::shared_ptr<IUndoAction> record) {
 }
 
 void UndoManager::AddToRedo(std::shared_ptr<IUndoAction> record) {
+  record->NotePlaces(places_, true);
   redoActions_.push_back(std::move(record));
 }
 
@@ -131,8 +134,14 @@ std::optional<int> UndoManager::RecordedGroup(int instanceId) const {
   return {};
 }
 
+std::optional<engine::Pose> UndoManager::RecordedPlace(int instanceId) const {
+  const auto found = places_.find(instanceId);
+  return found == places_.end() ? std::nullopt : std::optional(found->second);
+}
+
 void UndoManager::MoveTop(Stack& from, Stack& to) {
   if (from.empty()) return;
+  from.back()->NotePlaces(places_, &to == &redoActions_);
   to.push_back(std::move(from.back()));
   from.pop_back();
 }

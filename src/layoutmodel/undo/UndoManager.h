@@ -54,6 +54,7 @@ class UndoManager : public engine::Object, public IUndoActionHandler {
 
   // The component's group at this point between the two stacks, if one of their records tells.
   std::optional<int> RecordedGroup(int instanceId) const;
+  std::optional<engine::Pose> RecordedPlace(int instanceId) const;  // the same for where it stands
 
   // The objects that records act on; none when there is no such one.
   engine::SceneObject* GetTransform(int instanceId);
@@ -98,7 +99,7 @@ class UndoManager : public engine::Object, public IUndoActionHandler {
 
   UndoManager() = default;
   void Push(std::shared_ptr<IUndoAction> record, bool isRedoAction);
-  static void MoveTop(Stack& from, Stack& to);
+  void MoveTop(Stack& from, Stack& to);
   void Request(Step step);
   bool MustWait(Step step);
   engine::Routine RunWaitingSteps();
@@ -107,6 +108,7 @@ class UndoManager : public engine::Object, public IUndoActionHandler {
   void ShowAvailability(bool canUndo, bool canRedo);
 
   Stack actionHistory_, redoActions_;
+  IUndoAction::Places places_;  // kept after the records are gone
   std::unordered_map<std::string, engine::Ref<engine::SceneObject>> sceneryTransforms_;
   std::unordered_map<int, engine::Ref<engine::SceneObject>> transforms_;
   engine::Ref<ControllerOverlayViewModel> controller_;
