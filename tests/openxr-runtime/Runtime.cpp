@@ -117,6 +117,7 @@ struct State final : Control {
 
   // What the program made
   bool hasInstance = false, hasSession = false, isClosing = false, hasActionSet = false;
+  enum class Crash { Never, InNextFrame, Told } crash = Crash::Never;
   EGLDisplay display = EGL_NO_DISPLAY;
   EGLContext context = EGL_NO_CONTEXT;  // of the program, if it is no GLX one
   std::vector<std::string> paths;
@@ -141,6 +142,7 @@ struct State final : Control {
     isMenuOpen = false;
     isConnected = isPositionKnown = isHeadKnown = isStageKnown = offersSrgb = offersPassthrough = true;
     dropsContext = isFrozen = isClosing = false;
+    crash = Crash::Never;
     controllerKind = ControllerKind::Touch;
     stage = kRoomOrigin;
     local = kEyeLevel;
@@ -214,6 +216,7 @@ struct State final : Control {
     isClosing = true;
     if (hasInstance) events.emplace_back().type = XR_TYPE_EVENT_DATA_INSTANCE_LOSS_PENDING;
   }
+  void CrashInNextFrame() override { crash = Crash::InNextFrame; }
   void LoseEvents() override {
     auto& event = reinterpret_cast<XrEventDataEventsLost&>(events.emplace_back());
     event = {.type = XR_TYPE_EVENT_DATA_EVENTS_LOST, .lostEventCount = static_cast<uint32_t>(events.size() - 1)};
@@ -347,6 +350,7 @@ XrResult XRAPI_CALL CreateInstance(const XrInstanceCreateInfo* info, XrInstance*
   if (XR_VERSION_MINOR(info->applicationInfo.apiVersion) > 0) return XR_ERROR_API_VERSION_UNSUPPORTED;
   state.instancesMade++;
   state.isClosing = state.hasActionSet = false;
+  state.crash = State::Crash::Never;
   state.hasInstance = true;
   state.paths.clear();
   state.events.clear();
@@ -494,6 +498,7 @@ bool HasCurrentContext(const void* next) {
 
 XrResult XRAPI_CALL CreateSession(XrInstance, const XrSessionCreateInfo* info, XrSession* session) {
   State& state = Runtime();
+  if (state.crash == State::Crash::Told) return XR_ERROR_RUNTIME_FAILURE;
   if (!state.hasGraphicsRequirements) return XR_ERROR_GRAPHICS_REQUIREMENTS_CALL_MISSING;
   if (!HasCurrentContext(info->next)) return XR_ERROR_GRAPHICS_DEVICE_INVALID;
   state.display = eglGetCurrentDisplay();
@@ -691,6 +696,9 @@ XrResult XRAPI_CALL EnumerateSwapchainImages(XrSwapchain swapchain, uint32_t cap
 }
 
 XrResult XRAPI_CALL AcquireSwapchainImage(XrSwapchain swapchain, const XrSwapchainImageAcquireInfo*, uint32_t* index) {
+  if (Runtime().crash != State::Crash::Never)
+    return std::exchange(Runtime().crash, State::Crash::Told) == State::Crash::Told ? XR_ERROR_SESSION_LOST
+                                                                                    : XR_ERROR_INSTANCE_LOST;
   auto* chain = reinterpret_cast<Swapchain*>(swapchain);
   if (chain->acquired >= 0) return XR_ERROR_CALL_ORDER_INVALID;
   chain->acquired = chain->next;
@@ -721,6 +729,7 @@ XrResult XRAPI_CALL ReleaseSwapchainImage(XrSwapchain swapchain, const XrSwapcha
 
 XrResult XRAPI_CALL WaitFrame(XrSession, const XrFrameWaitInfo*, XrFrameState* frame) {
   State& state = Runtime();
+  if (state.crash == State::Crash::Told) return XR_ERROR_SESSION_LOST;
   while (state.isFrozen) pause();
   if (!state.isRunning) return XR_ERROR_SESSION_NOT_RUNNING;
   if (state.waitedFrames != state.begunFrames) {
@@ -743,6 +752,7 @@ XrResult XRAPI_CALL WaitFrame(XrSession, const XrFrameWaitInfo*, XrFrameState* f
 
 XrResult XRAPI_CALL BeginFrame(XrSession, const XrFrameBeginInfo*) {
   State& state = Runtime();
+  if (state.crash == State::Crash::Told) return XR_ERROR_SESSION_LOST;
   if (!state.isRunning) return XR_ERROR_SESSION_NOT_RUNNING;
   if (state.waitedFrames != state.begunFrames + 1) return XR_ERROR_CALL_ORDER_INVALID;
   if (state.isFrameOpen) state.Fault("a frame was discarded");
@@ -755,6 +765,7 @@ XrResult XRAPI_CALL BeginFrame(XrSession, const XrFrameBeginInfo*) {
 
 XrResult XRAPI_CALL EndFrame(XrSession, const XrFrameEndInfo* info) {
   State& state = Runtime();
+  if (state.crash == State::Crash::Told) return XR_ERROR_SESSION_LOST;
   if (!state.isFrameOpen) return XR_ERROR_CALL_ORDER_INVALID;
   state.isFrameOpen = false;
   state.LeaveContext();

@@ -107,6 +107,17 @@ TEST_F(ApplicationTest, ALostHeadsetComesBack) {
   EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(ApplicationTest, AHeadsetComesBackAfterItsRuntimeCrashedInTheMiddleOfAFrame) {
+  headset->CrashInNextFrame();
+  RunFrames(3);
+  EXPECT_FALSE(Devices::Get().Current().HasDisplay());
+  while (!Devices::Get().Current().HasDisplay()) RunFrames(1);  // until the test's time-out
+  EXPECT_EQ(headset->InstancesMade(), 2);
+  RunFrames(10);
+  Click();
+  EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(ApplicationTest, AHeadsetThatComesLaterIsFoundThroughOneInstance) {
   application.reset();
   headset->Reset();

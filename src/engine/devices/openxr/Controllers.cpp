@@ -99,7 +99,7 @@ std::vector<std::string> Controllers::WantedExtensions() {
   return names;
 }
 
-Controllers::Controllers(XrInstance instance, const std::vector<std::string>& extensions) : instance_(instance) {
+Controllers::Controllers(Instance& instance) : instance_(instance) {
   struct Made {
     const char* name;
     const char* label;
@@ -123,7 +123,7 @@ Controllers::Controllers(XrInstance instance, const std::vector<std::string>& ex
   XrActionSetCreateInfo setInfo{.type = XR_TYPE_ACTION_SET_CREATE_INFO};
   SetText(setInfo.actionSetName, "controllers");
   SetText(setInfo.localizedActionSetName, "Controllers");
-  if (!Check(xrCreateActionSet(instance, &setInfo, &set_), "xrCreateActionSet")) return;
+  if (!instance_.Check(xrCreateActionSet(instance.Handle(), &setInfo, &set_), "xrCreateActionSet")) return;
   for (int i = 0; i < kInputCount; i++) {
     XrActionCreateInfo info{.type = XR_TYPE_ACTION_CREATE_INFO};
     SetText(info.actionName, kActions[i].name);
@@ -131,8 +131,9 @@ Controllers::Controllers(XrInstance instance, const std::vector<std::string>& ex
     info.actionType = kActions[i].type;
     info.countSubactionPaths = 2;
     info.subactionPaths = hands_;
-    Check(xrCreateAction(set_, &info, &actions_[i]), "xrCreateAction");
+    instance_.Check(xrCreateAction(set_, &info, &actions_[i]), "xrCreateAction");
   }
+  const std::vector<std::string>& extensions = instance.Extensions();
   for (const Profile& profile : Profiles()) {
     bool isKnown =
         !profile.extension || std::find(extensions.begin(), extensions.end(), profile.extension) != extensions.end();
@@ -159,12 +160,12 @@ void Controllers::Suggest(const Profile& profile) {
   info.interactionProfile = PathOf(profile.path);
   info.countSuggestedBindings = static_cast<uint32_t>(suggested.size());
   info.suggestedBindings = suggested.data();
-  Check(xrSuggestInteractionProfileBindings(instance_, &info), profile.name);
+  instance_.Check(xrSuggestInteractionProfileBindings(instance_.Handle(), &info), profile.name);
 }
 
 XrPath Controllers::PathOf(const std::string& text) const {
   XrPath path = XR_NULL_PATH;
-  Check(xrStringToPath(instance_, text.c_str(), &path), "xrStringToPath");
+  instance_.Check(xrStringToPath(instance_.Handle(), text.c_str(), &path), "xrStringToPath");
   return path;
 }
 
@@ -172,16 +173,16 @@ bool Controllers::Attach(XrSession session) {
   XrSessionActionSetsAttachInfo info{.type = XR_TYPE_SESSION_ACTION_SETS_ATTACH_INFO};
   info.countActionSets = 1;
   info.actionSets = &set_;
-  if (!Check(xrAttachSessionActionSets(session, &info), "xrAttachSessionActionSets")) return false;
+  if (!instance_.Check(xrAttachSessionActionSets(session, &info), "xrAttachSessionActionSets")) return false;
   session_ = session;
   for (int hand = 0; hand < 2; hand++) {
     XrActionSpaceCreateInfo spaceInfo{.type = XR_TYPE_ACTION_SPACE_CREATE_INFO};
     spaceInfo.subactionPath = hands_[hand];
     spaceInfo.poseInActionSpace = kOrigin;
     spaceInfo.action = actions_[GripPose];
-    Check(xrCreateActionSpace(session, &spaceInfo, &grips_[hand]), "xrCreateActionSpace");
+    instance_.Check(xrCreateActionSpace(session, &spaceInfo, &grips_[hand]), "xrCreateActionSpace");
     spaceInfo.action = actions_[AimPose];
-    Check(xrCreateActionSpace(session, &spaceInfo, &aims_[hand]), "xrCreateActionSpace");
+    instance_.Check(xrCreateActionSpace(session, &spaceInfo, &aims_[hand]), "xrCreateActionSpace");
   }
   return true;
 }
@@ -198,7 +199,7 @@ bool Controllers::Sync() const {
   info.countActiveActionSets = 1;
   info.activeActionSets = &active;
   const XrResult result = xrSyncActions(session_, &info);
-  return Check(result, "xrSyncActions") && result != XR_SESSION_NOT_FOCUSED;
+  return instance_.Check(result, "xrSyncActions") && result != XR_SESSION_NOT_FOCUSED;
 }
 
 XrActionStateGetInfo Controllers::Ask(Input input, Hand hand) const {
@@ -211,21 +212,22 @@ XrActionStateGetInfo Controllers::Ask(Input input, Hand hand) const {
 bool Controllers::ReadFlag(Input input, Hand hand) const {
   XrActionStateGetInfo info = Ask(input, hand);
   XrActionStateBoolean state{.type = XR_TYPE_ACTION_STATE_BOOLEAN};
-  return Check(xrGetActionStateBoolean(session_, &info, &state), "xrGetActionStateBoolean") && state.isActive &&
-         state.currentState;
+  return instance_.Check(xrGetActionStateBoolean(session_, &info, &state), "xrGetActionStateBoolean") &&
+         state.isActive && state.currentState;
 }
 
 float Controllers::ReadNumber(Input input, Hand hand) const {
   XrActionStateGetInfo info = Ask(input, hand);
   XrActionStateFloat state{.type = XR_TYPE_ACTION_STATE_FLOAT};
-  bool isKnown = Check(xrGetActionStateFloat(session_, &info, &state), "xrGetActionStateFloat") && state.isActive;
+  bool isKnown =
+      instance_.Check(xrGetActionStateFloat(session_, &info, &state), "xrGetActionStateFloat") && state.isActive;
   return isKnown ? state.currentState : 0;
 }
 
 TrackedPose Controllers::Locate(XrSpace space, XrSpace origin, XrTime time, const Pose& last) const {
   TrackedPose tracked{.pose = last};
   XrSpaceLocation location{.type = XR_TYPE_SPACE_LOCATION};
-  if (!Check(xrLocateSpace(space, origin, time, &location), "xrLocateSpace")) return tracked;
+  if (!instance_.Check(xrLocateSpace(space, origin, time, &location), "xrLocateSpace")) return tracked;
   tracked.hasPosition = location.locationFlags & XR_SPACE_LOCATION_POSITION_VALID_BIT;
   tracked.hasRotation = location.locationFlags & XR_SPACE_LOCATION_ORIENTATION_VALID_BIT;
   if (tracked.hasPosition) tracked.pose.position = ToEngine(location.pose.position);
@@ -239,8 +241,8 @@ void Controllers::ReadThumb(Hand hand, ControllerState& state) const {
   XrActionStateVector2f stick{.type = XR_TYPE_ACTION_STATE_VECTOR2F};
   state.thumbstickClick = ReadFlag(ThumbstickClick, hand);
   const bool isPushing = state.thumbInput != ThumbInput::Trackpad || state.thumbstickClick;  // a thumb rests on a pad
-  if (Check(xrGetActionStateVector2f(session_, &info, &stick), "xrGetActionStateVector2f") && stick.isActive &&
-      isPushing)
+  if (instance_.Check(xrGetActionStateVector2f(session_, &info, &stick), "xrGetActionStateVector2f") &&
+      stick.isActive && isPushing)
     state.thumbstick = {stick.currentState.x, stick.currentState.y};
   // Some thumbsticks have no touch sensor: then a deflection counts as a touch.
   state.thumbstickTouch =
@@ -251,7 +253,7 @@ void Controllers::Read(Hand hand, XrSpace origin, XrTime time, ControllerState& 
   int index = static_cast<int>(hand);
   XrActionStateGetInfo info = Ask(GripPose, hand);
   XrActionStatePose pose{.type = XR_TYPE_ACTION_STATE_POSE};
-  bool isThere = Check(xrGetActionStatePose(session_, &info, &pose), "xrGetActionStatePose") && pose.isActive;
+  bool isThere = instance_.Check(xrGetActionStatePose(session_, &info, &pose), "xrGetActionStatePose") && pose.isActive;
   ControllerState read{.grip = {state.grip.pose}, .aim = {state.aim.pose}};
   if (isThere) {
     read.grip = Locate(grips_[index], origin, time, state.grip.pose);
@@ -279,15 +281,16 @@ void Controllers::Vibrate(Hand hand, float amplitude, float seconds, float frequ
   XrHapticActionInfo info{.type = XR_TYPE_HAPTIC_ACTION_INFO};
   info.action = actions_[Haptic];
   info.subactionPath = hands_[static_cast<int>(hand)];
-  Check(xrApplyHapticFeedback(session_, &info, reinterpret_cast<const XrHapticBaseHeader*>(&vibration)),
-        "xrApplyHapticFeedback");
+  instance_.Check(xrApplyHapticFeedback(session_, &info, reinterpret_cast<const XrHapticBaseHeader*>(&vibration)),
+                  "xrApplyHapticFeedback");
 }
 
 void Controllers::UpdateNames() {
   for (Hand hand : kHands) {
     XrInteractionProfileState state{.type = XR_TYPE_INTERACTION_PROFILE_STATE};
     XrPath handPath = hands_[static_cast<int>(hand)];
-    if (!Check(xrGetCurrentInteractionProfile(session_, handPath, &state), "xrGetCurrentInteractionProfile")) continue;
+    if (!instance_.Check(xrGetCurrentInteractionProfile(session_, handPath, &state), "xrGetCurrentInteractionProfile"))
+      continue;
     if (state.interactionProfile == XR_NULL_PATH) continue;  // switched off: it stays known for when it is back
     for (const Profile& profile : Profiles())
       if (PathOf(profile.path) == state.interactionProfile) held_[static_cast<int>(hand)] = &profile;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/devices/openxr/OpenXr.h"
+#include "engine/devices/openxr/Instance.h"
 #include "engine/devices/XrDevice.h"
 
 namespace engine::openxr {
@@ -8,8 +8,8 @@ namespace engine::openxr {
 // Both controllers, or bare hands where the run-time makes controllers of them.
 class Controllers {
  public:
-  // Suggests what each input is on every known kind of controller. `extensions` are those switched on.
-  Controllers(XrInstance instance, const std::vector<std::string>& extensions);
+  // Suggests what each input is on every known kind of controller.
+  explicit Controllers(Instance& instance);
   ~Controllers();
   Controllers(const Controllers&) = delete;
   Controllers& operator=(const Controllers&) = delete;
@@ -58,7 +58,7 @@ class Controllers {
   void ReadThumb(Hand hand, ControllerState& state) const;
   TrackedPose Locate(XrSpace space, XrSpace origin, XrTime time, const Pose& last) const;
 
-  XrInstance instance_;
+  Instance& instance_;
   XrSession session_ = XR_NULL_HANDLE;
   XrActionSet set_ = XR_NULL_HANDLE;
   XrAction actions_[kInputCount]{};

@@ -21,7 +21,7 @@ std::unique_ptr<XrDevice> HeadsetConnection::Open(std::string& reason) {
 std::string HeadsetConnection::Look() {
   const int timesClosed = timesClosed_;
   LetGoIfClosing();
-  std::string reason = "the headset's run-time was closed";
+  std::string reason = openxr::kClosed;
   if (timesClosed_ != timesClosed) return reason;  // to connect again at once would start it again
   XrSystemId system = XR_NULL_SYSTEM_ID;
   if (Connect(reason) && instance_->FindHeadset(system, reason)) return "";

@@ -1,5 +1,10 @@
 #include "engine/devices/openxr/Instance.h"
 
+#include <set>
+
+#include <openxr/openxr_reflection.h>
+
+#include "engine/core/Log.h"
 #include "engine/devices/openxr/Controllers.h"
 #include "engine/devices/openxr/Graphics.h"
 #include "engine/devices/openxr/PlaneDetection.h"
@@ -28,6 +33,17 @@ std::vector<std::string> ChooseExtensions(const char* graphics, const std::vecto
   for (const std::string& name : wanted)
     if (std::find(offered.begin(), offered.end(), name) != offered.end()) chosen.push_back(name);
   return chosen;
+}
+
+std::string NameOf(XrResult result) {
+  switch (result) {
+#define RESULT_NAME(name, number) \
+  case name:                      \
+    return #name;
+    XR_LIST_ENUM_XrResult(RESULT_NAME)
+#undef RESULT_NAME
+        default : return fmt::format("result {}", static_cast<int>(result));
+  }
 }
 
 }  // namespace
@@ -76,7 +92,7 @@ bool Instance::FindHeadset(XrSystemId& system, std::string& reason) {
   const XrResult result = xrGetSystem(handle_, &info, &system);
   if (XR_SUCCEEDED(result)) return true;
   isLost_ = result != XR_ERROR_FORM_FACTOR_UNAVAILABLE && result != XR_ERROR_FORM_FACTOR_UNSUPPORTED;
-  reason = isLost_ ? "the headset's run-time was closed" : fmt::format("{} finds no headset", RuntimeName());
+  reason = isLost_ ? kClosed : fmt::format("{} finds no headset", RuntimeName());
   return false;
 }
 
@@ -90,7 +106,10 @@ bool Instance::ReadEvent(XrEventDataBuffer& event) {
 
 bool Instance::Check(XrResult result, const char* call) {
   if (result == XR_ERROR_INSTANCE_LOST || result == XR_ERROR_RUNTIME_FAILURE) isLost_ = true;
-  return openxr::Check(result, call);
+  if (XR_SUCCEEDED(result)) return true;
+  static std::set<std::pair<std::string, XrResult>> told;
+  if (told.emplace(call, result).second) Log::Warning("[OpenXR] {}: {}", call, NameOf(result));
+  return false;
 }
 
 }  // namespace engine::openxr

@@ -7,6 +7,8 @@
 
 namespace engine::openxr {
 
+inline constexpr const char* kClosed = "the headset's run-time was closed";  // why there is no headset
+
 // The connection to the run-time. Making one can start the run-time, so it outlives a headset that was lost.
 class Instance {
  public:
@@ -23,7 +25,8 @@ class Instance {
 
   // The next event; false when there is none. An instance that the run-time has closed, or wants to, is lost.
   bool ReadEvent(XrEventDataBuffer& event);
-  // Logs a failure as the function of that name does, and notices the loss.
+  // For the results of all calls, as any may be the first to hear that the instance is lost. True when it worked;
+  // otherwise it is logged, once for each call and result.
   bool Check(XrResult result, const char* call);
   bool IsLost() const { return isLost_; }
 

@@ -11,9 +11,6 @@
 
 namespace engine::openxr {
 
-// Logs a failure, once for each call and result. True when the call worked.
-bool Check(XrResult result, const char* call);
-
 // OpenXR is right-handed with -z forward: mirrored at the xy plane it is ours.
 inline Vec3 ToEngine(const XrVector3f& v) {
   return {v.x, v.y, -v.z};

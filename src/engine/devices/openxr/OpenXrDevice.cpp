@@ -110,21 +110,20 @@ bool OpenXrDevice::Open(std::string& reason) {
   runtimeName_ = instance_.RuntimeName();
   if (!instance_.FindHeadset(system_, reason)) return false;
   XrSystemProperties properties{.type = XR_TYPE_SYSTEM_PROPERTIES};
-  if (Check(xrGetSystemProperties(instance_.Handle(), system_, &properties), "xrGetSystemProperties"))
+  if (instance_.Check(xrGetSystemProperties(instance_.Handle(), system_, &properties), "xrGetSystemProperties"))
     headsetName_ = properties.systemName;
 
   const XrResult result = CreateSession(instance_.Handle(), system_, context_.NativeHandles(), session_);
-  if (!Check(result, "xrCreateSession")) {
-    reason = "the headset's run-time can't draw with this graphics driver";
+  if (!instance_.Check(result, "xrCreateSession")) {
+    reason = instance_.IsLost() ? kClosed : "the headset's run-time can't draw with this graphics driver";
     return false;
   }
-  const std::vector<std::string>& extensions = instance_.Extensions();
-  controllers_ = std::make_unique<Controllers>(instance_.Handle(), extensions);
-  pictures_ = std::make_unique<Pictures>(instance_.Handle(), system_, session_);
-  passthrough_ = std::make_unique<Passthrough>(instance_.Handle(), system_, session_, extensions);
-  planes_ = std::make_unique<PlaneDetection>(instance_.Handle(), session_, extensions);
+  controllers_ = std::make_unique<Controllers>(instance_);
+  pictures_ = std::make_unique<Pictures>(instance_, system_, session_);
+  passthrough_ = std::make_unique<Passthrough>(instance_, system_, session_);
+  planes_ = std::make_unique<PlaneDetection>(instance_, session_);
   if (controllers_->Attach(session_) && pictures_->IsReady() && CreateSpaces()) return true;
-  reason = "the headset's run-time lacks what is needed, see the log";
+  reason = instance_.IsLost() ? kClosed : "the headset's run-time lacks what is needed, see the log";
   return false;
 }
 
@@ -144,7 +143,8 @@ XrSpace OpenXrDevice::CreateSpace(XrReferenceSpaceType type, float height) const
   info.poseInReferenceSpace = kOrigin;
   info.poseInReferenceSpace.position.y = height;
   XrSpace space = XR_NULL_HANDLE;
-  return Check(xrCreateReferenceSpace(session_, &info, &space), "xrCreateReferenceSpace") ? space : XR_NULL_HANDLE;
+  return instance_.Check(xrCreateReferenceSpace(session_, &info, &space), "xrCreateReferenceSpace") ? space
+                                                                                                    : XR_NULL_HANDLE;
 }
 
 void OpenXrDevice::UseOrigin(XrReferenceSpaceType type) {
@@ -273,7 +273,9 @@ void OpenXrDevice::WaitForFrame() {
 
 void OpenXrDevice::LocateHead() {
   XrSpaceLocation location{.type = XR_TYPE_SPACE_LOCATION};
-  if (!Check(xrLocateSpace(headSpace_, origin_, frameState_.predictedDisplayTime, &location), "xrLocateSpace")) return;
+  if (!instance_.Check(xrLocateSpace(headSpace_, origin_, frameState_.predictedDisplayTime, &location),
+                       "xrLocateSpace"))
+    return;
   head_.hasPosition = location.locationFlags & XR_SPACE_LOCATION_POSITION_VALID_BIT;
   head_.hasRotation = location.locationFlags & XR_SPACE_LOCATION_ORIENTATION_VALID_BIT;
   if (head_.hasPosition) head_.pose.position = ToEngine(location.pose.position);
@@ -288,7 +290,7 @@ void OpenXrDevice::FindFloor() {
   const XrSpace eyes = CreateSpace(XR_REFERENCE_SPACE_TYPE_LOCAL, 0);
   if (eyes == XR_NULL_HANDLE) return;
   XrSpaceLocation location{.type = XR_TYPE_SPACE_LOCATION};
-  const bool isLocated = Check(xrLocateSpace(headSpace_, eyes, now, &location), "xrLocateSpace") &&
+  const bool isLocated = instance_.Check(xrLocateSpace(headSpace_, eyes, now, &location), "xrLocateSpace") &&
                          (location.locationFlags & kWholePose) == kWholePose;
   xrDestroySpace(eyes);
   if (!isLocated) return;

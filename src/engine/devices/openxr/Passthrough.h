@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "engine/devices/openxr/OpenXr.h"
+#include "engine/devices/openxr/Instance.h"
 
 namespace engine::openxr {
 
@@ -10,7 +10,7 @@ namespace engine::openxr {
 // a blend mode for the whole frame, or a layer of their own beneath ours.
 class Passthrough {
  public:
-  Passthrough(XrInstance instance, XrSystemId system, XrSession session, const std::vector<std::string>& extensions);
+  Passthrough(Instance& instance, XrSystemId system, XrSession session);
   ~Passthrough();
   Passthrough(const Passthrough&) = delete;
   Passthrough& operator=(const Passthrough&) = delete;
@@ -26,7 +26,7 @@ class Passthrough {
  private:
   bool CreateLayer();
 
-  XrInstance instance_;
+  Instance& instance_;
   XrSession session_;
   XrEnvironmentBlendMode usualMode_ = XR_ENVIRONMENT_BLEND_MODE_OPAQUE;
   bool hasBlendMode_ = false;

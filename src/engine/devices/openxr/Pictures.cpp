@@ -6,11 +6,12 @@ namespace engine::openxr {
 
 constexpr XrViewConfigurationType kTwoEyes = XR_VIEW_CONFIGURATION_TYPE_PRIMARY_STEREO;
 
-Pictures::Pictures(XrInstance instance, XrSystemId system, XrSession session) : session_(session) {
-  auto views = List(XrViewConfigurationView{.type = XR_TYPE_VIEW_CONFIGURATION_VIEW},
-                    [&](uint32_t capacity, uint32_t* count, XrViewConfigurationView* items) {
-                      return xrEnumerateViewConfigurationViews(instance, system, kTwoEyes, capacity, count, items);
-                    });
+Pictures::Pictures(Instance& instance, XrSystemId system, XrSession session) : instance_(instance), session_(session) {
+  auto views =
+      List(XrViewConfigurationView{.type = XR_TYPE_VIEW_CONFIGURATION_VIEW},
+           [&](uint32_t capacity, uint32_t* count, XrViewConfigurationView* items) {
+             return xrEnumerateViewConfigurationViews(instance.Handle(), system, kTwoEyes, capacity, count, items);
+           });
   auto formats = List(int64_t(0), [&](uint32_t capacity, uint32_t* count, int64_t* items) {
     return xrEnumerateSwapchainFormats(session, capacity, count, items);
   });
@@ -25,7 +26,7 @@ Pictures::Pictures(XrInstance instance, XrSystemId system, XrSession session) : 
     info.height = view.recommendedImageRectHeight;
     info.faceCount = info.arraySize = info.mipCount = 1;
     Chain chain{.swapchain = XR_NULL_HANDLE, .size = Int2(info.width, info.height), .textures = {}};
-    if (!Check(xrCreateSwapchain(session, &info, &chain.swapchain), "xrCreateSwapchain")) break;
+    if (!instance_.Check(xrCreateSwapchain(session, &info, &chain.swapchain), "xrCreateSwapchain")) break;
     chain.textures = TexturesOf(chain.swapchain);
     chains_.push_back(std::move(chain));
   }
@@ -39,8 +40,9 @@ bool Pictures::Take(const Chain& chain, uint32_t& image) const {
   XrSwapchainImageAcquireInfo acquire{.type = XR_TYPE_SWAPCHAIN_IMAGE_ACQUIRE_INFO};
   XrSwapchainImageWaitInfo wait{.type = XR_TYPE_SWAPCHAIN_IMAGE_WAIT_INFO};
   wait.timeout = XR_INFINITE_DURATION;
-  return Check(xrAcquireSwapchainImage(chain.swapchain, &acquire, &image), "xrAcquireSwapchainImage") &&
-         Check(xrWaitSwapchainImage(chain.swapchain, &wait), "xrWaitSwapchainImage") && image < chain.textures.size();
+  return instance_.Check(xrAcquireSwapchainImage(chain.swapchain, &acquire, &image), "xrAcquireSwapchainImage") &&
+         instance_.Check(xrWaitSwapchainImage(chain.swapchain, &wait), "xrWaitSwapchainImage") &&
+         image < chain.textures.size();
 }
 
 // Without a position the eyes turn about the place where the head last was.
@@ -73,7 +75,8 @@ const HeadsetPictures& Pictures::Begin(XrSpace origin, XrTime time) {
   std::array<XrView, 2> views{XrView{.type = XR_TYPE_VIEW}, XrView{.type = XR_TYPE_VIEW}};
   uint32_t count = 0;
   if (chains_.size() != views.size() ||
-      !Check(xrLocateViews(session_, &info, &state, uint32_t(views.size()), &count, views.data()), "xrLocateViews") ||
+      !instance_.Check(xrLocateViews(session_, &info, &state, uint32_t(views.size()), &count, views.data()),
+                       "xrLocateViews") ||
       !(state.viewStateFlags & XR_VIEW_STATE_ORIENTATION_VALID_BIT))
     return pictures_;
   KeepPosition(views, state.viewStateFlags & XR_VIEW_STATE_POSITION_VALID_BIT);
@@ -108,7 +111,8 @@ void Pictures::End() {
   if (!std::exchange(areTaken_, false)) return;
   XrSwapchainImageReleaseInfo info{.type = XR_TYPE_SWAPCHAIN_IMAGE_RELEASE_INFO};
   for (size_t eye = 0; eye < layerViews_.size(); eye++)
-    if (!Check(xrReleaseSwapchainImage(chains_[eye].swapchain, &info), "xrReleaseSwapchainImage")) layerViews_.clear();
+    if (!instance_.Check(xrReleaseSwapchainImage(chains_[eye].swapchain, &info), "xrReleaseSwapchainImage"))
+      layerViews_.clear();
 }
 
 }  // namespace engine::openxr

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/devices/openxr/OpenXr.h"
+#include "engine/devices/openxr/Instance.h"
 #include "engine/devices/XrDevice.h"
 
 namespace engine::openxr {
@@ -8,7 +8,7 @@ namespace engine::openxr {
 // The pictures that go to the headset, two at a time.
 class Pictures {
  public:
-  Pictures(XrInstance instance, XrSystemId system, XrSession session);
+  Pictures(Instance& instance, XrSystemId system, XrSession session);
   ~Pictures();
   Pictures(const Pictures&) = delete;
   Pictures& operator=(const Pictures&) = delete;
@@ -32,6 +32,7 @@ class Pictures {
 
   void KeepPosition(std::array<XrView, 2>& views, bool isValid);
 
+  Instance& instance_;
   XrSession session_;
   bool isLinear_ = false;
   glm::vec3 betweenEyes_{0, 1.65f, 0};  // when the position was last valid, in OpenXR's axes

@@ -30,10 +30,10 @@ PlaneClassification Classify(XrSceneObjectTypeMSFT type) {
 
 }  // namespace
 
-PlaneDetection::PlaneDetection(XrInstance instance, XrSession session, const std::vector<std::string>& extensions)
-    : session_(session) {
+PlaneDetection::PlaneDetection(Instance& instance, XrSession session) : instance_(instance), session_(session) {
+  const std::vector<std::string>& extensions = instance.Extensions();
   const auto find = [&]<class Function>(Function& function, const char* name) {
-    return (function = FindFunction<Function>(instance, name)) != nullptr;
+    return (function = FindFunction<Function>(instance.Handle(), name)) != nullptr;
   };
   isAvailable_ = std::find(extensions.begin(), extensions.end(), kExtension) != extensions.end() &&
                  find(createObserver_, "xrCreateSceneObserverMSFT") &&
@@ -51,7 +51,8 @@ void PlaneDetection::Set(bool on) {
   if (!isAvailable_ || on == (observer_ != XR_NULL_HANDLE)) return;
   if (on) {
     const XrSceneObserverCreateInfoMSFT info{.type = XR_TYPE_SCENE_OBSERVER_CREATE_INFO_MSFT};
-    if (!Check(createObserver_(session_, &info, &observer_), "xrCreateSceneObserverMSFT")) observer_ = XR_NULL_HANDLE;
+    if (!instance_.Check(createObserver_(session_, &info, &observer_), "xrCreateSceneObserverMSFT"))
+      observer_ = XR_NULL_HANDLE;
     return;
   }
   destroyObserver_(std::exchange(observer_, XR_NULL_HANDLE));
@@ -64,7 +65,7 @@ void PlaneDetection::Update(XrSpace origin, XrTime time) {
   if (observer_ == XR_NULL_HANDLE) return;
   if (isComputing_) {
     XrSceneComputeStateMSFT state = XR_SCENE_COMPUTE_STATE_NONE_MSFT;
-    Check(getComputeState_(observer_, &state), "xrGetSceneComputeStateMSFT");
+    instance_.Check(getComputeState_(observer_, &state), "xrGetSceneComputeStateMSFT");
     isComputing_ = state == XR_SCENE_COMPUTE_STATE_UPDATING_MSFT;
     if (state == XR_SCENE_COMPUTE_STATE_COMPLETED_MSFT) ReadSnapshot(origin, time);
   } else if (time >= nextSnapshot_) {
@@ -81,13 +82,13 @@ bool PlaneDetection::StartSnapshot(XrSpace origin, XrTime time) {
                                        .requestedFeatures = &feature,
                                        .consistency = XR_SCENE_COMPUTE_CONSISTENCY_SNAPSHOT_COMPLETE_MSFT,
                                        .bounds = {.space = origin, .time = time, .sphereCount = 1, .spheres = &sphere}};
-  return Check(computeScene_(observer_, &info), "xrComputeNewSceneMSFT");
+  return instance_.Check(computeScene_(observer_, &info), "xrComputeNewSceneMSFT");
 }
 
 void PlaneDetection::ReadSnapshot(XrSpace origin, XrTime time) {
   const XrSceneCreateInfoMSFT info{.type = XR_TYPE_SCENE_CREATE_INFO_MSFT};
   XrSceneMSFT scene = XR_NULL_HANDLE;
-  if (!Check(createScene_(observer_, &info, &scene), "xrCreateSceneMSFT")) return;
+  if (!instance_.Check(createScene_(observer_, &info, &scene), "xrCreateSceneMSFT")) return;
   planes_ = ReadPlanes(scene, origin, time);
   destroyScene_(scene);
 }
@@ -95,7 +96,7 @@ void PlaneDetection::ReadSnapshot(XrSpace origin, XrTime time) {
 uint32_t PlaneDetection::CountComponents(XrSceneMSFT scene, XrSceneComponentTypeMSFT type) const {
   const XrSceneComponentsGetInfoMSFT info{.type = XR_TYPE_SCENE_COMPONENTS_GET_INFO_MSFT, .componentType = type};
   XrSceneComponentsMSFT list{.type = XR_TYPE_SCENE_COMPONENTS_MSFT};
-  if (!Check(getComponents_(scene, &info, &list), "xrGetSceneComponentsMSFT")) return 0;
+  if (!instance_.Check(getComponents_(scene, &info, &list), "xrGetSceneComponentsMSFT")) return 0;
   return list.componentCountOutput <= kMostComponents ? list.componentCountOutput : 0;
 }
 
@@ -109,7 +110,7 @@ std::vector<XrSceneComponentMSFT> PlaneDetection::Components(XrSceneMSFT scene, 
                              .next = details,
                              .componentCapacityInput = count,
                              .components = components.data()};
-  if (!Check(getComponents_(scene, &info, &list), "xrGetSceneComponentsMSFT")) return {};
+  if (!instance_.Check(getComponents_(scene, &info, &list), "xrGetSceneComponentsMSFT")) return {};
   components.resize(std::min(count, list.componentCountOutput));
   return components;
 }
@@ -137,7 +138,7 @@ std::vector<RoomPlane> PlaneDetection::ReadPlanes(XrSceneMSFT scene, XrSpace ori
   const XrSceneComponentsLocateInfoMSFT info{
       XR_TYPE_SCENE_COMPONENTS_LOCATE_INFO_MSFT, nullptr, origin, time, count, ids.data()};
   XrSceneComponentLocationsMSFT located{XR_TYPE_SCENE_COMPONENT_LOCATIONS_MSFT, nullptr, count, locations.data()};
-  if (!Check(locateComponents_(scene, &info, &located), "xrLocateSceneComponentsMSFT")) return {};
+  if (!instance_.Check(locateComponents_(scene, &info, &located), "xrLocateSceneComponentsMSFT")) return {};
 
   constexpr XrSpaceLocationFlags kValid =
       XR_SPACE_LOCATION_POSITION_VALID_BIT | XR_SPACE_LOCATION_ORIENTATION_VALID_BIT;

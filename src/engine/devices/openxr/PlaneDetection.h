@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "engine/devices/openxr/OpenXr.h"
+#include "engine/devices/openxr/Instance.h"
 #include "engine/devices/RoomPlane.h"
 
 namespace engine::openxr {
@@ -13,7 +13,7 @@ class PlaneDetection {
  public:
   static constexpr const char* kExtension = XR_MSFT_SCENE_UNDERSTANDING_EXTENSION_NAME;
 
-  PlaneDetection(XrInstance instance, XrSession session, const std::vector<std::string>& extensions);
+  PlaneDetection(Instance& instance, XrSession session);
   ~PlaneDetection();
   PlaneDetection(const PlaneDetection&) = delete;
   PlaneDetection& operator=(const PlaneDetection&) = delete;
@@ -31,6 +31,7 @@ class PlaneDetection {
                                                void* details) const;
   uint32_t CountComponents(XrSceneMSFT scene, XrSceneComponentTypeMSFT type) const;
 
+  Instance& instance_;
   XrSession session_;
   bool isAvailable_ = false;
   PFN_xrCreateSceneObserverMSFT createObserver_ = nullptr;
