@@ -3,8 +3,10 @@
 #include "engine/ui/UiImage.h"
 #include "engine/ui/UiInput.h"
 #include "engine/ui/UiText.h"
+#include "input/gestures/GestureManager.h"
 #include "Interface.h"
 #include "shell/ApplicationManager.h"
+#include "ui/menu/InteractionMenuManager.h"
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/MessagePanelViewModel.h"
 #include "ui/messages/ProgressPanelViewModel.h"
@@ -179,6 +181,28 @@ TEST_F(MessagesTest, TheProgramsOwnPanelsComeBeforeTheUser) {
   driver->Click("Error/Buttons/Close");
   PanelsManager::Instance->SetPanelsDisplayActiveState(true);
   EXPECT_TRUE(Find("List").IsActiveInHierarchy());
+}
+
+TEST_F(MessagesTest, AQuestionAndAMessageCanBothBeAnsweredAlsoWhileSomethingLoads) {
+  GestureManager::Instance->SetActive(false);
+  IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay();
+  int answers = 0;
+  const auto ask = [&] {
+    InteractionMenuManager::Instance->QuestionDlg()->Show("Delete it?", QuestionDialogViewModel::Buttons::YesNo,
+                                                          [&] { ++answers; });
+  };
+  const auto tell = [&] { errors->ShowError("Lost", "The server is gone.\nWhat you do now is not shared."); };
+  for (const bool isQuestionFirst : {true, false}) {
+    isQuestionFirst ? ask() : tell();
+    isQuestionFirst ? tell() : ask();
+    driver->RunFrames(2);
+    driver->Click(isQuestionFirst ? "Question/Buttons/Yes" : "Error/Buttons/Close");
+    EXPECT_EQ(Find("Question").IsActiveInHierarchy(), !isQuestionFirst);
+    EXPECT_EQ(Find("Error").IsActiveInHierarchy(), isQuestionFirst);
+    driver->Click(isQuestionFirst ? "Error/Buttons/Close" : "Question/Buttons/Yes");
+  }
+  EXPECT_EQ(answers, 2);
+  GestureManager::Instance->SetActive(true);
 }
 
 TEST_F(MessagesTest, QuestionsShowTheirButtonsAndRunOneAction) {

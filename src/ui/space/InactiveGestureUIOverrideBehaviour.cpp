@@ -12,28 +12,43 @@ COMPONENT(InactiveGestureUIOverrideBehaviour)
 
 namespace {
 
-void MarkRay(const PointerEvent& event, bool isHovered) {
+// Of the two rays whose triggers press; none for others.
+GazeRayHandler* PressingRay(const PointerEvent& event) {
   const GazeManager* rays = GazeManager::Instance;
   GazeRayHandler* ray = rays ? rays->GetGazeRayForPointerEventData(event) : nullptr;
-  if (ray && (ray == rays->PointerRay() || ray == rays->MenuRay()))
-    ray->SetIsHoveredOverInactiveGestureUIOverride(isHovered);
+  return ray && (ray == rays->PointerRay() || ray == rays->MenuRay()) ? ray : nullptr;
 }
 
 }  // namespace
 
 void InactiveGestureUIOverrideBehaviour::OnPointerEnter(const PointerEvent& event) {
-  MarkRay(event, true);
+  GazeRayHandler* ray = PressingRay(event);
+  if (!ray) return;
+  rays_.emplace_back(ray);
+  ray->SetIsHoveredOverInactiveGestureUIOverride(true);
 }
 
 void InactiveGestureUIOverrideBehaviour::OnPointerExit(const PointerEvent& event) {
-  MarkRay(event, false);
+  if (GazeRayHandler* ray = PressingRay(event)) Leave(*ray);
 }
 
 void InactiveGestureUIOverrideBehaviour::OnDisable() {
-  const GazeManager* rays = GazeManager::Instance;
-  if (!rays) return;
-  for (GazeRayHandler* ray : {rays->PointerRay(), rays->MenuRay()})
-    if (ray) ray->SetIsHoveredOverInactiveGestureUIOverride(false);
+  while (!rays_.empty()) {
+    if (GazeRayHandler* ray = rays_.back())
+      Leave(*ray);
+    else
+      rays_.pop_back();
+  }
+}
+
+// It may still be over an area around this one.
+void InactiveGestureUIOverrideBehaviour::Leave(GazeRayHandler& ray) {
+  std::erase_if(rays_, [&](const GazeRayHandler* entered) { return entered == &ray; });
+  const auto* around =
+      Owner().Parent() ? Owner().Parent()->GetInParents<InactiveGestureUIOverrideBehaviour>() : nullptr;
+  const bool isAround =
+      around && std::ranges::find(around->rays_, &ray, &Ref<GazeRayHandler>::Get) != around->rays_.end();
+  ray.SetIsHoveredOverInactiveGestureUIOverride(isAround);
 }
 
 }  // namespace brindlow

@@ -1,10 +1,14 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/core/Component.h"
 #include "engine/data/Record.h"
 #include "engine/ui/PointerEvent.h"
 
 namespace brindlow {
+
+class GazeRayHandler;
 
 // An area on which a ray's trigger works even while gestures are off.
 class InactiveGestureUIOverrideBehaviour : public engine::Component,
@@ -18,6 +22,11 @@ class InactiveGestureUIOverrideBehaviour : public engine::Component,
 
  protected:
   void OnDisable() override;
+
+ private:
+  void Leave(GazeRayHandler& ray);
+
+  std::vector<engine::Ref<GazeRayHandler>> rays_;  // that are over it
 };
 
 }  // namespace brindlow

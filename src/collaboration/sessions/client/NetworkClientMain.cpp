@@ -27,6 +27,8 @@ namespace brindlow {
 using engine::ClientId;
 using engine::Log;
 
+constexpr float kSecondsForAnswer = 3;  // of the server, to a hand-over
+
 COMPONENT(NetworkClientMain, FIELD(network_).Required(), FIELD(clientManager_).Required(),
           FIELD(remoteUserTemplate_).Required(), FIELD(updateTime_))
 
@@ -128,7 +130,9 @@ void NetworkClientMain::SetPresenterState(bool isPresenter) {
   takeOver_.Stop();
   const bool mustCatchUp = isPresenter && !isPresenter_ && (!HasCaughtUp(*this) || HasFailedToLoad(*this));
   if (!mustCatchUp || !hasStarted_) Present(isPresenter && !mustCatchUp);
-  if (mustCatchUp) takeOver_ = StartRoutine(TakeOver());
+  if (!mustCatchUp) return;
+  takeOver_ = StartRoutine(TakeOver());
+  TakeOverBegan();
 }
 
 void NetworkClientMain::Present(bool isPresenter) {
@@ -152,7 +156,7 @@ engine::Routine NetworkClientMain::TakeOver() {
 }
 
 bool NetworkClientMain::CheckMayHandOver() const {
-  if (!IsPresenter()) return false;
+  if (!IsPresenter() && !IsTakingOver()) return false;
   const ApplicationManager& hub = ApplicationManager::Instance();
   if (!hub.CanChangeHost() && hub.ErrorDisplay())
     hub.ErrorDisplay()->ShowError("Make Presenter", "You are making a comment. Upload or discard it first.");
@@ -171,13 +175,21 @@ void NetworkClientMain::BeginHandOver(ClientId client) {
   if (LayoutBehaviour::Instance && ApplicationManager::Instance().CurrentlyInTwoHandedGrabMode())
     LayoutBehaviour::Instance->GrabTwoHandedSelectionMode(false);
   handOver_.Stop();
-  handOver_ = StartRoutine(HandOver(client));
+  handOver_ = StartRoutine(IsTakingOver() ? PassOn(client) : HandOver(client));
+}
+
+// This user hasn't presented yet, so nothing of theirs is on its way to the others.
+engine::Routine NetworkClientMain::PassOn(ClientId client) {
+  takeOver_.Stop();
+  if (localUserBehaviour_) localUserBehaviour_->SetHostServerRpc(client);
+  co_await engine::Seconds(kSecondsForAnswer);
+  takeOver_ = StartRoutine(TakeOver());
 }
 
 // Nothing is edited any more, but what has been begun still reaches the others. The server says nothing when it
 // refuses, as it does when the other user has just left.
 engine::Routine NetworkClientMain::HandOver(ClientId client) {
-  constexpr float kSecondsForLastPoses = 0.05f, kSecondsForAnswer = 3;
+  constexpr float kSecondsForLastPoses = 0.05f;
   isPresenter_ = false;
   SetIsHosting(false);
   SessionState::Instance().FinishPresenting();

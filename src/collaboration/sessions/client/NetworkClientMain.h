@@ -53,7 +53,9 @@ class NetworkClientMain : public engine::Component {
   bool IsActiveHost() const;  // by the local user's networked flag, which may come while this user is still joining
   // From the server. Who gets the role presents once everything that others have done is here.
   void SetPresenterState(bool isPresenter);
-  bool CheckMayHandOver() const;  // tells the presenter what is in the way
+  bool IsTakingOver() const { return static_cast<bool>(takeOver_); }  // has the role, but is still loading
+  engine::Event<> TakeOverBegan;
+  bool CheckMayHandOver() const;  // tells who has the role what is in the way
   // Passes the presenter's role on, once all that this user has begun has reached the others.
   void ChangeHost(engine::ClientId client);
 
@@ -85,6 +87,7 @@ class NetworkClientMain : public engine::Component {
   engine::Routine MonitorStart();
   void BeginHandOver(engine::ClientId client);
   engine::Routine HandOver(engine::ClientId client);
+  engine::Routine PassOn(engine::ClientId client);
   engine::Routine TakeOver();
   void Present(bool isPresenter);
   void SendStateRequest();

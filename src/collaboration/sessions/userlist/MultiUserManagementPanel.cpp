@@ -25,6 +25,9 @@ void MultiUserManagementPanel::Initialise() {
   NetworkClientMain& client = *NetworkClientMain::Instance;
   client.OnPresenterStateChange.Add(this, &MultiUserManagementPanel::OnPresenterStateChanged);
   OnPresenterStateChanged(client.IsPresenter());
+  client.TakeOverBegan.Add(this, [this] {
+    if (currentClient_) SelectUser(currentClient_);
+  });
 
   MultiUserConnectionsManager& users = *MultiUserConnectionsManager::Instance;
   for (const auto& [id, user] : users.GetCurrentConnections()) OnUserConnected(user);
@@ -82,7 +85,7 @@ void MultiUserManagementPanel::SelectUser(ClientNetworkBehaviour* user) {
   if (!user || !user->RemoteUser()) return;
   currentClient_ = user;
   listPage_->SetActive(false);
-  userPage_->SetEntryData(*user, isHost_);
+  userPage_->SetEntryData(*user, isHost_ || NetworkClientMain::Instance->IsTakingOver());
   ShowPermission();
   user->RemoteUser()->HostStatusChanged.Add(this, [this](bool) { ShowPermission(); });
 }
