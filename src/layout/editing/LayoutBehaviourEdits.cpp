@@ -17,6 +17,7 @@
 #include "layout/editing/ungroup/UngroupManager.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/components/ComponentManager.h"
 #include "layoutmodel/components/ComponentPicker.h"
 #include "layoutmodel/components/SceneryAssembly.h"
 #include "layoutmodel/components/SceneUpdates.h"
@@ -77,12 +78,14 @@ void PublishAdd(ILayoutActionListener& listener, const LayoutComponent& record) 
     listener.ComponentAdd(id, record.GUID, isComponent, record.AdditiveExperiences);
 }
 
-// The record of the model as it was deleted. A user who joined a session afterwards has none, and gets a new one.
+// The record of the model as it was deleted. A user who joined a session afterwards has none, and gets a new one, whose
+// name comes with its file.
 template <class Kind>
 std::shared_ptr<LayoutComponent> RecordToRestore(const BaseComponentManager& registry, int instanceId) {
   if (const auto removed = registry.GetRemovedLayoutData(instanceId)) return removed->Clone();
   const auto record = std::make_shared<Kind>();
   record->InstanceID = instanceId;
+  record->Station = ComponentManager::DEFAULT_STATION;
   record->Type = Type::Movable;
   return record;
 }
@@ -293,6 +296,7 @@ void LayoutBehaviour::RestoreComponent(std::shared_ptr<LayoutComponent> record, 
     record->Orientation = PoseText::FromRotation(pose->rotation);
   }
   layoutManager_->LoadStoredComponent(record, [=, this](SceneObject* model) {
+    if (model && record->Name.empty()) record->Name = model->Name();
     ComponentInstance* component = model ? model->Get<ComponentInstance>() : nullptr;
     if (component && pose) component->SetLocalPose(*pose);  // the record's texts round the rotation
     if (component) component->UpdateTransform();
