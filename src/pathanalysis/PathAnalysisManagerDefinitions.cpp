@@ -199,10 +199,14 @@ std::string PathAnalysisManager::GetUnsavedContentString() const {
 // They are saved with their layout. Only a new presenter's question comes to `save`: on all other ways out the layout
 // is unsaved as well, and has been saved before.
 void PathAnalysisManager::RegisterUnsavedWork() {
-  const auto find = [this](UnsavedWork::WayOut) -> std::optional<UnsavedItem> {
+  const auto find = [this](UnsavedWork::WayOut wayOut) -> std::optional<UnsavedItem> {
     const std::string content = GetUnsavedContentString();
     if (!isHost_ || content.empty()) return std::nullopt;
-    return UnsavedItem{.name = "Recorded paths", .details = content, .canOverwrite = HasSignedIn()};
+    UnsavedItem item{.name = "Recorded paths", .details = content, .canOverwrite = HasSignedIn()};
+    // The layout itself stays open then, and isn't listed.
+    if (wayOut == UnsavedWork::WayOut::HandingOver && item.canOverwrite)
+      item.details += "\nSaving them saves the whole layout.";
+    return item;
   };
   const auto save = [](UnsavedWork::SaveAs saveAs) { return ProductionLayoutManager::Instance->SaveToLeave(saveAs); };
   UnsavedWork::Instance().Register(this, {.find = find, .save = save});
