@@ -82,8 +82,7 @@ class LayoutBehaviour : public engine::Component,
   void IncrementMode(bool isOn) { incrementMove_ = isOn; }
   void SetIncrementModeOn();
 
-  // Modes (LayoutBehaviourInteractionModes.cpp)
-  // ------------------------------------------------------------------------
+  // Modes (LayoutBehaviourInteractionModes.cpp) -------------------------------------------------------
   InteractionMode CurrentInteractionMode() const { return activeInteraction_; }
   bool InteractionActive() const { return activeInteraction_ != InteractionMode::None; }
   // Ignored when the mode is on already, or when another one is to be switched off than the active one.
@@ -113,8 +112,7 @@ class LayoutBehaviour : public engine::Component,
   std::shared_ptr<engine::Material> LockedComponentMaterial() const override { return boxLockedMaterial_; }
   void ShowUnlockPrompt(ComponentInstance& component) override;
 
-  // Laser or proximity, one hand or two (LayoutBehaviourGrabModes.cpp)
-  // ----------------------------------------------------
+  // Laser or proximity, one hand or two (LayoutBehaviourGrabModes.cpp) --------------------------------
   bool IsInComponentGrabMode() const override { return activeInteraction_ == InteractionMode::ComponentGrab; }
   void GrabModeEnabled(bool isOn);
   static GrabMode GetGrabMode(FocusSource grabType, bool twoHanded);

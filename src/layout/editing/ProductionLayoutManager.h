@@ -89,8 +89,7 @@ class ProductionLayoutManager : public engine::Component {
   // when a detail has been loaded into it.
   void PlaceWaitingParts(int sceneryId);
 
-  // Placing what needs no model file (ProductionLayoutManagerPlacing.cpp)
-  // ----------------------------------------------
+  // Placing what needs no model file (ProductionLayoutManagerPlacing.cpp) -----------------------------
   void LoadPosedModel(const std::shared_ptr<CADFile>& file, int instanceId, bool isOwner, const OnPlaced& onCompleted);
   void LoadPosedModel(const std::shared_ptr<CADFile>& file, std::shared_ptr<LayoutComponentPoseable> poseable,
                       int instanceId, bool isOwner, const OnPlaced& onCompleted);
@@ -99,16 +98,15 @@ class ProductionLayoutManager : public engine::Component {
                         const OnPlaced& onCompleted = nullptr);
   void LoadCintooProject(const CADFile& file);
 
-  // Scans (ProductionLayoutManagerScans.cpp): the anchor is registered at once, and its points follow or `onFailed` is
-  // called ---
+  // Scans (ProductionLayoutManagerScans.cpp) -----------------------------------------------------------
+  // The anchor is registered at once, and its points follow or `onFailed` is called.
   engine::SceneObject* LoadPointCloud(const std::shared_ptr<CADFile>& file, int instanceId, uint32_t readOneInEvery,
                                       std::function<void()> onFailed = nullptr);
   engine::SceneObject* LoadPointCloud(const std::shared_ptr<CADFile>& file, int instanceId,
                                       std::shared_ptr<LayoutComponentPointCloud> record,
                                       std::function<void()> onFailed = nullptr);
 
-  // Saving (ProductionLayoutManagerSaving.cpp)
-  // ---------------------------------------------------------------------------
+  // Saving (ProductionLayoutManagerSaving.cpp) --------------------------------------------------------
   const std::optional<LayoutSaveInfo>& LastLayoutSaveInfo() const { return LayoutState::Instance().LastLayoutSaveInfo; }
   bool IsSavingToLeave() const { return exitSaves_ > 0; }  // an edit made now would be lost
   // With `isLayoutExit` nothing can be edited until the save has ended. `onComplete` may be empty.
@@ -122,11 +120,10 @@ class ProductionLayoutManager : public engine::Component {
                             bool hasBeenSaved, bool isHost);
   void NetworkSendUpdatedLayoutSaveInfo(const LayoutSaveInfo& info) const;
 
+  // Undoing all (ProductionLayoutManagerReset.cpp) ----------------------------------------------------
+  engine::Task<> ResetToInitialComponentStates();  // ends when the deleted components are back
   // To where the undo records have it, or else the layout. A new one without a record stays.
   void ReturnToRecordedPlace(ComponentInstance& component);
-  // Undoing all (ProductionLayoutManagerReset.cpp)
-  // -----------------------------------------------------------------------
-  engine::Task<> ResetToInitialComponentStates();  // ends when the deleted components are back
 
   // No caller yet.
   LayoutSourceType LayoutSource() const { return LayoutState::Instance().Source; }
@@ -172,15 +169,15 @@ class ProductionLayoutManager : public engine::Component {
   void PrepareForLayoutSave();
   SaveOutcome SaveCompleted(const SaveExperienceResponse& response, const SaveOrder& order);
   engine::Routine AskAboutNewerLayout(engine::DateTime saved, SaveOrder order);
-  engine::Pose InitialPose(const ComponentInstance& component, const LayoutComponent& initial) const;
 
   void ResetLock(LayoutComponent& record, const LayoutComponent* initial);
+  void ResetPose(ComponentInstance& component, const LayoutComponent& initial);
+  engine::Pose InitialPose(const ComponentInstance& component, const LayoutComponent& initial) const;
+  static void ResetFigure(LayoutComponent& record, const LayoutComponent& initial);
+  void DissolveGroups();
   using StoredParts = std::map<int, const DisassembledSceneryStruct*>;
   StoredParts InitialParts() const;
   static engine::Pose InitialPartPose(const ComponentInstance& part, const StoredParts& stored);
-  void ResetPose(ComponentInstance& component, const LayoutComponent& initial);
-  static void ResetFigure(LayoutComponent& record, const LayoutComponent& initial);
-  void DissolveGroups();
   void ResetSceneryParts();
 
   engine::Ref<ComponentManager> registry_;

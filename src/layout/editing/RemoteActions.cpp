@@ -1,13 +1,8 @@
 #include "layout/editing/RemoteActions.h"
 
 #include "engine/core/Log.h"
-#include "engine/core/World.h"
 #include "engine/math/Math.h"
-#include "experiences/animation/AnimationManager.h"
-#include "inspection/hiding/HideShowManager.h"
 #include "inspection/measuring/MeasurementBehaviour.h"
-#include "inspection/pmi/PMIManager.h"
-#include "inspection/structure/ProductStructureManager.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "layout/editing/LayoutFiles.h"
 #include "layout/editing/MissingModelPlaceholder.h"
@@ -18,17 +13,12 @@
 #include "layout/editing/ungroup/UngroupManager.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
-#include "layoutmodel/components/SceneryAssembly.h"
-#include "layoutmodel/components/SceneUpdates.h"
 #include "layoutmodel/groups/GroupingManager.h"
 #include "layoutmodel/library/LibraryManager.h"
 #include "layoutmodel/library/PoseableModelManager.h"
 #include "layoutmodel/package/PoseText.h"
-#include "layoutmodel/swap/OriginalComponentModel.h"
 #include "layoutmodel/undo/EditActions.h"
 #include "layoutmodel/undo/UndoManager.h"
-#include "manipulation/box/ManipulationManager.h"
-#include "manipulation/materials/SwapMaterialManager.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "scenes/pointclouds/PointCloudManager.h"
 #include "shell/SessionState.h"
@@ -83,7 +73,6 @@ void RemoteActions::HandleActionTableMode(bool isOn) {
 }
 
 void RemoteActions::ComponentRemove(int instance, bool isComponent) {
-  moved_.erase(instance);
   layout_->RemoveComponent(instance, isComponent);
 }
 
@@ -94,6 +83,7 @@ void RemoteActions::PointCloudRemove(int instanceId) {
 void RemoteActions::Forget(int instance) {
   for (const InteractionMode kind : kKindsOfEdit) actions_.Cancel(KeyOf(instance, kind));
   unplaced_.erase(instance);
+  moved_.erase(instance);
   if (lookups_.erase(instance) > 0) FollowLookups();
 }
 
@@ -239,8 +229,6 @@ void RemoteActions::WhenLoaded(int instance, InteractionMode kind, std::function
   };
   actions_.Add(apply, KeyOf(instance, kind));
 }
-  for (const int id : std::exchange(moved_, {}))
-    if (ComponentInstance* component = FindComponent(id)) layoutManager_->ReturnToRecordedPlace(*component);
 
 // Edits of the previous presenter that still wait must not be applied after this user's own edits.
 void RemoteActions::CatchUpAsPresenter() {
@@ -251,12 +239,13 @@ void RemoteActions::CatchUpAsPresenter() {
     if (component) TakeOver(*component, entry.second);
     return component != nullptr;
   });
+  for (const int id : std::exchange(moved_, {}))
+    if (ComponentInstance* component = FindComponent(id)) layoutManager_->ReturnToRecordedPlace(*component);
 }
 
 // The presenter before left while it was loading, so nobody has sent its pose or, for a new one, its undo record.
 void RemoteActions::TakeOver(ComponentInstance& component, bool isNew) const {
   if (!isNew) return component.UpdateTransform();
-  if (!SessionState::Instance().IsReplaying(SessionState::Replay::Layout)) moved_.insert(instance);
   layoutManager_->PlaceBeforeUser(component);
   const auto [position, rotation] = component.LayoutPose();
   UndoManager::Instance().Record(std::make_shared<AddAction>(component.InstanceId(), component.ModelId(), position,
@@ -267,6 +256,7 @@ void RemoteActions::TakeOver(ComponentInstance& component, bool isNew) const {
 void RemoteActions::ComponentTransform(int instance, Vec3 position, Vec3 rotation, bool isAnimating) {
   isAnimating = isAnimating || !FindComponent(instance);
   unplaced_.erase(instance);
+  if (!SessionState::Instance().IsReplaying(SessionState::Replay::Layout)) moved_.insert(instance);
   const auto& notLoaded = registry_->UnplacedComponents();
   if (const auto found = notLoaded.find(instance); found != notLoaded.end()) {  // a save writes its record
     found->second->Position = PoseText::FromPosition(position);

@@ -62,8 +62,7 @@ class PathAnalysisOverviewInterface : public engine::Component {
   void OnScrubbingSliderBeginDrag() { SetPlaybackState(PlaybackState::Scrubbing); }
   void OnScrubbingSliderEndDrag() { SetPlaybackState(PlaybackState::Paused); }
 
-  // Comparing (PathAnalysisOverviewInterfaceComparison.cpp)
-  // ------------------------------------------------------------
+  // Comparing (PathAnalysisOverviewInterfaceComparison.cpp) -------------------------------------------
   void DisplayMultiplePathAnalysisInstances(PathAnalysisDefinitionList definitions);
   void ReturnToMultiplePathOverview();  // from one of its recordings, with the colours and switches as they were
   void ClearMultiplePathOverview();
@@ -75,8 +74,7 @@ class PathAnalysisOverviewInterface : public engine::Component {
   void OnShowHideAvatarsButtonPressed();
   void OnShowHidePathLinesButtonPressed();
 
-  // Videos (PathAnalysisOverviewInterfaceVideo.cpp)
-  // --------------------------------------------------------------------
+  // Videos (PathAnalysisOverviewInterfaceVideo.cpp) ---------------------------------------------------
   void DisplayPathVideo(std::shared_ptr<PathVideo> video);
   engine::SceneObject* VideoOptionsButton() const;
   engine::SceneObject* VideoSelectionButtonContainer() const { return videoSelectionButtonContainer_; }
