@@ -3,6 +3,9 @@
 #include "collaboration/sessions/client/NetworkClientMain.h"
 #include "shell/ApplicationManager.h"
 #include "shell/RunningSave.h"
+#include "shell/SessionState.h"
+#include "shell/UnsavedWork.h"
+#include "web/WebClientManager.h"
 
 using namespace brindlow;
 
@@ -164,6 +167,34 @@ TEST_F(LeavingTest, OfASession) {
   program.Play(R"(expect "SaveQuestion > Layout"
                   click "SaveQuestion > Don't save"
                   wait for "Create session" 60)");
+}
+
+TEST_F(LeavingTest, ASessionWithCommentsIsStoredWithTheLayoutThatIsSavedOnClosingTheWindow) {
+  driver.GetLog().AllowError("AutoSavedSession Complete");
+  program.Play(R"(include open-lobby
+                  switch on "DefaultLayout"
+                  click "Create session"
+                  include wait-for-layout
+                  click "AddComponentPanel > Minimise"
+                  include open-comments -3
+                  click "RecordTab"
+                  click "NewText"
+                  fill "ReviewPage > TextContainer/Text" "Runs hot")");
+  std::optional<RunningSave> running;  // so that the program doesn't end
+  engine::Object listener;
+  UnsavedWork::Instance().Leaving.Add(&listener, [&running] { running.emplace(); });
+  CloseWindow();
+  program.Play(R"(click "SaveQuestion > Save as new"
+                  fill "SaveName > Field" "Variant B"
+                  key Enter
+                  click "SaveName > Save")");
+  const auto storedLayout = [] {
+    const auto sessions = WebClientManager::Instance()->GetSavedSessionsAsync(true).Result();
+    const auto stored = std::ranges::find(*sessions.Result, SessionState::Instance().SessionName(), &SessionData::name);
+    return stored == sessions.Result->end() ? "" : stored->savedExperienceName;
+  };
+  driver.WaitFor(
+      "the session", [&] { return storedLayout() == "Variant B"; }, 60);
 }
 
 }  // namespace

@@ -72,6 +72,15 @@ void SessionExit::RegisterUnsavedWork() {
     co_return SaveOutcome{.isSaved = error.empty(), .reason = error};
   };
   UnsavedWork::Instance().Register(this, {.find = find, .save = save});
+  UnsavedWork::Instance().Leaving.Add(this, [this] { engine::StartRoutine(SaveIfProgramEnds(this)); });
+}
+
+// When the window is closed, nobody is asked about the session any more. One that is stored already shall not open the
+// layout as it was before the last save.
+engine::Routine SessionExit::SaveIfProgramEnds(engine::Ref<SessionExit> session) {
+  const RunningSave running;  // the program doesn't end before
+  co_await engine::NextFrame();
+  if (session && !RunningSave::MayAsk() && session->isStored_ && session->mustSave_) co_await session->Save();
 }
 
 Task<> SessionExit::OfferToSave() {
@@ -123,7 +132,7 @@ Task<std::string> SessionExit::Save() {
   if (isSaveOwed_)
     mustSave_ |= wasLayoutSaved;
   else
-    canSave_ = false;
+    isStored_ = true;
   co_return error;
 }
 
@@ -157,7 +166,7 @@ engine::Routine SessionExit::Exit() {
   ApplicationManager& hub = ApplicationManager::Instance();
   if (InteractionMenuManager* menu = InteractionMenuManager::Instance)
     menu->SetInteractionMenuMode(InteractionMenuMode::NoInteraction);
-  if ((canSave_ || mustSave_) && !isSaveOwed_)  // what is owed has been asked about
+  if (((canSave_ && !isStored_) || mustSave_) && !isSaveOwed_)  // what is owed has been asked about
     co_await OfferToSave();
   else
     co_await engine::NextFrame();

@@ -35,6 +35,7 @@ class SessionExit : public engine::Component {
   engine::Task<> AutoSaveSession();
   engine::Task<> AwaitShutdown();
   void RegisterUnsavedWork();
+  static engine::Routine SaveIfProgramEnds(engine::Ref<SessionExit> session);
 
   engine::Ref<NetworkClientMain> client_;
   engine::Ref<ModelStage> stage_;
@@ -42,7 +43,8 @@ class SessionExit : public engine::Component {
   engine::Ref<ErrorPanelViewModel> errorPanelVM_;
   bool isLeaving_ = false;
   bool canSave_ = true;
-  bool mustSave_ = false;
+  bool isStored_ = false;    // by this program, since the user came
+  bool mustSave_ = false;    // a layout was saved since
   bool isSaveOwed_ = false;  // something was stored that is found only through the session, which could not be saved
 };
 
