@@ -1,25 +1,18 @@
 // The objects of the sample guide "Opening the gear unit" in the running program, moved by code.
-#include "../support/WholeProgramTest.h"
 #include "engine/core/World.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "engine/render/MeshRenderer.h"
 #include "experiences/animation/AnimationController.h"
 #include "experiences/animation/AnimationViewModel.h"
-#include "guides/model/GuideDataManager.h"
-#include "guides/model/GuidesManager.h"
 #include "guides/model/GuidesSettings.h"
 #include "guides/model/package/GuideDataSaver.h"
 #include "guides/model/ProgressTracker.h"
-#include "guides/model/StepTracker.h"
 #include "guides/objects/AnimatedModel.h"
 #include "guides/objects/AnimationSceneryManager.h"
 #include "guides/objects/ArrowShape.h"
 #include "guides/objects/AssemblyNodeGroup.h"
 #include "guides/objects/GuideAssembly.h"
-#include "guides/objects/GuideAssemblyNode.h"
-#include "guides/objects/GuideModelsManager.h"
 #include "guides/objects/GuideObjectEvents.h"
 #include "guides/objects/GuidesComponent.h"
 #include "guides/objects/GuidesGhost.h"
@@ -30,6 +23,7 @@
 #include "guides/objects/ToolActivator.h"
 #include "model/outline/ActiveOutlineEffects.h"
 #include "model/tree/AssemblyDictionary.h"
+#include "SampleGuideTest.h"
 
 namespace brindlow {
 namespace {
@@ -39,22 +33,8 @@ using engine::Vec3;
 constexpr int kTrolleyStep = 2, kSightGlassStep = 3, kPlugStep = 5, kBreatherStep = 6, kCoverStep = 10,
               kAnimationStep = 12, kRefitStep = 13;
 
-class GuideObjectsTest : public WholeProgramTest {
+class GuideObjectsTest : public SampleGuideTest {
  protected:
-  void Start(Mode mode, GuideDifficulty level = GuideDifficulty::Level1) {
-    program.Play(R"(
-      click "Work on your own"
-      include find-guide "Opening the gear unit"
-      click "Tiles/Opening the gear unit")");
-    WaitUntil([] { return GuidesManager::Instance && GuidesManager::Instance->IsGuideLoaded(); });
-    GuidesManager::Instance->StartGuide(mode, level);
-    WaitUntil([] { return StepTracker::Instance->IsStepLoaded(); });
-  }
-  void WaitUntil(const std::function<bool()>& holds) { driver.WaitFor("the guide", holds, 120); }
-  void GoTo(int step) {
-    StepTracker::Instance->GoToStep(Guide().Steps().at(step - 1));
-    program.Play("wait 0.1");
-  }
   void Release(GhostParent& part, Vec3 position, engine::Quat rotation) {
     GuideObjectEvents::OnGhostParentGrabStateChanged(true, &part);
     part.Owner().SetPose(position, rotation);
@@ -62,36 +42,14 @@ class GuideObjectsTest : public WholeProgramTest {
     program.Play("wait 0.1");
   }
 
-  static GuideDataManager& Guide() { return GuidesManager::Instance->DataManager(); }
-  template <class T = GuideAssemblyNode>
-  static T& Named(const std::string& name) {
-    for (GuidesObject* object : Guide().AllObjects())
-      if (object->Name() == name && object->IsType<T>()) return static_cast<T&>(*object);
-    throw std::out_of_range("The guide has no " + name);
-  }
   static bool IsDrawn(const GuidesObject& object) {
     return std::ranges::any_of(object.Owner().GetAllBelow<engine::MeshRenderer>(), &engine::Component::IsEnabled);
-  }
-  // The boxes of all meshes of models and ghosts that are drawn.
-  static std::vector<engine::Bounds> DrawnMeshes() {
-    std::vector<engine::Bounds> boxes;
-    for (auto* renderer :
-         GuideModelsManager::Instance->Owner().FindChild("Models")->GetAllBelow<engine::MeshRenderer>())
-      if (renderer->IsEnabled()) boxes.push_back(renderer->WorldBounds());
-    return boxes;
-  }
-  static bool AreSame(const std::vector<engine::Bounds>& these, const std::vector<engine::Bounds>& those) {
-    return these.size() == those.size() && std::ranges::all_of(these, [&](const engine::Bounds& one) {
-             return std::ranges::any_of(those, [&](const engine::Bounds& other) {
-               return glm::distance(one.min, other.min) + glm::distance(one.max, other.max) < 0.001f;
-             });
-           });
   }
 };
 
 TEST_F(GuideObjectsTest, EachStepLooksTheSameHoweverItIsReached) {
   Start(Mode::Operator);
-  std::map<int, std::vector<engine::Bounds>> forwards;
+  std::map<int, std::vector<Mesh>> forwards;
   for (int step = 1; step <= kRefitStep; ++step) GoTo(step), forwards[step] = DrawnMeshes();
   EXPECT_FALSE(AreSame(forwards[1], forwards[kCoverStep]));
   for (int step : {12, 11, 10, 9, 8, 7, 6, 5, 4, 3, 2, 1, 13, 2, 9, 5, 12, 7, 1, 10}) {
@@ -234,7 +192,7 @@ TEST_F(GuideObjectsTest, APartIsHiddenWithWhatCarriesItHoweverTheyWereDetached) 
   EXPECT_TRUE(IsDrawn(glass));
 }
 
-TEST_F(GuideObjectsTest, AToolGoesWithTheGhostToWhichItMovesAPart) {
+TEST_F(GuideObjectsTest, AToolRestsWhileItsPartIsAssembledAndGoesWithItsGhost) {
   Start(Mode::Author);
   const auto toolOf = [this](const char* part, int step) {
     GoTo(step);
@@ -246,8 +204,18 @@ TEST_F(GuideObjectsTest, AToolGoesWithTheGhostToWhichItMovesAPart) {
   Guide().CopyAssembledStateToFutureSteps(Named("Breather"), true);
   Named("Nameplate").Reattach();
   program.Play("wait 0.1");
-  EXPECT_FALSE(wrench);
   EXPECT_FALSE(screwdriver);
+
+  const auto areAskedFor = [] { return GuidesManager::Instance->ProgressTracker().ToolActivatorsThisStep().size(); };
+  GoTo(kBreatherStep);
+  ASSERT_TRUE(wrench);
+  EXPECT_FALSE(wrench->IsCurrentlyActive());
+  EXPECT_EQ(areAskedFor(), 0u);
+  GoTo(kPlugStep), GoTo(kBreatherStep);
+  Named("Breather").SetAssembledState(false, true);
+  EXPECT_TRUE(wrench->IsCurrentlyActive());
+  EXPECT_EQ(areAskedFor(), 1u);
+  EXPECT_EQ(Named("Breather").LastGhost()->PairedActivator(), wrench.Get());
 }
 
 TEST_F(GuideObjectsTest, SceneryHiddenByAnAnimationIsBackOnTheNextStep) {

@@ -157,6 +157,9 @@ class GuideDataManager : public GuideSteps {
   bool LabelShouldBeShowing(const GuidesObject& guidesObject, engine::Guid stepId);
   int GetNumberOfGhosts(const GhostParent& parent, engine::Guid stepId);
   void SendGhostData(const GhostParent& parent, GuidesGhost& ghost, engine::Guid stepId, int ghostIndex);
+  // Whether the step asks for the tool: not while the part that it moves is assembled or in a group.
+  bool IsToolRequired(const ToolActivator& activator, engine::Guid stepId);
+  std::vector<ToolActivator*> ToolActivatorsOf(const GuidesObject& part, engine::Guid stepId) const;  // of its ghosts
   // Both with the tool activators that are linked to the ghosts, which would be asked for in vain.
   void RemoveGhosts(const GuidesObject& part, engine::Guid stepId);
   void RemoveGhostsOnAllSteps(const GuidesObject& part);
@@ -166,6 +169,7 @@ class GuideDataManager : public GuideSteps {
                                  engine::Vec3 eulerAngles);
   void SaveAllObjectsOnCurrentStep();
   void CopyCurrentPositionToGivenStep(GuidesObject& guidesObject, engine::Guid stepId, bool includeVisibility);
+  // Ghosts stay, and show again where the part is no longer assembled.
   void CopyAssembledStateToFutureSteps(const GuidesObject& guidesObject, bool isAssembled);
   void CopyAssembledStateToPreviousSteps(const GuidesObject& guidesObject, bool isAssembled);
   void CopyGhostPosition(GhostParent& parent);  // on the next step, if any, it is shown where its last ghost stands
@@ -212,6 +216,7 @@ class GuideDataManager : public GuideSteps {
   Data::SteppedRecord* SteppedRecordOf(const GuidesObject& guidesObject) const;
   const Data::StepData* ReadEntry(const GuidesObject& guidesObject, engine::Guid stepId);
   Data::StepData& EditEntry(const GuidesObject& guidesObject, engine::Guid stepId);
+  void CopyAssembledState(const GuidesObject& guidesObject, bool isAssembled, const std::vector<engine::Guid>& steps);
 
   Data::GuideVersion version_;
   std::vector<std::string> unusableRecords_;

@@ -156,14 +156,38 @@ void GuideDataManager::SendGhostData(const GhostParent& parent, GuidesGhost& gho
                      data.HasLinkedActivator(), data.LinkedToolActivatorId());
 }
 
+bool GuideDataManager::IsToolRequired(const ToolActivator& activator, Guid stepId) {
+  if (!GetActiveState(activator, stepId)) return false;
+  const auto moves = [&, id = GetToolId(activator)](const GuidesObject& part) {
+    const Data::StepData* entry = SteppedRecordOf(part)->StepRecords().Find(stepId);
+    return entry && std::ranges::count(entry->Ghosts(), id, &Data::GhostData::LinkedToolActivatorId) > 0;
+  };
+  return std::ranges::none_of(NodeObjects(),
+                              [&](const GuideAssemblyNode* node) {
+                                return moves(*node) && (node->IsInGroup() || GetAssembledState(*node, stepId));
+                              }) &&
+         std::ranges::none_of(GroupObjects(), [&](const AssemblyNodeGroup* group) {
+           return moves(*group) && GetAssembledState(*group, stepId);
+         });
+}
+
+std::vector<ToolActivator*> GuideDataManager::ToolActivatorsOf(const GuidesObject& part, Guid stepId) const {
+  const Data::SteppedRecord* record = SteppedRecordOf(part);
+  const Data::StepData* entry = record ? record->StepRecords().Find(stepId) : nullptr;
+  std::vector<ToolActivator*> activators;
+  if (!entry) return activators;
+  for (const Data::GhostData& ghost : entry->Ghosts())
+    if (ToolActivator* activator = FindToolActivator(ghost.LinkedToolActivatorId())) activators.push_back(activator);
+  return activators;
+}
+
 void GuideDataManager::RemoveGhosts(const GuidesObject& part, Guid stepId) {
   Data::SteppedRecord* record = SteppedRecordOf(part);
   const Data::StepData* entry = record ? record->StepRecords().Find(stepId) : nullptr;
   if (!entry || entry->Ghosts().empty()) return;
-  const std::vector<Data::GhostData> ghosts = entry->Ghosts();
+  const std::vector<ToolActivator*> activators = ToolActivatorsOf(part, stepId);
   record->GetStepData(stepId).ClearGhosts();
-  for (const Data::GhostData& ghost : ghosts)
-    if (ToolActivator* activator = FindToolActivator(ghost.LinkedToolActivatorId())) activator->Delete();
+  for (ToolActivator* activator : activators) activator->Delete();
 }
 
 void GuideDataManager::RemoveGhostsOnAllSteps(const GuidesObject& part) {
@@ -206,11 +230,17 @@ void GuideDataManager::CopyCurrentPositionToGivenStep(GuidesObject& guidesObject
 }
 
 void GuideDataManager::CopyAssembledStateToFutureSteps(const GuidesObject& guidesObject, bool isAssembled) {
-  for (const Guid step : GetFutureSteps(CurrentStep())) SetAssembledState(guidesObject, step, isAssembled);
+  CopyAssembledState(guidesObject, isAssembled, GetFutureSteps(CurrentStep()));
 }
 
 void GuideDataManager::CopyAssembledStateToPreviousSteps(const GuidesObject& guidesObject, bool isAssembled) {
-  for (const Guid step : GetPreviousSteps(CurrentStep())) SetAssembledState(guidesObject, step, isAssembled);
+  CopyAssembledState(guidesObject, isAssembled, GetPreviousSteps(CurrentStep()));
+}
+
+void GuideDataManager::CopyAssembledState(const GuidesObject& guidesObject, bool isAssembled,
+                                          const std::vector<Guid>& steps) {
+  if (!CanBeAssembled(guidesObject)) return;
+  for (const Guid step : steps) EditEntry(guidesObject, step).SetAssembledState(isAssembled);
 }
 
 void GuideDataManager::CopyGhostPosition(GhostParent& parent) {

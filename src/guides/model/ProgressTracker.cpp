@@ -79,6 +79,10 @@ void ProgressTracker::AddToToolActivatorsThisStep(ToolActivator& activator) {
   if (AutoPlaybackManager::IsOn()) AutoPlaybackManager::Instance->AddToActionsThisStep(activator);
 }
 
+void ProgressTracker::RemoveFromToolActivatorsThisStep(ToolActivator& activator) {
+  std::erase_if(activatorsThisStep_, [&](const ToolActivator* listed) { return listed == &activator; });
+}
+
 void ProgressTracker::AddToSelectionRequirementsThisStep(IGuideSelectable& selectable) {
   if (Count(selectionsThisStep_, [&](const IGuideSelectable& listed) { return &listed == &selectable; }) == 0)
     selectionsThisStep_.emplace_back(&selectable);

@@ -24,6 +24,7 @@ class ProgressTracker : public engine::Object {
   void RemoveFromGhostsThisStep(GuidesGhost& ghost);
   void GhostReached(GuidesGhost& ghost);  // counts as done, also when it has been destroyed
   void AddToToolActivatorsThisStep(ToolActivator& activator);
+  void RemoveFromToolActivatorsThisStep(ToolActivator& activator);
   void AddToSelectionRequirementsThisStep(IGuideSelectable& selectable);  // listed once
 
   // In the order of registration, without those that have been destroyed since.

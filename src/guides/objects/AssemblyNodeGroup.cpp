@@ -81,10 +81,11 @@ void AssemblyNodeGroup::Join(GuideAssemblyNode& node) {
   MembersChanged();
 }
 
-// From now on the group's records count.
+// From now on the group's records count. The node's own count again when it leaves.
 void AssemblyNodeGroup::AddNodeToGroup(GuideAssemblyNode& nodeToAdd) {
-  nodeToAdd.DeleteGhostsOnAllSteps();
+  nodeToAdd.PutGhostsAway();
   Join(nodeToAdd);
+  nodeToAdd.UpdateToolActivators();
   DataManager().AddNodeToGroup(nodeToAdd, *this);
   ActiveOutlineEffects::Remove(nodeToAdd.CADNode(), false);
 }
@@ -147,7 +148,7 @@ void AssemblyNodeGroup::MoveToOriginalPosition() {
 }
 
 void AssemblyNodeGroup::SetAssembledState(bool assembled, bool updateData) {
-  isAssembled_ = assembled;
+  const bool wasAssembled = std::exchange(isAssembled_, assembled);
   // A core node's parent that is a member itself can't become the group's parent.
   const bool hangsInTree = assembled && coreParent_ && !coreParent_->IsSelfOrBelow(&Owner());
   engine::SceneObject* parent = hangsInTree ? coreParent_.Get() : parentAssembly_->SceneryTransform();
@@ -159,6 +160,7 @@ void AssemblyNodeGroup::SetAssembledState(bool assembled, bool updateData) {
   if (!updateData) return;
   if (assembled) DeleteGhosts();
   DataManager().SetAssembledState(*this, CurrentStep(), assembled);
+  if (wasAssembled && !assembled) BringGhostsBack();
 }
 
 // Steps -----------------------------------------------------------------------------------------------

@@ -194,6 +194,25 @@ void GhostParent::ClearGhosts() {
   }
 }
 
+void GhostParent::PutGhostsAway() {
+  SaveData(CurrentStep());
+  for (const auto& ghost : ghostsThisStep_) Progress().RemoveFromGhostsThisStep(*ghost);
+  ClearGhosts();
+  selectionRequired_ = canBeSelected_ = false;
+}
+
+void GhostParent::BringGhostsBack() {
+  if (!HasGhost()) LoadGhosts(CurrentStep());
+  FinishStepLoad(CurrentStep());
+  UpdateToolActivators();
+}
+
+void GhostParent::UpdateToolActivators() {
+  for (ToolActivator* activator : DataManager().ToolActivatorsOf(*this, CurrentStep()))
+    activator->UpdateRequirement(CurrentStep());
+  GuidesUI::StepPanel()->WriteActionsRequiredPanel();
+}
+
 // The present step's ghosts may not be in its record yet.
 void GhostParent::DeleteGhostsOnAllSteps() {
   if (!HasRecord()) return ClearGhosts();

@@ -26,9 +26,13 @@ class GhostParent : public GuidesObject, public IGuideSelectable {
   void RemoveFromGhostsThisStep(GuidesGhost& ghost);
   void DeleteGhost(GuidesGhost& ghost);  // with its tool activator
   void DeleteGhosts();
-  void ClearGhosts();         // leaves their records alone
+  void ClearGhosts();             // leaves their records alone
   void DeleteGhostsOnAllSteps();  // with their records and tool activators
-  void CopyGhostPosition();          // the next step begins where the last ghost stands
+  void CopyGhostPosition();       // the next step begins where the last ghost stands
+  // While the part is assembled or in a group, its step record keeps the ghosts, and nobody is asked for their tools.
+  void PutGhostsAway();
+  void BringGhostsBack();
+  void UpdateToolActivators();       // of its ghosts on the open step
   void CreateGhostOnPreviousStep();  // the previous step ends where this one begins
 
   // Reaching them -------------------------------------------------------------------------------------

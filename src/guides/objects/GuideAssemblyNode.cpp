@@ -117,12 +117,13 @@ void GuideAssemblyNode::SetParent(SceneObject* parent) {
 }
 
 void GuideAssemblyNode::SetAssembledState(bool assembled, bool updateData) {
-  isAssembled_ = assembled;
+  const bool wasAssembled = std::exchange(isAssembled_, assembled);
   SetParent(assembled ? Parent() : nullptr);
   if (assembled && Parent()) Owner().SetLocalPose(CADPosition(), CADRotation());
   if (!updateData) return;
   if (assembled && !IsTopNode()) DeleteGhosts();
   DataManager().SetAssembledState(*this, CurrentStep(), assembled);
+  if (wasAssembled && !assembled) BringGhostsBack();
 }
 
 void GuideAssemblyNode::MoveToOriginalPosition() {
@@ -134,7 +135,10 @@ void GuideAssemblyNode::MoveToOriginalPosition() {
 void GuideAssemblyNode::SetGroup(AssemblyNodeGroup* group) {
   ClearGhosts();
   group_ = group;
-  if (!group) return SetAssembledState(false, false);
+  if (!group) {
+    SetAssembledState(false, false);
+    return BringGhostsBack();
+  }
 
   // The group is moved to its core node, and the other members are moved to the group.
   if (group->CoreNode() == this) group->SetPositionAndRotation(Owner().Position(), Owner().Rotation());

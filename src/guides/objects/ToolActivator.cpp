@@ -143,8 +143,15 @@ void ToolActivator::SetToolObjectVisibility(bool visible) {
 void ToolActivator::LoadAStep(engine::Guid stepId) {
   hasBeenActivated_ = false;
   LoadPose(stepId);
-  SetActiveState(DataManager().GetActiveState(*this, stepId));
-  if (isCurrentlyActive_) GuidesManager::Instance->ProgressTracker().AddToToolActivatorsThisStep(*this);
+  UpdateRequirement(stepId);
+}
+
+void ToolActivator::UpdateRequirement(engine::Guid stepId) {
+  const bool isRequired = DataManager().IsToolRequired(*this, stepId);
+  if (isRequired == isCurrentlyActive_) return;
+  ProgressTracker& progress = GuidesManager::Instance->ProgressTracker();
+  isRequired ? progress.AddToToolActivatorsThisStep(*this) : progress.RemoveFromToolActivatorsThisStep(*this);
+  SetActiveState(isRequired);
 }
 
 void ToolActivator::UnloadAStep(engine::Guid stepId) {

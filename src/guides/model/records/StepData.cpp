@@ -76,13 +76,16 @@ void StepData::SaveStepData(const State& state) {
 
 void StepData::SaveStepData(GuidesObject& object, engine::Vec3 position, engine::Vec3 rotation) {
   if (!object.IsGhostParent()) return Log::Error("Failed. Are you using the right overload?");
-  UpdatePosition(position, rotation);
   visible_ = object.IsCurrentlyActive();
   if (object.IsAssemblyNode()) assembled_ = object.AsAssemblyNode()->IsAssembled();
   if (object.IsGroup()) assembled_ = object.AsGroup()->IsAssembled();
 
   const GhostParent& parent = *object.AsGhostParent();
   selectionRequirement_ = parent.SelectionRequired();
+
+  // An assembled part keeps its place outside the model, and its ghosts, for when it is taken out again.
+  if (!assembled_ || position_ == engine::Vec3(0)) UpdatePosition(position, rotation);
+  if (assembled_) return;
   ghosts_.clear();
   for (GuidesGhost* ghost : parent.GhostsThisStep())
     if (ghost) ghosts_.emplace_back(*ghost);
