@@ -9,6 +9,7 @@
 #include "guides/objects/GuideAssemblyNode.h"
 #include "guides/objects/GuideObjectEvents.h"
 #include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/undo/UndoManager.h"
 #include "model/NodePhotographer.h"
 #include "model/outline/ActiveOutlineEffects.h"
 #include "model/tree/CADAssembly.h"
@@ -153,6 +154,7 @@ void AssemblyNodeGroup::SetAssembledState(bool assembled, bool updateData) {
   const bool hangsInTree = assembled && coreParent_ && !coreParent_->IsSelfOrBelow(&Owner());
   engine::SceneObject* parent = hangsInTree ? coreParent_.Get() : parentAssembly_->SceneryTransform();
   if (Owner().Parent() != parent) {
+    UndoManager::Instance().ForgetMovesOf(Owner());
     Owner().SetParent(parent);
     for (const auto& node : nodesInGroup_) node->MarkAncestorsForNewThumbnails();
   }

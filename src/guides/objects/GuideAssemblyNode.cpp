@@ -13,6 +13,7 @@
 #include "guides/objects/GuideObjectEvents.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/constraints/TransformConstraints.h"
+#include "layoutmodel/undo/UndoManager.h"
 #include "model/tree/CADAssembly.h"
 #include "model/tree/MeshNodeViewModel.h"
 
@@ -112,6 +113,7 @@ void GuideAssemblyNode::SetNodeLocalPosition(Vec3 position, Vec3 angles) {
 void GuideAssemblyNode::SetParent(SceneObject* parent) {
   if (!parent) parent = parentAssembly_->SceneryTransform();
   if (Owner().Parent() == parent) return;
+  UndoManager::Instance().ForgetMovesOf(Owner());
   Owner().SetParent(parent);
   MarkAncestorsForNewThumbnails();
 }

@@ -21,6 +21,9 @@
 #include "guides/objects/GuidesMediaItem.h"
 #include "guides/objects/PointCloudObject.h"
 #include "guides/objects/ToolActivator.h"
+#include "inspection/hiding/HideShowManager.h"
+#include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/undo/MoveRecorder.h"
 #include "model/outline/ActiveOutlineEffects.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "shell/SceneObjectExtensions.h"
@@ -144,7 +147,10 @@ void GuidesObject::HideInFutureSteps() {
 }
 
 void GuidesObject::RestoreOrientation() {
+  ComponentInstance* const moved[] = {compInstance_};
+  MoveRecorder recorder(moved);
   activeTransform_->SetRotation(originalRotation_);
+  recorder.Commit();
 }
 
 void GuidesObject::RemoveFromData() {

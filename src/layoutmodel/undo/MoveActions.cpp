@@ -30,6 +30,12 @@ void BaseMoveAction::SetRedoPosition() {
   redoEstablished_ = true;
 }
 
+bool BaseMoveAction::Moves(const SceneObject& object) const {
+  for (size_t i = 0; i < moves_.size(); ++i)
+    if (Target(i) == &object) return true;
+  return false;
+}
+
 void BaseMoveAction::Apply(engine::Pose Move::*which) const {
   for (size_t i = 0; i < moves_.size(); ++i) {
     SceneObject* target = Target(i);

@@ -19,6 +19,7 @@ class BaseMoveAction : public IUndoAction {
   void Undo() final;
   void Redo() final;
   void SetRedoPosition();  // from where the objects are now
+  bool Moves(const engine::SceneObject& object) const;
   void NetworkUndoAction(IUndoActionListener& listener) const final;
   void NotePlaces(Places& places, bool isUndone) const final;
   bool NetworkUndoActionBlocked() const;                      // while the undo manager ignores moves

@@ -121,6 +121,15 @@ void UndoManager::AddToRedo(std::shared_ptr<IUndoAction> record) {
   redoActions_.push_back(std::move(record));
 }
 
+void UndoManager::ForgetMovesOf(const SceneObject& object) {
+  const auto movesIt = [&object](const std::shared_ptr<IUndoAction>& record) {
+    const auto* move = dynamic_cast<const BaseMoveAction*>(record.get());
+    return move && move->Moves(object);
+  };
+  if (std::erase_if(actionHistory_, movesIt) + std::erase_if(redoActions_, movesIt) > 0)
+    ShowAvailability(CanUndo(), CanRedo());
+}
+
 std::optional<int> UndoManager::RecordedGroup(int instanceId) const {
   const auto latestOf = [instanceId](const Stack& stack) -> const GroupingAction* {
     for (const std::shared_ptr<IUndoAction>& record : std::views::reverse(stack))

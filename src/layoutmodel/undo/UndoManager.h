@@ -45,6 +45,8 @@ class UndoManager : public engine::Object, public IUndoActionHandler {
   void Record(std::shared_ptr<IUndoAction> action);  // of an edit that this user has made: adds and publishes it
   void Add(std::shared_ptr<IUndoAction> record);     // also empties the redo stack
   void AddToRedo(std::shared_ptr<IUndoAction> record);
+  // The records of its moves end when it gets another parent: their poses are local. For guides, which nobody shares.
+  void ForgetMovesOf(const engine::SceneObject& object);
   // If the previous step restored a model that is still loading, these wait until it is there, as they may act on it.
   void Undo() { Request(Step::Undo); }
   void Redo() { Request(Step::Redo); }

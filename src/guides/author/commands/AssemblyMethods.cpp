@@ -10,6 +10,7 @@
 #include "guides/objects/GuideAssembly.h"
 #include "guides/objects/GuideAssemblyNode.h"
 #include "guides/objects/GuidesObject.h"
+#include "layoutmodel/undo/MoveRecorder.h"
 #include "model/tree/AssemblyDictionary.h"
 #include "model/tree/CADAssembly.h"
 #include "model/tree/CADNode.h"
@@ -46,8 +47,11 @@ GuideAssemblyNode& AssemblyMethods::DetachNode(CADNode& node) {
 }
 
 void AssemblyMethods::RestoreToCADPosition(GuidesObject& object) {
+  ComponentInstance* const moved[] = {object.CompInstance()};
+  MoveRecorder recorder(moved);
   if (object.IsAssemblyNode()) object.AsAssemblyNode()->MoveToOriginalPosition();
   if (object.IsGroup()) object.AsGroup()->MoveToOriginalPosition();
+  recorder.Commit();
 }
 
 void AssemblyMethods::DeleteGroup(AssemblyNodeGroup& group) {
