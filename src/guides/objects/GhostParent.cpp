@@ -98,6 +98,7 @@ void GhostParent::LoadGhosts(Guid stepId) {
 void GhostParent::FinishStepLoad(Guid stepId) {
   selectionRequired_ = canBeSelected_ = DataManager().GetSelectionRequiredValue(*this, stepId);
   if (selectionRequired_) {
+    if (!isCurrentlyActive_) SetActiveState(true);  // as with ghosts, it has to be found
     Progress().AddToSelectionRequirementsThisStep(*this);
   } else if (!IsAuthorMode() && !AutoPlaybackManager::IsOn() && DataManager().LabelShouldBeShowing(*this, stepId)) {
     if (!LabelManager::Instance->LabelAlreadyGenerated(LabelledNode())) ShowSelectionLabel();
@@ -124,6 +125,7 @@ void GhostParent::ShowSelectionLabel() {
 
 void GhostParent::SetSelectionRequirement(bool required, bool updateData) {
   selectionRequired_ = canBeSelected_ = required;
+  SetActiveState(required || isCurrentlyActive_);
   if (required) Progress().AddToSelectionRequirementsThisStep(*this);
   if (updateData) DataManager().SetSelectionRequired(*this, CurrentStep(), required);
 }

@@ -198,11 +198,27 @@ GuideAssemblyNode* GuideAssemblyNode::CarryingNode() const {
   return nullptr;
 }
 
-// What has a ghost to go to is drawn in any case: the trainee must find it.
-void GuideAssemblyNode::UpdateVisibility() {
+// No bits float where a hidden machine was. But the trainee must find what is to be moved or pointed out.
+bool GuideAssemblyNode::ShouldBeDrawn() {
+  if (!isCurrentlyActive_) return false;
   const GuideAssemblyNode* carrier = CarryingNode();
   const GhostParent& moved = group_ ? static_cast<const GhostParent&>(*group_) : *this;
-  const bool isDrawn = isCurrentlyActive_ && (!carrier || carrier->isDrawn_ || moved.HasGhost());
+  return !carrier || carrier->isDrawn_ || moved.HasGhost() || moved.SelectionRequired() || !IsInItsPlace();
+}
+
+bool GuideAssemblyNode::IsInItsPlace() {
+  constexpr float kAside = 0.005f, kTurned = 1;  // metres, degrees
+  const engine::Pose place = AssembledPose();
+  return glm::distance(Owner().Position(), place.position) < kAside &&
+         engine::AngleBetween(Owner().Rotation(), place.rotation) < kTurned;
+}
+
+void GuideAssemblyNode::FollowCarrier() {
+  if (ShouldBeDrawn() != isDrawn_) UpdateVisibility();
+}
+
+void GuideAssemblyNode::UpdateVisibility() {
+  const bool isDrawn = ShouldBeDrawn();
   const bool hasChanged = std::exchange(isDrawn_, isDrawn) != isDrawn;
   ShowOwnMeshes(Owner(), isDrawn);
   if (hasChanged) UpdateVisibilityBelow(*cadNode_);
