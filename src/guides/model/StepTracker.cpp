@@ -13,6 +13,7 @@
 #include "guides/ui/GuidesUI.h"
 #include "guides/ui/ProgressPanel.h"
 #include "guides/ui/StepPanel.h"
+#include "inspection/hiding/HideShowManager.h"
 #include "layoutmodel/undo/UndoManager.h"
 
 namespace brindlow {
@@ -78,6 +79,7 @@ void StepTracker::UnloadStep() {
 
 void StepTracker::LoadStep() {
   isStepLoaded_ = true;
+  if (HideShowManager::Instance) HideShowManager::Instance->ShowAll();  // an author's looks inside end with their step
   TellMonitors(&IStepMonitor::LoadAStep);
   if (!AutoPlaybackManager::IsOn()) OfferNextStep();
   engine::StartRoutine(LateLoadStep(this));

@@ -35,6 +35,17 @@ using engine::SceneObject;
 
 FIELDS(GuidesObject)
 
+namespace {
+
+// Shows again what the user has hidden of an object with the product structure's eye.
+void EndLookInside(SceneObject& object) {
+  auto* part = object.Get<MeshNodeViewModel>();
+  if (part && part->AssemblyNode()) return HideShowManager::Instance->Show(object, true);
+  for (SceneObject* child : object.Children()) EndLookInside(*child);
+}
+
+}  // namespace
+
 GuideDataManager& GuidesObject::DataManager() {
   return GuidesManager::Instance->DataManager();
 }
@@ -123,7 +134,9 @@ void GuidesObject::SavePose(Guid stepId) {
 
 void GuidesObject::SetVisibilityStateOnStep(bool isVisible, Guid stepId) {
   DataManager().SetVisibilityStateOnStep(*this, isVisible, stepId);
-  if (stepId == CurrentStep()) SetActiveState(isVisible);
+  if (stepId != CurrentStep()) return;
+  if (HideShowManager::Instance && HideShowManager::Instance->CanShow()) EndLookInside(*activeTransform_);
+  SetActiveState(isVisible);
 }
 
 void GuidesObject::CopyCurrentPositionToGivenStep(Guid stepId, bool includeVisibility) {
