@@ -313,10 +313,16 @@ TEST_F(GuideSessionTest, AToolWaitsUntilTheHandHasDoneItsPart) {
   guide.Tools.push_back({.Name = "Pliers", .ToolInstances = {pliers}});
   Start(guide, Mode::Operator);
   Steps().GoToStep(Guide().Steps()[1]);
-  const ToolActivator& activator = *Guide().ToolObjects().at(0);
+  ToolActivator& activator = *Guide().ToolObjects().at(0);
   EXPECT_FALSE(activator.IsItsTurn());
   Drive().SnapToGhost();
   EXPECT_TRUE(activator.IsItsTurn());
+
+  Drive().Select();
+  activator.Activate(true);
+  Steps().NextStep();  // while the part still moves by itself
+  EXPECT_TRUE(Steps().IsFinalStep());
+  EXPECT_TRUE(Failures().empty());
 }
 
 TEST_F(GuideSessionTest, AFailedSaveIsAnErrorAndAGoodOneIsReadBack) {

@@ -143,7 +143,9 @@ bool ProgressTracker::MultipleAutomoversOnStep(const GuideAssembly& assembly) co
 // Decisions -----------------------------------------------------------------------------------------------
 
 bool ProgressTracker::AreRequirementsMet() const {
-  const auto isUnreached = [](const GuidesGhost& ghost) { return ghost.IsCurrentlyActive(); };
+  const auto isUnreached = [](const GuidesGhost& ghost) {
+    return ghost.IsCurrentlyActive() && !(ghost.Parent() && ghost.Parent()->IsMovingTo(ghost));
+  };
   const auto isUnused = [](const ToolActivator& activator) { return !activator.HasBeenActivated(); };
   const auto isUnselected = [](const IGuideSelectable& part) {
     return part.SelectionRequired() && part.CanBeSelected();

@@ -299,6 +299,10 @@ void GhostParent::ActivateAutoMove(bool triggerOthers) {
   if (triggerOthers && !isPlayback) TriggerLinkedAutoMovers();
 }
 
+bool GhostParent::IsMovingTo(const GuidesGhost& ghost) const {
+  return autoMove_.IsRunning() && targetGhost_.Get() == &ghost;
+}
+
 void GhostParent::TriggerLinkedAutoMovers() {
   GuideAssembly* assembly = OwningAssembly();
   if (!assembly || !assembly->TopNode() || !assembly->TopNode()->LinkAutomovers()) return;

@@ -43,6 +43,7 @@ class GhostParent : public GuidesObject, public IGuideSelectable {
   void SetAsAutoMover(bool isAutoMover);
   // Glides onto its target. `triggerOthers` also starts the assembly's other auto-movers, if the step links them.
   void ActivateAutoMove(bool triggerOthers);
+  bool IsMovingTo(const GuidesGhost& ghost) const;  // by itself
 
   // Selection -----------------------------------------------------------------------------------------
   bool SelectionRequired() const override { return selectionRequired_; }
