@@ -259,7 +259,9 @@ TEST_F(GuideSessionTest, AModelThatAnAuthorFailsToAddLeavesTheGuideOpen) {
 }
 
 TEST_F(GuideSessionTest, CountsFailuresByLevelAndForgetsThemAtARestart) {
-  Start(SmallGuide(), Mode::Operator);
+  GuideXML guide = SmallGuide();
+  guide.Models[0].Components[0].ComponentPositions[2].SelectionRequirement = {true};
+  Start(guide, Mode::Operator);
   EXPECT_TRUE(Drive().IsCurrentlyActive());
   Steps().NextStep();
   Session().ProgressTracker().RequirementFailed(true);  // a wrong action
@@ -269,7 +271,14 @@ TEST_F(GuideSessionTest, CountsFailuresByLevelAndForgetsThemAtARestart) {
   EXPECT_EQ(Failures().at(0).MinorFailCount, 2);
   EXPECT_EQ(GuidesUI::StepPanel()->NextStepButtonText(), "End Guide");
 
+  for (int i = 0; i < 2; ++i) {  // the second time after a look at the result
+    Steps().EndGuide();
+    EXPECT_EQ(Failures().at(1).MinorFailCount, 1);
+    Steps().GoToStep(Guide().Steps().back());
+  }
+  Session().ProgressTracker().RequirementFailed(true);
   Steps().EndGuide();
+  EXPECT_EQ(Failures().at(1).MinorFailCount, 2);
   GuidesUI::Instance->ShowGuideStartPanel();
   Restart(Mode::Operator, GuideDifficulty::Level4);
   EXPECT_TRUE(Failures().empty());

@@ -17,6 +17,7 @@ struct StepAnalytics {
   int MinorFailCount = 0;
   int CriticalFailCount = 0;
   engine::Guid StepId;
+  bool EndedGuide = false;  // the guide was ended on it, undone
   bool Failed = true;
 };
 

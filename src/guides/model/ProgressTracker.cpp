@@ -187,6 +187,15 @@ void ProgressTracker::RequirementFailed(bool isFailed) {
   FlagInOutline(step, isFailed);
 }
 
+void ProgressTracker::GuideEndedTooEarly() {
+  const engine::Guid step = StepTracker::Instance->CurrentStep();
+  const auto isCounted = [step](const StepAnalytics& record) { return record.StepId == step && record.EndedGuide; };
+  currentStepFailed_ = true;
+  if (std::ranges::any_of(stepFailures_, isCounted)) return;
+  RequirementFailed(true);
+  std::ranges::find(stepFailures_, step, &StepAnalytics::StepId)->EndedGuide = true;
+}
+
 std::vector<engine::Guid> ProgressTracker::StepsNotDone() const {
   std::vector<engine::Guid> steps = GuidesManager::Instance->DataManager().Steps();
   std::erase_if(steps, [this](engine::Guid step) {

@@ -44,9 +44,10 @@ class ProgressTracker : public engine::Object {
   bool StepComplete() const { return stepComplete_; }
   void SetStepComplete(bool isComplete) { stepComplete_ = isComplete; }
   bool CurrentStepFailed() const { return currentStepFailed_; }
-  void CheckStepComplete();  // a step that was completed earlier in this run is complete
-  void RememberIfDone();     // when the step is left, by whatever way
+  void CheckStepComplete();               // a step that was completed earlier in this run is complete
+  void RememberIfDone();                  // when the step is left, by whatever way
   void RequirementFailed(bool isFailed);  // counts a failure of the current step, or forgives all its failures
+  void GuideEndedTooEarly();              // on the current step, which counts as one failure however often it happens
   const std::vector<StepAnalytics>& StepFailures() const { return stepFailures_; }
 
   void NewStep();          // forgets the step's requirements
@@ -65,7 +66,7 @@ class ProgressTracker : public engine::Object {
   std::vector<engine::Ref<IGuideSelectable>> selectionsThisStep_;
   std::vector<StepAnalytics> stepFailures_;  // one for each failed step, in the order of failing
   std::unordered_set<engine::Guid> completedSteps_;
-  int ghostsReached_ = 0;                    // by hand; they have left ghostsThisStep_
+  int ghostsReached_ = 0;  // by hand; they have left ghostsThisStep_
   bool stepComplete_ = false;
   bool currentStepFailed_ = false;
 };

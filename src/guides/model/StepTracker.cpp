@@ -147,7 +147,7 @@ void StepTracker::SkipFailedStep() {
 void StepTracker::EndGuide() {
   ProgressTracker& progress = GuidesManager::Instance->ProgressTracker();
   progress.CheckStepComplete();
-  if (!progress.StepComplete()) progress.RequirementFailed(true);
+  if (!progress.StepComplete()) progress.GuideEndedTooEarly();
   GuidesUI::Instance->ShowGuideCompletePanel();
 }
 
