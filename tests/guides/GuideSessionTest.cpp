@@ -172,7 +172,11 @@ TEST_F(GuideSessionTest, UpgradesOlderNodeReferencesAndNamesPartsThatTheModelNoL
                                            {.ChildRef = "0,0,0,34", .Name = "Lost pump"},  // half of it is another part
                                            {.ChildRef = "0,99,99"}},
                                  .NodeGroups = {{.GroupName = "Pumps", .Nodes = {"0,0,0,34"}}}},
-                                {.Nodes = {{.ChildRef = "0,0"}, {.ChildRef = "0,0,0,0,1"}, {.ChildRef = "0,0,0,0,1"}},
+                                {.Nodes = {{.ChildRef = "0,0"},
+                                           {.ChildRef = "0,0,0,0,1"},
+                                           {.ChildRef = "0,0,0,0,1"},
+                                           {.ChildRef = "0,0,0,0,36", .Name = "Named by its author"},
+                                           {.ChildRef = "0,0,0,0,34", .Name = "Breather"}},
                                  .NodeGroups = {{.GroupName = "Lid", .Nodes = {"0,0,0,0,1"}}}}};
   const Guid step = guide.Tasks[0].Steps[0].StepID;
   const GuideXML::ToolPosition pliers{.StepId = step, .Position = {{0, 1, 2}}};
@@ -189,12 +193,13 @@ TEST_F(GuideSessionTest, UpgradesOlderNodeReferencesAndNamesPartsThatTheModelNoL
   Restart(Mode::Author);
   Guide().SaveAllObjectsOnCurrentStep();
   const auto& assemblies = Guide().Models()[0]->Assemblies();
-  ASSERT_EQ(Guide().NodeObjects().size(), 3u);
+  ASSERT_EQ(Guide().NodeObjects().size(), 5u);
+  EXPECT_EQ(Guide().NodeObjects()[3]->CADNode()->NodeRefString(), "0,0,0,18");
   EXPECT_EQ(Guide().NodeObjects()[2]->CADNode()->NodeRefString(), "0,0,0,1");
   EXPECT_TRUE(Guide().NodeObjects()[2]->IsInGroup());
   EXPECT_EQ(assemblies.at(0)->Nodes().size(), 3u);  // a save keeps those that are missing
   EXPECT_TRUE(assemblies[0]->NodeGroups().at(0)->StepRecords().All().empty());
-  EXPECT_EQ(assemblies.at(1)->Nodes().size(), 3u);  // and the one that is stored twice
+  EXPECT_EQ(assemblies.at(1)->Nodes().size(), 5u);  // and the one that is stored twice
   EXPECT_TRUE(Guide().ToolObjects().empty());       // nobody is asked to use a tool on what is missing
   EXPECT_EQ(Guide().Tools().at(0)->Instances().size(), 1u);
 }

@@ -37,10 +37,48 @@ std::string WithLastIndexHalved(const std::string& nodeRef) {
   return index ? nodeRef.substr(0, last) + std::to_string(*index / 2) : nodeRef;
 }
 
-// A part that the model has lost must not be taken for another one.
-bool MayBeNodeOf(const Data::AssemblyNode& record, const CADNode* node) {
-  return node && (record.Name().empty() || record.Name() == node->CADName());
-}
+// Finds the parts of an older file. A lost part must not be taken for another one, so the names have to agree.
+// Where they have shown the age of the file, the rest may have names that the author gave them.
+class NodeRefUpgrade {
+ public:
+  NodeRefUpgrade(const CADAssembly& assembly, const Data::RecordList<Data::AssemblyNode>& records)
+      : assembly_(assembly), records_(records) {}
+
+  void Run() {
+    const bool isOlderFile = UpgradeWhere([](const Data::AssemblyNode& record, const CADNode& node) {
+      return record.Name().empty() || record.Name() == node.CADName();
+    });
+    if (isOlderFile) UpgradeWhere([this](const Data::AssemblyNode&, const CADNode& node) { return IsFree(node); });
+  }
+
+ private:
+  bool IsLost(const Data::AssemblyNode& record) const { return !assembly_.GetNode(record.ChildRef); }
+
+  // Whether no other record is of this node, or lost and of its name.
+  bool IsFree(const CADNode& node) const {
+    return std::ranges::none_of(records_, [&](const auto& record) {
+      return IsLost(*record) ? record->Name() == node.CADName() : assembly_.GetNode(record->ChildRef) == &node;
+    });
+  }
+
+  // Tells whether a name was among the reasons.
+  template <class Fits>
+  bool UpgradeWhere(const Fits& fits) {
+    bool hasNamed = false;
+    for (const auto& record : records_) {
+      if (!IsLost(*record)) continue;
+      const std::string upgraded = WithLastIndexHalved(record->ChildRef);
+      const CADNode* node = assembly_.GetNode(upgraded);
+      if (!node || !fits(*record, *node)) continue;
+      record->SetNodeRef(upgraded);
+      hasNamed = hasNamed || record->Name() == node->CADName();
+    }
+    return hasNamed;
+  }
+
+  const CADAssembly& assembly_;
+  const Data::RecordList<Data::AssemblyNode>& records_;
+};
 
 std::string ListOf(const std::vector<std::string>& names) {
   constexpr size_t kMost = 8;
@@ -115,11 +153,7 @@ void GuideAssembly::UpgradeNodeRefs() {
   std::vector<std::string> stored;
   for (const auto& record : records) stored.push_back(record->ChildRef);
   if (!records.empty() && records.front()->ChildRef == "0,0") DataManager().FixOutdatedNodeRefs(*this);
-  for (const auto& record : records) {
-    if (cadAssembly_->GetNode(record->ChildRef)) continue;
-    const std::string upgraded = WithLastIndexHalved(record->ChildRef);
-    if (MayBeNodeOf(*record, cadAssembly_->GetNode(upgraded))) record->SetNodeRef(upgraded);
-  }
+  NodeRefUpgrade(*cadAssembly_, records).Run();
   UpgradeMembers(DataManager().GetNodeGroups(*this), records, stored);
 }
 
