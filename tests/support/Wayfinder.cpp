@@ -166,7 +166,7 @@ std::string Wayfinder::PutCoverAway(const engine::SceneObject& covered) {
   const engine::Vec3 sight = engine::Normalized(engine::View::CentreOf(covered) - eyes);
   const engine::SceneObject* panel = engine::UiInput::Get().Cast({.ray = {eyes, sight}}).object;
   for (; panel && !covered.IsSelfOrBelow(panel); panel = panel->Parent())
-    for (const char* button : {"TitleBar/Minimise", "Header/Buttons/Close"}) {
+    for (const char* button : {"TitleBar/Minimise", "Header/Buttons/Close", "Buttons/No", "Buttons/Close"}) {
       const std::string path = engine::View::PathOf(*panel) + "/" + button;
       if (const ControlPresser::Control control = ControlPresser::Find(path))
         return presser_.Press(control) ? path : "";

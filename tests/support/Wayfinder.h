@@ -50,7 +50,8 @@ class Wayfinder {
   // Gives what it has done.
   std::string PressTowardsHome();
 
-  // Minimises or closes the panel that hides the object. Gives the path of the button pressed, if there is one.
+  // Minimises or closes the panel or dialog that hides the object. Gives the path of the button pressed, if there is
+  // one.
   std::string PutCoverAway(const engine::SceneObject& covered);
 
   // So that the menu opens away from the panels that cover it.
