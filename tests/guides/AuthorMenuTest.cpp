@@ -115,6 +115,17 @@ TEST_F(AuthorMenuTest, TheNameOfAnUndetachedPartDoesNotBecomeItsAssemblys) {
   EXPECT_EQ(assembly.Name(), name);
 }
 
+TEST_F(AuthorMenuTest, ANameThatIsBeingTypedIsSaved) {
+  Author();
+  GuideAssemblyNode& breather = Node("Breather");
+  Info().ShowInfoForGuidesObject(breather, false);
+  program.Play("fill ObjectName Vent\nexpect Keyboard");
+  GuidesManager::Instance->SaveGuide(false);
+  EXPECT_EQ(breather.Name(), "Vent");
+  driver.WaitFor(
+      "the save", [] { return !GuidesManager::Instance->SaveInProgress(); }, 60);
+}
+
 TEST_F(AuthorMenuTest, AGuideThatCouldNotBeSavedIsNotProtected) {
   Author();
   program.Platform().SetSwitch("fail-every", "1");

@@ -13,9 +13,11 @@
 #include "guides/objects/GuidesMediaItem.h"
 #include "guides/objects/LabelManager.h"
 #include "guides/objects/TetherSphere.h"
+#include "guides/ui/GuideSnapCommentManager.h"
 #include "guides/ui/GuidesUI.h"
 #include "input/gestures/GestureManager.h"
 #include "model/tree/MeshNodeViewModel.h"
+#include "ui/messages/ErrorPanelViewModel.h"
 
 namespace brindlow {
 namespace {
@@ -171,6 +173,11 @@ TEST_F(GuidePanelsTest, ATraineesCommentStaysWithItsStepAndIsSentThoughAnAuthorD
     wait 1
     click "StepPanel > Comments")");
   EXPECT_EQ(Guide().Comments().back()->StepId(), StepId(1));
+
+  GuideSnapCommentManager::Instance->SnapEventPanel()->ShowError("Success", "The cover is off.");
+  program.Play("expect SnapMessage");
+  GoTo(3);
+  program.Play("expect no SnapMessage\nexpect CommentsPanel");
   GuidesUI::Instance->ShowGuideCompletePanel();
   program.Play("picture result\nclick \"EndPanel > Restart\"");
   StartAsAuthor();

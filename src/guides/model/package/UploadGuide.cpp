@@ -135,7 +135,8 @@ GuideSaveResult SaveInPlace(GuideXML& guide, const GuideSaveOrder& order) {
     const std::optional<NewestGuide> newest = FetchNewest(*replaced);
     if (!newest) return NotStored(kNotFetched);
     const auto& version = newest->document ? newest->document->Version : std::nullopt;
-    const bool isSameButComments = version && version->LastSaved == order.Opened.LastSaved;
+    const engine::DateTime lastSaved = version ? version->LastSaved : engine::DateTime();
+    const bool isSameButComments = lastSaved != engine::DateTime() && lastSaved == order.Opened.LastSaved;
     if (!isSameButComments && newest->listed->ModifiedDate > order.Overwritable)
       return {.Text = kNotStored, .NewerCopy = newest->listed->ModifiedDate};
     if (newest->document)
