@@ -126,6 +126,15 @@ TEST_F(LeavingTest, OfAGuideThatIsWritten) {
                   include choose-guide "Opening the gear unit"
                   include start-authoring)");
   ExpectQuestion({{"close window", CloseWindow}, {"exit", [] { ApplicationManager::Instance().Exit(); }}}, {"Guide"});
+
+  program.Play(R"(click "StepPanel > Swap to Operator Mode"
+                  switch on "StepPanel > More"
+                  click "StepPanel > Comments"
+                  click "CommentsPanel > AddText"
+                  fill "CommentsPanel > CommentField" "The cloth is missing.")");
+  ExpectQuestion({{"close window", CloseWindow}}, {"Guide", "Comments on the guide"});
+  CloseWindow();
+  program.Play("wait for SaveQuestion\npicture guide-and-comments\nclick \"SaveQuestion > Cancel\"");
 }
 
 TEST_F(LeavingTest, OfASession) {
