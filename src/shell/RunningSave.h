@@ -1,18 +1,48 @@
 #pragma once
 
 #include <atomic>
+#include <string>
+#include <vector>
 
 namespace brindlow {
 
-// Held by a routine while it saves something: the program doesn't end before. Main thread.
+// Held by a routine while it saves something: nobody leaves and the program doesn't end before. Main thread.
 class RunningSave {
  public:
-  RunningSave() { ++count_; }
-  ~RunningSave() { --count_; }
+  explicit RunningSave(std::string name = "your work") : name_(std::move(name)) { all_.push_back(this); }
+  ~RunningSave() { std::erase(all_, this); }
   RunningSave(const RunningSave&) = delete;
   RunningSave& operator=(const RunningSave&) = delete;
 
-  static bool IsAny() { return count_ > 0; }
+  static bool IsAny() { return !all_.empty(); }
+  // What is being saved, as in "Saving the layout"; of several the one that began first.
+  static std::string Name() { return all_.empty() ? "" : all_.front()->name_; }
+
+  // Held while a save waits for an answer of the user's. On any thread.
+  class Question {
+   public:
+    Question() { ++questions_; }
+    ~Question() { --questions_; }
+    Question(const Question&) = delete;
+    Question& operator=(const Question&) = delete;
+  };
+  static bool IsAsking() { return questions_ > 0; }
+
+  // Held while the user waits for all saves to end, in order to leave.
+  class Wait {
+   public:
+    Wait() { waiting_ = this; }
+    ~Wait() { waiting_ = nullptr; }
+    Wait(const Wait&) = delete;
+    Wait& operator=(const Wait&) = delete;
+    std::string Failure;  // the latest
+  };
+  // True if the user is waiting to leave: then the question at the door tells them why the save has failed. Else the
+  // caller does.
+  static bool TakeFailure(const std::string& reason) {
+    if (waiting_) waiting_->Failure = reason;
+    return waiting_ != nullptr;
+  }
 
   // Once the program only waits for its saves, one that needs an answer of the user's fails instead: nobody may be
   // there to give it. On any thread.
@@ -20,8 +50,12 @@ class RunningSave {
   static bool MayAsk() { return mayAsk_; }
 
  private:
+  const std::string name_;
+
   static inline std::atomic<bool> mayAsk_ = true;
-  static inline int count_ = 0;
+  static inline std::atomic<int> questions_ = 0;
+  static inline std::vector<const RunningSave*> all_;
+  static inline Wait* waiting_ = nullptr;
 };
 
 }  // namespace brindlow

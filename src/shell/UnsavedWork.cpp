@@ -26,6 +26,51 @@ class Progress {
   engine::Ref<IProgressIndicator> indicator_;
 };
 
+// Tells whoever is leaving what they wait for, with a way to stay.
+class WaitDisplay {
+ public:
+  ~WaitDisplay() { Hide(); }
+
+  bool WasCancelled() const { return *wasCancelled_; }
+  // Another progress may have taken its place. It must not cover a save's question, but shows for a moment, as that
+  // brings the dialogs into view.
+  void Update() {
+    if (RunningSave::IsAsking() && !text_.empty()) return Hide();
+    const engine::Ref<IProgressIndicator> indicator = ApplicationManager::Instance().ProgressIndicator();
+    if (!indicator || (indicator == indicator_ && indicator->Message() == text_)) return;
+    indicator_ = indicator;
+    text_ = "Saving " + RunningSave::Name() + ". You leave when that is done; cancel to stay.";
+    indicator->ShowProgress(
+        text_, [wasCancelled = wasCancelled_] { *wasCancelled = true; }, true);
+  }
+
+ private:
+  void Hide() {
+    if (const auto indicator = std::exchange(indicator_, nullptr)) indicator->SetProgress(1, true);
+  }
+
+  engine::Ref<IProgressIndicator> indicator_;  // while it shows
+  std::string text_;
+  const std::shared_ptr<bool> wasCancelled_ = std::make_shared<bool>(false);
+};
+
+// Whoever hands over stays, and so do their saves.
+bool MustWait(UnsavedWork::WayOut wayOut) {
+  return wayOut == UnsavedWork::WayOut::Closing && (RunningSave::IsAny() || RunningSave::IsAsking());
+}
+
+// False if the user would rather stay. `failure` becomes that of a save that has ended meanwhile, if there is one.
+engine::Task<bool> AwaitSaves(UnsavedWork::WayOut wayOut, std::string& failure) {
+  RunningSave::Wait wait;
+  WaitDisplay display;
+  while (MustWait(wayOut) && !display.WasCancelled()) {
+    display.Update();
+    co_await engine::NextFrame();
+  }
+  if (!wait.Failure.empty()) failure = wait.Failure;
+  co_return !display.WasCancelled();
+}
+
 engine::Routine QuitWhenSaved() {
   RunningSave::SetMayAsk(false);
   while (RunningSave::IsAny()) co_await engine::NextFrame();
@@ -66,7 +111,8 @@ void UnsavedWork::Leave(std::function<void()> leave, std::function<void()> stay,
   if (settling_.IsRunning() && answer_) return;  // it goes on with this order once the saves have ended
   if (settling_.IsRunning()) IUnsavedWorkDialog::Instance->Withdraw();
   settling_.Stop();
-  if (FindEntries(wayOut).empty()) return Finish(&Order::leave);
+  answer_.reset();
+  if (FindEntries(wayOut).empty() && !MustWait(wayOut)) return Finish(&Order::leave);
   settling_ = engine::StartRoutine(Settle());
 }
 
@@ -76,18 +122,28 @@ void UnsavedWork::Resume() {
 
 engine::Routine UnsavedWork::Settle() {
   std::string failure;
-  for (std::vector<UnsavedItem> unsaved = Find(order_.wayOut); !unsaved.empty(); unsaved = Find(order_.wayOut)) {
+  for (;;) {
+    bool isLeaving = co_await AwaitSaves(order_.wayOut, failure);
+    if (!isLeaving) co_return Finish(&Order::stay);
+    const std::vector<UnsavedItem> unsaved = Find(order_.wayOut);
+    if (unsaved.empty()) break;
     answer_.reset();
     IUnsavedWorkDialog::Instance->Ask(unsaved, failure, [this](Answer answer) { answer_ = answer; });
     while (!answer_) co_await engine::NextFrame();
+    failure.clear();
     if (answer_ == Answer::Cancel) co_return Finish(&Order::stay);
-    if (answer_ == Answer::DoNotSave) {
-      DropAll();
-      break;
+    if (answer_ != Answer::DoNotSave) {
+      failure = co_await SaveAll(answer_ == Answer::SaveAsNew ? SaveAs::New : SaveAs::Overwrite);
+      continue;
     }
-    failure = co_await SaveAll(answer_ == Answer::SaveAsNew ? SaveAs::New : SaveAs::Overwrite);
+    isLeaving = co_await AwaitSaves(order_.wayOut, failure);  // for one that has begun behind the question
+    if (!isLeaving) co_return Finish(&Order::stay);
+    if (failure.empty()) DropAll();
   }
-  Finish(&Order::leave);
+  if (failure.empty()) co_return Finish(&Order::leave);
+  // What has failed can't be saved again, but the user must know.
+  if (IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay()) errors->ShowError("Not saved", failure);
+  Finish(&Order::stay);
 }
 
 engine::Task<std::string> UnsavedWork::SaveAll(SaveAs saveAs) {

@@ -18,6 +18,7 @@ bool AskToSignIn(const WebClientManager& client, const std::string& reason) {
     if (ISignInPrompt::Instance && client == WebClientManager::Instance().get())
       ISignInPrompt::Instance->Ask(reason, [promise](bool isSignedIn) { promise->set_value(isSignedIn); });
   });
+  const RunningSave::Question question;
   while (answer.wait_for(kLookTime) != std::future_status::ready)
     if (engine::AreJobsEnding() || !RunningSave::MayAsk()) return false;
   try {

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/core/World.h"
+#include "shell/RunningSave.h"
 
 using namespace brindlow;
 using testing::ElementsAre;
@@ -101,6 +102,28 @@ TEST_F(UnsavedWorkTest, NobodyLeavesBeforeAllIsSavedOrGivenUp) {
   Leave("exit");
   EXPECT_THAT(dialog.names, ElementsAre("layout", "waypoints"));
   Give(Answer::Cancel);
+}
+
+TEST_F(UnsavedWorkTest, LeavingWaitsForWhatIsBeingSaved) {
+  Register(layout, "layout");
+  std::optional<RunningSave> save(std::in_place, "the layout");
+  Leave("home");
+  EXPECT_FALSE(dialog.answer) << "it would cover how the save ends";
+  EXPECT_TRUE(RunningSave::TakeFailure("The platform is full."));
+  save.reset();
+  RunFrames();
+  EXPECT_EQ(dialog.reason, "The platform is full.");
+
+  save.emplace("the layout");  // behind the question
+  Give(Answer::DoNotSave);
+  EXPECT_THAT(TakeEvents(), IsEmpty());
+  EXPECT_TRUE(RunningSave::TakeFailure("Still full."));
+  save.reset();
+  RunFrames();
+  EXPECT_EQ(dialog.reason, "Still full.");
+  Give(Answer::DoNotSave);
+  EXPECT_THAT(TakeEvents(), ElementsAre("drop layout", "home"));
+  EXPECT_FALSE(RunningSave::TakeFailure("Nobody waits."));
 }
 
 TEST_F(UnsavedWorkTest, TheLatestWayOutCounts) {

@@ -212,7 +212,7 @@ void GuidesManager::SaveComments() {
 }
 
 engine::Routine GuidesManager::MonitorCommentSave() {
-  const RunningSave running;
+  const RunningSave running("the comments");
   GuideSaveResult result{.Text = "Error: Failed to save guide data."};
   try {
     const auto save = [saver = std::make_shared<GuideDataSaver>(DataManager(), appVersion_),
@@ -252,7 +252,7 @@ void GuidesManager::TakeOver(const GuideSaveResult& saved) {
 }
 
 engine::Task<GuideSaveResult> GuidesManager::Upload(GuideSaveOrder order) {
-  const RunningSave running;
+  const RunningSave running("the guide");
   GuideSaveResult result{.Text = "Error: Failed to save guide data."};
   try {
     KeyboardViewModel::CloseForCapture();  // some fields are taken over when their typing ends

@@ -12,6 +12,7 @@
 #include "layoutmodel/package/SaveExperienceManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ISessionControl.h"
+#include "shell/RunningSave.h"
 #include "shell/SessionState.h"
 #include "ui/messages/MessagePanelViewModel.h"
 #include "ui/messages/NewerCopyQuestion.h"
@@ -43,12 +44,22 @@ void TellOfCancel(const std::function<void(const SaveOutcome&)>& onComplete) {
 // Empty if the user cancels, or puts the question away with the menu: whoever waits for the save must not wait for
 // ever.
 engine::Task<std::string> AskForName(engine::Ref<LayoutSaveCustomNamePanel> panel, bool isLayoutExit) {
+  const RunningSave::Question question;
   const auto name = std::make_shared<std::optional<std::string>>();
   panel->Show(
       isLayoutExit, [name](const std::string& chosen, bool) { *name = chosen; }, false, nullptr);
   while (!*name && panel && panel->Owner().IsActiveInHierarchy()) co_await engine::NextFrame();
   if (!*name && panel) panel->Cancel();
   co_return name->value_or("");
+}
+
+// Where nobody was asked, as when the session was lost.
+void TellOfLossAfterLeaving(const SaveExperienceResponse& response, const std::string& name) {
+  IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay();
+  if (!errors || !response.files.empty()) return;
+  const std::string reason =
+      response.newerCopy ? "Somebody else has saved a newer version meanwhile." : response.error;
+  errors->ShowError("Not saved", fmt::format("\"{}\" was not saved. {}", name, reason));
 }
 
 }  // namespace
@@ -93,9 +104,11 @@ void ProductionLayoutManager::Save(SaveOrder order) {
   const engine::Ref manager(this);
   const auto outcome = std::make_shared<SaveOutcome>();  // not saved if there is no reply
   const auto newerCopy = std::make_shared<std::optional<engine::DateTime>>();
+  const std::string name = order.newName.value_or(LastLayoutSaveInfo().value_or(LayoutSaveInfo()).ExperienceName);
   const auto onReply = [=](const SaveExperienceResponse& response) {
     *newerCopy = response.newerCopy;
-    if (manager && !response.newerCopy) *outcome = manager->SaveCompleted(response, order);
+    if (!manager) return TellOfLossAfterLeaving(response, name);
+    if (!response.newerCopy) *outcome = manager->SaveCompleted(response, order);
   };
   const auto onComplete = [=] {
     if (manager) {
@@ -137,7 +150,8 @@ SaveOutcome ProductionLayoutManager::SaveCompleted(const SaveExperienceResponse&
   if (response.files.empty()) {
     const std::string kind = designReview_ ? "Design Review" : "Layout";
     const std::string reason = response.error.empty() ? "Error: failed to save " + kind : response.error;
-    if (order.tellsOfFailure) layoutMenuManager_->ShowError("Save " + kind, reason);
+    if (order.tellsOfFailure && !RunningSave::TakeFailure(reason))
+      layoutMenuManager_->ShowError("Save " + kind, reason);
     return {.reason = reason};
   }
 

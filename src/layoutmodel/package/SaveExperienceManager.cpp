@@ -98,6 +98,8 @@ std::string SaveExperienceManager::ProgressText(const Order& order) const {
 }
 
 engine::Routine SaveExperienceManager::MonitorBackgroundSaveAsync(Order order) {
+  const RunningSave running(currentExperienceType_ == ExperienceType::DesignReview ? "the design review"
+                                                                                   : "the layout");
   ++runningSaves_;
   // Held until the handler has stored the new name, because the next plain save uses it.
   const auto turn = co_await turn_.Take();
@@ -114,7 +116,6 @@ engine::Routine SaveExperienceManager::MonitorBackgroundSaveAsync(Order order) {
 
 engine::Task<SaveExperienceResponse> SaveExperienceManager::LayoutBackgroundSaveAsync(
     std::optional<std::string> newName) {
-  const RunningSave running;
   const bool isDesignReview = currentExperienceType_ == ExperienceType::DesignReview;
   const bool overwrite = !newName;
   const LayoutSaveInfo saved = LayoutState::Instance().LastLayoutSaveInfo.value_or(LayoutSaveInfo());

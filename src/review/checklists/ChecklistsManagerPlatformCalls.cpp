@@ -286,7 +286,8 @@ Task<std::string> ChecklistsManager::SeparateFromStoredInstance() {
 
 Routine ChecklistsManager::SaveChecklistInstance() {
   const SaveOutcome outcome = co_await Save();
-  if (!outcome.isSaved && !outcome.reason.empty()) ShowError("Failed to Save Checklist", outcome.reason);
+  if (!outcome.isSaved && !outcome.reason.empty() && !RunningSave::TakeFailure(outcome.reason))
+    ShowError("Failed to Save Checklist", outcome.reason);
   if (outcome.isSaved && ISessionControl::Instance)  // it is found again only through its session
     engine::StartRoutine(ISessionControl::Instance->AutoSaveCurrentSession());
 }
@@ -305,7 +306,7 @@ Task<SaveOutcome> ChecklistsManager::Save() {
   }
   if (!isAdhocCreationMode_ && !isFirstCheckout_)
     if (const std::optional<SaveOutcome> end = co_await EndSaveIfNewerIsStored()) co_return *end;
-  const RunningSave running;
+  const RunningSave running("the checklist");
   const Busy busy(*this, "Saving Checklist...");
   ChecklistUpload upload = PrepareChecklistForSave(*currentChecklist_);
   const std::string error = co_await WebClientManager::Instance()->UploadChecklistAsync(

@@ -37,11 +37,12 @@ Task<std::string> CommentsViewModel::UploadComment(Placed placed, bool overwrite
 
 Routine CommentsViewModel::MonitorUploadComment(Placed placed, bool overwrite) {
   const std::string error = co_await SubmitComment(placed, overwrite);
-  if (!error.empty()) commentsPanel_->ShowError("Upload Comment", error);
+  if (!error.empty() && !RunningSave::TakeFailure(error))
+    commentsPanel_->ShowError("Upload Comment", error);
 }
 
 Task<std::string> CommentsViewModel::SubmitComment(Placed placed, bool overwrite) {
-  const RunningSave running;
+  const RunningSave running("the comment");
   KeyboardViewModel::CloseForCapture();  // it would lie over an error
   commentsPanel_->ProgressPanel()->ShowProgress("Uploading comment...", nullptr, true);
   isUploading_ = true;
@@ -68,11 +69,11 @@ void CommentsViewModel::FinishUpload(bool wasEdit) {
 
 Routine CommentsViewModel::MonitorUploadStickyNoteComment(Ref<StickyNoteComment> note) {
   const std::string error = co_await SubmitStickyNote(note);
-  if (!error.empty() && note) note->ShowError("Upload Comment", error);
+  if (!error.empty() && note && !RunningSave::TakeFailure(error)) note->ShowError("Upload Comment", error);
 }
 
 Task<std::string> CommentsViewModel::SubmitStickyNote(Ref<StickyNoteComment> note) {
-  const RunningSave running;
+  const RunningSave running("the sticky note");
   const CommentPlace place = *note;
   const std::string text = note->Text();
   const Vec3 point = note->GetAttachmentPointPosition();

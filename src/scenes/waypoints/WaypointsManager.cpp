@@ -66,6 +66,20 @@ PackageUpload UploadOf(Guid modelId, const WaypointsDefinition& definition, Date
   };
 }
 
+using SaveResult = std::shared_ptr<std::optional<SaveExperienceResponse>>;
+
+// Goes on when the waypoints are closed, and then tells of a failure itself.
+Routine Upload(PackageUpload upload, SaveResult result, Ref<Component> manager) {
+  const RunningSave running("the waypoints");
+  *result = co_await SavePackage(std::move(upload));
+  const SaveExperienceResponse& response = **result;
+  IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay();
+  if (manager || !response.files.empty() || !errors) co_return;
+  errors->ShowError("Not saved", "The waypoints were not saved. " +
+                                     (response.newerCopy ? "Somebody else has saved newer ones meanwhile."
+                                                         : response.error));
+}
+
 }  // namespace
 
 void WaypointsManager::OnWake() {
@@ -309,7 +323,8 @@ engine::Task<SaveOutcome> WaypointsManager::SaveToLeave() {
 
 Routine WaypointsManager::MonitorBackgroundSave(Action onSaved) {
   const SaveOutcome outcome = co_await Save();
-  if (!outcome.isSaved && !outcome.reason.empty()) waypointsPanel_->ShowError("Save Waypoints", outcome.reason);
+  if (!outcome.isSaved && !outcome.reason.empty() && !RunningSave::TakeFailure(outcome.reason))
+    waypointsPanel_->ShowError("Save Waypoints", outcome.reason);
   if (!outcome.isSaved) co_return;
   if (onSaved) onSaved();
 }
@@ -318,12 +333,13 @@ engine::Task<SaveOutcome> WaypointsManager::Save() {
   const WaypointsDefinition saved = current_;
   const uint64_t savedRevision = revision_;
   waypointsPanel_->ProgressVM()->ShowProgress("Saving Waypoints...");
-  const PackageUpload upload = UploadOf(AssemblyManager::Instance().Id(), saved, storedDate_);
-  SaveExperienceResponse response;
+  const SaveResult result = std::make_shared<std::optional<SaveExperienceResponse>>();
   {
-    const RunningSave running;
-    response = co_await SavePackage(upload);
+    const RunningSave running("the waypoints");
+    const PackageUpload upload = UploadOf(AssemblyManager::Instance().Id(), saved, storedDate_);
+    co_await Finished(engine::StartRoutine(Upload(upload, result, Ref<Component>(this))));
   }
+  const SaveExperienceResponse response = result->value_or(SaveExperienceResponse());
   if (!waypointsPanel_) co_return SaveOutcome{.reason = "The waypoints were closed."};
   waypointsPanel_->ProgressVM()->SetProgress(1);
   if (response.newerCopy) {

@@ -7,6 +7,7 @@
 
 #include "shell/ApplicationManager.h"
 #include "shell/DisplayText.h"
+#include "shell/RunningSave.h"
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/messages/QuestionDialogViewModel.h"
 
@@ -27,7 +28,8 @@ engine::Task<NewerCopyAnswer> AskAboutNewerCopy(std::string name, engine::DateTi
                   name, DateTimeExtensions::ToDateTimeText(saved.ToLocal())),
       canSaveAsNew ? QuestionDialogViewModel::Buttons::All : QuestionDialogViewModel::Buttons::YesCancel,
       choose(Overwrite), choose(SaveAsNew), choose(GoBack));
-  while (!*answer && dialog && dialog->Owner().IsActive()) co_await engine::NextFrame();
+  const RunningSave::Question question;
+  while (!*answer && dialog && dialog->Owner().IsActive() && RunningSave::MayAsk()) co_await engine::NextFrame();
   co_return answer->value_or(GoBack);
 }
 
