@@ -146,7 +146,9 @@ engine::Routine UnsavedWork::Settle() {
   Finish(&Order::stay);
 }
 
+// What one round has saved counts again after a failure, because it can be changed behind the question.
 engine::Task<std::string> UnsavedWork::SaveAll(SaveAs saveAs) {
+  Entries saved;
   for (const Entries all = entries_; const auto& entry : all) {
     const bool isOpen = entry->owner && !entry->isSettled;
     const std::optional<UnsavedItem> item = isOpen ? entry->keeper.find(order_.wayOut) : std::nullopt;
@@ -155,9 +157,11 @@ engine::Task<std::string> UnsavedWork::SaveAll(SaveAs saveAs) {
     const SaveOutcome outcome = co_await entry->keeper.save(saveAs);
     if (!outcome.isSaved) {
       engine::Log::Info("[Leaving] {} was not saved: {}", item->name, outcome.reason);
+      for (const auto& before : saved) before->isSettled = false;
       co_return outcome.reason;
     }
     entry->isSettled = true;
+    saved.push_back(entry);
   }
   co_return "";
 }

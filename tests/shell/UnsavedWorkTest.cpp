@@ -90,10 +90,10 @@ TEST_F(UnsavedWorkTest, NobodyLeavesBeforeAllIsSavedOrGivenUp) {
   Leave("home");
   Give(Answer::Save);
   EXPECT_THAT(TakeEvents(), ElementsAre("save layout", "save waypoints"));
-  EXPECT_THAT(dialog.names, ElementsAre("waypoints"));
+  EXPECT_THAT(dialog.names, ElementsAre("layout", "waypoints")) << "the layout can be changed behind the question";
   EXPECT_EQ(dialog.reason, "The platform is full.");
   Give(Answer::DoNotSave);
-  EXPECT_THAT(TakeEvents(), ElementsAre("drop waypoints", "home"));
+  EXPECT_THAT(TakeEvents(), ElementsAre("drop layout", "drop waypoints", "home"));
 
   // The browser is open, and the layout of a session still stands behind it.
   Leave("exit");
