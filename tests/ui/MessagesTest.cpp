@@ -1,5 +1,6 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/UiImage.h"
 #include "engine/ui/UiInput.h"
 #include "engine/ui/UiText.h"
@@ -94,6 +95,8 @@ TEST_F(MessagesTest, ACloseActionBelongsToItsMessageAlone) {
 
 TEST_F(MessagesTest, EnterAndEscapeAnswerTheDialogOpenedLast) {
   using Buttons = QuestionDialogViewModel::Buttons;
+  auto& field = *Make("PanelTextField").Get<engine::InputField>();
+  SetField(field, "hasLines", true);
   auto& question = *Make("QuestionDialog").Get<QuestionDialogViewModel>();
   auto& error = *Make("ErrorPanel").Get<ErrorPanelViewModel>();
   question.Owner().SetActive(false);
@@ -102,6 +105,9 @@ TEST_F(MessagesTest, EnterAndEscapeAnswerTheDialogOpenedLast) {
   for (const auto& [buttons, key, expected] : kCases) {
     std::string answer;
     error.Owner().SetActive(false);
+    field.SetText("");
+    field.BeginEdit();
+    driver->Type("A note");
     question.Show(
         "Save?", buttons, [&] { answer = "yes"; }, [&] { answer = "no"; }, [&] { answer = "cancel"; });
     error.ShowError("Title", "Text");
@@ -110,7 +116,13 @@ TEST_F(MessagesTest, EnterAndEscapeAnswerTheDialogOpenedLast) {
     EXPECT_EQ(answer, "");
     driver->PressKey(key);
     EXPECT_EQ(answer, expected);
+    EXPECT_EQ(field.Text(), "A note") << "typing ended when the question opened";
   }
+  field.BeginEdit();
+  driver->Type("!");
+  driver->PressKey("Escape");
+  EXPECT_EQ(field.Text(), "A note!");
+  EXPECT_FALSE(field.IsEditing());
 }
 
 TEST_F(MessagesTest, ProgressSweepsEasesAndEnds) {

@@ -5,6 +5,8 @@
 #include "engine/data/Fields.h"
 #include "engine/render/IsPointInView.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/UiInput.h"
 
 namespace engine {
 namespace {
@@ -17,6 +19,12 @@ COMPONENT(DialogKeys, FIELD(buttons_).Required(), FIELD(escapeButtons_))
 
 void DialogKeys::OnEnable() {
   openDialogs.push_back(this);
+  const SceneObject* selected = UiInput::Get().Selected();
+  if (!selected || selected->IsSelfOrBelow(&Owner()) || !IsAnswerable()) return;
+  if (auto* field = selected->Get<InputField>()) {
+    field->Leaving();
+    field->EndEdit();
+  }
 }
 
 void DialogKeys::OnDisable() {
@@ -25,9 +33,12 @@ void DialogKeys::OnDisable() {
 
 DialogKeys* DialogKeys::Topmost() {
   for (DialogKeys* dialog : std::views::reverse(openDialogs))
-    if (dialog->IsInView() && (dialog->ButtonFor(engine::Key::Enter) || dialog->ButtonFor(engine::Key::Escape)))
-      return dialog;
+    if (dialog->IsInView() && dialog->IsAnswerable()) return dialog;
   return nullptr;
+}
+
+bool DialogKeys::IsAnswerable() const {
+  return ButtonFor(engine::Key::Enter) || ButtonFor(engine::Key::Escape);
 }
 
 // A user who has turned away from the dialog wants the keys for walking.

@@ -13,7 +13,7 @@ namespace engine {
 class Button;
 
 // Lets Enter and Escape answer a dialog, as long as its middle is in view. Enter presses its accented button; Escape
-// the first of its buttons that `escapeButtons` names.
+// the first of its buttons that `escapeButtons` names. When it opens, typing elsewhere ends, and the text stays.
 class DialogKeys : public Component {
   RECORD(DialogKeys);
 
@@ -28,6 +28,7 @@ class DialogKeys : public Component {
 
  private:
   bool IsInView() const;
+  bool IsAnswerable() const;
   Button* ButtonFor(engine::Key key) const;
 
   Ref<SceneObject> buttons_;

@@ -143,7 +143,7 @@ void InputField::OnKey(const KeyPress& press) {
       EndEdit();
       return Submitted();
     case Key::Escape:
-      SetText(textBefore_);
+      if (!hasLines_) SetText(textBefore_);  // several lines are too much to lose at one press
       Leaving();
       return EndEdit();
     case Key::A:
