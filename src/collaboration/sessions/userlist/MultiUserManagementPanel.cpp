@@ -25,9 +25,7 @@ void MultiUserManagementPanel::Initialise() {
   NetworkClientMain& client = *NetworkClientMain::Instance;
   client.OnPresenterStateChange.Add(this, &MultiUserManagementPanel::OnPresenterStateChanged);
   OnPresenterStateChanged(client.IsPresenter());
-  client.TakeOverBegan.Add(this, [this] {
-    if (currentClient_) SelectUser(currentClient_);
-  });
+  client.TakeOverBegan.Add(this, &MultiUserManagementPanel::ShowWhoMayHandOver);
 
   MultiUserConnectionsManager& users = *MultiUserConnectionsManager::Instance;
   for (const auto& [id, user] : users.GetCurrentConnections()) OnUserConnected(user);
@@ -39,11 +37,19 @@ void MultiUserManagementPanel::Initialise() {
 
 void MultiUserManagementPanel::OnPresenterStateChanged(bool isHost) {
   isHost_ = isHost;
-  for (const auto& [user, entry] : connectedUserEntries_)
-    if (entry) entry->HostStateChanged(isHost);
-  if (currentClient_) SelectUser(currentClient_);
+  ShowWhoMayHandOver();
   hostSettingsBar_->SetActive(isHost);
   if (!isHost) hostSettings_->CloseButtonPressed();
+}
+
+bool MultiUserManagementPanel::MayHandOver() const {
+  return isHost_ || NetworkClientMain::Instance->IsTakingOver();
+}
+
+void MultiUserManagementPanel::ShowWhoMayHandOver() {
+  for (const auto& [user, entry] : connectedUserEntries_)
+    if (entry) entry->HostStateChanged(MayHandOver());
+  if (currentClient_) SelectUser(currentClient_);
 }
 
 // The list ------------------------------------------------------------------------------------------------
@@ -51,7 +57,7 @@ void MultiUserManagementPanel::OnPresenterStateChanged(bool isHost) {
 void MultiUserManagementPanel::OnUserConnected(ClientNetworkBehaviour* user) {
   if (!user || !user->RemoteUser() || connectedUserEntries_.contains(user)) return;
   Entry* entry = TakeEntry();
-  entry->SetEntryData(*user, isHost_);
+  entry->SetEntryData(*user, MayHandOver());
   connectedUserEntries_[user] = entry;
   noUsersPanel_->SetActive(false);
 }
@@ -85,7 +91,7 @@ void MultiUserManagementPanel::SelectUser(ClientNetworkBehaviour* user) {
   if (!user || !user->RemoteUser()) return;
   currentClient_ = user;
   listPage_->SetActive(false);
-  userPage_->SetEntryData(*user, isHost_ || NetworkClientMain::Instance->IsTakingOver());
+  userPage_->SetEntryData(*user, MayHandOver());
   ShowPermission();
   user->RemoteUser()->HostStatusChanged.Add(this, [this](bool) { ShowPermission(); });
 }

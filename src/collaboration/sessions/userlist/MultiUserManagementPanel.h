@@ -30,6 +30,8 @@ class MultiUserManagementPanel : public BasePanelBehaviour, public ICommentsPerm
   using Entry = RemoteUserManagementPanelEntry;
 
   void OnPresenterStateChanged(bool isHost);
+  bool MayHandOver() const;
+  void ShowWhoMayHandOver();
   void OnUserConnected(ClientNetworkBehaviour* user);
   void OnUserDisconnected(ClientNetworkBehaviour* user);
   Entry* TakeEntry();
