@@ -111,6 +111,8 @@ class GuideDataManager : public GuideSteps {
   engine::Guid GetFirstActiveStepOfAssemblyNode(const GuideAssemblyNode& node) const;
   void AddNodeToGroup(GuideAssemblyNode& node, const AssemblyNodeGroup& group);
   void RemoveNodeFromGroup(GuideAssemblyNode& node, const AssemblyNodeGroup& group);
+  void MoveGroupOrigin(const AssemblyNodeGroup& group, const engine::Pose& origin);  // on all steps
+  bool HasStepEntries(const GuideAssemblyNode& node) const;  // files may have none for the members of groups
 
   Data::Shape* GetShapeByName(const std::string& name) const;  // logs an error when there is none
   bool ShapeExistsInData(const std::string& shapeName, Data::Shape*& existingShape) const;

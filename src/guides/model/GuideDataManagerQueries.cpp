@@ -85,6 +85,16 @@ void GuideDataManager::RemoveNodeFromGroup(GuideAssemblyNode& node, const Assemb
   groupsDictionary_.At(group).RemoveNodeFromGroup(node.CADNode()->NodeRefString());
 }
 
+void GuideDataManager::MoveGroupOrigin(const AssemblyNodeGroup& group, const engine::Pose& origin) {
+  Data::NodeGroup& record = groupsDictionary_.At(group);
+  for (const Guid step : Steps())
+    if (record.StepRecords().Contains(step)) record.GetStepData(step).MoveOrigin(origin);
+}
+
+bool GuideDataManager::HasStepEntries(const GuideAssemblyNode& node) const {
+  return !nodesDictionary_.At(node).StepRecords().All().empty();
+}
+
 // Shapes --------------------------------------------------------------------------------------------------
 
 Data::Shape* GuideDataManager::GetShapeByName(const std::string& name) const {

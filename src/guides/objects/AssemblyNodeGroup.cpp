@@ -72,14 +72,32 @@ void AssemblyNodeGroup::Delete() {
 // Members ---------------------------------------------------------------------------------------------
 
 void AssemblyNodeGroup::Join(GuideAssemblyNode& node) {
-  if (!coreParent_) {
-    coreNode_ = &node;
-    coreParent_ = node.Parent();
-    coreLocalPose_ = {node.CADPosition(), node.CADRotation()};
-  }
+  if (!coreParent_) SetCore(node);
   nodesInGroup_.emplace_back(&node);
   node.SetGroup(this);
   MembersChanged();
+}
+
+void AssemblyNodeGroup::SetCore(GuideAssemblyNode& node) {
+  coreNode_ = &node;
+  coreParent_ = node.Parent();
+  coreLocalPose_ = {node.CADPosition(), node.CADRotation()};
+}
+
+// A file doesn't tell which member was the first once it has left.
+void AssemblyNodeGroup::MoveOriginTo(GuideAssemblyNode& newCore) {
+  UnloadAStep(CurrentStep());
+  const engine::Pose own{Owner().Position(), Owner().Rotation()};
+  const engine::Quat back = glm::inverse(own.rotation);
+  const engine::Pose core{newCore.Owner().Position(), newCore.Owner().Rotation()};
+  std::vector<engine::Pose> places;
+  for (const auto& node : nodesInGroup_) places.push_back({node->Owner().Position(), node->Owner().Rotation()});
+  UndoManager::Instance().ForgetMovesOf(Owner());
+  DataManager().MoveGroupOrigin(*this, {back * (core.position - own.position), back * core.rotation});
+  SetCore(newCore);
+  Owner().SetPose(core.position, core.rotation);
+  for (size_t i = 0; i < places.size(); ++i) nodesInGroup_[i]->Owner().SetPose(places[i].position, places[i].rotation);
+  LoadAStep(CurrentStep());
 }
 
 // From now on the group's records count. The node's own count again when it leaves.
@@ -95,7 +113,10 @@ void AssemblyNodeGroup::RemoveNodeFromGroup(GuideAssemblyNode& nodeToRemove) {
   if (std::erase_if(nodesInGroup_, [&](const auto& node) { return node.Get() == &nodeToRemove; }) == 0) return;
   DataManager().RemoveNodeFromGroup(nodeToRemove, *this);
   nodeToRemove.SetGroup(nullptr);
-  if (nodesInGroup_.size() >= 2 && HasGhost()) RecreateGhosts();
+  if (coreNode_.Get() == &nodeToRemove && !nodesInGroup_.empty())
+    MoveOriginTo(*nodesInGroup_.front());
+  else if (nodesInGroup_.size() >= 2 && HasGhost())
+    RecreateGhosts();
   ActiveOutlineEffects::Remove(nodeToRemove.CADNode(), false);
   MembersChanged();
 }

@@ -15,7 +15,7 @@ class AssemblyNodeGroup : public GhostParent {
   void Dissolve();  // lets its members go, and ends the group and its record
 
   GuideAssembly* ParentAssembly() const { return parentAssembly_; }
-  GuideAssemblyNode* CoreNode() const { return coreNode_; }  // the first member, also after it has left
+  GuideAssemblyNode* CoreNode() const { return coreNode_; }  // the first member, whose poses are the group's
   const std::vector<engine::Ref<GuideAssemblyNode>>& NodesInGroup() const { return nodesInGroup_; }
   OutlineExt* Outline() override { return nullptr; }  // its members are outlined
   std::shared_ptr<engine::Sprite> Thumbnail() override;
@@ -43,6 +43,8 @@ class AssemblyNodeGroup : public GhostParent {
  private:
   void Initialise(GuideAssembly& parentAssembly, const std::string& name);
   void Join(GuideAssemblyNode& node);
+  void SetCore(GuideAssemblyNode& node);
+  void MoveOriginTo(GuideAssemblyNode& newCore);
   void MembersChanged();
   engine::Routine FitBoxAtEndOfFrame();
   engine::Routine FetchThumbnail();

@@ -139,6 +139,7 @@ void GuideAssemblyNode::SetGroup(AssemblyNodeGroup* group) {
   group_ = group;
   if (!group) {
     SetAssembledState(false, false);
+    if (!DataManager().HasStepEntries(*this)) FillStepsOfNewNode(parentAssembly_->TopNode());
     return BringGhostsBack();
   }
 

@@ -125,7 +125,7 @@ Routine NodeGroupManager::RemoveAllMembers(Ref<AssemblyNodeGroup> group) {
   group->DeleteGhostsOnAllSteps();  // else they would be made anew for each member that leaves
   TimeSlice slice(kSliceMilliseconds);
   while (IsThere(group) && !group->NodesInGroup().empty()) {
-    group->ParentAssembly()->RemoveNodeFromGroup(*group->NodesInGroup().front(), group->Name());
+    group->ParentAssembly()->RemoveNodeFromGroup(*group->NodesInGroup().back(), group->Name());
     co_await slice;
   }
 }

@@ -30,12 +30,12 @@ class GhostData {
 
   engine::Vec3 Position() const { return position_; }
   engine::Vec3 Rotation() const { return rotation_; }
+  void SavePosition(engine::Vec3 position, engine::Vec3 rotation) { position_ = position, rotation_ = rotation; }
 
   bool HasLinkedActivator() const { return !linkedToolActivatorId_.IsEmpty(); }
   engine::Guid LinkedToolActivatorId() const { return linkedToolActivatorId_; }
 
   // No caller yet.
-  void SavePosition(engine::Vec3 position, engine::Vec3 rotation) { position_ = position, rotation_ = rotation; }
   void SetLinkedToolId(engine::Guid id) { linkedToolActivatorId_ = id; }
 
  private:

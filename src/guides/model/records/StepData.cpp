@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/SceneObject.h"
+#include "engine/math/Math.h"
 #include "guides/model/GuideSteps.h"
 #include "guides/objects/AnimatedModel.h"
 #include "guides/objects/AssemblyNodeGroup.h"
@@ -63,6 +64,15 @@ StepData::StepData(const GuideXML::MediaPosition& read, bool isAlwaysVisible)
       position_(read.Position.Value),
       scale_(read.Scale.Value),
       visible_(isAlwaysVisible || read.Visible.Read()) {}
+
+void StepData::MoveOrigin(const engine::Pose& origin) {
+  const auto move = [&origin](auto& entry, auto set) {
+    const engine::Quat rotation = engine::FromAngles(entry.Rotation());
+    (entry.*set)(entry.Position() + rotation * origin.position, engine::ToAngles(rotation * origin.rotation));
+  };
+  if (position_ != engine::Vec3(0)) move(*this, &StepData::UpdatePosition);
+  for (GhostData& ghost : ghosts_) move(ghost, &GhostData::SavePosition);
+}
 
 void StepData::SaveStepData(const State& state) {
   UpdatePosition(state.Position, state.Rotation);

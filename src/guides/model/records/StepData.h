@@ -46,6 +46,7 @@ class StepData {
   void SetLinkAutomoversState(bool link) { linkAutomovers_ = link; }
   void SetAssembledState(bool assembled) { assembled_ = assembled; }
   void ClearGhosts() { ghosts_.clear(); }
+  void MoveOrigin(const engine::Pose& origin);  // the poses, ghosts' too, become those of this point of the object
   void AddGhostData(GhostData ghost) { ghosts_.push_back(std::move(ghost)); }
 
   // Taking over what is in the scene --------------------------------------------------------------------
