@@ -181,6 +181,8 @@ void InputField::OnSelect() {
   if (!IsInteractable()) return;
   isEditing_ = true;
   textBefore_ = text_;
+  // Nobody can see where a password would have to be mended: it is typed anew.
+  if (contentType_ == engine::ContentType::Password) SetSelection(0, static_cast<int>(characters_.size()));
   ShowCaret();
   EditBegun();
 }
@@ -194,12 +196,15 @@ void InputField::OnDeselect() {
 }
 
 void InputField::OnPointerDown(const PointerEvent& event) {
+  const bool keepsSelection = !isEditing_ && contentType_ == engine::ContentType::Password;
   Selectable::OnPointerDown(event);
-  if (shown_ && event.canvas && isEditing_) MoveCaret(shown_->CaretAt(event.PointIn(shown_->Owner())), false);
+  if (shown_ && event.canvas && isEditing_ && !keepsSelection)
+    MoveCaret(shown_->CaretAt(event.PointIn(shown_->Owner())), false);
 }
 
 void InputField::OnDrag(const PointerEvent& event) {
-  if (shown_ && event.canvas && isEditing_) MoveCaret(shown_->CaretAt(event.PointIn(shown_->Owner())), true);
+  if (shown_ && event.canvas && isEditing_ && contentType_ != engine::ContentType::Password)
+    MoveCaret(shown_->CaretAt(event.PointIn(shown_->Owner())), true);
 }
 
 void InputField::OnPointerClick(const PointerEvent& event) {
