@@ -40,9 +40,17 @@ Sent WriteAndSend(const PackageUpload& upload) {
   return {std::move(response), std::move(package)};
 }
 
-std::shared_ptr<Experience> FindSaved(const CADFile* model, const SaveExperienceResponse& response) {
-  const std::optional<engine::Guid> id = engine::Guid::Parse(response.files.front().id);
-  return model && id ? model->GetExperienceByID(*id) : nullptr;
+// On a worker. Without a date of its own, the kept copy keeps the old one: it is fetched again when that is possible.
+void ReplaceKeptCopy(engine::Guid modelId, engine::Guid id, const std::shared_ptr<Experience>& saved,
+                     const engine::Bytes& package) {
+  const auto cache = Managers::Get<FileCacheManager>();
+  if (!cache) return;
+  if (saved) return cache->ReplaceKeptCopy(modelId, *saved, package);
+  const std::shared_ptr<ServerCacheHandler> server = cache->CurrentServerCache();
+  const auto kept = server ? std::dynamic_pointer_cast<ExperienceCachedFile>(
+                                 server->GetCachedFileByID(CachedFileType::Experience, id.ToText()))
+                           : nullptr;
+  if (kept) cache->ReplaceKeptCopy(modelId, *kept->Experience, package);
 }
 
 }  // namespace
@@ -67,15 +75,18 @@ engine::Task<SaveExperienceResponse> SavePackage(PackageUpload upload) {
   if (sent.response.files.empty()) co_return sent.response;
 
   const std::shared_ptr<CADFile> model = co_await ModelRecords::Instance().Refresh(upload.ModelId);
-  const std::shared_ptr<Experience> saved = FindSaved(model.get(), sent.response);
-  if (const auto date = DateOfUpload(saved, sent.package.size())) {
-    sent.response.storedDate = *date;
-    const auto keep = [cache = Managers::Get<FileCacheManager>(), id = upload.ModelId, saved,
-                       package = std::move(sent.package)] {
-      if (cache) cache->ReplaceKeptCopy(id, *saved, package);
-    };
-    co_await engine::StartJob(keep);
-  }
+  const engine::Guid id = engine::Guid::Parse(sent.response.files.front().id).value_or(engine::Guid());
+  const std::shared_ptr<Experience> saved = model ? model->GetExperienceByID(id) : nullptr;
+  const std::optional<engine::DateTime> date = DateOfUpload(saved, sent.package.size());
+  sent.response.storedDate = date.value_or(upload.Replaces ? upload.Replaces->ModifiedDate : engine::DateTime());
+  if (date)
+    UndatedUploads::Forget(id);
+  else
+    UndatedUploads::Add(id, sent.response.storedDate, sent.package.size());
+  if (date || !saved)  // else the platform has somebody's newer one
+    co_await engine::StartJob([modelId = upload.ModelId, id, saved, package = std::move(sent.package)] {
+      ReplaceKeptCopy(modelId, id, saved, package);
+    });
   co_return sent.response;
 }
 

@@ -122,6 +122,22 @@ TEST_F(PlatformTest, AColleaguesNewerLayoutIsNotOverwrittenUnasked) {
   EXPECT_EQ(StoredPosition(listed), "3,0,0");
 }
 
+TEST_F(PlatformTest, OnesOwnSaveIsNoNewerVersionWhenItsDateCouldNotBeLearnt) {
+  registry.KeepStoredLayout({brindlow::Layout()});
+  ComponentInstance& component = Add(Record(1, "1,0,0"));
+  const engine::DateTime opened = LayoutState::Instance().StoredDate;
+  server.SetSwitch("fail-every", "3");  // after the look-up and the upload
+  ASSERT_EQ(Save().files.size(), 1u);
+  server.SetSwitch("fail-every", "0");
+  ASSERT_EQ(LayoutState::Instance().StoredDate, opened);
+
+  component.SetTransform({2, 0, 0}, {}, false);
+  EXPECT_EQ(Save().files.size(), 1u);
+  EXPECT_GT(LayoutState::Instance().StoredDate, opened);
+  LayoutState::Instance().StoredDate = opened;  // a colleague's program, which has opened the same
+  EXPECT_TRUE(Save().newerCopy);
+}
+
 TEST_F(PlatformTest, AFailedSaveIsNeverReportedAsDone) {
   LayoutState::Instance().Saved.Add(editor, [] { ADD_FAILURE() << "reported as saved"; });
   EXPECT_EQ(Save().error, "Error: The layout is not open.");

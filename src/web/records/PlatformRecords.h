@@ -114,7 +114,8 @@ struct SaveExperienceResponse {
   std::vector<SaveExperienceFileResponse> files;
   std::string error;  // set when the save failed
 
-  // Not from the reply. The date that the platform gives the copy that was saved.
+  // Not from the reply. The date that the platform gives the copy that was saved. If that can't be learnt, the date of
+  // the copy that it replaced, or none for a new one: the next save then recognises it.
   engine::DateTime storedDate;
   // Somebody has saved a newer copy than the one that was to be replaced: nothing was sent.
   std::optional<engine::DateTime> newerCopy;

@@ -43,12 +43,14 @@ std::string UploadName(const GuideXML& guide, const Guide& listed, bool saveAsNe
   return saveAsNew ? name + '_' + engine::DateText(engine::DateTime::Now(), "ddMMMyy-HHmmss") : name;
 }
 
-// The record of what was just saved; none if somebody has saved again since.
+// The record of what was just saved; none if somebody has saved again since, or if that can't be told: then the kept
+// copy keeps its old date.
 std::shared_ptr<Guide> TakeOverUpload(const Guide& saved, const GuideXML& guide, const engine::Bytes& package) {
   const std::shared_ptr<Guide> listed = LatestRecordOf(saved).Result.value_or(nullptr);
-  if (!DateOfUpload(listed, package.size())) return nullptr;
-  if (const auto cache = Managers::Get<FileCacheManager>()) cache->ReplaceKeptCopy(*listed, package, NeedsOf(guide));
-  return listed;
+  const bool isDated = DateOfUpload(listed, package.size()).has_value();
+  if (const auto cache = Managers::Get<FileCacheManager>(); cache && (isDated || !listed))
+    cache->ReplaceKeptCopy(isDated ? *listed : saved, package, NeedsOf(guide));
+  return isDated ? listed : nullptr;
 }
 
 // The platform doesn't tell the id of a new guide: its record is found by name and folder.
