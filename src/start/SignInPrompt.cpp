@@ -15,9 +15,9 @@
 
 namespace brindlow {
 
-COMPONENT(SignInPrompt, FIELD(panel_).Required(), FIELD(reasonText_).Required(), FIELD(errorText_).Required(),
-          FIELD(userNameField_).Required(), FIELD(passwordField_).Required(), FIELD(signInButton_).Required(),
-          FIELD(PanelShowCallback), METHOD(SignIn), METHOD(Cancel))
+COMPONENT(SignInPrompt, FIELD(panel_).Required(), FIELD(platformText_).Required(), FIELD(reasonText_).Required(),
+          FIELD(errorText_).Required(), FIELD(userNameField_).Required(), FIELD(passwordField_).Required(),
+          FIELD(signInButton_).Required(), FIELD(PanelShowCallback), METHOD(SignIn), METHOD(Cancel))
 
 namespace {
 
@@ -45,15 +45,32 @@ void SignInPrompt::OnWake() {
   passwordField_->Changed.Add(this, check);
   userNameField_->Submitted.Add(this, [this] { passwordField_->BeginEdit(); });
   passwordField_->Submitted.Add(this, [this] { SignIn(); });
+  ApplicationManager::Instance().OstrelConnectionChanged.Add(this, &SignInPrompt::OnConnectionChanged);
 }
 
-void SignInPrompt::Ask(const std::string& reason, std::function<void(bool)> answer) {
-  waiting_.push_back(std::move(answer));
-  if (waiting_.size() == 1) Show(reason);
+void SignInPrompt::Ask(std::shared_ptr<WebClientManager> client, const std::string& reason,
+                       std::function<void(bool)> answer) {
+  if (!answer && engine::World::Get().Find<SignInViewModel>()) return;  // on the start screen
+  if (answer) waiting_.push_back(std::move(answer));
+  if (client_) return;
+  client_ = std::move(client);
+  Show(reason);
+}
+
+// Also after a sign-in elsewhere.
+void SignInPrompt::OnConnectionChanged() {
+  if (client_ && client_ != WebClientManager::Instance()) return Close();
+  if (client_ && client_->IsSignedIn() && !running_.IsRunning()) Answer(true);
+}
+
+void SignInPrompt::CloseUnlessAwaited() {
+  auto* prompt = engine::World::Get().Find<SignInPrompt>();
+  if (prompt && prompt->client_ && prompt->waiting_.empty()) prompt->Close();
 }
 
 void SignInPrompt::Show(const std::string& reason) {
-  const std::string lastUser = WebClientManager::Instance()->SignedInUserName();
+  platformText_->SetText("Web service: " + client_->HostName());
+  const std::string lastUser = client_->SignedInUserName();
   userNameField_->SetText(lastUser.empty() ? engine::Preferences::Instance().GetText(SignInViewModel::USER) : lastUser);
   passwordField_->SetText("");
   signInButton_->SetInteractable(false);
@@ -77,10 +94,10 @@ void SignInPrompt::SignIn() {
 }
 
 engine::Routine SignInPrompt::MonitorSignIn(std::string userName, std::string password) {
-  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
+  const std::shared_ptr<WebClientManager> client = client_;
   const std::string error = co_await client->SignInAsync(userName, password);
   if (error.empty()) ReplaceRememberedPassword(client->WebURL(), userName, password);
-  if (waiting_.empty()) co_return;  // the user has closed the dialogue meanwhile
+  if (client_ != client) co_return;  // the user has closed the dialogue meanwhile
   if (error.empty()) co_return Answer(true);
   signInButton_->SetInteractable(true);
   ShowError(error);
@@ -92,9 +109,16 @@ void SignInPrompt::Cancel() {
 }
 
 void SignInPrompt::Answer(bool isSignedIn) {
+  const auto waiting = std::exchange(waiting_, {});
+  Close();
+  for (const std::function<void(bool)>& answer : waiting) answer(isSignedIn);
+}
+
+void SignInPrompt::Close() {
+  client_ = nullptr;
+  waiting_.clear();
   passwordField_->SetText("");
   panel_->SetActive(false);
-  for (const std::function<void(bool)>& answer : std::exchange(waiting_, {})) answer(isSignedIn);
 }
 
 }  // namespace brindlow

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -20,14 +21,18 @@ namespace brindlow {
 class ButtonBehaviour;
 
 // The dialogue that asks for a sign-in which something needs to go on, such as a save. Anybody with an account may sign
-// in there, as a colleague whose right suffices.
+// in there, as a colleague whose right suffices. Whoever works offline is connected first. It belongs to the platform
+// that it was asked for, and closes when another one is chosen.
 class SignInPrompt : public engine::Component, public ISignInPrompt {
   RECORD(SignInPrompt);
 
  public:
   engine::Event<> PanelShowCallback;  // after each show
 
-  void Ask(const std::string& reason, std::function<void(bool)> answer) override;
+  void Ask(std::shared_ptr<WebClientManager> client, const std::string& reason,
+           std::function<void(bool)> answer) override;
+  // Closes the question if no save waits for it: the start screen has a sign-in of its own.
+  static void CloseUnlessAwaited();
 
   void SignIn();
   void Cancel();
@@ -40,11 +45,14 @@ class SignInPrompt : public engine::Component, public ISignInPrompt {
   void Show(const std::string& reason);
   void ShowError(const std::string& error);
   void Answer(bool isSignedIn);
+  void Close();
+  void OnConnectionChanged();
 
   engine::Ref<engine::SceneObject> panel_;
-  engine::Ref<engine::UiText> reasonText_, errorText_;
+  engine::Ref<engine::UiText> platformText_, reasonText_, errorText_;
   engine::Ref<engine::InputField> userNameField_, passwordField_;
   engine::Ref<ButtonBehaviour> signInButton_;
+  std::shared_ptr<WebClientManager> client_;  // that the question is about; none while it is closed
   std::vector<std::function<void(bool)>> waiting_;
   engine::RoutineHandle running_;
 };

@@ -10,6 +10,7 @@
 #include "shell/ApplicationManager.h"
 #include "start/BootFilesManager.h"
 #include "start/PasswordStore.h"
+#include "start/SignInPrompt.h"
 #include "ui/feedback/ButtonBehaviour.h"
 #include "ui/keyboard/KeyboardViewModel.h"
 #include "web/IsPlatformEnabled.h"
@@ -65,6 +66,10 @@ void SignInViewModel::OnStart() {
     SignInStatusChanged(IsSignedIn());
   });
   StartRoutine(FillRememberedPassword());
+}
+
+void SignInViewModel::OnEnable() {
+  SignInPrompt::CloseUnlessAwaited();
 }
 
 // Only for the server that it was stored for: it is neither shown for nor sent to another one.

@@ -40,6 +40,7 @@ class SignInViewModel : public engine::Component {
 
  protected:
   void OnStart() override;
+  void OnEnable() override;
 
  private:
   engine::Routine MonitorSignIn(std::string userName, std::string password, bool isRemembered);

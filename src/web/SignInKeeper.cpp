@@ -50,7 +50,11 @@ uint64_t SignInKeeper::Number() const {
 HttpReply SignInKeeper::Send(const HttpRequest& request) {
   const uint64_t number = Number();
   HttpReply reply = session_.Send(request);
-  if (reply.Status != kUnauthorized || !Renew(number, reply)) return reply;
+  if (reply.Status != kUnauthorized) return reply;
+  if (!Renew(number, reply)) {
+    refusals_ += reply.Status == kUnauthorized;
+    return reply;
+  }
   reply = session_.Send(request);
   if (reply.Status == kUnauthorized) {
     const std::lock_guard lock(mutex_);

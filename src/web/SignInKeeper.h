@@ -39,6 +39,8 @@ class SignInKeeper {
   // As HttpSession::Send. Only a request that was refused for want of a valid sign-in is repeated: the platform has not
   // acted on it.
   HttpReply Send(const HttpRequest& request);
+  // How many requests were refused for want of a valid sign-in that could not be renewed.
+  uint64_t Refusals() const { return refusals_; }
 
  private:
   using Clock = std::chrono::steady_clock;
@@ -50,8 +52,9 @@ class SignInKeeper {
 
   HttpSession& session_;
   const Ended onEnded_;
-  std::mutex turn_;                            // held while somebody signs in
-  std::atomic<uint64_t> failures_ = 0;         // to sign in again, without an answer
+  std::mutex turn_;                     // held while somebody signs in
+  std::atomic<uint64_t> failures_ = 0;  // to sign in again, without an answer
+  std::atomic<uint64_t> refusals_ = 0;
   mutable std::mutex mutex_;                   // for those below
   std::shared_ptr<const SignInRequest> kept_;  // none unless signed in
   std::string userName_;

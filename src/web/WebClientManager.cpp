@@ -152,9 +152,9 @@ void WebClientManager::SignOut() {
 }
 
 void WebClientManager::OnSignInEnded(const HttpReply& refusal) {
-  MainThreadInvoker::Invoke([reason = RefusalText(refusal)] {
+  MainThreadInvoker::Invoke([client = shared_from_this(), reason = RefusalText(refusal)] {
     SignInChanged();
-    if (ISignInPrompt::Instance) ISignInPrompt::Instance->Ask(reason, [](bool) {});
+    if (ISignInPrompt::Instance && client == Instance()) ISignInPrompt::Instance->Ask(client, reason, nullptr);
   });
 }
 
@@ -182,11 +182,13 @@ Reply<HttpReply> WebClientManager::Send(const HttpRequest& request) {
 }
 
 Reply<HttpReply> WebClientManager::Store(const HttpRequest& request) {
-  Reply<HttpReply> reply = Send(request);
-  while (reply && reply.Result->Status == SignInKeeper::kUnauthorized && !IsSignedIn() &&
-         AskToSignIn(*this, RefusalText(*reply.Result)))
-    reply = Send(request);
-  return reply;
+  while (true) {
+    const uint64_t refusals = signIn_.Refusals();
+    Reply<HttpReply> reply = Send(request);
+    const bool needsSignIn =
+        reply && reply.Result->Status == SignInKeeper::kUnauthorized && signIn_.Refusals() != refusals;
+    if (!needsSignIn || AskToSignIn(*this, RefusalText(*reply.Result)) != SignInAnswer::SignedIn) return reply;
+  }
 }
 
 Reply<HttpReply> WebClientManager::PostText(const std::string& uri, const std::string& contentText) {

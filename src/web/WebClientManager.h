@@ -66,10 +66,12 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   std::string SignedInUserName() const;
   std::string UserName() const;  // what stands before its "@"
   void SignOut();                // without a call to the platform
+  // How many requests were refused for want of a sign-in that could not be renewed.
+  uint64_t SignInRefusals() const { return signIn_.Refusals(); }
   // IsSignedIn may have changed. Raised on the main thread.
   static inline engine::Event<> SignInChanged;
 
-  // Connection and sign-in (WebClientManagerConnection.cpp) -----------------------------------------------------
+  // Connection and sign-in (WebClientManagerConnection.cpp) ----------------------------------------------------------
   // Each gives an error text, empty on success.
   static constexpr const char* kNotLocated =
       "Failed to locate a Ostrel service at the provided URL. Please validate the provided URL and try again.";
@@ -78,7 +80,7 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   engine::Job<std::string> SignInAsync(std::string name, std::string password);
   engine::Job<int> TestEndPoint(std::string endPoint, bool useOstrel, bool useHead);  // an HTTP status
 
-  // Preferences, profiles and collaborative sessions (WebClientManagerSessions.cpp) --------------------------------
+  // Preferences, profiles and collaborative sessions (WebClientManagerSessions.cpp) ----------------------------------
   engine::Job<Reply<std::vector<Preference>>> GetPreferencesAsync();
   engine::Job<Reply<ServerSoftwareDataList>> GetServerSoftwareDataListAsync();
   engine::Job<Reply<AvatarInfo>> GetAvatarInfoAsync();
@@ -95,7 +97,7 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   engine::Job<std::string> CloseSessionAsync(std::string sessionName);
   engine::Job<std::string> SaveSessionAsync(std::string sessionName, engine::Guid modelId, std::string experienceName);
 
-  // Listings (WebClientManagerListings.cpp) -------------------------------------------------------------------------
+  // Listings (WebClientManagerListings.cpp) --------------------------------------------------------------------------
   engine::Job<ListingPageResult> DownloadSelectableDataPageAsync(std::shared_ptr<BaseListingPageQuery> query);
   engine::Job<Reply<std::shared_ptr<CADFile>>> GetCADFileAsync(engine::Guid modelID, bool includeThumbnail);
   engine::Job<Reply<std::vector<std::shared_ptr<Guide>>>> GetGuidesAsync();
@@ -109,8 +111,8 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   engine::Job<bool> DownloadScanDataAsync(std::filesystem::path fileName, ProgressCallback progress);
   engine::Job<bool> DownloadDocumentDataAsync(std::filesystem::path fileName, ProgressCallback progress);
 
-  // Comments, checklists, part data, the site's start content (WebClientManagerQueries.cpp)
-  // ---------------------------- All comments of the session, or with a model's id those of that model.
+  // Comments, checklists, part data, the site's start content (WebClientManagerQueries.cpp) --------------------------
+  // All comments of the session, or with a model's id those of that model.
   engine::Job<Reply<std::vector<SessionComment>>> GetCommentsAsync(std::string sessionName, engine::Guid modelId);
   engine::Job<Reply<SessionComment>> GetCommentAsync(std::string commentId);
   engine::Job<std::string> DeleteCommentAsync(engine::Guid commentID);
@@ -124,9 +126,8 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   void GetDefaultLayoutAsync();  // recorded with ApplicationManager::SetDefaultLayoutDetails when it arrives
   engine::Job<engine::Image> GetCompanyLogoAsync();  // empty when there is none
 
-  // Stored files (WebClientManagerDownloads.cpp)
-  // ------------------------------------------------------------------------ True when the file has arrived.
-  // `cacheDataCallback` runs after every transfer, also a failed one.
+  // Stored files (WebClientManagerDownloads.cpp) ---------------------------------------------------------------------
+  // True when the file has arrived. `cacheDataCallback` runs after every transfer, also a failed one.
   using Done = std::function<void()>;
   engine::Job<bool> DownloadCADModelAsync(engine::Guid id, std::filesystem::path fileName, Done cacheDataCallback,
                                           ProgressCallback progress);
@@ -158,9 +159,8 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   };
   engine::Job<AnchorReply> DownloadWorldAnchorAsync(std::string name, ProgressCallback progress);
 
-  // Experiences (WebClientManagerExperiences.cpp)
-  // ----------------------------------------------------------------------- None when the client is off. A response
-  // whose `error` is set is a failed save.
+  // Experiences (WebClientManagerExperiences.cpp) --------------------------------------------------------------------
+  // None when the client is off. A response whose `error` is set is a failed save.
   using SaveReply = std::optional<SaveExperienceResponse>;
   engine::Job<SaveReply> ExportFactoryLayoutAsync(engine::Guid modelId, engine::Bytes data, bool shouldOverwrite,
                                                   std::string nameOverride, engine::Guid idOverride);
@@ -169,9 +169,8 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   engine::Job<SaveReply> ExportWaypointExperienceAsync(engine::Guid modelId, engine::Bytes data, bool overwrite);
   engine::Job<SaveReply> ExportConfigurationExperienceAsync(engine::Guid modelId, engine::Bytes data);
 
-  // Guides, media, comments, checklists, anchors (WebClientManagerUploads.cpp)
-  // --------------------------------------------------- The guide's name on success, else an error text, which may be
-  // empty; none when the client is off.
+  // Guides, media, comments, checklists, anchors (WebClientManagerUploads.cpp) ---------------------------------------
+  // The guide's name on success, else an error text, which may be empty; none when the client is off.
   engine::Job<std::optional<std::string>> ExportGuideAsync(std::string guideId, engine::Bytes data,
                                                            std::string guideName, bool overwrite, std::string folderId,
                                                            std::string layoutId);
@@ -211,7 +210,7 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   Reply<HttpReply> Store(const HttpRequest& request);
   Reply<HttpReply> PostText(const std::string& uri, const std::string& contentText);  // by Store
   std::string SignIn(SignInRequest request);
-  static void OnSignInEnded(const HttpReply& refusal);
+  void OnSignInEnded(const HttpReply& refusal);
   // True when the whole file has arrived: until then nothing stands under its name. Progress runs from
   // 0 to 1 on this thread, and ends with 1 also after a failure.
   bool DownloadToFile(const std::string& requestUri, const std::filesystem::path& fileName,
@@ -232,7 +231,7 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   }
 
   HttpSession session_;
-  SignInKeeper signIn_{session_, &WebClientManager::OnSignInEnded};
+  SignInKeeper signIn_{session_, [this](const HttpReply& refusal) { OnSignInEnded(refusal); }};
   std::atomic<bool> isEnabled_ = true, wasReached_ = false;
   std::atomic<uint64_t> latestCheck_ = 0;  // only its outcome counts
   mutable std::mutex mutex_;

@@ -73,7 +73,9 @@ class SignInKeeperTest : public testing::Test {
 class SilentPrompt : public engine::Object, public ISignInPrompt {
  public:
   SilentPrompt() { Instance = this; }
-  void Ask(const std::string&, std::function<void(bool)> answer) override { answers.push_back(std::move(answer)); }
+  void Ask(std::shared_ptr<WebClientManager>, const std::string&, std::function<void(bool)> answer) override {
+    answers.push_back(std::move(answer));
+  }
   std::vector<std::function<void(bool)>> answers;
 };
 
@@ -81,11 +83,10 @@ class SilentPrompt : public engine::Object, public ISignInPrompt {
 class Prompt : public engine::Object, public ISignInPrompt {
  public:
   Prompt() { Instance = this; }
-  void Ask(const std::string& reason, std::function<void(bool)> answer) override {
+  void Ask(std::shared_ptr<WebClientManager> client, const std::string& reason,
+           std::function<void(bool)> answer) override {
     reasons.push_back(reason);
-    const bool isSignedIn =
-        !password.empty() && WebClientManager::Instance()->SignInAsync("bob@example.com", password).Result().empty();
-    answer(isSignedIn);
+    if (answer) answer(!password.empty() && client->SignInAsync("bob@example.com", password).Result().empty());
   }
   std::vector<std::string> reasons;
   std::string password;
@@ -134,6 +135,25 @@ TEST_F(SignInKeeperTest, WithAnotherPasswordTheUserIsAskedAndWhatTheyStoreGoesOn
   EXPECT_EQ(platform_.answers, 1);
   EXPECT_EQ(Client().SignedInUserName(), "bob@example.com");
   WebClientManager::SignInChanged.Clear();
+}
+
+// After a sign-in that didn't help, other refusals lead to no new one for a while.
+TEST_F(SignInKeeperTest, WhatTheUserStoresAsksForASignInThatIsNotRenewed) {
+  Prompt prompt;
+  const auto create = [&] {
+    auto call = Client().CreateSessionAsync("ada", "Review", true, {});
+    while (!call.IsComplete()) world_.RunFrame(0.01);
+    return call.Result();
+  };
+  platform_.refusesAll = true;
+  EXPECT_FALSE(create());
+  EXPECT_THAT(prompt.reasons, testing::IsEmpty());
+
+  platform_.refusesAll = false;
+  platform_.EndSessions();
+  prompt.password = "first";
+  EXPECT_EQ(create().Result, 7);
+  EXPECT_EQ(prompt.reasons.size(), 1u);
 }
 
 TEST_F(SignInKeeperTest, AWrongPasswordIsNoExpiredSignIn) {

@@ -258,8 +258,10 @@ void ChecklistsManager::SaveChecklistAndReturn() {
 
 // Asks the user if somebody has saved the open checklist again since it was opened. None: the save may go on.
 Task<std::optional<SaveOutcome>> ChecklistsManager::EndSaveIfNewerIsStored() {
+  const auto watch = std::make_shared<SignInWatch>();
+  const auto askAgain = [watch] { return watch->AskAgain(); };
   Reply<Instances> reply = co_await GetChecklistInstanceIdentifiersForChecklist();
-  while (!reply && co_await StartJob(AskToSignInAgain)) reply = co_await GetChecklistInstanceIdentifiersForChecklist();
+  while (!reply && co_await StartJob(askAgain)) reply = co_await GetChecklistInstanceIdentifiersForChecklist();
   if (!reply)
     co_return SaveOutcome{.reason = "Nothing was saved, as the newest version can't be looked up.\n" + reply.Error};
   const auto stored =
