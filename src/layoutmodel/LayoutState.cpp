@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "shell/SessionState.h"
+
 namespace brindlow {
 
 LayoutState& LayoutState::Instance() {
@@ -19,6 +21,10 @@ void LayoutState::Reset() {
   SetInteraction(InteractionMode::None);
   SetIsLoading(false);
   SetIsLoaded(false);
+}
+
+bool LayoutState::CanBeSaved() const {
+  return !IsAuthoring && !SessionState::Instance().IsFollower();
 }
 
 void LayoutState::SetInteraction(InteractionMode mode) {

@@ -48,6 +48,10 @@ class LayoutState {
   // While a guide runs: the parent of its root object, below which full paths begin. Set by the guide.
   engine::Ref<engine::SceneObject> GuidePathRoot;
 
+  // Whether the user is offered to save it: whoever works alone or presents, signed in or not, as a save connects and
+  // signs in itself.
+  bool CanBeSaved() const;
+
   engine::Event<> Loaded;
   engine::Event<> Unloading;
   engine::Event<> Saving;               // raised by SaveExperienceManager, before it collects the layout

@@ -17,7 +17,6 @@
 #include "shell/Managers.h"
 #include "shell/UnsavedWork.h"
 #include "web/cache/FileCacheManager.h"
-#include "web/IsPlatformEnabled.h"
 
 namespace brindlow {
 
@@ -202,7 +201,8 @@ void PathAnalysisManager::RegisterUnsavedWork() {
   const auto find = [this](UnsavedWork::WayOut wayOut) -> std::optional<UnsavedItem> {
     const std::string content = GetUnsavedContentString();
     if (!isHost_ || content.empty()) return std::nullopt;
-    UnsavedItem item{.name = "Recorded paths", .details = content, .canOverwrite = HasSignedIn()};
+    UnsavedItem item{
+        .name = "Recorded paths", .details = content, .canOverwrite = LayoutState::Instance().CanBeSaved()};
     // The layout itself stays open then, and isn't listed.
     if (wayOut == UnsavedWork::WayOut::HandingOver && item.canOverwrite)
       item.details += "\nSaving them saves the whole layout.";

@@ -20,6 +20,7 @@
 #include "ui/messages/ProgressPanelViewModel.h"
 #include "ui/panels/PanelsManager.h"
 #include "web/cache/FileCacheManager.h"
+#include "web/ConnectToSave.h"
 #include "web/WebClientManager.h"
 
 namespace brindlow {
@@ -54,8 +55,10 @@ engine::Task<Reply<engine::Guid>> Upload(std::shared_ptr<PathVideo> video, std::
   }
   if (capture) capture->Owner().World().Destroy(&capture->Owner());
   if (!video->VideoBytes) co_return reply;
-  const auto send = [client = WebClientManager::Instance(), bytes = video->VideoBytes] {
-    return client->ExportNonProcMediaAsync(*bytes, "PathAnalysisVideo").Result();
+  const auto send = [bytes = video->VideoBytes]() -> Reply<engine::Guid> {
+    if (const std::optional<std::string> reason = ConnectToSave())
+      return {{}, reason->empty() ? "you are not signed in." : *reason};
+    return WebClientManager::Instance()->ExportNonProcMediaAsync(*bytes, "PathAnalysisVideo").Result();
   };
   reply = co_await engine::StartJob(send);
   video->VideoBytes.reset();

@@ -11,6 +11,7 @@
 #include "start/SignInViewModel.h"
 #include "ui/feedback/ButtonBehaviour.h"
 #include "ui/keyboard/KeyboardViewModel.h"
+#include "web/ConnectToSave.h"
 #include "web/WebClientManager.h"
 
 namespace brindlow {
@@ -95,7 +96,9 @@ void SignInPrompt::SignIn() {
 
 engine::Routine SignInPrompt::MonitorSignIn(std::string userName, std::string password) {
   const std::shared_ptr<WebClientManager> client = client_;
-  const std::string error = co_await client->SignInAsync(userName, password);
+  const auto connect = [client] { return GoOnline(*client); };
+  std::string error = co_await engine::StartJob(connect);
+  if (error.empty()) error = co_await client->SignInAsync(userName, password);
   if (error.empty()) ReplaceRememberedPassword(client->WebURL(), userName, password);
   if (client_ != client) co_return;  // the user has closed the dialogue meanwhile
   if (error.empty()) co_return Answer(true);

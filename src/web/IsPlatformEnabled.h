@@ -24,10 +24,4 @@ inline bool IsSignedIn() {
   return client && client->IsSignedIn();
 }
 
-// Also when the platform has ended the sign-in since: a save then asks for a new one and goes on.
-inline bool HasSignedIn() {
-  const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
-  return client && !client->SignedInUserName().empty();
-}
-
 }  // namespace brindlow

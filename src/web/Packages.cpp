@@ -4,6 +4,7 @@
 #include "shell/Managers.h"
 #include "web/AskToSignIn.h"
 #include "web/cache/FileCacheManager.h"
+#include "web/ConnectToSave.h"
 #include "web/LatestRecord.h"
 #include "web/ModelRecords.h"
 #include "web/ShowProgressOf.h"
@@ -21,6 +22,8 @@ struct Sent {
 };
 
 Sent WriteAndSend(const PackageUpload& upload) {
+  if (const std::optional<std::string> reason = ConnectToSave())
+    return {{.error = *reason, .wasDeclined = reason->empty()}, {}};
   engine::Bytes package;
   try {
     package = upload.Write();
@@ -29,7 +32,6 @@ Sent WriteAndSend(const PackageUpload& upload) {
   }
   if (package.size() < kLeastPackageBytes) return {{.error = "Error: Failed to create " + upload.Kind + " data."}, {}};
   const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
-  if (!client || !client->IsEnabled()) return {{.error = "Nothing was saved, as you are working offline."}, {}};
   if (upload.Replaces) {
     const auto latest = [&] { return LatestRecordOf(upload.ModelId, *upload.Replaces); };
     const CopyToReplace stored = CompareWithLatest(*upload.Replaces, RequestForSave(latest));

@@ -75,8 +75,10 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   // Each gives an error text, empty on success.
   static constexpr const char* kNotLocated =
       "Failed to locate a Ostrel service at the provided URL. Please validate the provided URL and try again.";
-  // Also enables or disables the client by its outcome, unless it was cancelled.
-  engine::Job<std::string> CheckValidOstrelAsync(std::stop_token cancel = {});
+  // Also enables or disables the client by its outcome, unless it was cancelled. `findFault`, asked once the platform
+  // has answered, may give an error too.
+  engine::Job<std::string> CheckValidOstrelAsync(std::stop_token cancel = {},
+                                                 std::function<std::string()> findFault = nullptr);
   engine::Job<std::string> SignInAsync(std::string name, std::string password);
   engine::Job<int> TestEndPoint(std::string endPoint, bool useOstrel, bool useHead);  // an HTTP status
 

@@ -54,14 +54,17 @@ std::string WebClientManager::CheckValidOstrel(const std::stop_token& cancel) {
   return "";
 }
 
-Job<std::string> WebClientManager::CheckValidOstrelAsync(std::stop_token cancel) {
-  return Run([number = ++latestCheck_, cancel = std::move(cancel)](WebClientManager& self) {
-    const std::string error = self.CheckValidOstrel(cancel);
-    if (error.empty()) self.wasReached_ = true;
-    // An abandoned check may answer after a newer one.
-    if (number == self.latestCheck_ && !cancel.stop_requested()) self.isEnabled_ = error.empty();
-    return error;
-  });
+Job<std::string> WebClientManager::CheckValidOstrelAsync(std::stop_token cancel,
+                                                         std::function<std::string()> findFault) {
+  return Run(
+      [number = ++latestCheck_, cancel = std::move(cancel), findFault = std::move(findFault)](WebClientManager& self) {
+        std::string error = self.CheckValidOstrel(cancel);
+        if (error.empty()) self.wasReached_ = true;
+        if (error.empty() && findFault) error = findFault();
+        // An abandoned check may answer after a newer one.
+        if (number == self.latestCheck_ && !cancel.stop_requested()) self.isEnabled_ = error.empty();
+        return error;
+      });
 }
 
 std::string WebClientManager::SignIn(SignInRequest request) {

@@ -9,6 +9,7 @@
 #include "LayoutScene.h"
 #include "shell/Managers.h"
 #include "web/cache/FileCacheManager.h"
+#include "web/ISignInPrompt.h"
 #include "web/ModelRecords.h"
 #include "web/Packages.h"
 
@@ -21,6 +22,19 @@ template <class T>
 engine::Routine Keep(engine::Task<T> task, T* result) {
   *result = co_await task;
 }
+
+// Answers the question for a sign-in, with "Not now" unless it knows the password.
+class Prompt : public engine::Object, public ISignInPrompt {
+ public:
+  Prompt() { Instance = this; }
+  void Ask(std::shared_ptr<WebClientManager> client, const std::string& reason,
+           std::function<void(bool)> answer) override {
+    reasons.push_back(reason);
+    if (answer) answer(!password.empty() && client->SignInAsync(PlatformProcess::kUser, password).Result().empty());
+  }
+  std::vector<std::string> reasons;
+  std::string password;
+};
 
 class PlatformTest : public LayoutScene {
  protected:
@@ -136,6 +150,30 @@ TEST_F(PlatformTest, OnesOwnSaveIsNoNewerVersionWhenItsDateCouldNotBeLearnt) {
   EXPECT_GT(LayoutState::Instance().StoredDate, opened);
   LayoutState::Instance().StoredDate = opened;  // a colleague's program, which has opened the same
   EXPECT_TRUE(Save().newerCopy);
+}
+
+TEST_F(PlatformTest, WhoWorksOfflineConnectsAndSignsInToSave) {
+  registry.KeepStoredLayout({brindlow::Layout()});
+  Add(Record(1, "1,0,0"));
+  Prompt prompt;
+  Client().SetEnabled(false);
+  server.Stop();
+  EXPECT_TRUE(Save().wasDeclined);
+  EXPECT_THAT(prompt.reasons, testing::ElementsAre(testing::HasSubstr("can't be reached")));
+
+  server.Resume();
+  prompt.password = PlatformProcess::kPassword;
+  EXPECT_EQ(Save().files.size(), 1u);
+  EXPECT_TRUE(Client().IsSignedIn());
+
+  // An overwrite by id must not go to another platform than the one that the layout was opened from.
+  const std::shared_ptr<FileCacheManager> cache = Managers::Get<FileCacheManager>();
+  Client().SetEnabled(false);
+  Frames(1);
+  cache->ChangeServerCache(Guid::New(), "south.example.com");
+  EXPECT_THAT(Save().error, testing::HasSubstr("\"south.example.com\""));
+  EXPECT_FALSE(Client().IsEnabled());
+  EXPECT_EQ(prompt.reasons.size(), 2u);
 }
 
 TEST_F(PlatformTest, AFailedSaveIsNeverReportedAsDone) {

@@ -243,11 +243,16 @@ TEST_F(WaypointsTest, ADamagedPackageIsReportedAndLeavesThePanelUsable) {
   EXPECT_EQ(Manager().WaypointsAvailability(), WaypointsAvailabilityState::ExperienceError);
 }
 
-TEST_F(WaypointsTest, OfflineChangesCanBeResetButNotSaved) {
+TEST_F(WaypointsTest, OfflineChangesAreSavedAfterASignIn) {
   WebClientManager::Instance()->SetEnabled(false);
   program.Play(R"(click "AddViewpoint"
                   expect enabled "WaypointsPanel > Reset"
-                  expect no "WaypointsPanel > Save")");
+                  click "WaypointsPanel > Save"
+                  wait for "SignInDialog > Password" 30
+                  fill "SignInDialog > User" demo@example.com
+                  fill "SignInDialog > Password" brindlow
+                  click "SignInDialog > Enter"
+                  wait for "Waypoints Saved" 30)");
 }
 
 TEST_F(WaypointsTest, ALabelFadesAsTheUserComesClose) {

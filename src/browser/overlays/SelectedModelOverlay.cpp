@@ -4,17 +4,19 @@
 #include "browser/tiles/ModelButtonViewModel.h"
 #include "engine/data/Fields.h"
 #include "engine/ui/InputField.h"
+#include "web/IsPlatformEnabled.h"
 #include "web/records/AdditionalFileKinds.h"
 
 namespace brindlow {
 
 COMPONENT(SelectedModelOverlay, BASE(AdditionalFilesOverlay), FIELD(modelTile_).Required(),
-          FIELD(searchInputField_).Required(), FIELD(clearSearchButton_).Required(),
+          FIELD(searchInputField_).Required(), FIELD(clearSearchButton_).Required(), FIELD(offlineNote_).Required(),
           METHOD(OnSearchInputFieldValueChanged), METHOD(OnClearSearchButtonPressed))
 
 AdditionalFilesOverlay::AdditionalFiles SelectedModelOverlay::ShowModel(const std::shared_ptr<CADFile>& file) {
   searchInputField_->SetTextQuietly("");
   clearSearchButton_->SetActive(false);
+  offlineNote_->SetActive(!IsPlatformEnabled());
   modelTile_->SetLinkedSelectModelViewModel(Browser());
   modelTile_->SetFile(file);
   modelTile_->SetInteractable(false);

@@ -28,7 +28,7 @@ class SelectedModelOverlay : public AdditionalFilesOverlay {
  private:
   engine::Ref<ModelButtonViewModel> modelTile_;
   engine::Ref<engine::InputField> searchInputField_;
-  engine::Ref<engine::SceneObject> clearSearchButton_;
+  engine::Ref<engine::SceneObject> clearSearchButton_, offlineNote_;
   RowList<AdditionalFileSelectionButton> rows_;
 };
 

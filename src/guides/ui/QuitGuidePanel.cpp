@@ -11,7 +11,6 @@
 #include "guides/ui/GuideSnapCommentManager.h"
 #include "guides/ui/GuidesUI.h"
 #include "ui/messages/ErrorPanelViewModel.h"
-#include "web/IsPlatformEnabled.h"
 
 using namespace engine;
 
@@ -210,16 +209,15 @@ std::optional<UnsavedItem> QuitGuidePanel::FindUnsavedGuide() const {
   if (!Session().HasGuideData() || !IsGuideUnsaved()) return std::nullopt;
   return UnsavedItem{.name = "Guide",
                      .details = Session().DataManager().GuideName(),
-                     .canOverwrite = HasSignedIn() && !IsProtected(),
-                     .canSaveAsNew = HasSignedIn()};
+                     .canOverwrite = !IsProtected(),
+                     .canSaveAsNew = true};
 }
 
 std::optional<UnsavedItem> QuitGuidePanel::FindUnsavedComments() const {
   const GuidesCommentsPanel* comments = GuidesUI::CommentsPanel();
   const bool isUnsaved = Session().HasUnsavedComments() || (comments && comments->HasDraft());
   if (!Session().HasGuideData() || !isUnsaved) return std::nullopt;
-  return UnsavedItem{
-      .name = "Comments on the guide", .details = Session().DataManager().GuideName(), .canOverwrite = HasSignedIn()};
+  return UnsavedItem{.name = "Comments on the guide", .details = Session().DataManager().GuideName()};
 }
 
 Task<SaveOutcome> QuitGuidePanel::SaveToLeave(std::function<void()> save) {

@@ -42,7 +42,6 @@
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/messages/QuestionDialogViewModel.h"
 #include "ui/panels/PanelsManager.h"
-#include "web/IsPlatformEnabled.h"
 
 namespace brindlow {
 
@@ -317,8 +316,7 @@ std::optional<UnsavedItem> LayoutBehaviour::FindUnsavedLayout(UnsavedWork::WayOu
   return UnsavedItem{.name = layoutManager_->IsDesignReview() ? "Design Review" : "Layout",
                      .details = fmt::format("{}\n{}: {:%d %b %Y %H:%M:%S}", info.ExperienceName,
                                             info.HasBeenSaved ? "Last Saved" : "Time Opened", time),
-                     .canOverwrite = HasSignedIn(),
-                     .canSaveAsNew = HasSignedIn()};
+                     .canSaveAsNew = true};
 }
 
 // Menu toggles ----------------------------------------------------------------------------------------

@@ -147,6 +147,7 @@ engine::Routine ProductionLayoutManager::AskAboutNewerLayout(engine::DateTime sa
 }
 
 SaveOutcome ProductionLayoutManager::SaveCompleted(const SaveExperienceResponse& response, const SaveOrder& order) {
+  if (response.wasDeclined) return {};
   if (response.files.empty()) {
     const std::string kind = designReview_ ? "Design Review" : "Layout";
     const std::string reason = response.error.empty() ? "Error: failed to save " + kind : response.error;

@@ -13,6 +13,7 @@
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/messages/MessagePanelViewModel.h"
 #include "ui/space/WorldCursor.h"
+#include "web/ConnectToSave.h"
 #include "web/WebClientManager.h"
 
 using namespace engine;
@@ -89,8 +90,11 @@ Routine PanoramicCapture::Upload(ImageCaptureManager::Picture picture) {
   auto encode = [picture = std::move(picture)] { return picture->EncodePng(); };
   Bytes png = co_await StartJob(std::move(encode));
   WebClientManager::StatusReply reply{kServiceUnavailable, kWorkingOffline};
-  if (const auto web = WebClientManager::Instance())
-    reply = co_await web->ExportImageAsync(std::move(png), "360ViewerImage");
+  const std::optional<std::string> fault = co_await StartJob(ConnectToSave);
+  if (fault)
+    reply.Text = *fault;
+  else
+    reply = co_await WebClientManager::Instance()->ExportImageAsync(std::move(png), "360ViewerImage");
 
   if (reply.Status == kOk) {
     if (informationPanel_)

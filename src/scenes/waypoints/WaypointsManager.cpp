@@ -22,7 +22,6 @@
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/NewerCopyQuestion.h"
 #include "ui/messages/ProgressPanelViewModel.h"
-#include "web/ConnectionValidationManager.h"
 #include "web/ModelRecords.h"
 #include "web/Packages.h"
 #include "web/records/AdditionalFileKinds.h"
@@ -309,8 +308,7 @@ void WaypointsManager::RegisterUnsavedWork() {
   const auto find = [this](UnsavedWork::WayOut wayOut) -> std::optional<UnsavedItem> {
     if (wayOut == UnsavedWork::WayOut::HandingOver || !IsHost() || !waypointsPanel_->HasUnsavedChanges())
       return std::nullopt;
-    return UnsavedItem{.name = "Waypoints",
-                       .canOverwrite = !ConnectionValidationManager::Instance().IsWorkingOffline()};
+    return UnsavedItem{.name = "Waypoints"};
   };
   UnsavedWork::Instance().Register(this, {.find = find, .save = [this](UnsavedWork::SaveAs) { return SaveToLeave(); }});
 }
@@ -348,6 +346,7 @@ engine::Task<SaveOutcome> WaypointsManager::Save() {
     storedDate_ = *response.newerCopy;
     co_return co_await Save();
   }
+  if (response.wasDeclined) co_return SaveOutcome();
   if (response.files.empty())
     co_return SaveOutcome{.reason = response.error.empty() ? "Error: failed to save Waypoints" : response.error};
 

@@ -14,7 +14,6 @@
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/ProgressPanelViewModel.h"
 #include "ui/panels/PanelPlacement.h"
-#include "web/ConnectionValidationManager.h"
 
 using namespace engine;
 
@@ -131,7 +130,7 @@ void WaypointsPanel::SetHasUnsavedChanges(bool hasChanges) {
 
 void WaypointsPanel::UpdateManagementButtons() {
   const bool isManaging = state_ == InterfaceState::Selection && manager_ && manager_->CanEdit();
-  saveButton_->Owner().SetActive(isManaging && !ConnectionValidationManager::Instance().IsWorkingOffline());
+  saveButton_->Owner().SetActive(isManaging);
   saveButton_->SetInteractable(hasUnsavedChanges_);
   resetButton_->Owner().SetActive(isManaging);
   resetButton_->SetInteractable(hasUnsavedChanges_);

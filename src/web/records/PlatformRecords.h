@@ -119,6 +119,7 @@ struct SaveExperienceResponse {
   engine::DateTime storedDate;
   // Somebody has saved a newer copy than the one that was to be replaced: nothing was sent.
   std::optional<engine::DateTime> newerCopy;
+  bool wasDeclined = false;  // the user did not sign in: nothing was sent
 };
 
 struct UploadNonProcMediaResponseFile {

@@ -9,6 +9,7 @@
 #include "shell/Managers.h"
 #include "web/AskToSignIn.h"
 #include "web/cache/FileCacheManager.h"
+#include "web/ConnectToSave.h"
 #include "web/LatestRecord.h"
 
 namespace brindlow {
@@ -166,6 +167,8 @@ GuideSaveResult SendComments(const Comments& comments, const StoredGuide& opened
 
 GuideSaveResult Guarded(const std::function<GuideSaveResult()>& save) {
   try {
+    if (const std::optional<std::string> reason = ConnectToSave())
+      return reason->empty() ? GuideSaveResult() : NotStored(*reason);
     return save();
   } catch (const std::exception&) {
     engine::Log::Failure("Saving a guide");

@@ -23,7 +23,7 @@ struct StoredGuide {
 
 struct GuideSaveResult {
   bool IsSaved = false;
-  std::string Text;  // the name that it was stored under, or a text that begins with "Error"
+  std::string Text;  // the name that it was stored under, or a text that begins with "Error"; empty: the user declined
   std::optional<engine::DateTime> NewerCopy = {};  // somebody has saved since: nothing was sent, the user must be asked
   StoredGuide Stored = {};                         // what was saved
   std::vector<GuideXML::Comment> NewComments = {};  // that others had sent, and that were saved with the guide

@@ -225,6 +225,7 @@ engine::Routine SwapComponentConfigurationManager::MonitorBackgroundSave(SwapCom
   const PackageUpload upload = UploadOf(configuration);
   const SaveExperienceResponse response = co_await SavePackage(upload);
   Progress().SetProgress(1);
+  if (response.wasDeclined) co_return;
   if (response.files.empty())
     co_return InteractionMenuLayoutManager::Instance->ShowError("Save Configuration",
                                                                 "Failed to save configuration\n" + response.error);

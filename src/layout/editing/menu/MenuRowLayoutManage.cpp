@@ -4,17 +4,14 @@
 #include "layoutmodel/LayoutState.h"
 #include "media/capture/PanoramicCapture.h"
 #include "shell/ExperienceState.h"
-#include "shell/SessionState.h"
 #include "ui/menu/InteractionMenuToggle.h"
-#include "web/IsPlatformEnabled.h"
 #include "web/PreferenceManager.h"
 
 namespace brindlow {
 
 COMPONENT(MenuRowLayoutManage, BASE(InteractionMenuRow), FIELD(tabletopViewToggle_).Required(),
           FIELD(layoutSaveOverwriteButton_).Required(), FIELD(layoutSaveAsNewButton_).Required(),
-          FIELD(capture360ImageButton_).Required(), FIELD(dynamicWallsControls_), FIELD(panoramicCapture_).Required(),
-          METHOD(OnCapture360ImageButtonPressed))
+          FIELD(dynamicWallsControls_), FIELD(panoramicCapture_).Required(), METHOD(OnCapture360ImageButtonPressed))
 
 void MenuRowLayoutManage::Initialise() {
   InteractionMenuRow::Initialise();
@@ -28,7 +25,6 @@ void MenuRowLayoutManage::OnMenuModeChanged(InteractionMenuMode mode) {
   if (!isShown) LeaveWallMode();
   SetAllSelectablesActiveState(isShown);
   Owner().SetActive(isShown);
-  capture360ImageButton_->SetSelectableActiveState(HasSignedIn());
   SetSaveState(CanSave());
   for (engine::SceneObject* control : dynamicWallsControls_)
     control->SetActive(PreferenceManager::Instance().EnableDynamicWalls());
@@ -48,8 +44,7 @@ void MenuRowLayoutManage::LeaveWallMode() {
 }
 
 bool MenuRowLayoutManage::CanSave() {
-  return HasSignedIn() && !LayoutState::Instance().IsAuthoring && !ExperienceState::Instance().IsTableTop() &&
-         !SessionState::Instance().IsFollower();
+  return LayoutState::Instance().CanBeSaved() && !ExperienceState::Instance().IsTableTop();
 }
 
 void MenuRowLayoutManage::SetSaveState(bool isAvailable) {

@@ -31,7 +31,7 @@ class MenuRowLayoutManage : public InteractionMenuRow {
   void LeaveWallMode();
 
   engine::Ref<InteractionMenuToggle> tabletopViewToggle_;
-  engine::Ref<InteractionMenuSelectable> layoutSaveOverwriteButton_, layoutSaveAsNewButton_, capture360ImageButton_;
+  engine::Ref<InteractionMenuSelectable> layoutSaveOverwriteButton_, layoutSaveAsNewButton_;
   std::vector<engine::Ref<engine::SceneObject>> dynamicWallsControls_;  // for sites that enable them
   engine::Ref<PanoramicCapture> panoramicCapture_;
 };

@@ -6,19 +6,13 @@
 #include "engine/ui/UiText.h"
 #include "layout/alignment/swap/panels/SwapComponentConfigurationEntry.h"
 #include "layout/alignment/swap/SwapComponentConfigurationManager.h"
-#include "web/ConnectionValidationManager.h"
 
 namespace brindlow {
 
 COMPONENT(SwapComponentConfigurationPanel, FIELD(configurationsContentArea_).Required(),
-          FIELD(entryTemplate_).Required(), FIELD(saveConfigurationButton_).Required(),
-          FIELD(saveConfigurationPanel_).Required(), FIELD(configurationNameInputField_).Required(),
-          FIELD(unreadableText_).Required(), METHOD(ShowSaveConfigurationUI), METHOD(SaveConfiguration),
-          METHOD(CancelSaveConfiguration))
-
-void SwapComponentConfigurationPanel::OnWake() {
-  saveConfigurationButton_->SetActive(!ConnectionValidationManager::Instance().IsWorkingOffline());
-}
+          FIELD(entryTemplate_).Required(), FIELD(saveConfigurationPanel_).Required(),
+          FIELD(configurationNameInputField_).Required(), FIELD(unreadableText_).Required(),
+          METHOD(ShowSaveConfigurationUI), METHOD(SaveConfiguration), METHOD(CancelSaveConfiguration))
 
 SwapComponentConfigurationEntry& SwapComponentConfigurationPanel::AddEntry() {
   return *entryTemplate_->Make(configurationsContentArea_)->Get<SwapComponentConfigurationEntry>();

@@ -31,13 +31,10 @@ class SwapComponentConfigurationPanel : public engine::Component {
   void SaveConfiguration();
   void CancelSaveConfiguration();
 
- protected:
-  void OnWake() override;
-
  private:
   SwapComponentConfigurationEntry& AddEntry();
 
-  engine::Ref<engine::SceneObject> configurationsContentArea_, saveConfigurationButton_, saveConfigurationPanel_;
+  engine::Ref<engine::SceneObject> configurationsContentArea_, saveConfigurationPanel_;
   std::shared_ptr<engine::Template> entryTemplate_;
   engine::Ref<engine::InputField> configurationNameInputField_;
   engine::Ref<engine::UiText> unreadableText_;
