@@ -222,7 +222,7 @@ engine::Routine GuidesManager::MonitorCommentSave() {
   } catch (const std::exception&) {
     engine::Log::Failure("Saving a guide's comments");
   }
-  if (result.IsSaved) stored_ = result.Stored;
+  if (result.IsSaved) TakeOver(result);
   SaveCompleted(result);
 }
 
@@ -247,6 +247,7 @@ engine::Routine GuidesManager::MonitorBackgroundSave(bool saveAsNew) {
 
 void GuidesManager::TakeOver(const GuideSaveResult& saved) {
   stored_ = saved.Stored;
+  std::erase_if(unsavedComments_, [this](engine::Guid id) { return std::ranges::count(stored_.Comments, id) > 0; });
   DataManager().SetGuideName(saved.Text);
   DataManager().ReadComments(saved.NewComments);
 }
@@ -274,9 +275,6 @@ void GuidesManager::SaveCompleted(const GuideSaveResult& result) {
   lastSaveResult_ = result.Text;
   lastSaveSucceeded_ = result.IsSaved;
   guideHasBeenSaved_ |= result.IsSaved;
-  if (result.IsSaved)
-    std::erase_if(unsavedComments_,
-                  [&](engine::Guid id) { return std::ranges::count(result.Stored.Comments, id) > 0; });
   saveInProgress_ = false;
   OnGuideSaved();
 }

@@ -150,7 +150,10 @@ Task<bool> QuitGuidePanel::SaveGuide(SaveOptions options) {
     co_return false;
   }
   ClosePanel();
-  if (options.onExit) Leave(isAnswered_ || !options.commentSaving);
+  if (options.onExit) {
+    isAnswered_ |= !options.commentSaving;
+    engine::StartRoutine(SaveCommentsAndExit());  // a copy doesn't bring them to the guide that they are about
+  }
   co_return true;
 }
 
