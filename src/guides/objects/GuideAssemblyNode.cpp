@@ -23,6 +23,24 @@ using engine::Guid;
 using engine::SceneObject;
 using engine::Vec3;
 
+namespace {
+
+// Where the part belongs in the world as long as all that carries it, up to the top node, is in its place too.
+engine::Pose PoseInModel(GuideAssemblyNode& part) {
+  engine::Pose pose{part.CADPosition(), part.CADRotation()};
+  const CADNode* above = part.CADNode()->Parent();
+  for (; above->Parent(); above = above->Parent()) {
+    const SceneObject& object = *above->Transform();
+    GuideAssemblyNode* carrier = GuideAssemblyNode::Of(above);
+    const engine::Pose place = carrier ? engine::Pose{carrier->CADPosition(), carrier->CADRotation()}
+                                       : engine::Pose{object.LocalPosition(), object.LocalRotation()};
+    pose = {place.position + place.rotation * (object.LocalScale() * pose.position), place.rotation * pose.rotation};
+  }
+  return {above->Transform()->ToWorld(pose.position), above->Transform()->Rotation() * pose.rotation};
+}
+
+}  // namespace
+
 GuideAssemblyNode* GuideAssemblyNode::Of(const brindlow::CADNode* node) {
   return node ? static_cast<GuideAssemblyNode*>(node->GuidesNodeComponent()) : nullptr;
 }
@@ -145,7 +163,7 @@ void GuideAssemblyNode::SetGroup(AssemblyNodeGroup* group) {
 
   // The group is moved to its core node, and the other members are moved to the group.
   if (group->CoreNode() == this) group->SetPositionAndRotation(Owner().Position(), Owner().Rotation());
-  const engine::Pose own = AssembledPose(), core = group->AssembledPose();
+  const engine::Pose own = PoseInModel(*this), core = PoseInModel(*group->CoreNode());
   const engine::Quat turn = group->Owner().Rotation() * glm::inverse(core.rotation);
   SetParent(&group->Owner());
   Owner().SetPose(group->Owner().Position() + turn * (own.position - core.position), turn * own.rotation);
