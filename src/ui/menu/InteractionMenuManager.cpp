@@ -183,7 +183,10 @@ void InteractionMenuManager::ToggleMenuActiveState() {
   if (currentMenuMode_ == Mode::NoInteraction || currentMenuMode_ == Mode::SingleUserGuides) return;
   if (!TakeMenuTrigger(*interactionMenuCanvasGO_)) return;
   const FadeState state = CurrentFadeState();
-  const bool isShowing = interactionMenuCanvasGO_->IsActiveInHierarchy() && IsInView(*interactionMenuCanvasGO_) &&
+  // While a model loads, the rows are away though the menu hasn't faded out.
+  const bool hasContent = gridContainer_->IsActive() || (selectModelContainer_ && selectModelContainer_->IsActive());
+  const bool isShowing = hasContent && interactionMenuCanvasGO_->IsActiveInHierarchy() &&
+                         IsInView(*interactionMenuCanvasGO_) &&
                          (state == FadeState::FadingIn || state == FadeState::FullyVisible);
   SetMenuActive(!isShowing, true);
   singlePanelManager_->Owner().SetActive(!isShowing);
