@@ -10,6 +10,7 @@
 #include "guides/ui/comments/GuidesCommentsPanel.h"
 #include "guides/ui/GuideSnapCommentManager.h"
 #include "guides/ui/GuidesUI.h"
+#include "input/gestures/GesturesOff.h"
 #include "ui/messages/ErrorPanelViewModel.h"
 
 using namespace engine;
@@ -124,6 +125,8 @@ Routine QuitGuidePanel::SaveCommentsAndExit() {
 
 Task<bool> QuitGuidePanel::SaveGuide(SaveOptions options) {
   if (std::exchange(isSaving_, true)) co_return false;
+  std::optional<GesturesOff> gesturesOff;
+  if (options.onExit) gesturesOff.emplace();
   Open("Save", options.commentSaving ? "Saving comments..." : "Saving...");
   SetCanBeClosed(false);
   ShowButtons(false, false);
@@ -226,6 +229,7 @@ std::optional<UnsavedItem> QuitGuidePanel::FindUnsavedComments() const {
 Task<SaveOutcome> QuitGuidePanel::SaveToLeave(std::function<void()> save) {
   if (GuidesCommentsPanel* comments = GuidesUI::CommentsPanel()) co_await comments->KeepDraft();
   while (isSaving_ || Session().SaveInProgress()) co_await NextFrame();
+  const GesturesOff gesturesOff;
   save();
   while (Session().SaveInProgress()) co_await NextFrame();
   if (!Session().LastSaveSucceeded()) co_return SaveOutcome{.reason = Session().LastSaveResult()};

@@ -5,6 +5,7 @@
 #include "engine/data/Fields.h"
 #include "engine/data/Text.h"
 #include "engine/scene/Template.h"
+#include "input/gestures/GesturesOff.h"
 #include "input/locomotion/NavigationBehaviour.h"
 #include "input/player/VQPlayerManager.h"
 #include "model/tree/AssemblyManager.h"
@@ -316,6 +317,7 @@ void WaypointsManager::RegisterUnsavedWork() {
 engine::Task<SaveOutcome> WaypointsManager::SaveToLeave() {
   while (save_) co_await NextFrame();
   if (!waypointsPanel_->HasUnsavedChanges()) co_return SaveOutcome{.isSaved = true};
+  const GesturesOff gesturesOff;
   co_return co_await Save();
 }
 
