@@ -43,9 +43,9 @@ class UnsavedWork {
   void Register(engine::Object* owner, Keeper keeper);
   std::vector<UnsavedItem> Find(WayOut wayOut = WayOut::Closing) const;
 
-  // Runs `leave` at once if nothing is unsaved. Else asks, and runs it when all is saved or given up, or `stay` when
-  // the user cancels. After a failed save the question comes back with the reason. Takes the place of an earlier call
-  // that still asks or saves.
+  // Runs `leave` at once if nothing is unsaved or being saved. Else waits for what is being saved, asks about the rest,
+  // and runs it when all is saved or given up, or `stay` when the user cancels. After a failed save the question comes
+  // with the reason. Takes the place of an earlier call that still waits, asks or saves.
   void Leave(std::function<void()> leave, std::function<void()> stay = nullptr, WayOut wayOut = WayOut::Closing);
   // The user works on. Until then, what they have saved or given up to leave isn't asked about again: in a session it
   // is still open behind the model browser.
