@@ -58,7 +58,7 @@ void PointCloudReadManager::OnDestroy() {
 
 void PointCloudReadManager::SetFile(std::shared_ptr<CADFile> scan, uint32_t readOneInEvery) {
   const std::shared_ptr<FileCacheManager> cache = Managers::Get<FileCacheManager>();
-  SetPTSPath(cache ? cache->FileInCache(scan->Name).value_or("") : "");
+  SetPTSPath(cache ? cache->PlaceOf(CachedFileType::Scan, scan->Id, scan->Name).value_or("") : "");
   SetPTSFileContainer(std::move(scan));
   SetReadOneLineInEveryX(readOneInEvery);
 }

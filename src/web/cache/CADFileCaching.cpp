@@ -188,8 +188,9 @@ Job<bool> PanoramicFile::DownloadToCache(std::function<void(float)> progressCall
 }
 
 void PanoramicFile::RemoveFromCache() {
+  const FileCacheManager::FilePath package = Cache()->PlaceOf(CachedFileType::Panoramic, Id, Name + kPackageEnding);
   Cache()->DeleteCachedFileByID(CachedFileType::Panoramic, Id);
-  Cache()->DeleteCachedDirectory(Name);  // the unpacked panorama
+  if (package) Cache()->DeleteCachedDirectory(package->stem());  // the unpacked panorama
   progress_ = -1;
 }
 

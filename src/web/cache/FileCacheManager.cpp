@@ -32,6 +32,8 @@ class FileCacheManager::ConnectionListener : public engine::Object {
 
 namespace {
 
+constexpr size_t kLongestName = 255;
+
 fs::path MadeFolder(fs::path folder) {
   fs::create_directories(folder);
   return folder;
@@ -106,10 +108,18 @@ FileCacheManager::Path FileCacheManager::CachePath() const {
   return current ? current->CachePath() : Path();
 }
 
+FileCacheManager::FilePath FileCacheManager::PlaceOf(CachedFileType type, engine::Guid id, const std::string& name,
+                                                     const std::string& prefix) const {
+  const FilePath shared = FileInCache(prefix + name);
+  const std::shared_ptr<ServerCacheHandler> server = CurrentServerCache();
+  if (!shared || !server || id.IsEmpty()) return shared;
+  const std::string ownName = CacheFileName(id.ToText() + name).substr(0, kLongestName);
+  return server->PlaceOf(type, id, shared->filename(), ownName);
+}
+
 FileCacheManager::FilePath FileCacheManager::FileInCache(const std::string& name) const {
   const Path folder = CachePath();
   if (folder.empty()) return std::nullopt;
-  constexpr size_t kLongestName = 255;
   const std::string plain = CacheFileName(name);
   const bool isFileName = !plain.empty() && plain.size() <= kLongestName && plain != "." && plain != ".." &&
                           plain.find('\0') == std::string::npos;
@@ -136,7 +146,8 @@ bool FileCacheManager::IsWhole(CachedFileType type, engine::Guid id) const {
 
 bool FileCacheManager::GetFileCachedStatus(const CADFile& file) const {
   if (file.Guide) return GetCachedStatus(CachedFileType::Guide, file.Guide->Id);
-  if (file.IsPanoramic || AdditionalFileKinds::IsScan(file)) return GetGenericIDCachedStatus(file.Name);
+  if (file.IsPanoramic) return GetCachedStatus(CachedFileType::Panoramic, file.Id);
+  if (AdditionalFileKinds::IsScan(file)) return GetCachedStatus(CachedFileType::Scan, file.Id);
   return GetCachedStatus(file.BaseModelCADFile ? CachedFileType::Output : CachedFileType::Model, file.Id);
 }
 

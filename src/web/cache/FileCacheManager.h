@@ -65,6 +65,9 @@ class FileCacheManager {
   // The path of a file in the current server cache. Names come from outside: a "/" leads nowhere. None without a
   // cache, or when nothing can have the name.
   FilePath FileInCache(const std::string& name) const;
+  // The same for a record's file whose name other records may have: see ServerCacheHandler::PlaceOf. `prefix` stands
+  // before the name.
+  FilePath PlaceOf(CachedFileType type, engine::Guid id, const std::string& name, const std::string& prefix = "") const;
   Path CustomMaterialsFileFullPath() const { return librariesFolder_ / "customMaterials.dat"; }
 
   // Files (FileCacheManagerFiles.cpp) ------------------------------------------------------------------------
@@ -161,14 +164,17 @@ class FileCacheManager {
 
   FilePath Request(const FilePath& file, engine::DateTime date, Fetch fetch, const Download& download,
                    const ProgressCallback& progress, const Entry& entry);
-  // True when the file has arrived; `whenArrived` has run by then.
+  // Whether the file there is that record's.
+  bool IsKept(const Path& file, CachedFileType type, engine::Guid id) const;
+  // True when the file has arrived; `whenArrived` has run by then. A transfer that was running already will do, unless
+  // `isNewest` is given and denies it afterwards.
   bool TransferOnce(const Path& file, const Download& download, const ProgressCallback& progress = nullptr,
-                    const std::function<void()>& whenArrived = nullptr);
+                    const std::function<void()>& whenArrived = nullptr, const std::function<bool()>& isNewest = nullptr);
   void Record(const Entry& entry, Lookup lookup = Lookup::AskPlatform);
   Entry ExperienceEntry(engine::Guid modelID, engine::Guid experienceID, const FilePath& file, const std::string& name);
   template <class Record>
   static FilePath GiveLatest(std::shared_ptr<Record>& record, const Reply<std::shared_ptr<Record>>& listed,
-                             const std::function<FilePath()>& place,
+                             const std::function<FilePath()>& kept,
                              const std::function<FilePath(bool mustFetch)>& request);
   std::string ReadText(const Path& file);
   std::shared_ptr<CADFile> KeptRecord(engine::Guid id);

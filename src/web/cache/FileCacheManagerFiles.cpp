@@ -75,7 +75,7 @@ struct FileCacheManager::RunningTransfer {
 };
 
 bool FileCacheManager::TransferOnce(const Path& file, const Download& download, const ProgressCallback& progress,
-                                    const std::function<void()>& whenArrived) {
+                                    const std::function<void()>& whenArrived, const std::function<bool()>& isNewest) {
   std::shared_ptr<RunningTransfer> running;
   bool isMine = false;
   {
@@ -92,7 +92,9 @@ bool FileCacheManager::TransferOnce(const Path& file, const Download& download, 
   if (!isMine) {
     std::unique_lock lock(running->mutex);
     running->ended.wait(lock, [&] { return running->hasArrived.has_value(); });
-    return *running->hasArrived;
+    const bool isOlder = *running->hasArrived && isNewest && !isNewest();
+    lock.unlock();
+    return isOlder ? TransferOnce(file, download, progress, whenArrived) : *running->hasArrived;
   }
 
   ++transfers_;
@@ -115,11 +117,20 @@ bool FileCacheManager::TransferOnce(const Path& file, const Download& download, 
   return hasArrived;
 }
 
+bool FileCacheManager::IsKept(const Path& file, CachedFileType type, Guid id) const {
+  std::error_code ignored;
+  if (!fs::exists(file, ignored)) return false;
+  if (id.IsEmpty() || file.filename().string().starts_with(id.ToText())) return true;
+  const std::shared_ptr<ServerCacheHandler> server = CurrentServerCache();
+  const std::shared_ptr<CachedFile> entry = server ? server->GetCachedFileByID(type, id.ToText()) : nullptr;
+  return entry && entry->FilePath == file && IsUpToDate(*entry);
+}
+
 FileCacheManager::FilePath FileCacheManager::Request(const FilePath& file, DateTime date, Fetch fetch,
                                                      const Download& download, const ProgressCallback& progress,
                                                      const Entry& entry) {
   if (!file) return std::nullopt;
-  const bool isThere = fs::exists(*file);
+  const bool isThere = IsKept(*file, entry.type, entry.id) || IsFresh(*file, date);
   const bool isOutdated = fetch == Fetch::Always || (fetch == Fetch::IfNotFresh && !IsFresh(*file, date));
   if (isThere && (!isOutdated || !IsPlatformEnabled())) {
     // Else the program had ended between the transfer and this step, or another program has fetched the file.
@@ -132,7 +143,8 @@ FileCacheManager::FilePath FileCacheManager::Request(const FilePath& file, DateT
     Stamp(*file, date);
     if (file->parent_path() == CachePath()) Record(entry);  // unless another platform was chosen meanwhile
   };
-  if (TransferOnce(*file, download, OnMainThread(progress), keep)) return file;
+  const auto isNewest = [&] { return fetch == Fetch::IfMissing || (fetch == Fetch::IfNotFresh && IsFresh(*file, date)); };
+  if (TransferOnce(*file, download, OnMainThread(progress), keep, isNewest)) return file;
   Log::Warning("[Cache] Failed to download file: {}", file->string());
   // What the platform refuses to send is a failure: an old copy would pass for the new one.
   if (!isThere || !HasNoConnection()) return std::nullopt;
@@ -207,7 +219,7 @@ FileCacheManager::FilePath FileCacheManager::RequestExperience(Guid modelID, con
                                                                Guid experienceID, DateTime date, bool forceDownload,
                                                                ProgressCallback progressCallback) {
   if (experienceName.empty()) return std::nullopt;  // the file would have the model's name
-  const FilePath file = FileInCache(modelID.ToText() + experienceName);
+  const FilePath file = PlaceOf(CachedFileType::Experience, experienceID, experienceName, modelID.ToText());
   const auto download = [&](WebClientManager& client, const Path& to, const ProgressCallback& report) {
     return experienceID.IsEmpty() ? client.DownloadExperienceAsync(modelID, experienceName, to, nullptr, report)
                                   : client.DownloadExperienceAsync(experienceID, to, nullptr, report);
@@ -238,12 +250,12 @@ FileCacheManager::FilePath FileCacheManager::RequestOutput(const std::shared_ptr
 
 FileCacheManager::FilePath FileCacheManager::RequestScan(const std::shared_ptr<CADFile>& scanFile, DateTime date,
                                                          ProgressCallback progressCallback) {
-  const FilePath file = FileInCache(scanFile->Name);
+  const FilePath file = PlaceOf(CachedFileType::Scan, scanFile->Id, scanFile->Name);
   const auto download = [&](WebClientManager& client, const Path& to, const ProgressCallback& report) {
     return client.DownloadScanModelAsync(scanFile->Id, to, nullptr, report);
   };
   return Request(
-      file, date, Fetch::IfMissing, download, progressCallback,
+      file, date, Fetch::IfNotFresh, download, progressCallback,
       {CachedFileType::Scan, scanFile->Id, [&](Lookup) { return std::make_shared<ScanCachedFile>(*file, scanFile); }});
 }
 
@@ -278,7 +290,8 @@ FileCacheManager::FilePath FileCacheManager::RequestGuideMedia(Guid id, const st
 
 FileCacheManager::FilePath FileCacheManager::RequestPanorama(const std::shared_ptr<PanoramicFile>& file,
                                                              bool forceDownload, ProgressCallback progressCallback) {
-  const FilePath package = file->Name.empty() ? std::nullopt : FileInCache(file->Name + ".exp");
+  const FilePath package =
+      file->Name.empty() ? std::nullopt : PlaceOf(CachedFileType::Panoramic, file->Id, file->Name + kPackageEnding);
   bool isFetched = false;
   const auto download = [&](WebClientManager& client, const Path& to, const ProgressCallback& report) {
     return client.DownloadPanoramaPackageAsync(file->Id, to, nullptr, report).Then([&](bool hasArrived) {
@@ -306,9 +319,9 @@ engine::Job<std::optional<ItemData>> FileCacheManager::RequestItemDataAsync(Guid
 }
 
 void FileCacheManager::AddScanToCache(const std::shared_ptr<CADFile>& scanFile, const Path& file) {
-  if (fs::exists(file))
-    Record(
-        {CachedFileType::Scan, scanFile->Id, [&](Lookup) { return std::make_shared<ScanCachedFile>(file, scanFile); }});
+  if (!fs::exists(file)) return;
+  Stamp(file, scanFile->ModifiedDate);
+  Record({CachedFileType::Scan, scanFile->Id, [&](Lookup) { return std::make_shared<ScanCachedFile>(file, scanFile); }});
 }
 
 }  // namespace brindlow

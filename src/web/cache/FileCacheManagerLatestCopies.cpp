@@ -51,41 +51,46 @@ bool Write(const fs::path& file, const engine::Bytes& package, const DateTime& d
 // newest copy.
 template <class Record>
 FilePath FileCacheManager::GiveLatest(std::shared_ptr<Record>& record, const Reply<std::shared_ptr<Record>>& listed,
-                                      const std::function<FilePath()>& place,
+                                      const std::function<FilePath()>& kept,
                                       const std::function<FilePath(bool mustFetch)>& request) {
   const bool isListed = listed && *listed.Result;
   if (isListed) record = *listed.Result;
-  const bool isKept = !isListed && !IsAnswering() && DateOf(place());
-  if (isKept) TellOfKeptCopy(*place(), record->Name);
-  const FilePath file = isKept ? place() : request(!isListed);
+  const FilePath copy = isListed || IsAnswering() ? std::nullopt : kept();
+  const bool isKept = DateOf(copy).has_value();
+  if (isKept) TellOfKeptCopy(*copy, record->Name);
+  const FilePath file = isKept ? copy : request(!isListed);
   if (file && !IsAnswering()) SetDate(record, DateOf(file).value_or(record->ModifiedDate));
   return file;
 }
 
 FilePath FileCacheManager::RequestLatest(Guid modelID, std::shared_ptr<Experience>& experience, bool forceDownload) {
-  const auto place = [&] { return FileInCache(modelID.ToText() + PackageName(*experience)); };
+  const auto kept = [&]() -> FilePath {
+    const FilePath file =
+        PlaceOf(CachedFileType::Experience, experience->Id, PackageName(*experience), modelID.ToText());
+    return file && IsKept(*file, CachedFileType::Experience, experience->Id) ? file : std::nullopt;
+  };
   const auto request = [&](bool mustFetch) {
     return experience->Name.empty() ? RequestExperience(modelID, experience->Id, experience->File)
                                     : RequestExperience(modelID, PackageName(*experience), experience->Id,
                                                         experience->ModifiedDate, forceDownload || mustFetch, nullptr);
   };
-  return GiveLatest<Experience>(experience, LatestRecordOf(modelID, *experience), place, request);
+  return GiveLatest<Experience>(experience, LatestRecordOf(modelID, *experience), kept, request);
 }
 
 FilePath FileCacheManager::RequestLatest(std::shared_ptr<Guide>& guide) {
-  const auto place = [&] { return FileInCache(guide->Id.ToText()); };
+  const auto kept = [&] { return FileInCache(guide->Id.ToText()); };
   const auto request = [&](bool mustFetch) { return RequestGuide(guide, nullptr, mustFetch); };
-  return GiveLatest<Guide>(guide, LatestRecordOf(*guide), place, request);
+  return GiveLatest<Guide>(guide, LatestRecordOf(*guide), kept, request);
 }
 
 // The platform may have given the package another name.
 void FileCacheManager::ReplaceKeptCopy(Guid modelID, const Experience& uploaded, const engine::Bytes& package) {
   const std::shared_ptr<ServerCacheHandler> server = CurrentServerCache();
-  const FilePath file = FileInCache(modelID.ToText() + PackageName(uploaded));
+  const FilePath file = PlaceOf(CachedFileType::Experience, uploaded.Id, PackageName(uploaded), modelID.ToText());
   if (!server || !file) return;
   const auto kept = std::dynamic_pointer_cast<ExperienceCachedFile>(
       server->GetCachedFileByID(CachedFileType::Experience, uploaded.Id.ToText()));
-  if ((!kept && !DateOf(file)) || !Write(*file, package, uploaded.ModifiedDate)) return;
+  if ((!kept && !IsKept(*file, CachedFileType::Experience, uploaded.Id)) || !Write(*file, package, uploaded.ModifiedDate)) return;
   const std::shared_ptr<CADFile> model = uploaded.AssociatedCADFile();
   server->AddToCachedUnderstanding(std::make_shared<ExperienceCachedFile>(*file, std::make_shared<Experience>(uploaded),
                                                                           model || !kept ? model : kept->CADFile));

@@ -146,7 +146,7 @@ std::shared_ptr<CADFile> FileCacheManager::KeptRecord(engine::Guid id) {
   const std::shared_ptr<ServerCacheHandler> server = CurrentServerCache();
   if (!server) return nullptr;
   const std::shared_ptr<CADFile> file = server->GetModelByID(id);
-  return file ? file->Clone() : keptListing_->Find(server->ModelsFile(), id);
+  return file ? file : keptListing_->Find(server->ModelsFile(), id);
 }
 
 CADFiles FileCacheManager::RequestImages() {

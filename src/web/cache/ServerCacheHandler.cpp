@@ -39,16 +39,6 @@ bool Holds(const List& list, const Value& value) {
   return std::find(list.begin(), list.end(), value) != list.end();
 }
 
-// In the place of the entry for the same file, if there is one.
-void Put(std::vector<std::shared_ptr<CachedFile>>& files, std::shared_ptr<CachedFile>& indexed,
-         std::shared_ptr<CachedFile> entry) {
-  if (indexed)
-    std::replace(files.begin(), files.end(), indexed, entry);
-  else
-    files.push_back(entry);
-  indexed = std::move(entry);
-}
-
 // A record that lacks what every use of the entry relies on, as in a file written elsewhere.
 bool HasRecord(const CachedFile& file) {
   if (const auto* entry = dynamic_cast<const ModelCachedFile*>(&file)) return entry->CADFile != nullptr;
@@ -58,6 +48,13 @@ bool HasRecord(const CachedFile& file) {
   if (const auto* entry = dynamic_cast<const ExperienceCachedFile*>(&file)) return entry->Experience != nullptr;
   if (const auto* entry = dynamic_cast<const ScanCachedFile*>(&file)) return entry->ScanFile != nullptr;
   return true;
+}
+
+// The platform's record may be from before the last save.
+std::shared_ptr<Experience> RecordOfCopy(const ExperienceCachedFile& kept) {
+  auto record = std::make_shared<Experience>(*kept.Experience);
+  record->ModifiedDate = kept.DateCreated.ToUtc();
+  return record;
 }
 
 // Files that a program which was killed had begun: of transfers, and of lists that were being stored. Younger ones
@@ -144,9 +141,45 @@ void ServerCacheHandler::TakeBackUnlistedFiles() {
   for (const std::shared_ptr<CachedFile>& entry : FindUnlistedFiles(*this)) AddToCachedUnderstanding(entry);
 }
 
+// A list may hold several entries for one file, as records that share a name once had: those that were overwritten go.
 void ServerCacheHandler::RebuildIndex() {
   index_.clear();
+  owners_.clear();
+  for (const std::shared_ptr<CachedFile>& entry : listing_.CachedFiles) {
+    const auto [owner, isOnly] = owners_.try_emplace(entry->FilePath, KeyOf(*entry));
+    if (!isOnly && IsUpToDate(*entry)) owner->second = KeyOf(*entry);
+  }
+  std::erase_if(listing_.CachedFiles, [&](const auto& entry) { return owners_[entry->FilePath] != KeyOf(*entry); });
   for (const std::shared_ptr<CachedFile>& entry : listing_.CachedFiles) index_[KeyOf(*entry)] = entry;
+}
+
+// In the place of the entry for the same record, if there is one.
+void ServerCacheHandler::Put(std::shared_ptr<CachedFile> entry) {
+  const Key key = KeyOf(*entry);
+  const auto owner = owners_.find(entry->FilePath);
+  if (owner != owners_.end() && owner->second != key)
+    if (const auto overwritten = index_.find(owner->second);
+        overwritten != index_.end() && overwritten->second->FilePath == entry->FilePath) {
+      std::erase(listing_.CachedFiles, overwritten->second);
+      index_.erase(overwritten);
+    }
+  owners_[entry->FilePath] = key;
+  std::shared_ptr<CachedFile>& indexed = index_[key];
+  if (indexed)
+    std::ranges::replace(listing_.CachedFiles, indexed, entry);
+  else
+    listing_.CachedFiles.push_back(entry);
+  indexed = std::move(entry);
+}
+
+fs::path ServerCacheHandler::PlaceOf(CachedFileType type, engine::Guid id, const fs::path& name,
+                                     const fs::path& ownName) {
+  const Key key{type, id.ToText()};
+  std::lock_guard lock(mutex_);
+  const auto kept = index_.find(key);
+  const fs::path shared = cacheFolder_ / name, own = cacheFolder_ / ownName;
+  if (kept != index_.end() && kept->second->FilePath == own) return own;
+  return owners_.try_emplace(shared, key).first->second == key ? shared : own;
 }
 
 engine::Guid ServerCacheHandler::ServerID() const {
@@ -250,8 +283,7 @@ void ServerCacheHandler::AddToCachedUnderstanding(std::shared_ptr<CachedFile> ca
   {
     std::lock_guard lock(mutex_);
     cachedFile->StoreBelow(cacheFolder_);
-    std::shared_ptr<CachedFile>& indexed = index_[KeyOf(*cachedFile)];
-    Put(listing_.CachedFiles, indexed, std::move(cachedFile));
+    Put(std::move(cachedFile));
     StoreSoon();
   }
   Announce({type});
@@ -269,7 +301,9 @@ void ServerCacheHandler::Remove(const std::set<std::shared_ptr<CachedFile>>& fil
     for (const std::shared_ptr<CachedFile>& file : files) {
       types.push_back(file->FileType);
       const auto indexed = index_.find(KeyOf(*file));
-      if (indexed != index_.end() && indexed->second == file) index_.erase(indexed);
+      if (indexed == index_.end() || indexed->second != file) continue;
+      index_.erase(indexed);
+      owners_.erase(file->FilePath);
     }
     StoreSoon();
   }
@@ -322,9 +356,42 @@ void ServerCacheHandler::DropNeed(CachedFileType type, const std::string& id, co
   if (changed && std::erase(changed->Needs, need) > 0) AddToCachedUnderstanding(std::move(changed));
 }
 
+// A model's record is from when its file came. What was saved and kept since is missing there, or has an older date.
+CADFiles ServerCacheHandler::ModelsWithKept(const std::vector<std::shared_ptr<CachedFile>>& entries) const {
+  CADFiles models;
+  std::unordered_multimap<engine::Guid, CADFile*> byId;
+  for (const std::shared_ptr<CachedFile>& entry : entries) {
+    const auto* file = dynamic_cast<const ModelCachedFile*>(entry.get());
+    if (!file || file->FileType != CachedFileType::Model) continue;
+    models.push_back(file->CADFile->Clone());
+    byId.emplace(models.back()->Id, models.back().get());
+  }
+  const auto isExperience = [](const auto& item) { return item.first.first == CachedFileType::Experience; };
+  for (auto item = index_.lower_bound({CachedFileType::Experience, ""}); item != index_.end() && isExperience(*item);
+       ++item) {
+    const auto* kept = dynamic_cast<const ExperienceCachedFile*>(item->second.get());
+    const auto model = kept && kept->CADFile ? byId.find(kept->CADFile->Id) : byId.end();
+    if (model == byId.end()) continue;
+    const std::shared_ptr<Experience> experience = RecordOfCopy(*kept);
+    std::vector<std::shared_ptr<Experience>>& listed = model->second->Experiences;
+    const auto older = std::ranges::find(listed, experience->Id, &Experience::Id);
+    older == listed.end() ? listed.push_back(experience) : void(*older = experience);
+  }
+  for (const std::shared_ptr<CADFile>& model : models) model->SetExperienceReferences();
+  return models;
+}
+
 std::shared_ptr<CADFile> ServerCacheHandler::GetModelByID(engine::Guid id) const {
-  const auto entry = std::dynamic_pointer_cast<ModelCachedFile>(GetCachedFileByID(CachedFileType::Model, id.ToText()));
-  return entry ? entry->CADFile : nullptr;
+  std::lock_guard lock(mutex_);
+  const auto entry = index_.find({CachedFileType::Model, id.ToText()});
+  if (entry == index_.end()) return nullptr;
+  const CADFiles models = ModelsWithKept({entry->second});
+  return models.empty() ? nullptr : models.front();
+}
+
+CADFiles ServerCacheHandler::GetCachedModels() const {
+  std::lock_guard lock(mutex_);
+  return ModelsWithKept(listing_.CachedFiles);
 }
 
 std::vector<std::shared_ptr<CachedFile>> ServerCacheHandler::ListedFiles() const {
@@ -363,13 +430,9 @@ auto ServerCacheHandler::Collect(CachedFileType type, Take take) const {
   return records;
 }
 
-CADFiles ServerCacheHandler::GetCachedModels() const {
-  return Collect<ModelCachedFile>(CachedFileType::Model, [](const ModelCachedFile& e) { return e.CADFile->Clone(); });
-}
-
 std::vector<std::shared_ptr<Experience>> ServerCacheHandler::GetCachedExperiences() const {
   auto experiences = Collect<ExperienceCachedFile>(CachedFileType::Experience, [](const ExperienceCachedFile& entry) {
-    auto experience = std::make_shared<Experience>(*entry.Experience);
+    std::shared_ptr<Experience> experience = RecordOfCopy(entry);
     if (entry.CADFile) experience->SetAssociatedCADFile(entry.CADFile->Clone());
     return experience;
   });
@@ -411,6 +474,7 @@ void ServerCacheHandler::ClearCache(bool announceCacheChanges) {
     for (const auto& [key, file] : index_) types.push_back(key.first);
     listing_.CachedFiles.clear();
     index_.clear();
+    owners_.clear();
     stored_ = changes_;
     if (announceCacheChanges) StoreSoon();
   }
@@ -465,10 +529,12 @@ void ServerCacheHandler::TakeOver(ServerCachedFileListing stored) {
     std::error_code ignored;
     if (known ? IsUpToDate(*known) || !IsUpToDate(*entry) : !fs::is_regular_file(entry->FilePath, ignored)) continue;
     std::lock_guard lock(mutex_);
-    std::shared_ptr<CachedFile>& indexed = index_[KeyOf(*entry)];
-    if (indexed != known) continue;  // replaced meanwhile
+    const auto indexed = index_.find(KeyOf(*entry));
+    if ((indexed == index_.end() ? nullptr : indexed->second) != known) continue;  // replaced meanwhile
+    const auto owner = owners_.find(entry->FilePath);
+    if (owner != owners_.end() && owner->second != KeyOf(*entry) && !IsUpToDate(*entry)) continue;  // overwritten here
     types.push_back(entry->FileType);
-    Put(listing_.CachedFiles, indexed, entry);
+    Put(entry);
   }
   {
     std::lock_guard lock(mutex_);

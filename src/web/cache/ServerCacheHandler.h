@@ -64,10 +64,14 @@ class ServerCacheHandler : public std::enable_shared_from_this<ServerCacheHandle
   bool HasCachedData() const;
   bool HasCachedProjects() const { return std::filesystem::exists(ProjectsFile()); }
 
-  // An entry of the same kind and id is replaced in its place.
+  // Where the file of a record is, or goes when it is fetched. Records may share a name: the second to come has its
+  // file under `ownName`.
+  std::filesystem::path PlaceOf(CachedFileType type, engine::Guid id, const std::filesystem::path& name,
+                                const std::filesystem::path& ownName);
+  // An entry of the same kind and id is replaced in its place. One of another record for the same file goes: what it
+  // stood for was overwritten.
   void AddToCachedUnderstanding(std::shared_ptr<CachedFile> cachedFile);
   void RemoveFromCachedUnderstanding(const std::shared_ptr<CachedFile>& cachedFile);
-  std::shared_ptr<CADFile> GetModelByID(engine::Guid id) const;
   std::shared_ptr<CachedFile> GetCachedFileByID(CachedFileType type, const std::string& id) const;
   bool GetCachedStatus(CachedFileType type, const std::string& id) const;
   // Whether a layout or guide is here with all that its package names.
@@ -78,8 +82,9 @@ class ServerCacheHandler : public std::enable_shared_from_this<ServerCacheHandle
   std::vector<std::shared_ptr<CachedFile>> GetListOfAllCachedFiles();  // drops entries whose file is gone
   void GetTotals(int& fileCount, int& kilobytes) const;
 
-  // Records of the caller's own.
+  // Records of the caller's own. Those of models list what is kept with them, with the dates of the kept copies.
   CADFiles GetCachedModels() const;
+  std::shared_ptr<CADFile> GetModelByID(engine::Guid id) const;
   std::vector<std::shared_ptr<Experience>> GetCachedExperiences() const;  // those that a user may pick
   std::vector<std::shared_ptr<Guide>> GetCachedGuides() const;
   std::vector<std::shared_ptr<PanoramicFile>> GetCachedPanoramicFiles() const;
@@ -102,6 +107,9 @@ class ServerCacheHandler : public std::enable_shared_from_this<ServerCacheHandle
   using Key = std::pair<CachedFileType, std::string>;
   ServerCacheHandler(std::filesystem::path cacheFolder, std::filesystem::path persistentFolder);
   static Key KeyOf(const CachedFile& file) { return {file.FileType, file.Guid()}; }
+  // With the mutex held.
+  void Put(std::shared_ptr<CachedFile> entry);
+  CADFiles ModelsWithKept(const std::vector<std::shared_ptr<CachedFile>>& entries) const;
 
   void Read(engine::Guid serverID);
   ServerCachedFileListing ReadStored() const;
@@ -121,6 +129,7 @@ class ServerCacheHandler : public std::enable_shared_from_this<ServerCacheHandle
   std::string checksum_;
   ServerCachedFileListing listing_;
   std::map<Key, std::shared_ptr<CachedFile>> index_;
+  std::map<std::string, Key> owners_;  // by the file: whose it is, or becomes when it has been fetched
   uint64_t changes_ = 0, stored_ = 0;
   bool isStoring_ = false;
   std::mutex storeMutex_;                     // held while the file is written

@@ -21,9 +21,10 @@ namespace {
 struct KnownFile {
   CachedFileType type;
   engine::Guid id;
+  engine::DateTime date;
   std::function<std::shared_ptr<CachedFile>(const fs::path&)> make;
 };
-using KnownFiles = std::unordered_map<std::string, KnownFile>;  // by their names in the folder
+using KnownFiles = std::unordered_multimap<std::string, KnownFile>;  // by their names in the folder
 
 template <class Listing>
 Listing ReadListing(const fs::path& file) {
@@ -35,37 +36,47 @@ Listing ReadListing(const fs::path& file) {
   return {};
 }
 
+// `prefix` stands before the name unless another record's file has it: then the record's own id does.
+template <class Entry, class... Records>
+void Add(KnownFiles& known, CachedFileType type, const std::string& prefix, const std::string& name,
+         const std::shared_ptr<Records>&... records) {
+  const auto& record = std::get<0>(std::tie(records...));
+  const KnownFile file{type, record->Id, record->ModifiedDate,
+                       [=](const fs::path& path) { return std::make_shared<Entry>(path, records...); }};
+  for (const std::string& first : std::set{prefix, record->Id.ToText()})
+    known.emplace(CacheFileName(first + name), file);
+}
+
 void AddModel(KnownFiles& known, const std::shared_ptr<CADFile>& model) {
-  known[model->Id.ToText()] = {CachedFileType::Model, model->Id,
-                               [=](const fs::path& file) { return std::make_shared<ModelCachedFile>(file, model); }};
+  const std::string id = model->Id.ToText();
+  Add<ModelCachedFile>(known, CachedFileType::Model, id, "", model);
   for (const std::shared_ptr<Output>& output : model->Outputs)
-    known[output->Id.ToText()] = {CachedFileType::Output, output->Id, [=](const fs::path& file) {
-                                    return std::make_shared<OutputCachedFile>(file, output->MakeCADFile(model));
-                                  }};
-  for (const std::shared_ptr<Experience>& experience : model->Experiences) {
-    const KnownFile package{CachedFileType::Experience, experience->Id, [=](const fs::path& file) {
-                              return std::make_shared<ExperienceCachedFile>(file, experience, model);
-                            }};
-    for (const engine::Guid id : {model->Id, experience->Id})
-      known[CacheFileName(id.ToText() + PackageName(*experience))] = package;
-  }
+    Add<OutputCachedFile>(known, CachedFileType::Output, output->Id.ToText(), "", output->MakeCADFile(model));
+  for (const std::shared_ptr<Experience>& experience : model->Experiences)
+    Add<ExperienceCachedFile>(known, CachedFileType::Experience, id, PackageName(*experience), experience, model);
 }
 
 KnownFiles FilesOfListings(const ServerCacheHandler& cache) {
   KnownFiles known;
   for (const std::shared_ptr<CADFile>& model : ReadListing<CADFiles>(cache.ModelsFile())) AddModel(known, model);
   for (const auto& guide : ReadListing<std::vector<std::shared_ptr<Guide>>>(cache.GuidesFile()))
-    known[guide->Id.ToText()] = {CachedFileType::Guide, guide->Id,
-                                 [=](const fs::path& file) { return std::make_shared<GuideCachedFile>(file, guide); }};
+    Add<GuideCachedFile>(known, CachedFileType::Guide, guide->Id.ToText(), "", guide);
   for (const auto& panorama : ReadListing<PanoramicPackageXMLHandler>(cache.PanoramasFile()).NonProcFile)
-    known[CacheFileName(panorama->Name + kPackageEnding)] = {
-        CachedFileType::Panoramic, panorama->Id,
-        [=](const fs::path& file) { return std::make_shared<PanoramicCachedFile>(file, panorama); }};
+    Add<PanoramicCachedFile>(known, CachedFileType::Panoramic, "", panorama->Name + kPackageEnding, panorama);
   for (const auto& scan : ReadPlainFiles(cache.ScansFile(), AdditionalFileKinds::ExpNameScanData))
-    known[CacheFileName(scan->Name)] = {CachedFileType::Scan, scan->Id, [=](const fs::path& file) {
-                                          return std::make_shared<ScanCachedFile>(file, scan);
-                                        }};
+    Add<ScanCachedFile>(known, CachedFileType::Scan, "", scan->Name, scan);
   return known;
+}
+
+// Of several records with one name, the file belongs to the one whose date it has. The others' may be older.
+const KnownFile* FindOwner(const KnownFiles& known, const fs::path& file) {
+  const auto [first, end] = known.equal_range(file.filename());
+  if (first == end) return nullptr;
+  if (std::next(first) == end) return &first->second;
+  std::error_code missing;
+  const auto date = engine::DateTime::FromFile(fs::last_write_time(file, missing));
+  const auto owner = std::find_if(first, end, [&](const auto& item) { return item.second.date == date; });
+  return owner == end ? nullptr : &owner->second;
 }
 
 bool IsListing(const std::string& name) {
@@ -85,9 +96,8 @@ std::vector<std::shared_ptr<CachedFile>> FindUnlistedFiles(const ServerCacheHand
   std::vector<std::shared_ptr<CachedFile>> entries;
   const KnownFiles known = FilesOfListings(cache);
   for (const fs::path& file : unlisted) {
-    const auto found = known.find(file.filename());
-    if (found == known.end() || cache.GetCachedStatus(found->second.type, found->second.id.ToText())) continue;
-    entries.push_back(found->second.make(file));
+    const KnownFile* owner = FindOwner(known, file);
+    if (owner && !cache.GetCachedStatus(owner->type, owner->id.ToText())) entries.push_back(owner->make(file));
   }
   return entries;
 }
