@@ -16,7 +16,6 @@
 #include "shell/ExperienceState.h"
 #include "shell/Managers.h"
 #include "web/cache/FileCacheManager.h"
-#include "web/DownloadAdvice.h"
 #include "web/PreferenceManager.h"
 #include "web/records/CADFile.h"
 
@@ -163,7 +162,7 @@ Task<std::string> LoadManager::Fetch(std::shared_ptr<CADFile> file, std::stop_to
   ThrowIfCancelled(cancel);
   const FileCacheManager::FilePath path = download.Result();
   std::error_code ignored;
-  if (!path) throw LoadFailure(file->Name + " is not available at this time.\n\n" + DownloadAdvice::Text());
+  if (!path) throw LoadFailure(file->Name + " is not available at this time.\n\n" + path.Arrival().Advice());
   if (std::filesystem::file_size(*path, ignored) == 0) {
     cache->DropUnreadableModel(*file);
     throw LoadFailure(file->Name + " is not available for local download.");

@@ -258,9 +258,9 @@ std::filesystem::path PathAnalysisVideos::GetFilePathForPathVideo(const PathVide
          (video.PathVideoGUID.ToText() + PathAnalysisManager::PATH_VIDEO_FILE_SUFFIX);
 }
 
-engine::Task<> PathAnalysisVideos::DownloadPathVideo(std::shared_ptr<PathVideo> video) {
+engine::Task<Arrival> PathAnalysisVideos::DownloadPathVideo(std::shared_ptr<PathVideo> video) {
   const std::filesystem::path file = GetFilePathForPathVideo(*video);
-  co_await WebClientManager::Instance()->DownloadNonProcMediaAsync(video->PathVideoGUID, file, nullptr);
+  co_return co_await WebClientManager::Instance()->DownloadNonProcMediaAsync(video->PathVideoGUID, file, nullptr);
 }
 
 }  // namespace brindlow

@@ -9,6 +9,7 @@
 #include "engine/core/Ref.h"
 #include "layoutmodel/paths/PathAnalysisDefinition.h"
 #include "shell/Property.h"
+#include "web/Arrival.h"
 
 namespace engine {
 class Camera;
@@ -42,7 +43,7 @@ class PathAnalysisVideos : public engine::Component {
   VideoCaptureManager* CurrentVideoCaptureManager() const { return currentVideoCaptureManager_; }
   bool IsUploadingVideos() const { return !uploadingVideos_.empty(); }
   static std::filesystem::path GetFilePathForPathVideo(const PathVideo& video);
-  static engine::Task<> DownloadPathVideo(std::shared_ptr<PathVideo> video);  // the file is missing if it failed
+  static engine::Task<Arrival> DownloadPathVideo(std::shared_ptr<PathVideo> video);
 
   PROPERTY(bool, CaptureVideoNextRecording)
   PROPERTY(bool, IsCapturingPostRecordingVideo)  // until that video is kept or discarded

@@ -2,7 +2,6 @@
 
 #include "shell/Managers.h"
 #include "web/cache/FileCacheManager.h"
-#include "web/DownloadAdvice.h"
 
 namespace brindlow {
 
@@ -43,14 +42,17 @@ void ExperienceFileLoaded::Fetch() {
     const FileCacheManager::FilePath file = isSeveral_
                                                 ? cache->RequestExperience(modelId_, experience->Id, experience->File)
                                                 : cache->RequestLatest(modelId_, experience, forceDownload_);
-    if (file) zipFiles_.push_back(*file);
+    if (file)
+      zipFiles_.push_back(*file);
+    else
+      failure_ = file.Arrival();
   }
 }
 
 void ExperienceFileLoaded::Load() {
   SetProcessing();
   if (zipFiles_.empty()) Fetch();
-  if (zipFiles_.empty()) return Fail(FailurePrefix() + DownloadAdvice::Text());
+  if (zipFiles_.empty()) return Fail(FailurePrefix() + failure_.Advice());
   std::string error;
   const bool isRead =
       isSeveral_ ? loader_->LoadFromZips(zipFiles_, error) : loader_->LoadFromZip(zipFiles_.front(), error);

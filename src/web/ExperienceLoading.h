@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/data/Guid.h"
+#include "web/Arrival.h"
 #include "web/BackgroundLoad.h"
 #include "web/records/ModelAdditionalFile.h"
 
@@ -63,6 +64,7 @@ class ExperienceFileLoaded : public BackgroundLoad {
   bool isSeveral_ = false;
   bool forceDownload_ = false;
   std::vector<std::filesystem::path> zipFiles_;
+  Arrival failure_;  // of the file that is missing
 };
 
 // Reads a guide's package that the cache gave; none is a failure.

@@ -31,10 +31,10 @@ FileCacheManager::FilePath PlaceOf(const std::string& cachedListing) {
 bool FetchPlainListing(const std::string& cachedListing) {
   const FileCacheManager::FilePath listing = PlaceOf(cachedListing);
   if (!listing || !IsPlatformEnabled()) return false;
-  const bool hasArrived = WebClientManager::Instance()->DownloadScanDataAsync(*listing, nullptr).Result();
+  const Arrival arrival = WebClientManager::Instance()->DownloadScanDataAsync(*listing, nullptr).Result();
   const char* name = cachedListing == kScanListing ? "The list of point clouds" : "The list of pictures and videos";
-  if (!hasArrived) FileCacheManager::TellOfKeptCopy(*listing, name);
-  return hasArrived;
+  if (!arrival) FileCacheManager::TellOfKeptCopy(*listing, name, arrival);
+  return arrival;
 }
 
 CADFiles FetchPlainFiles(const std::string& cachedListing, std::string_view type) {

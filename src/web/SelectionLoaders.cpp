@@ -2,7 +2,6 @@
 
 #include "shell/Managers.h"
 #include "web/ConnectionValidationManager.h"
-#include "web/DownloadAdvice.h"
 
 namespace brindlow {
 
@@ -12,7 +11,7 @@ namespace {
 template <class Record>
 struct Listing {
   std::string_view kind, plural;
-  void (FileCacheManager::*download)(bool);
+  Arrival (FileCacheManager::*download)(bool);
   std::optional<std::vector<std::shared_ptr<Record>>> (FileCacheManager::*read)();
   bool sendsHome;
 };
@@ -39,7 +38,9 @@ void SelectionLoad<Record>::Load() {
   const Listing<Record>& listing = kListing<Record>;
   const std::shared_ptr<FileCacheManager> cache = Managers::Get<FileCacheManager>();
   if (!cache) throw std::runtime_error("no file cache is registered");
-  if (!ConnectionValidationManager::Instance().IsWorkingOffline()) (cache.get()->*listing.download)(forceRefresh_);
+  Arrival arrival;
+  if (!ConnectionValidationManager::Instance().IsWorkingOffline())
+    arrival = (cache.get()->*listing.download)(forceRefresh_);
   SetProcessing();
   if (auto records = (cache.get()->*listing.read)()) {
     records_ = std::move(*records);
@@ -47,9 +48,9 @@ void SelectionLoad<Record>::Load() {
   }
   const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
   if (listing.plural.empty()) {
-    Fail(FailurePrefix() + DownloadAdvice::Text());
+    Fail(FailurePrefix() + arrival.Advice());
   } else if (client && client->IsEnabled()) {
-    Fail(fmt::format("No {} are available.\n\n{}", listing.plural, DownloadAdvice::Text()));
+    Fail(fmt::format("No {} are available.\n\n{}", listing.plural, arrival.Advice()));
   } else {
     returnHomeError_ = listing.sendsHome;
     Fail(fmt::format("No {} are available in the Cache", listing.plural));

@@ -12,7 +12,6 @@
 #include "shell/MainThreadInvoker.h"
 #include "shell/StringExtensions.h"
 #include "web/AskToSignIn.h"
-#include "web/DownloadAdvice.h"
 #include "web/ISignInPrompt.h"
 #include "web/RefusalText.h"
 
@@ -195,8 +194,8 @@ Reply<HttpReply> WebClientManager::PostText(const std::string& uri, const std::s
   return Store({.Method = "POST", .Address = uri, .Body = contentText, .ContentType = kFormContentType});
 }
 
-bool WebClientManager::DownloadToFile(const std::string& requestUri, const std::filesystem::path& fileName,
-                                      const ProgressCallback& progress, double timeoutSeconds) {
+Arrival WebClientManager::DownloadToFile(const std::string& requestUri, const std::filesystem::path& fileName,
+                                         const ProgressCallback& progress, double timeoutSeconds) {
   ArrivingFile file(fileName);
   int64_t length = -1, received = 0;
   const auto report = [&](float value) {
@@ -223,31 +222,32 @@ bool WebClientManager::DownloadToFile(const std::string& requestUri, const std::
     return true;
   };
 
-  bool isWhole = false;
+  Arrival arrival;
   try {
     const HttpReply reply = Exchange(request);
-    isWhole = length >= 1 && received == length;
+    const bool isWhole = length >= 1 && received == length;
     if (isWhole) file.Keep();
     const bool isEmpty = reply.Status == 200 && reply.Body.empty();
-    const std::string failure = isEmpty ? "The web service has sent an empty file." : RefusalText(reply);
-    DownloadAdvice::SetFailure(isWhole ? "" : failure);
+    if (isWhole)
+      arrival.HasArrived = true;
+    else
+      arrival.Failure = isEmpty ? "The web service has sent an empty file." : RefusalText(reply);
   } catch (const std::system_error& error) {
     ErrorHandler(nullptr, error);
-    isWhole = false;
-    DownloadAdvice::SetStorageError(error.code());
+    arrival = Arrival::NotStored(error.code());
   } catch (const std::exception& error) {
-    DownloadAdvice::SetFailure(ErrorHandler(nullptr, error));
+    arrival.Failure = ErrorHandler(nullptr, error);
   }
   report(1);
-  return isWhole;
+  return arrival;
 }
 
-Job<bool> WebClientManager::Download(std::string requestUri, std::filesystem::path fileName, ProgressCallback progress,
-                                     Done done, double timeoutSeconds) {
+Job<Arrival> WebClientManager::Download(std::string requestUri, std::filesystem::path fileName,
+                                        ProgressCallback progress, Done done, double timeoutSeconds) {
   return Run([=](WebClientManager& self) {
-    const bool isWhole = self.DownloadToFile(requestUri, fileName, progress, timeoutSeconds);
+    Arrival arrival = self.DownloadToFile(requestUri, fileName, progress, timeoutSeconds);
     if (done) done();
-    return isWhole;
+    return arrival;
   });
 }
 

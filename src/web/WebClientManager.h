@@ -14,6 +14,7 @@
 #include "engine/data/Guid.h"
 #include "engine/data/Xml.h"
 #include "engine/render/Image.h"
+#include "web/Arrival.h"
 #include "web/HttpSession.h"
 #include "web/records/CADFile.h"
 #include "web/records/Checklists.h"
@@ -105,13 +106,13 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   engine::Job<Reply<std::vector<std::shared_ptr<Guide>>>> GetGuidesAsync();
   engine::Job<Reply<std::vector<LibraryComponentCategory>>> GetLibraryComponentCategoriesAsync();
   engine::Job<Reply<std::string>> GetModelDataChecksumAsync(bool useMinimalChecksum);
-  // Whole listings into files: true when the file has arrived, else the one before stays.
-  engine::Job<bool> DownloadAllModelDataAsync(std::filesystem::path fileName, ProgressCallback progress);
-  engine::Job<bool> DownloadProjectDataAsync(std::filesystem::path fileName, ProgressCallback progress);
-  engine::Job<bool> DownloadGuidesAsync(std::filesystem::path fileName, ProgressCallback progress);
-  engine::Job<bool> DownloadPanoramicDataAsync(std::filesystem::path fileName, ProgressCallback progress);
-  engine::Job<bool> DownloadScanDataAsync(std::filesystem::path fileName, ProgressCallback progress);
-  engine::Job<bool> DownloadDocumentDataAsync(std::filesystem::path fileName, ProgressCallback progress);
+  // Whole listings into files. When one doesn't arrive, the file before it stays.
+  engine::Job<Arrival> DownloadAllModelDataAsync(std::filesystem::path fileName, ProgressCallback progress);
+  engine::Job<Arrival> DownloadProjectDataAsync(std::filesystem::path fileName, ProgressCallback progress);
+  engine::Job<Arrival> DownloadGuidesAsync(std::filesystem::path fileName, ProgressCallback progress);
+  engine::Job<Arrival> DownloadPanoramicDataAsync(std::filesystem::path fileName, ProgressCallback progress);
+  engine::Job<Arrival> DownloadScanDataAsync(std::filesystem::path fileName, ProgressCallback progress);
+  engine::Job<Arrival> DownloadDocumentDataAsync(std::filesystem::path fileName, ProgressCallback progress);
 
   // Comments, checklists, part data, the site's start content (WebClientManagerQueries.cpp) --------------------------
   // All comments of the session, or with a model's id those of that model.
@@ -129,32 +130,32 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   engine::Job<engine::Image> GetCompanyLogoAsync();  // empty when there is none
 
   // Stored files (WebClientManagerDownloads.cpp) ---------------------------------------------------------------------
-  // True when the file has arrived. `cacheDataCallback` runs after every transfer, also a failed one.
+  // `cacheDataCallback` runs after every transfer, also a failed one.
   using Done = std::function<void()>;
-  engine::Job<bool> DownloadCADModelAsync(engine::Guid id, std::filesystem::path fileName, Done cacheDataCallback,
+  engine::Job<Arrival> DownloadCADModelAsync(engine::Guid id, std::filesystem::path fileName, Done cacheDataCallback,
+                                             ProgressCallback progress);
+  engine::Job<Arrival> DownloadScanModelAsync(engine::Guid id, std::filesystem::path fileName, Done cacheDataCallback,
+                                              ProgressCallback progress);
+  engine::Job<Arrival> DownloadPanoramaPackageAsync(engine::Guid id, std::filesystem::path fileName,
+                                                    Done cacheDataCallback, ProgressCallback progress);
+  engine::Job<Arrival> DownloadDocumentFileAsync(engine::Guid id, std::filesystem::path fileName,
+                                                 ProgressCallback progress);
+  engine::Job<Arrival> DownloadNonProcMediaAsync(engine::Guid id, std::filesystem::path fileName,
+                                                 ProgressCallback progress);
+  engine::Job<Arrival> DownloadExperienceAsync(engine::Guid modelId, std::string name, std::filesystem::path fileName,
+                                               Done cacheDataCallback, ProgressCallback progress);
+  engine::Job<Arrival> DownloadExperienceAsync(engine::Guid id, std::filesystem::path fileName, Done cacheDataCallback,
+                                               ProgressCallback progress);
+  engine::Job<Arrival> DownloadOutputAsync(engine::Guid outputID, std::filesystem::path fileName,
+                                           Done cacheDataCallback, ProgressCallback progress);
+  engine::Job<Arrival> DownloadGuideAsync(engine::Guid id, std::filesystem::path fileName, Done cacheDataCallback,
                                           ProgressCallback progress);
-  engine::Job<bool> DownloadScanModelAsync(engine::Guid id, std::filesystem::path fileName, Done cacheDataCallback,
-                                           ProgressCallback progress);
-  engine::Job<bool> DownloadPanoramaPackageAsync(engine::Guid id, std::filesystem::path fileName,
-                                                 Done cacheDataCallback, ProgressCallback progress);
-  engine::Job<bool> DownloadDocumentFileAsync(engine::Guid id, std::filesystem::path fileName,
-                                              ProgressCallback progress);
-  engine::Job<bool> DownloadNonProcMediaAsync(engine::Guid id, std::filesystem::path fileName,
-                                              ProgressCallback progress);
-  engine::Job<bool> DownloadExperienceAsync(engine::Guid modelId, std::string name, std::filesystem::path fileName,
-                                            Done cacheDataCallback, ProgressCallback progress);
-  engine::Job<bool> DownloadExperienceAsync(engine::Guid id, std::filesystem::path fileName, Done cacheDataCallback,
+  engine::Job<Arrival> DownloadCommentAsync(engine::Guid commentId, std::filesystem::path fileName,
                                             ProgressCallback progress);
-  engine::Job<bool> DownloadOutputAsync(engine::Guid outputID, std::filesystem::path fileName, Done cacheDataCallback,
-                                        ProgressCallback progress);
-  engine::Job<bool> DownloadGuideAsync(engine::Guid id, std::filesystem::path fileName, Done cacheDataCallback,
-                                       ProgressCallback progress);
-  engine::Job<bool> DownloadCommentAsync(engine::Guid commentId, std::filesystem::path fileName,
-                                         ProgressCallback progress);
-  engine::Job<bool> DownloadTemplateOriginalFileAsync(engine::Guid templateID, std::filesystem::path fileName,
-                                                      ProgressCallback progress);
-  engine::Job<bool> DownloadTemplateInstanceFileAsync(engine::Guid templateInstanceID, std::filesystem::path fileName,
-                                                      ProgressCallback progress);
+  engine::Job<Arrival> DownloadTemplateOriginalFileAsync(engine::Guid templateID, std::filesystem::path fileName,
+                                                         ProgressCallback progress);
+  engine::Job<Arrival> DownloadTemplateInstanceFileAsync(engine::Guid templateInstanceID,
+                                                         std::filesystem::path fileName, ProgressCallback progress);
   struct AnchorReply {
     int Status;
     engine::Bytes Anchor;  // empty unless it arrived whole
@@ -213,12 +214,12 @@ class WebClientManager : public std::enable_shared_from_this<WebClientManager> {
   Reply<HttpReply> PostText(const std::string& uri, const std::string& contentText);  // by Store
   std::string SignIn(SignInRequest request);
   void OnSignInEnded(const HttpReply& refusal);
-  // True when the whole file has arrived: until then nothing stands under its name. Progress runs from
-  // 0 to 1 on this thread, and ends with 1 also after a failure.
-  bool DownloadToFile(const std::string& requestUri, const std::filesystem::path& fileName,
-                      const ProgressCallback& progress, double timeoutSeconds = TIMEOUT);
-  engine::Job<bool> Download(std::string requestUri, std::filesystem::path fileName, ProgressCallback progress,
-                             Done done = nullptr, double timeoutSeconds = TIMEOUT);
+  // Until the whole file has arrived nothing stands under its name. Progress runs from 0 to 1 on this thread, and ends
+  // with 1 also after a failure.
+  Arrival DownloadToFile(const std::string& requestUri, const std::filesystem::path& fileName,
+                         const ProgressCallback& progress, double timeoutSeconds = TIMEOUT);
+  engine::Job<Arrival> Download(std::string requestUri, std::filesystem::path fileName, ProgressCallback progress,
+                                Done done = nullptr, double timeoutSeconds = TIMEOUT);
   engine::Job<std::string> DeleteById(std::string path, engine::Guid id);
   SaveReply ExportExperienceFile(const std::string& expType, const std::string& fileName, engine::Guid modelId,
                                  const engine::Bytes& data, std::optional<bool> shouldOverwrite,

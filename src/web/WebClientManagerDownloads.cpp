@@ -9,63 +9,63 @@ using engine::Guid;
 using engine::Job;
 using Path = std::filesystem::path;
 
-Job<bool> WebClientManager::DownloadCADModelAsync(Guid id, Path fileName, Done cacheDataCallback,
-                                                  ProgressCallback progress) {
+Job<Arrival> WebClientManager::DownloadCADModelAsync(Guid id, Path fileName, Done cacheDataCallback,
+                                                     ProgressCallback progress) {
   return Download("binarymodels/" + id.ToText(), std::move(fileName), std::move(progress),
                   std::move(cacheDataCallback));
 }
 
-Job<bool> WebClientManager::DownloadScanModelAsync(Guid id, Path fileName, Done cacheDataCallback,
-                                                   ProgressCallback progress) {
+Job<Arrival> WebClientManager::DownloadScanModelAsync(Guid id, Path fileName, Done cacheDataCallback,
+                                                      ProgressCallback progress) {
   return Download("NonProc/" + id.ToText(), std::move(fileName), std::move(progress), std::move(cacheDataCallback));
 }
 
-Job<bool> WebClientManager::DownloadPanoramaPackageAsync(Guid id, Path fileName, Done cacheDataCallback,
-                                                         ProgressCallback progress) {
+Job<Arrival> WebClientManager::DownloadPanoramaPackageAsync(Guid id, Path fileName, Done cacheDataCallback,
+                                                            ProgressCallback progress) {
   return Download("360Viewer/" + id.ToText(), std::move(fileName), std::move(progress), std::move(cacheDataCallback));
 }
 
-Job<bool> WebClientManager::DownloadDocumentFileAsync(Guid id, Path fileName, ProgressCallback progress) {
+Job<Arrival> WebClientManager::DownloadDocumentFileAsync(Guid id, Path fileName, ProgressCallback progress) {
   return Download("NonProc/" + id.ToText(), std::move(fileName), std::move(progress));
 }
 
-Job<bool> WebClientManager::DownloadNonProcMediaAsync(Guid id, Path fileName, ProgressCallback progress) {
+Job<Arrival> WebClientManager::DownloadNonProcMediaAsync(Guid id, Path fileName, ProgressCallback progress) {
   return Download("NonProc/" + id.ToText(), std::move(fileName), std::move(progress));
 }
 
-Job<bool> WebClientManager::DownloadExperienceAsync(Guid modelId, std::string name, Path fileName,
-                                                    Done cacheDataCallback, ProgressCallback progress) {
+Job<Arrival> WebClientManager::DownloadExperienceAsync(Guid modelId, std::string name, Path fileName,
+                                                       Done cacheDataCallback, ProgressCallback progress) {
   return Download("Experiences/" + modelId.ToText() + "/" + Escaping::Name(name), std::move(fileName),
                   std::move(progress), std::move(cacheDataCallback));
 }
 
-Job<bool> WebClientManager::DownloadExperienceAsync(Guid id, Path fileName, Done cacheDataCallback,
-                                                    ProgressCallback progress) {
+Job<Arrival> WebClientManager::DownloadExperienceAsync(Guid id, Path fileName, Done cacheDataCallback,
+                                                       ProgressCallback progress) {
   return Download("Experiences/" + id.ToText(), std::move(fileName), std::move(progress), std::move(cacheDataCallback));
 }
 
-Job<bool> WebClientManager::DownloadOutputAsync(Guid outputID, Path fileName, Done cacheDataCallback,
-                                                ProgressCallback progress) {
+Job<Arrival> WebClientManager::DownloadOutputAsync(Guid outputID, Path fileName, Done cacheDataCallback,
+                                                   ProgressCallback progress) {
   return Download("Output/" + outputID.ToText(), std::move(fileName), std::move(progress),
                   std::move(cacheDataCallback));
 }
 
-Job<bool> WebClientManager::DownloadGuideAsync(Guid id, Path fileName, Done cacheDataCallback,
-                                               ProgressCallback progress) {
+Job<Arrival> WebClientManager::DownloadGuideAsync(Guid id, Path fileName, Done cacheDataCallback,
+                                                  ProgressCallback progress) {
   return Download("Guides/" + id.ToText(), std::move(fileName), std::move(progress), std::move(cacheDataCallback));
 }
 
-Job<bool> WebClientManager::DownloadCommentAsync(Guid commentId, Path fileName, ProgressCallback progress) {
+Job<Arrival> WebClientManager::DownloadCommentAsync(Guid commentId, Path fileName, ProgressCallback progress) {
   return Download("MultiUserSessions/Comment/" + commentId.ToText(), std::move(fileName), std::move(progress));
 }
 
-Job<bool> WebClientManager::DownloadTemplateOriginalFileAsync(Guid templateID, Path fileName,
-                                                              ProgressCallback progress) {
+Job<Arrival> WebClientManager::DownloadTemplateOriginalFileAsync(Guid templateID, Path fileName,
+                                                                 ProgressCallback progress) {
   return Download("MultiUserSessions/Templates/" + templateID.ToText(), std::move(fileName), std::move(progress));
 }
 
-Job<bool> WebClientManager::DownloadTemplateInstanceFileAsync(Guid templateInstanceID, Path fileName,
-                                                              ProgressCallback progress) {
+Job<Arrival> WebClientManager::DownloadTemplateInstanceFileAsync(Guid templateInstanceID, Path fileName,
+                                                                 ProgressCallback progress) {
   return Download("MultiUserSessions/TemplateInstances/" + templateInstanceID.ToText(), std::move(fileName),
                   std::move(progress));
 }

@@ -64,7 +64,7 @@ Job<Reply<std::string>> WebClientManager::GetModelDataChecksumAsync(bool useMini
   });
 }
 
-Job<bool> WebClientManager::DownloadAllModelDataAsync(std::filesystem::path fileName, ProgressCallback progress) {
+Job<Arrival> WebClientManager::DownloadAllModelDataAsync(std::filesystem::path fileName, ProgressCallback progress) {
   const int seconds = PreferenceManager::Instance().ModelListingTimeoutSeconds();
   if (seconds > 0)
     engine::Log::Info(
@@ -73,26 +73,26 @@ Job<bool> WebClientManager::DownloadAllModelDataAsync(std::filesystem::path file
   return Download("models", std::move(fileName), std::move(progress), nullptr, seconds > 0 ? seconds : TIMEOUT);
 }
 
-Job<bool> WebClientManager::DownloadProjectDataAsync(std::filesystem::path fileName, ProgressCallback progress) {
+Job<Arrival> WebClientManager::DownloadProjectDataAsync(std::filesystem::path fileName, ProgressCallback progress) {
   return Download(
       "/userdata/folders?recursive=true&includereadonly=true&includeallusers=true&contentcounts=true&"
       "IncludeOrphaned=true",
       std::move(fileName), std::move(progress));
 }
 
-Job<bool> WebClientManager::DownloadGuidesAsync(std::filesystem::path fileName, ProgressCallback progress) {
+Job<Arrival> WebClientManager::DownloadGuidesAsync(std::filesystem::path fileName, ProgressCallback progress) {
   return Download("Guides", std::move(fileName), std::move(progress));
 }
 
-Job<bool> WebClientManager::DownloadPanoramicDataAsync(std::filesystem::path fileName, ProgressCallback progress) {
+Job<Arrival> WebClientManager::DownloadPanoramicDataAsync(std::filesystem::path fileName, ProgressCallback progress) {
   return Download("360Viewer", std::move(fileName), std::move(progress));
 }
 
-Job<bool> WebClientManager::DownloadScanDataAsync(std::filesystem::path fileName, ProgressCallback progress) {
+Job<Arrival> WebClientManager::DownloadScanDataAsync(std::filesystem::path fileName, ProgressCallback progress) {
   return Download("NonProc", std::move(fileName), std::move(progress));
 }
 
-Job<bool> WebClientManager::DownloadDocumentDataAsync(std::filesystem::path fileName, ProgressCallback progress) {
+Job<Arrival> WebClientManager::DownloadDocumentDataAsync(std::filesystem::path fileName, ProgressCallback progress) {
   return Download("NonProc?datatype=Document", std::move(fileName), std::move(progress));
 }
 

@@ -18,7 +18,6 @@
 #include "shell/Managers.h"
 #include "Switch.h"
 #include "web/cache/FetchNeeds.h"
-#include "web/DownloadAdvice.h"
 #include "web/ExperienceLoading.h"
 #include "web/ModelRecords.h"
 #include "web/PlainFiles.h"
@@ -54,6 +53,12 @@ class FileCacheTest : public testing::Test {
   FileCacheManager& Cache() { return *Managers::Get<FileCacheManager>(); }
   WebClientManager& Client() { return *WebClientManager::Instance(); }
   void Switch(const std::string& switches) { ::Switch(server_, switches); }
+  int CountTransfers(std::string_view request) {
+    std::ifstream log(server_.StateFolder() / "log.txt");
+    int count = 0;
+    for (std::string line; std::getline(log, line);) count += line.find(request) != line.npos;
+    return count;
+  }
   void RunUntil(const std::function<bool()>& test) {
     for (int i = 0; i < 2000 && !test(); ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(5));
@@ -257,8 +262,7 @@ TEST_F(GuideNeedsTest, AModelThatIsHereAlreadyGetsWhatOpensWithIt) {
 TEST_F(FileCacheTest, WhatIsSavedAgainNeverGoesOnFromAnOldCopyUnawares) {
   std::vector<std::string> told;
   engine::Object listener;
-  FileCacheManager::KeptCopyUsed.Add(&listener,
-                                     [&](const std::string& name, const DateTime&) { told.push_back(name); });
+  FileCacheManager::KeptCopyUsed.Add(&listener, [&](const StaleCopy& copy) { told.push_back(copy.Name); });
   const std::shared_ptr<Experience> listed = Cache().GetModel(kLine, false)->Experiences.at(0);
   const auto save = [&](const std::string& content) {
     const auto reply = Client()
@@ -331,10 +335,69 @@ TEST_F(FileCacheTest, RequestsForOneFileShareATransfer) {
     jobs.push_back(engine::StartJob([&] { return Cache().RequestCADModel(kLine, kLineDate, nullptr).has_value(); }));
   for (auto& job : jobs) EXPECT_TRUE(job.Result());
 
-  std::ifstream log(server_.StateFolder() / "log.txt");
-  int transfers = 0;
-  for (std::string line; std::getline(log, line);) transfers += line.find("GET /binarymodels/") != line.npos;
-  EXPECT_EQ(transfers, 1);
+  EXPECT_EQ(CountTransfers("GET /binarymodels/"), 1);
+}
+
+// Two colleagues may both save a "Variant 2".
+TEST_F(FileCacheTest, LayoutsWithOneNameAreKeptApart) {
+  const std::string name = Cache().GetModel(kLine, false)->Experiences.at(0)->Name;
+  ASSERT_TRUE(Cache().RequestCADModel(kLine, kLineDate, nullptr));
+  for (const std::string content : {"second", "third"}) {
+    const engine::Bytes package(content.begin(), content.end());
+    ASSERT_TRUE(Client().ExportFactoryLayoutAsync(kLine, package, false, name, {}).Result());
+  }
+  Cache().DownloadModels(true);
+  const auto namesakes = [](const CADFile& model) {
+    std::vector<std::shared_ptr<Experience>> layouts;
+    std::ranges::copy_if(model.Experiences, std::back_inserter(layouts),
+                         [](const auto& layout) { return layout->FileSize == 6 || layout->FileSize == 5; });
+    return layouts;
+  };
+  const auto listed = Cache().GetModel(kLine, false);
+  ASSERT_EQ(namesakes(*listed).size(), 2u);
+  const auto open = [&](std::shared_ptr<Experience> layout) {
+    const auto file = Cache().RequestLatest(kLine, layout, false);
+    return file ? static_cast<int64_t>(engine::ReadFile(*file).size()) : 0;
+  };
+  for (const auto& layout : namesakes(*listed)) EXPECT_EQ(open(layout), layout->FileSize);
+
+  // A kept hall lists both, though its own file came before they were saved.
+  server_.Stop();
+  const auto expectBoth = [&](const char* when) {
+    SCOPED_TRACE(when);
+    const auto kept = Cache().CurrentServerCache()->GetModelByID(kLine);
+    ASSERT_TRUE(kept);
+    ASSERT_EQ(namesakes(*kept).size(), 2u);
+    for (const auto& layout : namesakes(*kept)) {
+      EXPECT_EQ(open(layout), layout->FileSize);
+      EXPECT_EQ(layout->ModifiedDate, listed->GetExperienceByID(layout->Id)->ModifiedDate);
+    }
+  };
+  expectBoth("without the platform");
+  Cache().CurrentServerCache()->Flush();
+  fs::remove(Cache().CachePath() / "cachedUnderstanding.dat");
+  Managers::Remove(Managers::Get<FileCacheManager>());
+  Open();
+  RunUntil([] { return !engine::Workers::HasJobs(); });
+  expectBoth("after the list was lost");
+}
+
+TEST_F(FileCacheTest, WhoAsksForTheNewestDoesNotGetWhatWasOnItsWayBefore) {
+  const std::shared_ptr<Experience> layout = Cache().GetModel(kLine, false)->Experiences.at(0);
+  const auto request = [&](bool isForced) {
+    return Cache()
+        .RequestExperience(kLine, layout->File, layout->Id, layout->ModifiedDate, isForced, nullptr)
+        .has_value();
+  };
+  Switch("hold=1");
+  auto first = engine::StartJob([&] { return request(false); });
+  RunUntil([&] { return Cache().IsDownloading(); });
+  auto forced = engine::StartJob([&] { return request(true); });
+  auto patient = engine::StartJob([&] { return request(false); });
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  Switch("hold=0");
+  for (auto* job : {&first, &forced, &patient}) EXPECT_TRUE(job->Result());
+  EXPECT_EQ(CountTransfers("GET /Experiences/"), 2);
 }
 
 TEST_F(FileCacheTest, AKeptRecordStandsInOnlyUntilThePlatformAnswers) {
@@ -371,8 +434,9 @@ TEST_F(FileCacheTest, AFileBelongsToTheServerThatSentIt) {
 TEST_F(FileCacheTest, AnEmptyFileIsToldAsSuch) {
   const FileServer empty(0);
   WebClientManager::Create(empty.Address());
-  EXPECT_FALSE(Client().DownloadCADModelAsync(kLine, folder_ / "model", nullptr, nullptr).Result());
-  EXPECT_EQ(DownloadAdvice::Text(), "The web service has sent an empty file.");
+  const Arrival arrival = Client().DownloadCADModelAsync(kLine, folder_ / "model", nullptr, nullptr).Result();
+  EXPECT_FALSE(arrival);
+  EXPECT_EQ(arrival.Advice(), "The web service has sent an empty file.");
 }
 
 TEST_F(FileCacheTest, ProgressEndsAsTheOutcomeSays) {

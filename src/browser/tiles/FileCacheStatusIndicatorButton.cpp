@@ -7,7 +7,6 @@
 #include "engine/ui/Sprite.h"
 #include "engine/ui/UiText.h"
 #include "shell/ApplicationManager.h"
-#include "web/DownloadAdvice.h"
 #include "web/IsPlatformEnabled.h"
 #include "web/ShowProgressOf.h"
 
@@ -28,11 +27,11 @@ std::string NameOf(const ModelListingSelectable& record) {
 }
 
 // Not the button's routine: by then it may show another record, or the browser may be closed.
-engine::Routine TellIfItFails(std::string name, engine::Job<bool> download) {
-  const bool isThere = co_await download;
+engine::Routine TellIfItFails(std::string name, engine::Job<Arrival> download) {
+  const Arrival arrival = co_await download;
   IErrorDisplay* display = ApplicationManager::Instance().ErrorDisplay();
-  if (!isThere && display)
-    display->ShowError("Download", fmt::format("\"{}\" could not be downloaded.\n{}", name, DownloadAdvice::Text()));
+  if (!arrival && display)
+    display->ShowError("Download", fmt::format("\"{}\" could not be downloaded.\n{}", name, arrival.Advice()));
 }
 
 }  // namespace

@@ -8,7 +8,6 @@
 #include "shell/HasFileSize.h"
 #include "shell/Managers.h"
 #include "web/cache/FileCacheManager.h"
-#include "web/DownloadAdvice.h"
 #include "web/records/PanoramicRecords.h"
 #include "web/ShowProgressOf.h"
 
@@ -20,15 +19,15 @@ COMPONENT(PanoramicDownloadManager)
 
 namespace {
 
-// False when the package could not be had. The transfer goes on into the cache if the scene closes meanwhile.
-engine::Task<bool> Download(std::shared_ptr<CADFile> container, bool isOutdated) {
+// Gets the package. The transfer goes on into the cache if the scene closes meanwhile.
+engine::Task<Arrival> Download(std::shared_ptr<CADFile> container, bool isOutdated) {
   const std::shared_ptr<FileCacheManager> cache = Managers::Get<FileCacheManager>();
-  if (!cache) co_return false;
+  if (!cache) co_return Arrival();
   const auto progress = std::make_shared<float>(0.0f);  // written on the main thread
   const auto request = [cache, file = PanoramicFileFromCADFile(*container), isOutdated, progress] {
-    return cache->RequestPanorama(file, isOutdated, [progress](float value) { *progress = value; }).has_value();
+    return cache->RequestPanorama(file, isOutdated, [progress](float value) { *progress = value; }).Arrival();
   };
-  engine::Job<bool> transfer = engine::StartJob(request);
+  engine::Job<Arrival> transfer = engine::StartJob(request);
   const WorkInProgress work{.isComplete = [transfer] { return transfer.IsComplete(); },
                             .progress = [progress] { return *progress; }};
   co_await ShowProgressOf(work, ApplicationManager::Instance().ProgressIndicator(), "Downloading " + container->Name);
@@ -36,7 +35,7 @@ engine::Task<bool> Download(std::shared_ptr<CADFile> container, bool isOutdated)
     co_return transfer.Result();
   } catch (const std::exception& failure) {
     engine::Log::Warning("The panorama {} can't be downloaded: {}", container->Name, failure.what());
-    co_return false;
+    co_return Arrival();
   }
 }
 
@@ -54,10 +53,10 @@ engine::Routine PanoramicDownloadManager::OpenPanoramicPackageFile(fs::path pack
   hub.SetFoundPanoramaInCache(false);
   if (!isKioskPackage && !HasFileSize(packagePath, container->FileSize)) {
     std::error_code ignored;
-    const bool hasArrived = co_await Download(container, fs::exists(packagePath, ignored));
-    if (!hasArrived)
+    const Arrival arrival = co_await Download(container, fs::exists(packagePath, ignored));
+    if (!arrival)
       co_return PanoramicManager::FailToOpen(
-          fmt::format("{} could not be downloaded.\n\n{}", container->Name, DownloadAdvice::Text()));
+          fmt::format("{} could not be downloaded.\n\n{}", container->Name, arrival.Advice()));
   }
   engine::Log::Info("In OnFileReadCompleted");
   if (PanoramicManager::Instance) PanoramicManager::Instance->ProcessPanoramicPackage(packagePath);

@@ -14,7 +14,6 @@
 #include "ui/panels/BasePanelBehaviour.h"
 #include "ui/panels/PanelsManager.h"
 #include "web/cache/FileCacheManager.h"
-#include "web/DownloadAdvice.h"
 #include "web/records/FileListings.h"
 #include "web/WebClientManager.h"
 
@@ -83,14 +82,14 @@ void PDFSelector::Refresh() {
 Routine PDFSelector::ReadListing() {
   const fs::path file = CacheFile("documentFiles.dat");
   try {
-    bool hasArrived = false;
+    Arrival arrival;
     if (const auto web = WebClientManager::Instance(); web && !file.empty())
-      hasArrived = co_await web->DownloadDocumentDataAsync(file, nullptr);
+      arrival = co_await web->DownloadDocumentDataAsync(file, nullptr);
     if (!panel_) co_return;
-    if (!hasArrived) FileCacheManager::TellOfKeptCopy(file, "The list of documents");
-    const bool isKnown = hasArrived || fs::exists(file);
+    if (!arrival) FileCacheManager::TellOfKeptCopy(file, "The list of documents", arrival);
+    const bool isKnown = arrival || fs::exists(file);
     noDocumentsLabel_->Get<UiText>()->SetText(isKnown ? "There are no documents."
-                                                      : "The documents can't be listed.\n" + DownloadAdvice::Text());
+                                                      : "The documents can't be listed.\n" + arrival.Advice());
     const auto read = [file] { return GetXmlList(file); };
     ProcessResult(co_await StartJob(read));
   } catch (const std::exception&) {
@@ -146,21 +145,22 @@ Routine PDFSelector::MonitorDocumentLoads() {
     documentsToLoad_.pop_front();
     const fs::path file = CacheFile(document);
     const std::string name = ListedName(document, documentFiles_);
+    Arrival arrival;
     if (const auto web = WebClientManager::Instance(); web && !file.empty() && !HasFileSize(file, document.FileSize)) {
-      const bool hasArrived = co_await web->DownloadDocumentFileAsync(document.Id, file, nullptr);
-      if (!hasArrived) FileCacheManager::TellOfKeptCopy(file, name);
+      arrival = co_await web->DownloadDocumentFileAsync(document.Id, file, nullptr);
+      if (!arrival) FileCacheManager::TellOfKeptCopy(file, name, arrival);
     }
-    PDFLoadFunction(file, name);
+    PDFLoadFunction(file, name, arrival);
   }
   loadMonitor_ = {};
   UpdateLoadButton();
 }
 
-void PDFSelector::PDFLoadFunction(const fs::path& file, const std::string& name) {
+void PDFSelector::PDFLoadFunction(const fs::path& file, const std::string& name, const Arrival& arrival) {
   if (std::error_code ignored; !fs::is_regular_file(file, ignored)) {
     if (IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay())
       errors->ShowError("Document Download Error",
-                        fmt::format("\"{}\" could not be downloaded.\n{}", name, DownloadAdvice::Text()));
+                        fmt::format("\"{}\" could not be downloaded.\n{}", name, arrival.Advice()));
     return;
   }
   SceneObject* viewer = viewerTemplate_->Make();

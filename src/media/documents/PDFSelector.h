@@ -11,6 +11,7 @@
 #include "engine/data/Guid.h"
 #include "engine/data/Record.h"
 #include "engine/scene/Template.h"
+#include "web/Arrival.h"
 
 namespace engine {
 class Button;
@@ -53,7 +54,7 @@ class PDFSelector : public engine::Component {
   void UpdateLoadButton();
   void Queue(Document document);
   engine::Routine MonitorDocumentLoads();
-  void PDFLoadFunction(const std::filesystem::path& file, const std::string& name);
+  void PDFLoadFunction(const std::filesystem::path& file, const std::string& name, const Arrival& arrival);
 
   std::shared_ptr<engine::Template> viewerTemplate_;
   engine::Ref<engine::SceneObject> panel_;  // moves to the menu, and is destroyed with this

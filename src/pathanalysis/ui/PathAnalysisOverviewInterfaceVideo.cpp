@@ -14,7 +14,6 @@
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/ProgressPanelViewModel.h"
 #include "ui/tooltips/HoverTooltips.h"
-#include "web/DownloadAdvice.h"
 
 namespace brindlow {
 
@@ -89,10 +88,11 @@ void PathAnalysisOverviewInterface::DisableVideoUI() {
 
 engine::Routine PathAnalysisOverviewInterface::LoadVideo(std::shared_ptr<PathVideo> video) {
   const std::filesystem::path file = PathAnalysisVideos::GetFilePathForPathVideo(*video);
+  Arrival arrival;
   if (!Exists(file)) {
     videoDownloadProgressPanel_->ShowProgress("Downloading Video...");
     videoDownloadProgressPanel_->SetProgress(0);
-    co_await PathAnalysisVideos::DownloadPathVideo(video);
+    arrival = co_await PathAnalysisVideos::DownloadPathVideo(video);
     videoDownloadProgressPanel_->SetProgress(1);
   }
   if (Exists(file)) co_return OpenVideoFile(file);
@@ -100,7 +100,7 @@ engine::Routine PathAnalysisOverviewInterface::LoadVideo(std::shared_ptr<PathVid
   DisableVideoUI();
   PathAnalysisManager::Instance->Panel()->ErrorPanel()->ShowError(
       "Video Download Error",
-      "The Video for this Path Analysis could not be downloaded at this time.\n" + DownloadAdvice::Text());
+      "The Video for this Path Analysis could not be downloaded at this time.\n" + arrival.Advice());
 }
 
 void PathAnalysisOverviewInterface::OpenVideoFile(const std::filesystem::path& file) {

@@ -16,6 +16,7 @@
 #include "model/MaterialOverride.h"
 #include "review/comments/CommentDraft.h"
 #include "review/comments/PlacedCommentsVisibility.h"
+#include "web/Arrival.h"
 #include "web/records/PlatformRecords.h"
 
 namespace brindlow {
@@ -141,7 +142,7 @@ class CommentsManager : public engine::Component {
 
   static std::string FileExtension(const std::string& kind);
   static std::filesystem::path CommentFile(engine::Guid id, const std::string& kind);
-  static engine::Task<bool> Download(engine::Guid id, std::string kind);  // to its CommentFile
+  static engine::Task<Arrival> Download(engine::Guid id, std::string kind);  // to its CommentFile
   // These read the downloaded file and delete it. None when it can't be read.
   static engine::Task<Picture> DownloadToTexture(engine::Guid id);
   static engine::Task<Clip> DownloadToAudio(engine::Guid id, std::string kind);

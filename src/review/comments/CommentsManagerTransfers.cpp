@@ -166,7 +166,7 @@ std::filesystem::path CommentsManager::CommentFile(Guid id, const std::string& k
   return PersistentDataFolder() / (id.ToText() + "." + FileExtension(kind));
 }
 
-Task<bool> CommentsManager::Download(Guid id, std::string kind) {
+Task<Arrival> CommentsManager::Download(Guid id, std::string kind) {
   co_return co_await WebClientManager::Instance()->DownloadCommentAsync(id, CommentFile(id, kind), nullptr);
 }
 

@@ -11,7 +11,6 @@
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/KeptListText.h"
 #include "ui/messages/ProgressPanelViewModel.h"
-#include "web/DownloadAdvice.h"
 
 using namespace engine;
 
@@ -109,9 +108,9 @@ Task<CommentsViewModel::Media> CommentsViewModel::FetchMedia(SessionComment comm
   const CommentType type = CommentsManager::GetCommentTypeFromText(comment.Type);
   if (type == CommentType::Text || type == CommentType::None) co_return media;  // the record has the text
   const auto held = co_await mediaFiles_.Take();
-  const bool hasArrived = co_await CommentsManager::Download(comment.Id, comment.Type);
-  if (!hasArrived) {
-    media.error = "The comment could not be downloaded.\n" + DownloadAdvice::Text();
+  const Arrival arrival = co_await CommentsManager::Download(comment.Id, comment.Type);
+  if (!arrival) {
+    media.error = "The comment could not be downloaded.\n" + arrival.Advice();
   } else if (type == CommentType::Picture) {
     media.picture = co_await CommentsManager::DownloadToTexture(comment.Id);
     if (!media.picture) media.error = "The comment's picture could not be read.";

@@ -15,7 +15,6 @@
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/messages/QuestionDialogViewModel.h"
 #include "web/cache/FileCacheManager.h"
-#include "web/DownloadAdvice.h"
 
 using namespace engine;
 
@@ -151,7 +150,7 @@ Task<bool> PointCloudReadManager::ConfirmLargeDownload(const Read& read) {
 
 Task<bool> PointCloudReadManager::DownloadPTSFile(const Read& read) {
   const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
-  bool hasArrived = false;
+  Arrival arrival;
   if (client && read.IsWanted()) {
     if (PointCloudUI* panel = PointCloudUI::Instance) panel->OnDownloadStarted();
     const auto fraction = std::make_shared<std::atomic<float>>(0.0f);
@@ -159,21 +158,21 @@ Task<bool> PointCloudReadManager::DownloadPTSFile(const Read& read) {
       const std::shared_ptr<FileCacheManager> cache = Managers::Get<FileCacheManager>();
       if (cache && IsComplete(path, *scan)) cache->AddScanToCache(scan, path);
     };
-    Job<bool> download = client->DownloadScanModelAsync(read.scan->Id, read.path, addToCache,
-                                                        [fraction](float part) { *fraction = part; });
+    Job<Arrival> download = client->DownloadScanModelAsync(read.scan->Id, read.path, addToCache,
+                                                           [fraction](float part) { *fraction = part; });
     const int64_t total = read.scan->FileSize / kMebibyte;
     while (!download.IsComplete() && read.IsWanted()) {
       co_await RealSeconds(kProgressSeconds);
       const float part = *fraction;
       ShowProgress(fmt::format("Downloading: {}/{}MB", static_cast<int64_t>(part * total), total), part);
     }
-    hasArrived = download.IsComplete() && download.Result();
+    if (download.IsComplete()) arrival = download.Result();
   }
   if (!read.IsWanted())
     Log::Warning("CheckDownload while loop was cancelled");
-  else if (!hasArrived)
-    OnError("Download Failed", fmt::format("{} could not be downloaded.\n{}", read.scan->Name, DownloadAdvice::Text()));
-  co_return hasArrived&& read.IsWanted();
+  else if (!arrival)
+    OnError("Download Failed", fmt::format("{} could not be downloaded.\n{}", read.scan->Name, arrival.Advice()));
+  co_return arrival&& read.IsWanted();
 }
 
 Task<bool> PointCloudReadManager::Parse(const Read& read, std::vector<MeshData>& blocks) {

@@ -68,6 +68,9 @@ void WaypointsPanel::EnsureCorrectWaypointIdentifierRows(const WaypointList& way
              [&](WaypointIdentifierRow& row, size_t i) { row.SetLinkedDefinition(waypoints[i]); });
   visibilityButton_->SetActive(!waypoints.empty());
   emptyListNotice_->SetActive(waypoints.empty());
+  const bool hasFailed = manager_->WaypointsAvailability() == WaypointsAvailabilityState::ExperienceError;
+  emptyListNotice_->Get<UiText>()->SetText(hasFailed ? "The waypoints could not be loaded."
+                                                             : "This model has no waypoints yet.");
   emptyListNotice_->SetAsLastSibling();
   addButtons_->SetAsLastSibling();
   addButtons_->SetActive(manager_->CanEdit());

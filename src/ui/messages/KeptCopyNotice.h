@@ -5,9 +5,9 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Ref.h"
-#include "engine/data/DateTime.h"
 #include "engine/data/Record.h"
 #include "shell/IVisitTool.h"
+#include "web/cache/FileCacheManager.h"
 
 namespace brindlow {
 
@@ -22,12 +22,15 @@ class KeptCopyNotice : public engine::Component, public IVisitTool {
 
  protected:
   void OnWake() override;
+  void OnStart() override;
 
  private:
-  void Tell(std::string name, engine::DateTime date);
+  void Tell(StaleCopy copy);
+  void Withdraw(std::string name);
+  void Show();
 
   engine::Ref<MessagePanelViewModel> panel_;
-  std::vector<std::string> copies_;  // on show
+  std::vector<StaleCopy> copies_;  // on show
 };
 
 }  // namespace brindlow

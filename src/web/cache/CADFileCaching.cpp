@@ -22,7 +22,7 @@ std::shared_ptr<FileCacheManager> Cache() {
 // Runs the request on a worker. The record's progress follows the reports. Its final value is set by the outcome, which
 // is queued behind all reports.
 template <class Record, class Ask>
-Job<bool> Fetch(const std::shared_ptr<Record>& record, std::function<void(float)> callback, Ask ask) {
+Job<Arrival> Fetch(const std::shared_ptr<Record>& record, std::function<void(float)> callback, Ask ask) {
   const std::shared_ptr<FileCacheManager> cache = Cache();
   record->SetDownloadToCacheProgress(0);
   // A transfer reports 1 before its file is in the bookkeeping, and also when it has failed.
@@ -31,17 +31,17 @@ Job<bool> Fetch(const std::shared_ptr<Record>& record, std::function<void(float)
     if (callback) callback(value);
   };
   return engine::StartJob([record, callback, cache, report, ask = std::move(ask)] {
-    bool isThere = false;
+    Arrival arrival;
     try {
-      isThere = ask(*cache, report).has_value();
+      arrival = ask(*cache, report);
     } catch (const std::exception& error) {
       engine::Log::Error("[Cache] A request failed: {}", error.what());
     }
-    MainThreadInvoker::Invoke([=] {
+    MainThreadInvoker::Invoke([record, callback, isThere = arrival.HasArrived] {
       record->OverrideDownloadToCacheProgress(isThere);
       if (callback) callback(isThere ? 1.0f : -1.0f);
     });
-    return isThere;
+    return arrival;
   });
 }
 
@@ -72,12 +72,12 @@ Guid IdOfModel(auto test) {
 
 }  // namespace
 
-Job<bool> CADFile::DownloadToCache(std::function<void(float)> progressCallback) {
+Job<Arrival> CADFile::DownloadToCache(std::function<void(float)> progressCallback) {
   return Fetch(Self(), std::move(progressCallback),
                [self = Self(), date = ModifiedDate](FileCacheManager& cache, const ProgressCallback& report) {
-                 const FileCacheManager::FilePath file = RequestFile(self, date, cache, report);
+                 const Arrival file = RequestFile(self, date, cache, report).Arrival();
                  const bool isModel = KindInCache(*self) == CachedFileType::Model;
-                 return !isModel || FetchAccompanying(cache, *self) ? file : std::nullopt;
+                 return file && isModel ? FetchAccompanying(cache, *self) : file;
                });
 }
 
@@ -121,10 +121,10 @@ float ModelAdditionalFile::DownloadToCacheProgress() const {
   return (progress_ + model.DownloadToCacheProgress()) / 2;
 }
 
-Job<bool> ModelAdditionalFile::DownloadToCache(std::function<void(float)> progressCallback) {
+Job<Arrival> ModelAdditionalFile::DownloadToCache(std::function<void(float)> progressCallback) {
   const auto self = std::static_pointer_cast<ModelAdditionalFile>(shared_from_this());
   const std::shared_ptr<CADFile> file = AssociatedCADFile();
-  std::optional<Job<bool>> modelDownload;
+  std::optional<Job<Arrival>> modelDownload;
   if (file) {
     const std::shared_ptr<CADFile> model = file->BaseModelCADFile ? file->BaseModelCADFile : file;
     if (Cache()->GetFileCachedStatus(*model))
@@ -132,21 +132,23 @@ Job<bool> ModelAdditionalFile::DownloadToCache(std::function<void(float)> progre
     else if (!model->IsDownloadingToCache())
       modelDownload = model->DownloadToCache(nullptr);
   }
-  Job<bool> download = Fetch(self, std::move(progressCallback),
-                             [self, file, date = ModifiedDate, name = PackageName(*this)](
-                                 FileCacheManager& cache, const ProgressCallback& report) {
-                               if (file && file->BaseModelCADFile)
-                                 return cache.RequestOutput(file, date, false, report);
-                               const Guid model = file ? file->Id : self->GetLinkedModelGUID();
-                               const auto package =
-                                   cache.RequestExperience(model, name, self->Id, date, false, nullptr);
-                               const bool isWhole = package && (!file || FetchAccompanying(cache, *file)) &&
-                                                    FetchNeeds(cache, CachedFileType::Experience, self->Id, report);
-                               return isWhole ? package : std::nullopt;
-                             });
+  Job<Arrival> download = Fetch(self, std::move(progressCallback),
+                                [self, file, date = ModifiedDate, name = PackageName(*this)](
+                                    FileCacheManager& cache, const ProgressCallback& report) {
+                                  if (file && file->BaseModelCADFile)
+                                    return cache.RequestOutput(file, date, false, report).Arrival();
+                                  const Guid model = file ? file->Id : self->GetLinkedModelGUID();
+                                  Arrival arrival =
+                                      cache.RequestExperience(model, name, self->Id, date, false, nullptr).Arrival();
+                                  if (arrival && file) arrival = FetchAccompanying(cache, *file);
+                                  if (!arrival) return arrival;
+                                  return FetchNeeds(cache, CachedFileType::Experience, self->Id, report);
+                                });
   if (!modelDownload) return download;
-  return download.Then(
-      [modelDownload = *modelDownload](bool isThere) mutable { return modelDownload.Result() && isThere; });
+  return download.Then([modelDownload = *modelDownload](Arrival arrival) mutable {
+    const Arrival model = modelDownload.Result();
+    return model ? arrival : model;
+  });
 }
 
 void ModelAdditionalFile::RemoveFromCache() {
@@ -167,11 +169,11 @@ Guid Output::GetLinkedModelGUID() const {
   });
 }
 
-Job<bool> Guide::DownloadToCache(std::function<void(float)> progressCallback) {
+Job<Arrival> Guide::DownloadToCache(std::function<void(float)> progressCallback) {
   const auto self = std::static_pointer_cast<Guide>(shared_from_this());
   return Fetch(self, std::move(progressCallback), [self](FileCacheManager& cache, const ProgressCallback& report) {
-    const auto package = cache.RequestGuide(self, nullptr);
-    return package && FetchNeeds(cache, CachedFileType::Guide, self->Id, report) ? package : std::nullopt;
+    const Arrival package = cache.RequestGuide(self, nullptr).Arrival();
+    return package ? FetchNeeds(cache, CachedFileType::Guide, self->Id, report) : package;
   });
 }
 
@@ -180,10 +182,10 @@ void Guide::RemoveFromCache() {
   progress_ = -1;
 }
 
-Job<bool> PanoramicFile::DownloadToCache(std::function<void(float)> progressCallback) {
+Job<Arrival> PanoramicFile::DownloadToCache(std::function<void(float)> progressCallback) {
   const auto self = std::static_pointer_cast<PanoramicFile>(shared_from_this());
   return Fetch(self, std::move(progressCallback), [self](FileCacheManager& cache, const ProgressCallback& report) {
-    return cache.RequestPanorama(self, false, report);
+    return cache.RequestPanorama(self, false, report).Arrival();
   });
 }
 

@@ -12,10 +12,6 @@ namespace {
 
 enum class Outcome { Arrived, Failed, UnknownToPlatform };
 
-Outcome OutcomeOf(const FileCacheManager::FilePath& file) {
-  return file ? Outcome::Arrived : Outcome::Failed;
-}
-
 template <class Record>
 std::shared_ptr<Record> Find(const std::vector<std::shared_ptr<Record>>& records, Guid id) {
   const auto found = std::ranges::find_if(records, [&](const auto& record) { return record->Id == id; });
@@ -41,6 +37,7 @@ class NeedFetcher {
     const Outcome outcome = *reply.Result ? FetchOfModel(need, *reply.Result) : Outcome::UnknownToPlatform;
     return outcome == Outcome::UnknownToPlatform ? IfNewest(reply.Error.empty()) : outcome;
   }
+  const Arrival& LastFailure() const { return failure_; }
 
  private:
   // Of the platform's files that it keeps as they are.
@@ -54,7 +51,8 @@ class NeedFetcher {
   Outcome FetchOfModel(const PackageNeed& need, const std::shared_ptr<CADFile>& model) {
     if (need.Kind == PackageNeedKind::Model) {
       const Outcome outcome = OutcomeOf(cache_.RequestCADModel(model->Id, model->ModifiedDate, nullptr));
-      return isForGuide_ && !FetchAccompanying(cache_, *model) ? Outcome::Failed : outcome;  // which it may animate
+      const Outcome animated = isForGuide_ ? OutcomeOf(FetchAccompanying(cache_, *model)) : outcome;
+      return outcome == Outcome::Arrived ? animated : outcome;
     }
     if (need.Kind == PackageNeedKind::Output) {
       const std::shared_ptr<Output> output = Find(model->Outputs, need.Id);
@@ -64,12 +62,15 @@ class NeedFetcher {
     const std::shared_ptr<Experience> experience = model->GetExperienceByID(need.Id);
     if (!experience) return Outcome::UnknownToPlatform;
     if (need.Kind == PackageNeedKind::Addition) return OutcomeOf(RequestAddition(cache_, model->Id, *experience));
-    const bool isThere = cache_.RequestCADModel(model->Id, model->ModifiedDate, nullptr) &&
-                         cache_.RequestExperience(model->Id, PackageName(*experience), experience->Id,
-                                                  experience->ModifiedDate, false, nullptr) &&
-                         FetchAccompanying(cache_, *model) &&
-                         FetchNeeds(cache_, CachedFileType::Experience, experience->Id, nullptr);
-    return isThere ? Outcome::Arrived : Outcome::Failed;
+    Arrival layout = cache_.RequestCADModel(model->Id, model->ModifiedDate, nullptr).Arrival();
+    if (layout)
+      layout = cache_
+                   .RequestExperience(model->Id, PackageName(*experience), experience->Id, experience->ModifiedDate,
+                                      false, nullptr)
+                   .Arrival();
+    if (layout) layout = FetchAccompanying(cache_, *model);
+    if (layout) layout = FetchNeeds(cache_, CachedFileType::Experience, experience->Id, nullptr);
+    return OutcomeOf(layout);
   }
 
   Outcome FetchListed(const PackageNeed& need, Listing& listing) {
@@ -88,6 +89,12 @@ class NeedFetcher {
       std::ranges::move(ReadPlainFiles(cache_.CachePath() / listing.name, type), std::back_inserter(*listing.files));
   }
 
+  Outcome OutcomeOf(const FileCacheManager::FilePath& file) { return OutcomeOf(file.Arrival()); }
+  Outcome OutcomeOf(const Arrival& arrival) {
+    if (!arrival) failure_ = arrival;
+    return arrival ? Outcome::Arrived : Outcome::Failed;
+  }
+
   // What an older record or listing lacks, the platform may have.
   static Outcome IfNewest(bool isNewest) { return isNewest ? Outcome::UnknownToPlatform : Outcome::Failed; }
 
@@ -95,15 +102,16 @@ class NeedFetcher {
   const bool isForGuide_;
   Listing scans_{kScanListing, {AdditionalFileKinds::ExpNameScanData}};
   Listing media_{kMediaListing, {kGuideMediaType, kPathVideoType}};
+  Arrival failure_;
 };
 
 }  // namespace
 
-bool FetchNeeds(FileCacheManager& cache, CachedFileType type, Guid id, const ProgressCallback& report) {
+Arrival FetchNeeds(FileCacheManager& cache, CachedFileType type, Guid id, const ProgressCallback& report) {
   const std::shared_ptr<ServerCacheHandler> server = cache.CurrentServerCache();
   const auto package =
       server ? std::dynamic_pointer_cast<ExperienceCachedFile>(server->GetCachedFileByID(type, id.ToText())) : nullptr;
-  if (!package) return false;
+  if (!package) return {};
   NeedFetcher fetcher(cache, type);
   bool isWhole = true;
   for (size_t i = 0; i < package->Needs.size(); ++i) {
@@ -115,12 +123,12 @@ bool FetchNeeds(FileCacheManager& cache, CachedFileType type, Guid id, const Pro
     isWhole &= outcome != Outcome::Failed;
     if (report) report(static_cast<float>(i + 1) / static_cast<float>(package->Needs.size()));
   }
-  return isWhole;
+  return isWhole ? Arrival{true} : fetcher.LastFailure();
 }
 
-bool FetchAccompanying(FileCacheManager& cache, const CADFile& model) {
+Arrival FetchAccompanying(FileCacheManager& cache, const CADFile& model) {
   using namespace AdditionalFileKinds;
-  bool isWhole = true;
+  Arrival whole{true};
   for (const std::shared_ptr<Experience>& experience : model.Experiences) {
     if (experience->IsUserSelectable() || cache.GetExperienceCachedStatus(*experience)) continue;
     const std::string& type = experience->Type;
@@ -128,9 +136,9 @@ bool FetchAccompanying(FileCacheManager& cache, const CADFile& model) {
     const auto file = isAddition ? RequestAddition(cache, model.Id, *experience)
                                  : cache.RequestExperience(model.Id, PackageName(*experience), experience->Id,
                                                            experience->ModifiedDate, false, nullptr);
-    isWhole &= file.has_value();
+    if (!file) whole = file.Arrival();
   }
-  return isWhole;
+  return whole;
 }
 
 }  // namespace brindlow

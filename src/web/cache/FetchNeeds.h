@@ -5,11 +5,11 @@
 
 namespace brindlow {
 
-// What the kept package of a layout or guide names. False when some of it can't be had now; what the platform doesn't
+// What the kept package of a layout or guide names. Fails when some of it can't be had now; what the platform doesn't
 // have either is no longer asked for.
-bool FetchNeeds(FileCacheManager& cache, CachedFileType type, engine::Guid id, const ProgressCallback& report);
+Arrival FetchNeeds(FileCacheManager& cache, CachedFileType type, engine::Guid id, const ProgressCallback& report);
 
 // The packages that open with a model by themselves, as its waypoints.
-bool FetchAccompanying(FileCacheManager& cache, const CADFile& model);
+Arrival FetchAccompanying(FileCacheManager& cache, const CADFile& model);
 
 }  // namespace brindlow

@@ -20,6 +20,13 @@ namespace brindlow {
 
 class KeptListing;
 
+// What is shown as this computer has kept it.
+struct StaleCopy {
+  std::string Name;  // for people
+  engine::DateTime Date;
+  std::string StorageError;  // why this computer can't store the newest state, if that is the cause
+};
+
 // Gives local copies of what the web platform stores. Registered in Managers by the start screen. A copy
 // is fresh while its last write is the record's date; others are fetched, stamped and recorded.
 //
@@ -31,7 +38,15 @@ class KeptListing;
 class FileCacheManager {
  public:
   using Path = std::filesystem::path;
-  using FilePath = std::optional<Path>;
+  struct FilePath : std::optional<Path> {
+    using std::optional<Path>::optional;
+    FilePath(Arrival failure) : failure_(std::move(failure)) {}
+    bool operator==(const FilePath& other) const { return value_or(Path()) == other.value_or(Path()); }
+    brindlow::Arrival Arrival() const { return has_value() ? brindlow::Arrival{true} : failure_; }
+
+   private:
+    brindlow::Arrival failure_;
+  };
 
   explicit FileCacheManager(const Path& rootFolder);
   virtual ~FileCacheManager();
@@ -58,8 +73,10 @@ class FileCacheManager {
   engine::Event<> CacheChanged;  // another one became current
   // This could not be fetched anew, and what was kept here is used: a file's copy for want of a connection, a listing
   // after any failure. With its name, and the copy's date. Main thread.
-  static inline engine::Event<std::string, engine::DateTime> KeptCopyUsed;
-  static void TellOfKeptCopy(const Path& file, const std::string& name);  // if it is there; not while the client is off
+  static inline engine::Event<StaleCopy> KeptCopyUsed;
+  static inline engine::Event<std::string> NewestArrived;  // what has that name is no kept copy any more. Main thread
+  // If it is there; not while the client is off.
+  static void TellOfKeptCopy(const Path& file, const std::string& name, const Arrival& newest = {});
 
   Path CachePath() const;  // of the current server cache; empty without one
   // The path of a file in the current server cache. Names come from outside: a "/" leads nowhere. None without a
@@ -103,10 +120,10 @@ class FileCacheManager {
   void ReplaceKeptCopy(const Guide& uploaded, const engine::Bytes& package, PackageNeeds needs);
 
   // Listings (FileCacheManagerListings.cpp): refreshed from the platform, then read without it ------------------
-  void DownloadProjects(bool forceRefresh);
-  void DownloadModels(bool forceRefresh);
-  void DownloadGuides(bool forceRefresh);      // always
-  void DownloadPanoramics(bool forceRefresh);  // always
+  Arrival DownloadProjects(bool forceRefresh);
+  Arrival DownloadModels(bool forceRefresh);
+  Arrival DownloadGuides(bool forceRefresh);      // always
+  Arrival DownloadPanoramics(bool forceRefresh);  // always
   std::optional<ProjectFolders> RequestProjectFolders();
   std::optional<CADFiles> RequestModels();
   std::optional<std::vector<std::shared_ptr<Guide>>> RequestGuides();
@@ -150,8 +167,8 @@ class FileCacheManager {
  private:
   enum class Fetch { IfMissing, IfNotFresh, Always };
   enum class Lookup { AskPlatform, Kept };  // for the record that a file belongs to
-  // A download of the client's; true when the file has arrived.
-  using Download = std::function<engine::Job<bool>(WebClientManager&, const Path&, const ProgressCallback&)>;
+  // A download of the client's; whose outcome tells whether the file has arrived.
+  using Download = std::function<engine::Job<Arrival>(WebClientManager&, const Path&, const ProgressCallback&)>;
   // How a file goes into the bookkeeping. `make` gives none when too little is known of it.
   struct Entry {
     CachedFileType type = CachedFileType::Data;
@@ -166,10 +183,11 @@ class FileCacheManager {
                    const ProgressCallback& progress, const Entry& entry);
   // Whether the file there is that record's.
   bool IsKept(const Path& file, CachedFileType type, engine::Guid id) const;
-  // True when the file has arrived; `whenArrived` has run by then. A transfer that was running already will do, unless
+  // When the file has arrived, `whenArrived` has run. A transfer that was running already will do, unless
   // `isNewest` is given and denies it afterwards.
-  bool TransferOnce(const Path& file, const Download& download, const ProgressCallback& progress = nullptr,
-                    const std::function<void()>& whenArrived = nullptr, const std::function<bool()>& isNewest = nullptr);
+  Arrival TransferOnce(const Path& file, const Download& download, const ProgressCallback& progress = nullptr,
+                       const std::function<void()>& whenArrived = nullptr,
+                       const std::function<bool()>& isNewest = nullptr);
   void Record(const Entry& entry, Lookup lookup = Lookup::AskPlatform);
   Entry ExperienceEntry(engine::Guid modelID, engine::Guid experienceID, const FilePath& file, const std::string& name);
   template <class Record>
@@ -180,8 +198,8 @@ class FileCacheManager {
   std::shared_ptr<CADFile> KeptRecord(engine::Guid id);
   std::shared_ptr<CADFile> RecordWith(engine::Guid modelID, engine::Guid experienceID, Lookup lookup);
   template <class Listing>
-  bool RefreshListing(const Path& file, const std::string& name, const Download& download,
-                      Listing (*read)(std::string_view, const engine::XmlRead&) = &engine::ReadXml<Listing>);
+  Arrival RefreshListing(const Path& file, const std::string& name, const Download& download,
+                         Listing (*read)(std::string_view, const engine::XmlRead&) = &engine::ReadXml<Listing>);
   template <class Listing>
   std::optional<Listing> ReadListing(const Path& file,
                                      Listing (*read)(std::string_view,

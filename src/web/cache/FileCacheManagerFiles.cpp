@@ -63,7 +63,7 @@ struct FileCacheManager::RunningTransfer {
   std::mutex mutex;
   std::condition_variable ended;
   std::vector<ProgressCallback> listeners;
-  std::optional<bool> hasArrived;
+  std::optional<Arrival> outcome;
 
   // Called without holding the mutex: on the main thread a listener runs at once, and may call back.
   void Report(float value) {
@@ -74,8 +74,9 @@ struct FileCacheManager::RunningTransfer {
   }
 };
 
-bool FileCacheManager::TransferOnce(const Path& file, const Download& download, const ProgressCallback& progress,
-                                    const std::function<void()>& whenArrived, const std::function<bool()>& isNewest) {
+Arrival FileCacheManager::TransferOnce(const Path& file, const Download& download, const ProgressCallback& progress,
+                                       const std::function<void()>& whenArrived,
+                                       const std::function<bool()>& isNewest) {
   std::shared_ptr<RunningTransfer> running;
   bool isMine = false;
   {
@@ -91,18 +92,19 @@ bool FileCacheManager::TransferOnce(const Path& file, const Download& download, 
   }
   if (!isMine) {
     std::unique_lock lock(running->mutex);
-    running->ended.wait(lock, [&] { return running->hasArrived.has_value(); });
-    const bool isOlder = *running->hasArrived && isNewest && !isNewest();
+    running->ended.wait(lock, [&] { return running->outcome.has_value(); });
+    const Arrival outcome = *running->outcome;
     lock.unlock();
-    return isOlder ? TransferOnce(file, download, progress, whenArrived) : *running->hasArrived;
+    const bool isOlder = outcome && isNewest && !isNewest();
+    return isOlder ? TransferOnce(file, download, progress, whenArrived) : outcome;
   }
 
   ++transfers_;
-  bool hasArrived = false;
+  Arrival outcome;
   try {
     const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
-    hasArrived = client && download(*client, file, [&](float value) { running->Report(value); }).Result();
-    if (hasArrived && whenArrived) whenArrived();
+    if (client) outcome = download(*client, file, [&](float value) { running->Report(value); }).Result();
+    if (outcome && whenArrived) whenArrived();
   } catch (const std::exception& error) {
     Log::Error("[Cache] {} can't be fetched: {}", file.string(), error.what());
   }
@@ -112,9 +114,9 @@ bool FileCacheManager::TransferOnce(const Path& file, const Download& download, 
     running_.erase(file);
   }
   std::lock_guard lock(running->mutex);
-  running->hasArrived = hasArrived;
+  running->outcome = outcome;
   running->ended.notify_all();
-  return hasArrived;
+  return outcome;
 }
 
 bool FileCacheManager::IsKept(const Path& file, CachedFileType type, Guid id) const {
@@ -129,7 +131,7 @@ bool FileCacheManager::IsKept(const Path& file, CachedFileType type, Guid id) co
 FileCacheManager::FilePath FileCacheManager::Request(const FilePath& file, DateTime date, Fetch fetch,
                                                      const Download& download, const ProgressCallback& progress,
                                                      const Entry& entry) {
-  if (!file) return std::nullopt;
+  if (!file) return servers_->Failure();
   const bool isThere = IsKept(*file, entry.type, entry.id) || IsFresh(*file, date);
   const bool isOutdated = fetch == Fetch::Always || (fetch == Fetch::IfNotFresh && !IsFresh(*file, date));
   if (isThere && (!isOutdated || !IsPlatformEnabled())) {
@@ -143,19 +145,26 @@ FileCacheManager::FilePath FileCacheManager::Request(const FilePath& file, DateT
     Stamp(*file, date);
     if (file->parent_path() == CachePath()) Record(entry);  // unless another platform was chosen meanwhile
   };
-  const auto isNewest = [&] { return fetch == Fetch::IfMissing || (fetch == Fetch::IfNotFresh && IsFresh(*file, date)); };
-  if (TransferOnce(*file, download, OnMainThread(progress), keep, isNewest)) return file;
+  const auto isNewest = [&] {
+    return fetch == Fetch::IfMissing || (fetch == Fetch::IfNotFresh && IsFresh(*file, date));
+  };
+  const Arrival arrival = TransferOnce(*file, download, OnMainThread(progress), keep, isNewest);
+  if (arrival) {
+    MainThreadInvoker::Invoke([name = entry.name] { NewestArrived(name); });
+    return file;
+  }
   Log::Warning("[Cache] Failed to download file: {}", file->string());
   // What the platform refuses to send is a failure: an old copy would pass for the new one.
-  if (!isThere || !HasNoConnection()) return std::nullopt;
+  if (!isThere || !HasNoConnection()) return arrival;
   TellOfKeptCopy(*file, entry.name);
   return file;
 }
 
-void FileCacheManager::TellOfKeptCopy(const Path& file, const std::string& name) {
+void FileCacheManager::TellOfKeptCopy(const Path& file, const std::string& name, const Arrival& newest) {
   std::error_code ignored;
   if (!IsPlatformEnabled() || !fs::exists(file, ignored)) return;
-  MainThreadInvoker::Invoke([name, date = DateOf(file)] { KeptCopyUsed(name, date); });
+  const StaleCopy copy{name, DateOf(file), newest.IsOfThisComputer ? newest.Failure : ""};
+  MainThreadInvoker::Invoke([copy] { KeptCopyUsed(copy); });
 }
 
 void FileCacheManager::Record(const Entry& entry, Lookup lookup) {
@@ -233,7 +242,12 @@ FileCacheManager::FilePath FileCacheManager::RequestExperience(Guid modelID, Gui
   const auto download = [&](WebClientManager& client, const Path& to, const ProgressCallback& report) {
     return client.DownloadExperienceAsync(id, to, nullptr, report);
   };
-  return Request(file, DateTime::UtcNow(), Fetch::Always, download, nullptr, ExperienceEntry(modelID, id, file, name));
+  Entry entry = ExperienceEntry(modelID, id, file, name);
+  // What opens with a model has a name that nobody sees.
+  const std::shared_ptr<ServerCacheHandler> server = modelID.IsEmpty() ? nullptr : CurrentServerCache();
+  const std::shared_ptr<CADFile> model = server ? server->GetModelByID(modelID) : nullptr;
+  if (!modelID.IsEmpty()) entry.name = model ? model->Name : "";
+  return Request(file, DateTime::UtcNow(), Fetch::Always, download, nullptr, entry);
 }
 
 FileCacheManager::FilePath FileCacheManager::RequestOutput(const std::shared_ptr<CADFile>& outputCADFile, DateTime date,
@@ -294,8 +308,9 @@ FileCacheManager::FilePath FileCacheManager::RequestPanorama(const std::shared_p
       file->Name.empty() ? std::nullopt : PlaceOf(CachedFileType::Panoramic, file->Id, file->Name + kPackageEnding);
   bool isFetched = false;
   const auto download = [&](WebClientManager& client, const Path& to, const ProgressCallback& report) {
-    return client.DownloadPanoramaPackageAsync(file->Id, to, nullptr, report).Then([&](bool hasArrived) {
-      return isFetched = hasArrived;
+    return client.DownloadPanoramaPackageAsync(file->Id, to, nullptr, report).Then([&](Arrival arrival) {
+      isFetched = arrival;
+      return arrival;
     });
   };
   const FilePath result = Request(
@@ -321,7 +336,8 @@ engine::Job<std::optional<ItemData>> FileCacheManager::RequestItemDataAsync(Guid
 void FileCacheManager::AddScanToCache(const std::shared_ptr<CADFile>& scanFile, const Path& file) {
   if (!fs::exists(file)) return;
   Stamp(file, scanFile->ModifiedDate);
-  Record({CachedFileType::Scan, scanFile->Id, [&](Lookup) { return std::make_shared<ScanCachedFile>(file, scanFile); }});
+  Record(
+      {CachedFileType::Scan, scanFile->Id, [&](Lookup) { return std::make_shared<ScanCachedFile>(file, scanFile); }});
 }
 
 }  // namespace brindlow

@@ -4,6 +4,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Xml.h"
+#include "shell/MainThreadInvoker.h"
 #include "web/cache/FileCacheManager.h"
 #include "web/cache/KeptListing.h"
 #include "web/IsPlatformEnabled.h"
@@ -16,6 +17,8 @@ using engine::Log;
 
 namespace {
 
+constexpr const char* kModelList = "The list of models";
+
 using Guides = std::vector<std::shared_ptr<Guide>>;
 
 ProjectFolders ReadProjectFolders(std::string_view text, const engine::XmlRead& how) {
@@ -27,56 +30,66 @@ ProjectFolders ReadProjectFolders(std::string_view text, const engine::XmlRead& 
 
 // A sign-in page or a proxy's notice may come with status 200: only what can be read takes the listing's place.
 template <class Listing>
-bool FileCacheManager::RefreshListing(const Path& file, const std::string& name, const Download& download,
-                                      Listing (*read)(std::string_view, const engine::XmlRead&)) {
+Arrival FileCacheManager::RefreshListing(const Path& file, const std::string& name, const Download& download,
+                                         Listing (*read)(std::string_view, const engine::XmlRead&)) {
   const auto checked = [&](WebClientManager& client, const Path&, const ProgressCallback& report) {
     const Path aside = file.parent_path() / (engine::Guid::New().ToText() + kPartFileEnding);
-    return download(client, aside, report).Then([&, aside](bool hasArrived) {
-      const bool isReadable = hasArrived && ReadListing(aside, read).has_value();
+    return download(client, aside, report).Then([&, aside](Arrival arrival) {
+      const bool isReadable = arrival && ReadListing(aside, read).has_value();
       std::error_code error;
-      if (isReadable)
-        std::filesystem::rename(aside, file, error);
-      else
-        std::filesystem::remove(aside, error);
-      return isReadable && !error;
+      if (isReadable) std::filesystem::rename(aside, file, error);
+      if (error) arrival = Arrival::NotStored(error);
+      arrival.HasArrived = isReadable && !error;
+      std::filesystem::remove(aside, error);
+      return arrival;
     });
   };
-  const bool hasArrived = TransferOnce(file, checked);
-  if (!hasArrived) TellOfKeptCopy(file, name);
-  return hasArrived;
+  Arrival arrival = TransferOnce(file, checked);
+  if (arrival)
+    MainThreadInvoker::Invoke([name] { NewestArrived(name); });
+  else
+    TellOfKeptCopy(file, name, arrival);
+  return arrival;
 }
 
-void FileCacheManager::DownloadProjects(bool forceRefresh) {
+Arrival FileCacheManager::DownloadProjects(bool forceRefresh) {
   const auto server = CurrentServerCache();
-  if (server && (forceRefresh || !server->HasCachedProjects()))
-    RefreshListing(server->ProjectsFile(), "The project folders", &WebClientManager::DownloadProjectDataAsync,
-                   &ReadProjectFolders);
+  if (!server) return servers_->Failure();
+  if (!forceRefresh && server->HasCachedProjects()) return {.HasArrived = true};
+  return RefreshListing(server->ProjectsFile(), "The project folders", &WebClientManager::DownloadProjectDataAsync,
+                        &ReadProjectFolders);
 }
 
-void FileCacheManager::DownloadGuides(bool) {
-  if (const auto server = CurrentServerCache())
-    RefreshListing<Guides>(server->GuidesFile(), "The list of guides", &WebClientManager::DownloadGuidesAsync);
-}
-
-void FileCacheManager::DownloadPanoramics(bool) {
-  if (const auto server = CurrentServerCache())
-    RefreshListing<PanoramicPackageXMLHandler>(server->PanoramasFile(), "The list of panoramas",
-                                               &WebClientManager::DownloadPanoramicDataAsync);
-}
-
-void FileCacheManager::DownloadModels(bool forceRefresh) {
+Arrival FileCacheManager::DownloadGuides(bool) {
   const auto server = CurrentServerCache();
-  if (!server) return;
+  if (!server) return servers_->Failure();
+  return RefreshListing<Guides>(server->GuidesFile(), "The list of guides", &WebClientManager::DownloadGuidesAsync);
+}
+
+Arrival FileCacheManager::DownloadPanoramics(bool) {
+  const auto server = CurrentServerCache();
+  if (!server) return servers_->Failure();
+  return RefreshListing<PanoramicPackageXMLHandler>(server->PanoramasFile(), "The list of panoramas",
+                                                    &WebClientManager::DownloadPanoramicDataAsync);
+}
+
+Arrival FileCacheManager::DownloadModels(bool forceRefresh) {
+  const auto server = CurrentServerCache();
+  if (!server) return servers_->Failure();
   // Asked for before the listing: a change in between is then found the next time.
   const std::string checksum = GetModelDataChecksum();
   if (!forceRefresh && std::filesystem::exists(server->ModelsFile())) {
     const std::string last = server->Checksum();
-    if (!last.empty() && checksum == last) return;
-    if (!last.empty() && checksum.empty()) return TellOfKeptCopy(server->ModelsFile(), "The list of models");
+    if (!last.empty() && checksum == last) return {.HasArrived = true};
+    if (!last.empty() && checksum.empty()) {
+      TellOfKeptCopy(server->ModelsFile(), kModelList);
+      return {};
+    }
   }
-  const bool hasArrived = RefreshListing<CADFiles>(server->ModelsFile(), "The list of models",
-                                                   &WebClientManager::DownloadAllModelDataAsync);
-  if (hasArrived && !checksum.empty()) server->UpdateChecksumValue(checksum);
+  Arrival arrival =
+      RefreshListing<CADFiles>(server->ModelsFile(), kModelList, &WebClientManager::DownloadAllModelDataAsync);
+  if (arrival && !checksum.empty()) server->UpdateChecksumValue(checksum);
+  return arrival;
 }
 
 std::string FileCacheManager::ReadText(const Path& file) {

@@ -1,7 +1,6 @@
 #include "web/cache/ServerCacheManager.h"
 
 #include "engine/core/Log.h"
-#include "web/DownloadAdvice.h"
 #include "web/WebClientManager.h"
 
 namespace brindlow {
@@ -38,6 +37,11 @@ void ServerCacheManager::FindExistingServerCaches() {
     }
   }
   if (!handlers_.empty()) current_ = handlers_.front();
+}
+
+Arrival ServerCacheManager::Failure() const {
+  std::lock_guard lock(mutex_);
+  return failure_;
 }
 
 std::vector<std::shared_ptr<ServerCacheHandler>> ServerCacheManager::ServerCacheHandlers() const {
@@ -92,8 +96,10 @@ std::shared_ptr<ServerCacheHandler> ServerCacheManager::CacheOf(engine::Guid ser
   } catch (const std::exception& error) {
     // None then: the files of this server have no place in the cache of another.
     engine::Log::Error("There is no cache for {}: {}", serverAlias, error.what());
-    if (const auto* failure = dynamic_cast<const std::system_error*>(&error))
-      DownloadAdvice::SetStorageError(failure->code());
+    if (const auto* failure = dynamic_cast<const std::system_error*>(&error)) {
+      std::lock_guard lock(mutex_);
+      failure_ = Arrival::NotStored(failure->code());
+    }
   }
   return nullptr;
 }

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "web/Arrival.h"
 #include "web/cache/ServerCacheHandler.h"
 
 namespace brindlow {
@@ -34,6 +35,7 @@ class ServerCacheManager {
   // The cache with that id, else the one that was reached under the alias, else a new one. None when that can't be
   // made. May wait for the disk.
   std::shared_ptr<ServerCacheHandler> CacheOf(engine::Guid serverID, const std::string& serverAlias);
+  Arrival Failure() const;  // for what can't be fetched without a cache
 
   void ClearAllServerCaches();
   bool IsDirectoryServerCache(const std::filesystem::path& directory) const;
@@ -48,6 +50,7 @@ class ServerCacheManager {
   mutable std::mutex mutex_;
   std::vector<std::shared_ptr<ServerCacheHandler>> handlers_;
   std::shared_ptr<ServerCacheHandler> current_;
+  Arrival failure_;  // of the last cache that was to be made
 };
 
 }  // namespace brindlow

@@ -4,6 +4,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Xml.h"
+#include "shell/HasFileSize.h"
 #include "web/cache/CacheFileName.h"
 #include "web/cache/ServerCacheHandler.h"
 #include "web/PlainFiles.h"
@@ -22,6 +23,7 @@ struct KnownFile {
   CachedFileType type;
   engine::Guid id;
   engine::DateTime date;
+  int64_t size;
   std::function<std::shared_ptr<CachedFile>(const fs::path&)> make;
 };
 using KnownFiles = std::unordered_multimap<std::string, KnownFile>;  // by their names in the folder
@@ -41,7 +43,7 @@ template <class Entry, class... Records>
 void Add(KnownFiles& known, CachedFileType type, const std::string& prefix, const std::string& name,
          const std::shared_ptr<Records>&... records) {
   const auto& record = std::get<0>(std::tie(records...));
-  const KnownFile file{type, record->Id, record->ModifiedDate,
+  const KnownFile file{type, record->Id, record->ModifiedDate, record->FileSize,
                        [=](const fs::path& path) { return std::make_shared<Entry>(path, records...); }};
   for (const std::string& first : std::set{prefix, record->Id.ToText()})
     known.emplace(CacheFileName(first + name), file);
@@ -68,14 +70,15 @@ KnownFiles FilesOfListings(const ServerCacheHandler& cache) {
   return known;
 }
 
-// Of several records with one name, the file belongs to the one whose date it has. The others' may be older.
+// Of several records with one name, the file belongs to the one whose date and size it has.
 const KnownFile* FindOwner(const KnownFiles& known, const fs::path& file) {
   const auto [first, end] = known.equal_range(file.filename());
   if (first == end) return nullptr;
   if (std::next(first) == end) return &first->second;
   std::error_code missing;
   const auto date = engine::DateTime::FromFile(fs::last_write_time(file, missing));
-  const auto owner = std::find_if(first, end, [&](const auto& item) { return item.second.date == date; });
+  const auto owner = std::find_if(
+      first, end, [&](const auto& item) { return item.second.date == date && HasFileSize(file, item.second.size); });
   return owner == end ? nullptr : &owner->second;
 }
 

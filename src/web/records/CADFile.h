@@ -88,7 +88,7 @@ class CADFile : public ModelListingSelectable, public ICacheableData {
   void RemoveAlternateCADFile(const std::shared_ptr<CADFile>& cadFile, bool asOriginalCADFile);
   bool AlternateCADFile(const CADFile& cadFile) const { return GetAlternativeCADFileIndex(cadFile) != -1; }
   int GetAlternativeCADFileIndex(const CADFile& cadFile) const;  // -1: none
-  engine::Job<bool> DownloadToCache(std::function<void(float)> progressCallback) override;
+  engine::Job<Arrival> DownloadToCache(std::function<void(float)> progressCallback) override;
   void RemoveFromCache() override;
   std::shared_ptr<CADFile> Self() { return std::static_pointer_cast<CADFile>(shared_from_this()); }
 

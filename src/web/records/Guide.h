@@ -25,7 +25,7 @@ class Guide : public ModelListingSelectable, public ICacheableData {
   std::string ProductionLayoutName, ProductionLayoutDesc;
 
   EModelListingSelectableType SelectableType() const override { return EModelListingSelectableType::Guide; }
-  engine::Job<bool> DownloadToCache(std::function<void(float)> progressCallback) override;
+  engine::Job<Arrival> DownloadToCache(std::function<void(float)> progressCallback) override;
   void RemoveFromCache() override;
 };
 

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/core/Tasks.h"
+#include "web/Arrival.h"
 
 namespace brindlow {
 
@@ -21,7 +22,7 @@ class ICacheableData {
     return progress >= 0 && progress < 1;
   }
   // Fetches in the background; `progressCallback` is called on the main thread. Gives whether the file is there.
-  virtual engine::Job<bool> DownloadToCache(std::function<void(float)> progressCallback) = 0;
+  virtual engine::Job<Arrival> DownloadToCache(std::function<void(float)> progressCallback) = 0;
   virtual void RemoveFromCache() = 0;
   void SetDownloadToCacheProgress(float progress) { progress_ = progress; }
   void OverrideDownloadToCacheProgress(bool cached) { progress_ = cached ? 1.0f : -1.0f; }

@@ -38,7 +38,7 @@ class ModelAdditionalFile : public ModelListingSelectable, public ICacheableData
   virtual engine::Guid GetLinkedModelGUID() const = 0;
 
   float DownloadToCacheProgress() const override;  // half its own, half its model's
-  engine::Job<bool> DownloadToCache(std::function<void(float)> progressCallback) override;  // with its model
+  engine::Job<Arrival> DownloadToCache(std::function<void(float)> progressCallback) override;  // with its model
   void RemoveFromCache() override;
 };
 

@@ -22,7 +22,7 @@ class PanoramicFile : public ModelListingSelectable, public ICacheableData {
   engine::DateTime ModifiedDate;
 
   EModelListingSelectableType SelectableType() const override { return EModelListingSelectableType::Panoramic; }
-  engine::Job<bool> DownloadToCache(std::function<void(float)> progressCallback) override;
+  engine::Job<Arrival> DownloadToCache(std::function<void(float)> progressCallback) override;
   void RemoveFromCache() override;
 };
 
