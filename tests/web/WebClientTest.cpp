@@ -90,7 +90,7 @@ TEST_F(WebClientTest, SessionsSurviveTheirNames) {
   ASSERT_TRUE(running) << running.Error;
   EXPECT_EQ(running.Result->back().name, name);
   EXPECT_THAT(Client()->CreateSessionAsync("ada", name, true, {}).Result().Error,
-              StartsWith("The session could not be opened"));
+              StartsWith("The session is running, and you haven't been invited"));
   EXPECT_NE(Client()->SaveSessionAsync(name, engine::Guid::New(), "").Result(), "");  // no such model
   EXPECT_EQ(Client()->SaveSessionAsync(name, output, "").Result(), "");
   EXPECT_EQ(Client()->CloseSessionAsync(name).Result(), "");
