@@ -330,6 +330,7 @@ Routine WaypointsManager::MonitorBackgroundSave(Action onSaved) {
 }
 
 engine::Task<SaveOutcome> WaypointsManager::Save() {
+  if (dateLookUp_) co_await engine::Finished(dateLookUp_);  // of the list that the last presenter has saved
   const WaypointsDefinition saved = current_;
   const uint64_t savedRevision = revision_;
   waypointsPanel_->ProgressVM()->ShowProgress("Saving Waypoints...");
@@ -405,7 +406,8 @@ void WaypointsManager::RecieveWaypointsSavedNotification() {
   if (IsHost()) return;
   resetTo_ = current_;
   OnListChanged(false);
-  StartRoutine(LearnStoredDate());
+  dateLookUp_.Stop();
+  dateLookUp_ = StartRoutine(LearnStoredDate());
 }
 
 Routine WaypointsManager::LearnStoredDate() {

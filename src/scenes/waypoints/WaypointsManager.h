@@ -104,7 +104,7 @@ class WaypointsManager : public engine::Component, public IWaypointsActionHandle
   float floor_ = 0;  // that people stand on at full size, local to the parent; noted when the layout shrinks
   engine::Ref<IWaypointsActionListener> listener_;
   WaypointsXmlPieces receivedPieces_;
-  engine::RoutineHandle load_, save_;
+  engine::RoutineHandle load_, save_, dateLookUp_;
   WaypointsAvailabilityState availability_ = WaypointsAvailabilityState::Undefined;
   uint64_t revision_ = 0;  // counts the changes of the list
   bool hasPresentersList_ = false;
