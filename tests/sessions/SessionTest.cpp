@@ -1,5 +1,6 @@
 #include "../support/SampleLayout.h"
 #include "../support/WholeProgramTest.h"
+#include "collaboration/channels/Channel.h"
 #include "collaboration/sessions/avatars/RemoteUserBehaviour.h"
 #include "collaboration/sessions/client/ClientNetworkBehaviour.h"
 #include "collaboration/sessions/client/MultiUserConnectionsManager.h"
@@ -24,6 +25,7 @@
 #include "layout/editing/ProductionLayoutManager.h"
 #include "model/ILoadManager.h"
 #include "model/tree/AssemblyManager.h"
+#include "protocol/NetworkedActionManager.h"
 #include "protocol/UserNetworkBehaviour.h"
 #include "scenes/worldscenes/WorldSceneViewModel.h"
 #include "shell/ApplicationManager.h"
@@ -234,6 +236,20 @@ TEST_F(SessionTest, AFailedLoadIsRepeatedBeforeThisUserPresents) {
   driver.WaitFor(
       "the role", [&] { return client.IsPresenter(); }, 60);
   program.Play("expect \"Gear unit/Cover\"\nexpect no \"ModelBrowser > Search\"");
+}
+
+// A choice is announced twice, first to close what is open. If its presenter is lost in between, the next one goes on
+// with the model that is there.
+TEST_F(SessionTest, EditsArriveAfterAnAnnouncementWithoutAModel) {
+  Announce(kGearDrive, ExperienceType::Visualization);
+  program.Play("wait for \"Gear unit/Cover\" 60\nwait until idle");
+  Announce("", ExperienceType::None);
+  driver.Wait(1);
+  const auto arrive = [] {
+    return std::ranges::all_of(NetworkClientMain::Instance->ActionManager()->Owner().GetAllBelow<Channel>(),
+                               [](const Channel* channel) { return channel->IsUpToDate() || !channel->HasHandler(); });
+  };
+  driver.WaitFor("the channels", arrive, 30);
 }
 
 // As when the presenter who chose it is lost while it loads.

@@ -63,8 +63,9 @@ void CadModelBehaviour::LoadModel(ExperienceType expType, const std::vector<std:
   if (NetworkedActionManager* channels = NetworkClientMain::Instance->ActionManager()) channels->ClearStates();
   if (MeasurementBehaviour::Instance) MeasurementBehaviour::Instance->ForceClearAllRulers();
   session.LoadExperience(expType, *experience, useLayoutHeightOffset);
-  // A layout requests the state itself, when its components have loaded.
-  if (!modelID.empty()) NetworkClientMain::Instance->RequestState(!MultiUserManager::IsLayoutType(expType));
+  // A layout requests the state itself. Without a model there is one too: the presenter may be lost before the next
+  // announcement, and somebody else go on with the model that is there.
+  NetworkClientMain::Instance->RequestState(!MultiUserManager::IsLayoutType(expType));
 }
 
 // The pose ------------------------------------------------------------------------------------------------
