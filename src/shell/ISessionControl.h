@@ -18,7 +18,8 @@ class ISessionControl {
   // For who stores something in it on the way out. Gives an error text, empty on success.
   virtual engine::Task<std::string> SaveSession() = 0;
   virtual void TransmitClientPointer(bool isShown) = 0;  // whether the others see this user's pointer
-  virtual void RequestState() = 0;                       // asks the server for the state of every channel
+  virtual void RequestState() = 0;                       // asks the server for the state of every channel, anew
+  virtual void RepeatLoad() = 0;                         // of what everybody has open, for this user only
 };
 
 }  // namespace brindlow

@@ -10,6 +10,7 @@ using Vectors = std::vector<engine::Vec3>;
 void NetworkedLayoutBehaviour::OnWake() {
   Channel::OnWake();
   ApplicationManager::Instance().SetLayoutActionListener(this);
+  ISharedLayout::Instance = this;
 }
 
 void NetworkedLayoutBehaviour::TableView(bool isOn) {

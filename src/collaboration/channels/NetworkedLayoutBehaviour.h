@@ -5,6 +5,7 @@
 
 #include "collaboration/channels/DetailIds.h"
 #include "collaboration/channels/FeatureChannel.h"
+#include "layout/editing/ISharedLayout.h"
 #include "layoutmodel/LayoutActions.h"
 #include "protocol/records/LayoutActionDecoder.h"
 
@@ -12,7 +13,8 @@ namespace brindlow {
 
 // Carries the edits of a layout, its save information and the checklist messages.
 class NetworkedLayoutBehaviour
-    : public LayoutActionDecoder<FeatureChannel<ILayoutActionListener, ILayoutActionHandler>> {
+    : public LayoutActionDecoder<FeatureChannel<ILayoutActionListener, ILayoutActionHandler>>,
+      public ISharedLayout {
  public:
   NetworkedLayoutBehaviour() : LayoutActionDecoder(NetworkedActionType::Layout) {}
 
@@ -47,7 +49,11 @@ class NetworkedLayoutBehaviour
                             const std::string& lastModifiedDateTime, bool hasBeenSaved) override;
   bool ProcessingState() const override { return HasHandler() && IsProcessingState(); }
 
+  bool HasAnswer() const override { return Channel::HasAnswer(); }
+  const std::optional<LayoutSaveInfo>& Version() const override { return version_; }
+
   void ClearState() override;
+  void SetState(const engine::Bytes& state) override;
   bool IsUpToDate() const override { return Channel::IsUpToDate() && waitingEdits_.empty(); }
 
  protected:
@@ -74,6 +80,7 @@ class NetworkedLayoutBehaviour
   engine::Task<> FindDetails();
   engine::Task<> LoadDetails();
 
+  std::optional<LayoutSaveInfo> version_;
   DetailIds details_;                    // of the state, still to be loaded
   std::deque<LayoutEdit> waitingEdits_;  // an ungroup, and all that came after it
   std::set<int> outstandingComponentAdds_;

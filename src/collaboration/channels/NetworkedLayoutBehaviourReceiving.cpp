@@ -49,17 +49,25 @@ void CallChecklists(Method method, const Arguments&... arguments) {
   if (ChecklistsManager* manager = ChecklistsManager::Instance) (manager->*method)(arguments...);
 }
 
-void StoreSaveInfo(const record::SaveInfo& info) {
-  if (!ProductionLayoutManager::Instance)
-    return Log::Warning(
-        "Attempting to Save Layout Info to ProductionLayoutManager when it is not available, should be resolved by "
-        "late join logic");
+// None if it names no layout.
+std::optional<LayoutSaveInfo> Read(const record::SaveInfo& info) {
+  const std::optional<engine::Guid> id = engine::Guid::Parse(info.id);
+  if (!id || info.name.empty()) return std::nullopt;
   std::string time = info.time;
   std::ranges::replace(time, ' ', 'T');
   const engine::DateTime utc(engine::DateTime::Parse(time).value_or(engine::DateTime()).Ticks(),
                              engine::DateTime::Zone::Utc);
-  if (const std::optional<engine::Guid> id = engine::Guid::Parse(info.id))
-    ProductionLayoutManager::Instance->StoreLayoutSavedInfo(info.name, *id, utc, info.hasBeenSaved, false);
+  return LayoutSaveInfo{info.name, *id, utc, info.hasBeenSaved};
+}
+
+void StoreSaveInfo(const record::SaveInfo& record) {
+  if (!ProductionLayoutManager::Instance)
+    return Log::Warning(
+        "Attempting to Save Layout Info to ProductionLayoutManager when it is not available, should be resolved by "
+        "late join logic");
+  if (const auto info = Read(record))
+    ProductionLayoutManager::Instance->StoreLayoutSavedInfo(info->ExperienceName, info->ExperienceID,
+                                                            info->LastModificationTime, info->HasBeenSaved, false);
 }
 
 std::vector<LayoutRecord> RecordsOf(const engine::Bytes& state) {
@@ -93,12 +101,23 @@ void NetworkedLayoutBehaviour::ClearState() {
   waitingEdits_.clear();
   outstandingComponentAdds_.clear();
   pendingMissingComponentBoundsRequests_.clear();
+  version_.reset();
   Channel::ClearState();
+}
+
+// Whoever is still loading must know the version before anything is replayed. One that has arrived by itself is at
+// least as new as the state's.
+void NetworkedLayoutBehaviour::SetState(const engine::Bytes& state) {
+  for (const LayoutRecord& next : version_ ? std::vector<LayoutRecord>() : RecordsOf(state))
+    if (const auto* info = std::get_if<record::SaveInfo>(&next)) version_ = Read(*info);
+  Channel::SetState(state);
 }
 
 // Live edits ------------------------------------------------------------------------------------------
 
 void NetworkedLayoutBehaviour::Receive(const LayoutEdit& edit) {
+  const auto* record = std::get_if<LayoutRecord>(&edit);
+  if (const auto* info = record ? std::get_if<record::SaveInfo>(record) : nullptr) version_ = Read(*info);
   // A state can't tell that lines of the stored layout were erased.
   const bool erases =
       std::holds_alternative<record::EraseLine>(edit) || std::holds_alternative<record::EraseLines>(edit);

@@ -18,6 +18,7 @@
 #include "layout/editing/arrange/CopyPasteManager.h"
 #include "layout/editing/grab/GrabBehaviour.h"
 #include "layout/editing/grab/GrabManager.h"
+#include "layout/editing/ISharedLayout.h"
 #include "layout/editing/menu/InteractionMenuLayoutManager.h"
 #include "layout/editing/menu/MenuRowLayoutManage.h"
 #include "layout/editing/menu/MenuRowLayoutManipulate.h"
@@ -135,7 +136,8 @@ void LayoutBehaviour::OnUpdate() {
 }
 
 void LayoutBehaviour::OnLayoutLoaded() {
-  if (Listener() && ISessionControl::Instance) ISessionControl::Instance->RequestState();
+  const ISharedLayout* shared = ISharedLayout::Instance;
+  if (shared && !shared->HasAnswer() && ISessionControl::Instance) ISessionControl::Instance->RequestState();
   if (layoutManager_->IsAuthoring()) layoutMenuManager_->SetGrabModeToggle(true);
 }
 

@@ -14,6 +14,7 @@
 #include "input/player/FadeView.h"
 #include "inspection/measuring/MeasurementBehaviour.h"
 #include "inspection/structure/ProductStructurePanel.h"
+#include "layout/editing/ISharedLayout.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "layout/editing/menu/InteractionMenuLayoutManager.h"
 #include "layout/editing/ungroup/UngroupManager.h"
@@ -32,11 +33,13 @@
 #include "scenes/waypoints/WaypointsManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/ExperienceState.h"
+#include "shell/ISessionControl.h"
 #include "shell/SessionState.h"
 #include "shell/VectorExtensions.h"
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/MessagePanelViewModel.h"
 #include "ui/messages/ProgressPanelViewModel.h"
+#include "web/ModelRecords.h"
 #include "web/Packages.h"
 #include "web/PreferenceManager.h"
 
@@ -66,6 +69,27 @@ std::string Title(bool isDesignReview) {
   return isDesignReview ? "Design Review" : "Factory Layout";
 }
 
+// To the second, which is as exactly as a session tells it.
+bool IsNewer(engine::DateTime stored, engine::DateTime shared) {
+  return stored.UtcTicks() / engine::DateTime::kSecond > shared.UtcTicks() / engine::DateTime::kSecond;
+}
+
+// Of the layout that is being opened, as far as the platform can be asked.
+engine::Task<bool> IsNewestVersion(engine::DateTime date) {
+  const engine::Guid id = ExperienceData::Experience->Id;
+  const std::shared_ptr<CADFile> model = co_await ModelRecords::Instance().Refresh(ExperienceData::ModelId);
+  const std::shared_ptr<Experience> listed = model ? model->GetExperienceByID(id) : nullptr;
+  co_return listed && !IsNewer(listed->ModifiedDate, date);
+}
+
+// None outside a session, for its presenter, and where nobody has the layout yet.
+engine::Task<std::optional<LayoutSaveInfo>> AskForSharedVersion() {
+  if (!SessionState::Instance().IsFollower() || !ISessionControl::Instance) co_return std::nullopt;
+  ISessionControl::Instance->RequestState();
+  co_await engine::Until([] { return !ISharedLayout::Instance || ISharedLayout::Instance->HasAnswer(); });
+  co_return ISharedLayout::Instance ? ISharedLayout::Instance->Version() : std::nullopt;
+}
+
 // Once the rooms' cells have noticed which parts are near now.
 engine::Routine UncoverView(std::unique_ptr<CoveredView>) {
   constexpr int kFramesToNotice = 3;
@@ -91,7 +115,9 @@ void ProductionLayoutManager::OnWake() {
   ExperienceState::Instance().SetIsLayoutOpen(true);
   Hub().SetIsEverythingLoaded(false);
   if (ProductStructurePanel::Instance) ProductStructurePanel::Instance->ShowModelListing();
-  SessionState::Instance().PresenterChanged.Add(this, [this](bool) { TellWhichIsOpen(); });
+  SessionState::Instance().PresenterChanged.Add(this, [this](bool) {
+    if (HasLayoutLoaded()) TellWhichIsOpen();
+  });
 }
 
 void ProductionLayoutManager::OnStart() {
@@ -125,7 +151,7 @@ void ProductionLayoutManager::UnloadProductionLayout(const std::function<void()>
 }
 
 void ProductionLayoutManager::UpdateGestures() {
-  const bool areOff = isOpening_ || IsLoading() || exitSaves_ > 0;
+  const bool areOff = (isOpening_ && !isWaitingForSave_) || IsLoading() || exitSaves_ > 0;
   if (std::exchange(holdsGesturesOff_, areOff) != areOff && GestureManager::Instance)
     GestureManager::Instance->SetActive(!areOff);
 }
@@ -191,22 +217,15 @@ engine::Routine ProductionLayoutManager::OpenForAuthoring() {
 }
 
 engine::Routine ProductionLayoutManager::OpenStoredLayout() {
-  const std::shared_ptr<Experience> experience = ExperienceData::Experience;
-  TellWhichIsOpen();
   ChooseKind();
-
-  const auto package = std::make_shared<LoadProductionLayoutFile>(designReview_);
-  const PackageRequest request{.ModelId = ExperienceData::ModelId,
-                               .Experience = experience,
-                               .ForceDownload = SessionState::Instance().IsInSession(),
-                               .Indicator = layoutMenuManager_->ProgressVM(),
-                               .Message = ProgressText(designReview_)};
-  const PackageResult result = co_await LoadPackage(package, request);
+  std::shared_ptr<LoadProductionLayoutFile> package;
+  const PackageResult result = co_await FetchPackage(package);
   if (!result) co_return FailToOpen(result.Error);
   LayoutState::Instance().StoredDate = result.StoredDate;
+  TellWhichIsOpen();
   if (!AssemblyManager::Instance().RootNode()) co_return;  // the layout is being left
 
-  const bool stands = co_await StandBaseModelOnFloor();
+  const bool stands = rootModel_ || co_await StandBaseModelOnFloor();
   if (!stands) co_return;
   registry_->KeepStoredLayout(*package);
   co_await UngroupManager::Instance->LoadUngroupExperience(rootModel_->Parent(), AssemblyManager::Instance().CadFile());
@@ -214,6 +233,61 @@ engine::Routine ProductionLayoutManager::OpenStoredLayout() {
   co_await PlaceComponents(package->ProductionLayout->Components);
   FinishLoading();
   ReportUnplacedComponents();
+}
+
+// In a session the others' edits fit only the version that they were made on, which may have another name by now. The
+// copy that was kept here may be older than that, and is all that there is while the platform doesn't answer.
+engine::Task<PackageResult> ProductionLayoutManager::FetchPackage(std::shared_ptr<LoadProductionLayoutFile>& package) {
+  for (;;) {
+    const std::optional<LayoutSaveInfo> shared = co_await AskForSharedVersion();
+    if (shared) RenameCurrentExperience(*shared);
+    package = std::make_shared<LoadProductionLayoutFile>(designReview_);
+    const PackageRequest request{.ModelId = ExperienceData::ModelId,
+                                 .Experience = ExperienceData::Experience,
+                                 .ForceDownload = SessionState::Instance().IsInSession(),
+                                 .Indicator = layoutMenuManager_->ProgressVM(),
+                                 .Message = ProgressText(designReview_)};
+    PackageResult result = co_await LoadPackage(package, request);
+    if (!result || !shared) co_return result;
+    const bool isOlder = IsNewer(shared->LastModificationTime, result.StoredDate);
+    if (isOlder && !co_await IsNewestVersion(result.StoredDate))
+      co_return PackageResult{.Error =
+                                  "The platform doesn't answer, and the others have a newer version of this layout."};
+    if (!IsNewer(result.StoredDate, shared->LastModificationTime)) co_return result;
+    co_await AwaitNextVersion(*shared);
+  }
+}
+
+// The newer one may also be the presenter's, and about to be told.
+engine::Task<> ProductionLayoutManager::AwaitNextVersion(LayoutSaveInfo shared) {
+  constexpr double kSecondsToBeTold = 3;
+  const auto isTold = [shared] {
+    const ISharedLayout* session = ISharedLayout::Instance;
+    const LayoutSaveInfo* told = session && session->Version() ? &*session->Version() : nullptr;
+    return told &&
+           (told->ExperienceID != shared.ExperienceID || told->LastModificationTime != shared.LastModificationTime);
+  };
+  const double deadline = engine::Clock::Now() + kSecondsToBeTold;
+  co_await engine::Until([=] { return isTold() || engine::Clock::Now() >= deadline; });
+  if (isTold()) co_return;
+  if (!rootModel_) co_await StandBaseModelOnFloor();
+  isWaitingForSave_ = true;
+  UpdateGestures();
+  MessagePanelViewModel& message = *layoutMenuManager_->MessageVM();
+  message.ShowMessage(Title(designReview_),
+                      "This layout was saved outside this session. You will see it once the presenter has saved.");
+  co_await engine::Until(isTold);
+  message.Close();
+  isWaitingForSave_ = false;
+  UpdateGestures();
+}
+
+// Everybody fetches a layout at the same time when it is chosen, and somebody may save it just then.
+engine::Routine ProductionLayoutManager::CompareWithPresenters(engine::DateTime own, engine::DateTime presenters) {
+  if (!IsNewer(own, presenters) && !IsNewer(presenters, own)) co_return;
+  const bool isNewest = co_await IsNewestVersion(own);
+  if ((!isNewest || IsNewer(own, presenters)) && SessionState::Instance().IsFollower() && ISessionControl::Instance)
+    ISessionControl::Instance->RepeatLoad();
 }
 
 // A save goes over this one. In a session its presenter tells, and the next one if they have left before they did.

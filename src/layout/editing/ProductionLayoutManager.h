@@ -31,7 +31,9 @@ class ComponentManager;
 class ComponentInstance;
 class InteractionMenuLayoutManager;
 class LayoutBehaviour;
+class LoadProductionLayoutFile;
 class MeshNodeViewModel;
+struct PackageResult;
 struct SaveExperienceResponse;
 
 // Opens the chosen layout or design review around the model that the viewer has loaded. All further models go through
@@ -60,6 +62,9 @@ class ProductionLayoutManager : public engine::Component {
   // Opening (ProductionLayoutManager.cpp) ---------------------------------------------------------------
   bool HasLayoutLoaded() const { return LayoutState::Instance().IsLoaded(); }  // stays false after a failure
   bool IsOpening() const { return isOpening_; }
+  // Somebody outside the session has saved a newer version, on which its edits don't fit. Only the base model is shown
+  // until the presenter saves.
+  bool IsWaitingForSave() const { return isWaitingForSave_; }
   bool IsAuthoring() const { return LayoutState::Instance().IsAuthoring; }  // no layout experience was chosen
   void SetIsAuthoring(bool isOn) { LayoutState::Instance().IsAuthoring = isOn; }
   bool IsDesignReview() const { return designReview_; }
@@ -144,6 +149,9 @@ class ProductionLayoutManager : public engine::Component {
 
   engine::Routine OpenForAuthoring();
   engine::Routine OpenStoredLayout();
+  engine::Task<PackageResult> FetchPackage(std::shared_ptr<LoadProductionLayoutFile>& package);
+  engine::Task<> AwaitNextVersion(LayoutSaveInfo shared);
+  engine::Routine CompareWithPresenters(engine::DateTime own, engine::DateTime presenters);
   void TellWhichIsOpen();
   void ChooseKind();
   void FailToOpen(const std::string& error);
@@ -168,6 +176,7 @@ class ProductionLayoutManager : public engine::Component {
   void Save(SaveOrder order);
   void PrepareForLayoutSave();
   SaveOutcome SaveCompleted(const SaveExperienceResponse& response, const SaveOrder& order);
+  static void RenameCurrentExperience(const LayoutSaveInfo& info);
   engine::Routine AskAboutNewerLayout(engine::DateTime saved, SaveOrder order);
 
   void ResetLock(LayoutComponent& record, const LayoutComponent* initial);
@@ -192,6 +201,7 @@ class ProductionLayoutManager : public engine::Component {
   bool designReview_ = false;
   bool saveAsNewDuringLoad_ = false;  // the layout has got another name: what is placed later is New too
   bool isOpening_ = true;
+  bool isWaitingForSave_ = false;
   int exitSaves_ = 0;  // running saves with isLayoutExit
   bool holdsGesturesOff_ = false;
 };

@@ -23,14 +23,6 @@ using engine::Log;
 
 namespace {
 
-void RenameCurrentExperience(const LayoutSaveInfo& info) {
-  if (!ExperienceData::Experience) return;
-  const auto renamed = std::make_shared<Experience>(*ExperienceData::Experience);  // a listing may share the record
-  renamed->Name = info.ExperienceName;
-  renamed->Id = info.ExperienceID;
-  ExperienceData::Experience = renamed;
-}
-
 std::function<void(const SaveOutcome&)> TellWhether(ProductionLayoutManager::OnSaved onComplete) {
   return [onComplete = std::move(onComplete)](const SaveOutcome& outcome) {
     if (onComplete) onComplete(outcome.isSaved);
@@ -146,6 +138,14 @@ engine::Routine ProductionLayoutManager::AskAboutNewerLayout(engine::DateTime sa
   }
 }
 
+void ProductionLayoutManager::RenameCurrentExperience(const LayoutSaveInfo& info) {
+  if (!ExperienceData::Experience) return;
+  const auto renamed = std::make_shared<Experience>(*ExperienceData::Experience);  // a listing may share the record
+  renamed->Name = info.ExperienceName;
+  renamed->Id = info.ExperienceID;
+  ExperienceData::Experience = renamed;
+}
+
 SaveOutcome ProductionLayoutManager::SaveCompleted(const SaveExperienceResponse& response, const SaveOrder& order) {
   if (response.wasDeclined) return {};
   if (response.files.empty()) {
@@ -173,6 +173,8 @@ SaveOutcome ProductionLayoutManager::SaveCompleted(const SaveExperienceResponse&
 void ProductionLayoutManager::StoreLayoutSavedInfo(const std::string& layoutName, engine::Guid layoutID,
                                                    engine::DateTime timeSaved, bool hasBeenSaved, bool isHost) {
   std::optional<LayoutSaveInfo>& info = LayoutState::Instance().LastLayoutSaveInfo;
+  if (!isHost && !hasBeenSaved && !info)
+    StartRoutine(CompareWithPresenters(LayoutState::Instance().StoredDate, timeSaved));
   if (info && !info->ExperienceName.empty() && info->ExperienceName != layoutName) {
     registry_->SetSaveAsNewComponentStatus();
     saveAsNewDuringLoad_ = true;
@@ -181,18 +183,18 @@ void ProductionLayoutManager::StoreLayoutSavedInfo(const std::string& layoutName
   Log::Warning("Storing Last Saved Layout Info, {}", info->GetInfoString());
   if (isHost) return NetworkSendUpdatedLayoutSaveInfo(*info);
   RenameCurrentExperience(*info);
-  // What is open here holds all that the presenter has saved. Their clock, which gave whole seconds, stands in for the
-  // platform's.
-  constexpr double kClockDifference = 5;
-  LayoutState::Instance().StoredDate =
-      engine::DateTime(timeSaved.Ticks(), engine::DateTime::Zone::Utc) + kClockDifference;
+  // What is open here goes on from that version too. Its date was told in whole seconds.
+  constexpr double kRestOfSecond = 0.999999;
+  LayoutState::Instance().StoredDate = timeSaved + kRestOfSecond;
+  if (!hasBeenSaved) info->LastModificationTime = engine::DateTime::UtcNow();  // each user's own time of opening
 }
 
+// Whoever joins learns from it which stored version the edits belong to, so its time is the platform's date of that.
 void ProductionLayoutManager::NetworkSendUpdatedLayoutSaveInfo(const LayoutSaveInfo& info) const {
   ILayoutActionListener* listener = SessionState::Publish(ApplicationManager::Instance().LayoutActionListener());
   if (!listener) return;
   Log::Warning("In NetworkSendUpdatedLayoutSavedInfo, with {}", info.GetInfoString());
-  const engine::DateTime::Parts t = info.LastModificationTime.Split();
+  const engine::DateTime::Parts t = LayoutState::Instance().StoredDate.ToUtc().Split();
   listener->UpdateLayoutSaveInfo(
       info.ExperienceName, info.ExperienceID.ToText(),
       fmt::format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", t.year, t.month, t.day, t.hour, t.minute, t.second),

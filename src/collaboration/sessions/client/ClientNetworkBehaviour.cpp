@@ -118,6 +118,7 @@ void ClientNetworkBehaviour::SetHostState(bool isHost) {
     NetworkClientMain::Instance->SetPresenterState(isHost);
   else if (remoteUser_)
     remoteUser_->SetHostState(isHost);
+  if (!isLocalPlayer_ && isHost) NetworkClientMain::Instance->SetLastPresenter(ClientID());
   if (MultiUserConnectionsManager* users = MultiUserConnectionsManager::Instance; users && isHost) users->HostChanged();
 }
 

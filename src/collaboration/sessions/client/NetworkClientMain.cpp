@@ -2,8 +2,10 @@
 
 #include "collaboration/channels/Channel.h"
 #include "collaboration/sessions/client/ClientManager.h"
+#include "collaboration/sessions/client/MultiUserConnectionsManager.h"
 #include "collaboration/sessions/client/RoleChange.h"
 #include "collaboration/sessions/lobby/MultiUserGlobals.h"
+#include "collaboration/sessions/scene/MultiUserManager.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
@@ -146,13 +148,27 @@ void NetworkClientMain::Present(bool isPresenter) {
 // A load that has failed is tried once more: without it, the new presenter could only replace what the others have.
 engine::Routine NetworkClientMain::TakeOver() {
   constexpr const char* kWhy = "You will present once everything is here...";
-  const auto hasCaughtUp = [this] { return HasCaughtUp(*this); };
+  const auto hasCaughtUp = [this] { return HasCaughtUp(*this) || IsWaitingForSave(); };
   co_await AwaitTelling(hasCaughtUp, kWhy);
   if (HasFailedToLoad(*this)) {
     RepeatLoad(*this);
     co_await AwaitTelling(hasCaughtUp, kWhy);
   }
+  if (IsWaitingForSave()) co_await GiveRoleBack();
+  const bool isLayoutLost = IsWaitingForSave();
   Present(true);
+  if (isLayoutLost) MultiUserManager::Instance->LoadStoredLayout();
+}
+
+// Only who has the session's layout can save it. Ends when nobody is there who may have it.
+engine::Task<> NetworkClientMain::GiveRoleBack() {
+  const auto isThere = [client = lastPresenter_] {
+    const MultiUserConnectionsManager* users = MultiUserConnectionsManager::Instance;
+    return users && users->GetClient(client);
+  };
+  if (!isThere() || !localUserBehaviour_) co_return;
+  localUserBehaviour_->SetHostServerRpc(lastPresenter_);
+  co_await engine::Until([=] { return !isThere(); });  // the answer stops this
 }
 
 bool NetworkClientMain::CheckMayHandOver() const {

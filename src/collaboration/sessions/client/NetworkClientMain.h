@@ -55,6 +55,7 @@ class NetworkClientMain : public engine::Component {
   void SetPresenterState(bool isPresenter);
   bool IsTakingOver() const { return static_cast<bool>(takeOver_); }  // has the role, but is still loading
   engine::Event<> TakeOverBegan;
+  void SetLastPresenter(engine::ClientId client) { lastPresenter_ = client; }  // of the others
   bool CheckMayHandOver() const;  // tells who has the role what is in the way
   // Passes the presenter's role on, once all that this user has begun has reached the others.
   void ChangeHost(engine::ClientId client);
@@ -89,6 +90,7 @@ class NetworkClientMain : public engine::Component {
   engine::Routine HandOver(engine::ClientId client);
   engine::Routine PassOn(engine::ClientId client);
   engine::Routine TakeOver();
+  engine::Task<> GiveRoleBack();
   void Present(bool isPresenter);
   void SendStateRequest();
   engine::Routine AwaitStates();
@@ -111,6 +113,7 @@ class NetworkClientMain : public engine::Component {
   bool hasShutdown_ = false;
   bool hasStarted_ = false;  // a presenter state has arrived
   bool isPresenter_ = false;
+  engine::ClientId lastPresenter_{};
   bool requestState_ = false;
   engine::Ref<UserNetworkBehaviour> localUserBehaviour_;
   engine::Ref<NetworkedActionManager> actionManager_;

@@ -92,6 +92,11 @@ void RepeatLoad(const NetworkClientMain& client) {
   if (CADModelNetworkBehaviour* shared = SharedModel(client)) shared->RepeatLoad();
 }
 
+bool IsWaitingForSave() {
+  const ProductionLayoutManager* layout = ProductionLayoutManager::Instance;
+  return layout && layout->IsWaitingForSave();
+}
+
 bool HasFinishedOwnWork(const NetworkClientMain& client) {
   const UngroupManager* ungroups = UngroupManager::Instance;
   const PointCloudReadManager* scans = PointCloudReadManager::Instance;

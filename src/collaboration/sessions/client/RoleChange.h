@@ -15,6 +15,8 @@ bool HasCaughtUp(const NetworkClientMain& client);
 // What the others may well have in front of them could not be loaded here.
 bool HasFailedToLoad(const NetworkClientMain& client);
 void RepeatLoad(const NetworkClientMain& client);
+// The session's version of the layout can't be had here before its presenter saves.
+bool IsWaitingForSave();
 // And nothing of this user's own is still on its way to them.
 bool HasFinishedOwnWork(const NetworkClientMain& client);
 

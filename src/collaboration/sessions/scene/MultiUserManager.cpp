@@ -2,6 +2,7 @@
 
 #include "browser/SelectModelViewModel.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
+#include "collaboration/sessions/client/RoleChange.h"
 #include "collaboration/sessions/lobby/MultiUserGlobals.h"
 #include "collaboration/sessions/pointers/PointerPlacementBehaviour.h"
 #include "collaboration/sessions/scene/ScopedProgress.h"
@@ -293,7 +294,12 @@ engine::Task<std::string> MultiUserManager::SaveSession() {
 // For features ----------------------------------------------------------------------------------------------
 
 void MultiUserManager::RequestState() {
+  if (NetworkedActionManager* channels = client_->ActionManager()) channels->ClearStates();
   client_->RequestState(true);
+}
+
+void MultiUserManager::RepeatLoad() {
+  brindlow::RepeatLoad(*client_);
 }
 
 void MultiUserManager::TransmitClientPointer(bool isShown) {

@@ -53,6 +53,7 @@ class MultiUserManager : public engine::Component, public ISessionControl {
   void ShowErrorPanelMessage(const std::string& title, const std::string& message, bool canSaveSession,
                              std::function<void()> onClose);
   void RequestState() override;
+  void RepeatLoad() override;
 
   bool IsTransmittingPointer() const { return isTransmittingPointer_; }
   void TransmitClientPointer(bool isShown) override;
@@ -65,7 +66,8 @@ class MultiUserManager : public engine::Component, public ISessionControl {
   void ShowModelSelection();  // anybody but the presenter leaves the session instead, as all do without a connection
   // Has everybody load it. No experience: the model with its animations and PMI.
   void LoadModel(std::shared_ptr<CADFile> file, std::shared_ptr<Experience> experience);
-  void StartAuthoring();  // has everybody load the present model again, as a new layout
+  void LoadStoredLayout();  // the same with the newest version of the layout that can't be had as the others had it
+  void StartAuthoring();    // has everybody load the present model again, as a new layout
 
   // Loading what the server announces, see SessionLoading -------------------------------------------------
   void LoadModel(engine::Guid id, std::vector<engine::Guid> additiveExperiences);
@@ -99,6 +101,7 @@ class MultiUserManager : public engine::Component, public ISessionControl {
   void FollowPresentersParts();
 
   engine::Routine AutoLoadOrSelect();
+  engine::Routine RequestStoredLayout();
   engine::Task<> RequestFileLoad(std::shared_ptr<CADFile> file, std::shared_ptr<Experience> experience,
                                  engine::Guid modelId);
   void StopAll();

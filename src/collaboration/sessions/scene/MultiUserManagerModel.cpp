@@ -82,6 +82,19 @@ void MultiUserManager::LoadModel(std::shared_ptr<CADFile> file, std::shared_ptr<
   request_ = StartRoutine(RequestFileLoad(file, std::move(experience), file->Id));
 }
 
+void MultiUserManager::LoadStoredLayout() {
+  request_.Stop();
+  request_ = StartRoutine(RequestStoredLayout());
+}
+
+engine::Routine MultiUserManager::RequestStoredLayout() {
+  const Guid modelId = AssemblyManager::Instance().Id(), layoutId = ExperienceData::Experience->Id;
+  const AcquireCADFileResult record = co_await loading_->FindRecord(modelId, true);
+  const auto layout = record.CADFile ? record.CADFile->GetExperienceByID(layoutId) : nullptr;
+  if (!layout) co_return loading_->FailLoad("Failed to acquire File", record.Error);
+  co_await RequestFileLoad(record.CADFile, layout, modelId);
+}
+
 // An empty request goes first, so that everybody closes the present experience.
 Task<> MultiUserManager::RequestFileLoad(std::shared_ptr<CADFile> file, std::shared_ptr<Experience> experience,
                                          Guid modelId) {
