@@ -14,7 +14,9 @@ class CADModelNetworkBehaviour : public SessionObject<ICADModel> {
   CADModelNetworkBehaviour();
 
   const std::string& SelectedComponent() const { return selectedComponent_; }
-  bool HasModel() const { return !modelId_.Value().empty(); }
+  bool HasModel() const { return !ModelId().empty(); }
+  const std::string& ModelId() const { return modelId_.Value(); }
+  const std::string& ExperienceId() const { return expId_.Value(); }
   engine::Event<> StateReceived;  // on a client: the server has answered its request, the channels' states first
   void RefreshTransform();        // passes the stored pose to the companion again
   void RepeatLoad();              // the same with what everybody shall load

@@ -171,6 +171,13 @@ engine::Task<> NetworkClientMain::GiveRoleBack() {
   co_await engine::Until([=] { return !isThere(); });  // the answer stops this
 }
 
+void NetworkClientMain::LoadAndPresent() {
+  Present(false);
+  RepeatLoad(*this);
+  takeOver_ = StartRoutine(TakeOver());
+  TakeOverBegan();
+}
+
 bool NetworkClientMain::CheckMayHandOver() const {
   if (!IsPresenter() && !IsTakingOver()) return false;
   const ApplicationManager& hub = ApplicationManager::Instance();

@@ -5,6 +5,7 @@
 #include "collaboration/sessions/scene/MultiUserManager.h"
 #include "collaboration/sessions/scene/SessionLoading.h"
 #include "layout/editing/arrange/CopyPasteManager.h"
+#include "layout/editing/ISharedLayout.h"
 #include "layout/editing/menu/InteractionMenuLayoutManager.h"
 #include "layout/editing/ProductionLayoutManager.h"
 #include "layout/editing/ungroup/UngroupManager.h"
@@ -95,6 +96,15 @@ void RepeatLoad(const NetworkClientMain& client) {
 bool IsWaitingForSave() {
   const ProductionLayoutManager* layout = ProductionLayoutManager::Instance;
   return layout && layout->IsWaitingForSave();
+}
+
+// A layout may have been saved under another name since it was announced.
+bool IsShared(const NetworkClientMain& client, engine::Guid modelId, engine::Guid experienceId) {
+  const CADModelNetworkBehaviour* shared = SharedModel(client);
+  if (!shared || engine::Guid::Parse(shared->ModelId()) != modelId) return false;
+  const auto version = ISharedLayout::Instance ? ISharedLayout::Instance->Version() : std::nullopt;
+  const engine::Guid announced = engine::Guid::Parse(shared->ExperienceId()).value_or(engine::Guid());
+  return experienceId == (version ? version->ExperienceID : announced);
 }
 
 bool HasFinishedOwnWork(const NetworkClientMain& client) {

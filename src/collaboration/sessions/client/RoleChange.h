@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/core/Routine.h"
+#include "engine/data/Guid.h"
 
 namespace brindlow {
 
@@ -17,6 +18,7 @@ bool HasFailedToLoad(const NetworkClientMain& client);
 void RepeatLoad(const NetworkClientMain& client);
 // The session's version of the layout can't be had here before its presenter saves.
 bool IsWaitingForSave();
+bool IsShared(const NetworkClientMain& client, engine::Guid modelId, engine::Guid experienceId);
 // And nothing of this user's own is still on its way to them.
 bool HasFinishedOwnWork(const NetworkClientMain& client);
 

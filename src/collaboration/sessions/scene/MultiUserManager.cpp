@@ -211,6 +211,7 @@ void MultiUserManager::BecomePresenter() {
 }
 
 void MultiUserManager::BecomeFollower() {
+  isOwnChoice_ = false;
   request_.Stop();
   actions_->SetHideShow(false);
   SetChannelsActive(false);

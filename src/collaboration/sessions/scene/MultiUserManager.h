@@ -102,6 +102,7 @@ class MultiUserManager : public engine::Component, public ISessionControl {
 
   engine::Routine AutoLoadOrSelect();
   engine::Routine RequestStoredLayout();
+  engine::Routine LoadInPlaceOfShared(engine::Guid modelId, engine::Guid experienceId, std::function<void()> load);
   engine::Task<> RequestFileLoad(std::shared_ptr<CADFile> file, std::shared_ptr<Experience> experience,
                                  engine::Guid modelId);
   void StopAll();
@@ -123,6 +124,7 @@ class MultiUserManager : public engine::Component, public ISessionControl {
   bool isInitialising_ = true;
   bool firstPresenterChange_ = true;  // no presenter state has arrived yet
   bool isPresenter_ = false;
+  bool isOwnChoice_ = false;  // this presenter has chosen what is shared
   bool isTransmittingPointer_ = false;
 };
 

@@ -2,17 +2,22 @@
 // everybody, the presenter too, as the calls of SessionLoading.
 #include "browser/listing/ListingManager.h"
 #include "browser/SelectModelViewModel.h"
+#include "collaboration/sessions/client/MultiUserConnectionsManager.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
+#include "collaboration/sessions/client/RoleChange.h"
 #include "collaboration/sessions/lobby/MultiUserGlobals.h"
 #include "collaboration/sessions/scene/MultiUserManager.h"
 #include "collaboration/sessions/scene/SessionLoading.h"
 #include "engine/core/Log.h"
+#include "layout/editing/ISharedLayout.h"
 #include "model/tree/AssemblyManager.h"
 #include "protocol/UserNetworkBehaviour.h"
 #include "review/comments/CommentsManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/UnsavedWork.h"
+#include "ui/menu/InteractionMenuManager.h"
 #include "ui/messages/ErrorPanelViewModel.h"
+#include "ui/messages/QuestionDialogViewModel.h"
 #include "viewer/ModelActions.h"
 #include "web/ExperienceLoading.h"
 #include "web/records/CADFile.h"
@@ -78,8 +83,31 @@ void MultiUserManager::ShowModelSelection() {
 void MultiUserManager::LoadModel(std::shared_ptr<CADFile> file, std::shared_ptr<Experience> experience) {
   if (!isPresenter_ || IsLeaving()) return;
   if (client_->HasShutdown()) return ExitSession();
-  request_.Stop();
-  request_ = StartRoutine(RequestFileLoad(file, std::move(experience), file->Id));
+  const auto load = [session = engine::Ref(this), file, experience] {
+    if (!session) return;
+    session->request_.Stop();
+    session->request_ = session->StartRoutine(session->RequestFileLoad(file, experience, file->Id));
+  };
+  if (isOwnChoice_ || !HasFailedToLoad(*client_)) return load();
+  StartRoutine(LoadInPlaceOfShared(file->Id, experience ? experience->Id : Guid(), load));
+}
+
+// What the others have open could not be loaded here, so nobody has been asked whether to save it. The session's state
+// tells which layout it is by now.
+engine::Routine MultiUserManager::LoadInPlaceOfShared(Guid modelId, Guid experienceId, std::function<void()> load) {
+  RequestState();
+  co_await engine::Until([] { return !ISharedLayout::Instance || ISharedLayout::Instance->HasAnswer(); });
+  if (!isPresenter_ || IsLeaving()) co_return;
+  if (IsShared(*client_, modelId, experienceId)) co_return client_->LoadAndPresent();
+  const MultiUserConnectionsManager* users = MultiUserConnectionsManager::Instance;
+  if (!users || users->GetCurrentConnections().empty()) co_return load();
+  const auto layout = ISharedLayout::Instance ? ISharedLayout::Instance->Version() : std::nullopt;
+  InteractionMenuManager::Instance->QuestionDlg()->Show(
+      fmt::format("The others have {} open, which may not be saved. Open something else for everybody?",
+                  layout ? "\"" + layout->ExperienceName + "\"" : "something"),
+      QuestionDialogViewModel::Buttons::YesCancel, std::move(load), nullptr, [session = engine::Ref(this)] {
+        if (session) session->ShowModelSelection();
+      });
 }
 
 void MultiUserManager::LoadStoredLayout() {
@@ -105,6 +133,7 @@ Task<> MultiUserManager::RequestFileLoad(std::shared_ptr<CADFile> file, std::sha
   while (user && !loading_->HasInitialisedExperience()) co_await engine::NextFrame();
   if (!user) co_return;
 
+  isOwnChoice_ = true;
   loading_->ExpectOwnLoad();
   const bool useHeightOffset = experience && selectModelVM_ && selectModelVM_->UseLayoutHeightOffset();
   user->LoadServerRpc(modelId.ToText(), experience ? TypeOf(*experience) : ExperienceType::Visualization,
