@@ -12,6 +12,8 @@
 #include "engine/net/NetworkManager.h"
 #include "engine/net/ResolveHost.h"
 #include "layout/editing/LayoutBehaviour.h"
+#include "model/tree/AssemblyManager.h"
+#include "protocol/CADModelNetworkBehaviour.h"
 #include "protocol/ClientServerManager.h"
 #include "protocol/NetworkedActionManager.h"
 #include "protocol/RegisterSessionObjects.h"
@@ -130,11 +132,23 @@ void NetworkClientMain::SetPresenterState(bool isPresenter) {
   if (isPresenter && (handOver_ || takeOver_)) return;  // told twice
   handOver_.Stop();
   takeOver_.Stop();
+  const bool hasEditedInVain = !isPresenter && std::exchange(presentsUnanswered_, false);
   const bool mustCatchUp = isPresenter && !isPresenter_ && (!HasCaughtUp(*this) || HasFailedToLoad(*this));
   if (!mustCatchUp || !hasStarted_) Present(isPresenter && !mustCatchUp);
+  if (hasEditedInVain) DropOwnEdits();
   if (!mustCatchUp) return;
   takeOver_ = StartRoutine(TakeOver());
   TakeOverBegan();
+}
+
+// The server had given the role on, and the answer was late: since then it has dropped what this user did.
+void NetworkClientMain::DropOwnEdits() {
+  if (AssemblyManager::Instance().Id().IsEmpty()) return;
+  RepeatLoad(*this);
+  if (const auto errors = ApplicationManager::Instance().ErrorDisplay())
+    errors->ShowError("Make Presenter",
+                      "The connection had stalled, and somebody else was presenting already. Your last changes didn't "
+                      "reach the others, and are undone.");
 }
 
 void NetworkClientMain::Present(bool isPresenter) {
@@ -222,9 +236,27 @@ engine::Routine NetworkClientMain::HandOver(ClientId client) {
     co_await AwaitTelling([this] { return HasFinishedOwnWork(*this); }, "Handing over once everything has loaded...");
     co_await engine::NextFrame();  // in which begins what has waited for the last load
   } while (!HasFinishedOwnWork(*this));
+  presentsUnanswered_ = false;
   if (localUserBehaviour_) localUserBehaviour_->SetHostServerRpc(client);
   co_await engine::Seconds(kSecondsForAnswer);
+  presentsUnanswered_ = !co_await HasServerRefused();
   Present(true);
+}
+
+// Also on a line that stalls: until the server has answered what was asked later, the role may be gone already. False
+// if it answers nothing at all.
+engine::Task<bool> NetworkClientMain::HasServerRefused() {
+  constexpr double kTimeoutSeconds = 15;  // longer than a silent server stays connected
+  CADModelNetworkBehaviour* shared = Owner().GetBelow<CADModelNetworkBehaviour>();
+  if (!shared) co_return false;
+  const auto hasAnswered = std::make_shared<bool>(false);
+  const auto subscriber = std::make_unique<engine::Object>();
+  shared->StateReceived.Add(subscriber.get(), [hasAnswered] { *hasAnswered = true; });
+  RequestState(true);
+  const double deadline = engine::Clock::Now() + kTimeoutSeconds;
+  co_await AwaitTelling([=] { return *hasAnswered || engine::Clock::Now() >= deadline; },
+                        "Waiting for the session server...");
+  co_return *hasAnswered;
 }
 
 // The local user's network object -------------------------------------------------------------------------

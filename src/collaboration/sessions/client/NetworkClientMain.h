@@ -93,6 +93,8 @@ class NetworkClientMain : public engine::Component {
   engine::Routine PassOn(engine::ClientId client);
   engine::Routine TakeOver();
   engine::Task<> GiveRoleBack();
+  engine::Task<bool> HasServerRefused();
+  void DropOwnEdits();
   void Present(bool isPresenter);
   void SendStateRequest();
   engine::Routine AwaitStates();
@@ -115,6 +117,7 @@ class NetworkClientMain : public engine::Component {
   bool hasShutdown_ = false;
   bool hasStarted_ = false;  // a presenter state has arrived
   bool isPresenter_ = false;
+  bool presentsUnanswered_ = false;  // the server has not answered the last hand-over
   engine::ClientId lastPresenter_{};
   bool requestState_ = false;
   engine::Ref<UserNetworkBehaviour> localUserBehaviour_;
