@@ -1,5 +1,7 @@
 // Three programs in one layout, each behind a bad network. Whatever the presenters do, whoever comes, goes or takes
-// over, all end with the same scene and undo stacks, and a save keeps it. RANDOM_EDITS_SEEDS=100 tries that many seeds.
+// over, and whatever a colleague saves meanwhile who isn't in the session, all end with the same scene and undo stacks,
+// a save keeps it, and nobody's version is overwritten without a question. RANDOM_EDITS_SEEDS=100 tries that many
+// seeds, RANDOM_EDITS_FROM=200 begins with that one.
 #include <gmock/gmock.h>
 
 #include <set>
@@ -9,19 +11,26 @@
 #include "../support/Participant.h"
 #include "../support/PlatformProcess.h"
 #include "../support/SessionServerProcess.h"
+#include "collaboration/sessions/client/RoleChange.h"
+#include "collaboration/sessions/scene/MultiUserManager.h"
 #include "engine/data/Text.h"
 #include "inspection/measuring/RulerEndNode.h"
+#include "layout/editing/panels/LayoutSaveCustomNamePanel.h"
 #include "layout/editing/ProductionLayoutManager.h"
 #include "layout/editing/ungroup/UngroupBehaviour.h"
 #include "layout/editing/ungroup/UngroupManager.h"
 #include "layoutmodel/package/PoseText.h"
+#include "layoutmodel/package/SaveLayout.h"
 #include "model/HiddenItem.h"
 #include "model/MaterialOverride.h"
 #include "model/tree/AssemblyDictionary.h"
 #include "protocol/UserNetworkBehaviour.h"
 #include "RandomEditor.h"
 #include "shell/SessionState.h"
+#include "ui/menu/InteractionMenuManager.h"
+#include "ui/messages/QuestionDialogViewModel.h"
 #include "UndoText.h"
+#include "web/LatestRecord.h"
 
 using namespace brindlow;
 using namespace engine;
@@ -29,6 +38,48 @@ using namespace engine;
 namespace {
 
 using Lines = std::set<std::string>;
+
+// Which version a layout goes on from --------------------------------------------------------------------
+
+// Each save from outside the session marks the layout where nobody edits it, and every other save keeps the mark.
+std::string& MarkOf(Layout& layout) {
+  if (!layout.teleport) layout.teleport.emplace();
+  std::vector<LayoutTeleportPoint>& points = layout.teleport->point;
+  if (points.empty()) points.emplace_back();
+  return points.front().Position ? *points.front().Position : points.front().Position.emplace();
+}
+
+Layout& OpenLayout() {
+  return const_cast<Layout&>(*BaseComponentManager::Instance->StoredLayout()->ProductionLayout);
+}
+
+Layout Stored(Guid id) {
+  return sample_layout::Stored(sample_layout::kHall, id);
+}
+
+// As a colleague does who has opened it alone: some of its components are gone, and others have the ids that the
+// session gives out next.
+void SaveFromOutside(Guid id, unsigned seed) {
+  constexpr size_t kFewest = 4;
+  Layout layout = Stored(id);
+  MarkOf(layout) = std::to_string(seed);
+  LayoutComponents& all = layout.Components;
+  const auto movable = std::ranges::find(all, LayoutComponent::ComponentType::Movable, &LayoutComponent::Type);
+  if (movable != all.end()) {
+    const std::shared_ptr<LayoutComponent> copy = (*movable)->Clone();
+    for (const auto& other : all) copy->InstanceID = std::max(copy->InstanceID, other->InstanceID + 1);
+    copy->Position = PoseText::FromPosition({seed % 10, 0, 7});
+    if (all.size() > kFewest) all.erase(movable);
+    all.push_back(copy);
+  }
+  const auto listed = LatestRecordOf(sample_layout::kHall, Experience(id, "", "", DateTime(), "")).Result;
+  const auto reply = WebClientManager::Instance()
+                         ->ExportFactoryLayoutAsync(sample_layout::kHall,
+                                                    SaveLayout::SaveToZipBytes(layout, false, std::nullopt, nullptr),
+                                                    true, (*listed)->Name, id)
+                         .Result();
+  if (!reply || reply->files.empty()) throw std::runtime_error("the platform refused the colleague's layout");
+}
 
 // Describing a scene ------------------------------------------------------------------------------------
 
@@ -90,9 +141,10 @@ std::string DescribeScene() {
   for (const MeshLineRenderer* line : World::Get().FindAll<MeshLineRenderer>())
     lines.insert(fmt::format("line {}", line->LineIndex()));
   lines.insert(fmt::format("box {}", ManipulationManager::Instance->ManipulationOn()));
+  lines.insert("version " + MarkOf(OpenLayout()));
   if (const auto& saved = LayoutState::Instance().LastLayoutSaveInfo)
     lines.insert(
-        fmt::format("saved {} {:.0f}", saved->ExperienceName, std::floor(saved->LastModificationTime.ToUnix())));
+        fmt::format("saved {} {:.0f}", saved->ExperienceName, std::floor(LayoutState::Instance().StoredDate.ToUnix())));
   return fmt::to_string(fmt::join(lines, "\n"));
 }
 
@@ -111,22 +163,52 @@ void LoadDetail(WholeProgram& program, size_t index, const std::string& node) {
       "the detail", [] { return !UngroupManager::Instance->IsProcessing(); }, 120);
 }
 
-// Over the layout that everybody has open. Gives what the platform has of it then.
-// A presenter may have been lost before the others heard of a save: then the user is asked about that copy.
-std::string Save(WholeProgram& program, bool mayAsk) {
+// Over the layout that everybody has open, or as a new one. Gives what the platform has of it then.
+// A presenter may have been lost before the others heard of a save: then the user is asked about that copy too.
+std::string Save(WholeProgram& program, const std::string& how) {
+  ProductionLayoutManager& manager = *ProductionLayoutManager::Instance;
+  const auto stored = [&] { return Stored(manager.LastLayoutSaveInfo()->ExperienceID); };
+  Layout theirs = stored();
+  const bool mustAsk = how != "as-new" && MarkOf(theirs) != MarkOf(OpenLayout());
+  if (how == "from-outside") MarkOf(OpenLayout()) += "+";
   std::optional<bool> isSaved;
-  ProductionLayoutManager::Instance->SaveCurrentExperience(
-      false, [&](bool wasSaved) { isSaved = wasSaved; }, false);
+  const auto onSaved = [&](bool wasSaved) { isSaved = wasSaved; };
+  if (how == "as-new") {
+    manager.SaveAsNewExperience(false, onSaved, false, false, nullptr);
+    World::Get().Find<LayoutSaveCustomNamePanel>()->Confirm();
+  } else {
+    manager.SaveCurrentExperience(false, onSaved, false);
+  }
   const auto hasAnswer = [&] { return isSaved.has_value(); };
   program.Driver().WaitFor(
-      "the save", [&] { return hasAnswer() || (mayAsk && World::Get().FindObject("NewerCopy")); }, 60);
-  if (!isSaved) program.Play("click \"NewerCopy > Overwrite\"");
+      "the save", [&] { return hasAnswer() || World::Get().FindObject("NewerCopy"); }, 60);
+  const bool isAsked = !isSaved;
+  if (mustAsk && !isAsked) throw std::runtime_error("somebody else's version was overwritten without a question");
+  if (isAsked && !mustAsk && how != "after-loss")
+    throw std::runtime_error("a save asks about a version that is no newer one");
+  if (isAsked) InteractionMenuManager::Instance->NewerCopyDlg()->Yes();
   program.Driver().WaitFor("the save after a question", hasAnswer, 60);
   if (!*isSaved) throw std::runtime_error("the layout was not saved");
   Lines lines;
-  for (const auto& record : sample_layout::Stored().Components)
+  for (const auto& record : stored().Components)
     lines.insert(fmt::format("component {} {}", record->InstanceID, Text(PoseText::ToPosition(record->Position))));
   return fmt::to_string(fmt::join(lines, "\n"));
+}
+
+void LoseConnection(WholeProgram& program) {
+  NetworkClientMain::Instance->Disconnect();
+  program.Driver().WaitFor("the end of the connection", [] { return NetworkClientMain::Instance->HasShutdown(); });
+}
+
+void LosePlatform(WholeProgram& program) {
+  program.Driver().GetLog().AllowError("Bad Gateway");
+  Participant::WayToPlatform().SetFault(FaultyProxy::Fault::BadGateway);
+}
+
+// In the browser, which opens for a presenter without a model.
+void ChooseLayout(Guid id) {
+  const auto hall = WebClientManager::Instance()->GetCADFileAsync(sample_layout::kHall, false).Result().Result;
+  MultiUserManager::Instance->LoadModel(*hall, (*hall)->GetExperienceByID(id));
 }
 
 std::string DescribeWhatIsSaved() {
@@ -141,19 +223,30 @@ std::string Answer(WholeProgram& program, const std::string& request) {
   std::string verb, name;
   unsigned number = 0;
   std::istringstream(request) >> verb >> number >> name;
+  const auto yesIf = [](bool isSo) { return isSo ? "yes" : ""; };
+  const bool presents = SessionState::Instance().IsPresenter() && LayoutState::Instance().IsLoaded();
   if (verb == "join") Participant::Join(program, name, static_cast<int>(number));
-  if (verb == "edit") return RandomEditor(number, name == "saved").Edit();
+  if (verb == "edit") return presents ? RandomEditor(number, name == "saved").Edit() : "nothing";
   if (verb == "one-of-each") RandomEditor(number).LeaveOneOfEach();
   if (verb == "add") RandomEditor(number).Add();
   if (verb == "undo") UndoManager::Instance().Undo();
   if (verb == "ungroup") LoadDetail(program, number, name);
   if (verb == "hand-over") NetworkClientMain::Instance->ChangeHost(number);
   if (verb == "remove") ApplicationManager::Instance().LayoutActionListener()->ComponentRemove(number, true);
-  if (verb == "save") return Save(program, name == "after-loss");
+  if (verb == "save") return Save(program, name);
   if (verb == "saved") return DescribeWhatIsSaved();
+  if (verb == "save-outside") SaveFromOutside(Guid::Parse(name).value(), number);
+  if (verb == "layout") return LayoutState::Instance().LastLayoutSaveInfo->ExperienceID.ToText();
+  if (verb == "lose-connection") LoseConnection(program);
+  if (verb == "choose") ChooseLayout(Guid::Parse(name).value());
+  if (verb == "lose-platform") LosePlatform(program);
+  if (verb == "find-platform") Participant::WayToPlatform().SetFault(FaultyProxy::Fault::None);
+  if (verb == "has-failed") return yesIf(HasFailedToLoad(*NetworkClientMain::Instance));
+  if (verb == "waits") return yesIf(IsWaitingForSave());
   if (const UserNetworkBehaviour* user = NetworkClientMain::LocalUser(); verb == "id")
     return user ? std::to_string(user->ClientID()) : "";
-  if (verb == "presents") return SessionState::Instance().IsPresenter() ? "yes" : "";
+  if (verb == "has-role") return yesIf(SessionState::Instance().IsPresenter());
+  if (verb == "presents") return yesIf(presents);
   if (verb == "describe") return Participant::IsUpToDate() ? DescribeScene() : "";
   return "";
 }
@@ -162,6 +255,9 @@ std::string Answer(WholeProgram& program, const std::string& request) {
 
 class ThreeUsersTest : public testing::Test {
  protected:
+  void TearDown() override {
+    if (HasFailure()) std::cout << "after " << history << std::endl;
+  }
   static bool WaitFor(const std::function<bool()>& condition, double seconds = 120) {
     for (const Stopwatch watch; !condition(); std::this_thread::sleep_for(std::chrono::milliseconds(100)))
       if (watch.Seconds() > seconds) return false;
@@ -173,6 +269,7 @@ class ThreeUsersTest : public testing::Test {
 
   void Join(const Participant& user, const std::string& name) {
     const LossyRelay& relay = relays.emplace_back(server.Port(), random());
+    relayOf[&user] = &relays.back();
     user.Ask(fmt::format("join {} {}", relay.Port(), name));
     if (!std::ranges::count(users, &user)) users.push_back(&user);
   }
@@ -219,7 +316,7 @@ class ThreeUsersTest : public testing::Test {
     ASSERT_TRUE(CatchesUp(cy));
     ASSERT_TRUE(WaitFor(areSame, 30)) << "Bo against Ada:\n"
                                       << Difference(adas, bos) << "Cy against Ada:\n"
-                                      << Difference(adas, cys) << "after " << history;
+                                      << Difference(adas, cys);
     EXPECT_THAT(adas, testing::Not(testing::ContainsRegex(" at .-?[0-9]+ -1000 "))) << "one waits below the floor";
     for (const std::string_view line : Split(adas, '\n')) described.emplace(Split(line, ' ').front());
   }
@@ -230,6 +327,7 @@ class ThreeUsersTest : public testing::Test {
   const SessionServerProcess server;
   std::vector<const Participant*> users;  // who have begun to join
   std::deque<LossyRelay> relays;
+  std::map<const Participant*, LossyRelay*> relayOf;  // that they joined through last
   std::mt19937 random;
   std::string history;
   bool isSaved = false, isPresenterLost = false;
@@ -252,10 +350,64 @@ TEST_F(ThreeUsersTest, DetailsHaveTheSameIdsForEverybody) {
   EXPECT_THAT(cy.Ask("describe"), testing::HasSubstr("tool-trolley.bin"));
 }
 
-class RandomEditsTest : public ThreeUsersTest, public testing::WithParamInterface<unsigned> {};
+class RandomEditsTest : public ThreeUsersTest, public testing::WithParamInterface<unsigned> {
+ protected:
+  void SaveSomehow(const Participant& presenter) {
+    const bool isNew = random() % 3 == 0;
+    isNew ? presenter.Ask("save 0 as-new") : Save(presenter);
+    layouts.insert(presenter.Ask("layout"));
+    isSaved = true;
+    history += isNew ? "SAVE AS NEW, " : "SAVE, ";
+  }
+  // Any that the session has or had open.
+  void SaveFromOutside() {
+    const std::string layout = *std::next(layouts.begin(), random() % layouts.size());
+    colleague.Ask(fmt::format("save-outside {} {}", random(), layout));
+    history += "SAVE FROM OUTSIDE, ";
+  }
+  // Then saves, as the message about it advises, and joins again.
+  void LoseAndSave(const Participant& presenter) {
+    presenter.Ask("lose-connection");
+    presenter.Ask("save 0 from-outside");
+    history += "LOSE THE PRESENTER, WHO SAVES, ";
+    Join(presenter, "Di");
+  }
+  // The old presenter gives up waiting for the server's answer, and presents again until that comes.
+  void HandOverOnStalledLine(const Participant& presenter, const Participant& somebody) {
+    if (&presenter == &somebody) return;
+    history += "STALL, ";
+    HandOver(presenter, somebody);
+    relayOf.at(&presenter)->Stall(std::chrono::seconds(5));
+    std::this_thread::sleep_for(std::chrono::seconds(4));
+    Edit(presenter, 2);
+  }
+  // Gets the role without having been able to load anything, and chooses what the others have open.
+  void PresentWithoutLayout(const Participant& presenter, const Participant& somebody) {
+    if (&presenter == &somebody) return;
+    history += "NO DOWNLOAD, ";
+    somebody.Ask("lose-platform");
+    Join(somebody, "Di");
+    const auto hasFailed = [&] { return !somebody.Ask("has-failed").empty(); };
+    const auto hasKeptCopy = [&] { return !(somebody.Ask("describe") + somebody.Ask("waits")).empty(); };
+    ASSERT_TRUE(WaitFor([&] { return hasFailed() || hasKeptCopy(); }) && CatchesUp(presenter));
+    if (!hasFailed()) return static_cast<void>(somebody.Ask("find-platform"));
+    const std::string scene = presenter.Ask("describe"), layout = presenter.Ask("layout");
+    HandOver(presenter, somebody);
+    ASSERT_TRUE(WaitFor([&] { return !somebody.Ask("has-role").empty(); }));
+    somebody.Ask("find-platform");
+    somebody.Ask("choose 0 " + layout);
+    Presenter();  // again the one before, if somebody has saved from outside meanwhile
+    ASSERT_TRUE(CatchesUp(presenter));
+    EXPECT_THAT(Difference(scene, presenter.Ask("describe")), testing::MatchesRegex("(  [-+] box [a-z]+\n)*"));
+  }
+
+  const Participant colleague{Answer, platform.Address()};  // never joins
+  std::set<std::string> layouts{sample_layout::kId.ToText()};
+};
 
 TEST_P(RandomEditsTest, EverybodyEndsWithTheSameScene) {
   random.seed(GetParam());
+  SaveFromOutside();
   Join(ada, "Ada");
   ASSERT_TRUE(CatchesUp(ada));
   Join(bo, "Bo");
@@ -266,24 +418,40 @@ TEST_P(RandomEditsTest, EverybodyEndsWithTheSameScene) {
   for (unsigned step = 0; step < kSteps; ++step) {
     if (step == joinsAfter) Join(cy, "Cy"), history += "JOIN, ";
     const Participant &presenter = Presenter(), &somebody = *users[random() % users.size()];
-    switch (random() % 80) {
+    switch (random() % 160) {
       case 0:
+      case 1:
         HandOver(presenter, somebody);
         break;
-      case 1:
+      case 2:
+      case 3:
         Join(somebody, "Di");
         isPresenterLost = isPresenterLost || &somebody == &presenter;
         history += &somebody == &presenter ? "PRESENTER REJOINS, " : "REJOIN, ";
         break;
-      case 2:
-        Save(presenter);
-        isSaved = true;
-        history += "SAVE, ";
+      case 4:
+      case 5:
+      case 6:
+        SaveSomehow(presenter);
+        break;
+      case 7:
+      case 8:
+        SaveFromOutside();
+        break;
+      case 9:
+        LoseAndSave(presenter);
+        break;
+      case 10:
+        HandOverOnStalledLine(presenter, somebody);
+        break;
+      case 11:
+        ASSERT_NO_FATAL_FAILURE(PresentWithoutLayout(presenter, somebody));
         break;
       default:
         Edit(presenter, 1);
     }
   }
+  Save(Presenter());  // who came after a save from outside has waited for this
   ASSERT_NO_FATAL_FAILURE(ExpectSameScenes());
 
   // The last one to join puts the undo stacks to use.
@@ -297,11 +465,13 @@ TEST_P(RandomEditsTest, EverybodyEndsWithTheSameScene) {
   EXPECT_TRUE(std::ranges::any_of(relays, [](const LossyRelay& relay) { return relay.Dropped() > 0; }));
 }
 
-unsigned SeedCount() {
-  const char* count = std::getenv("RANDOM_EDITS_SEEDS");
-  return count ? std::stoul(count) : 2;
+unsigned Setting(const char* name, unsigned otherwise) {
+  const char* value = std::getenv(name);
+  return value ? std::stoul(value) : otherwise;
 }
 
-INSTANTIATE_TEST_SUITE_P(Seed, RandomEditsTest, testing::Range(0u, SeedCount()));
+const unsigned kFirstSeed = Setting("RANDOM_EDITS_FROM", 0);
+INSTANTIATE_TEST_SUITE_P(Seed, RandomEditsTest,
+                         testing::Range(kFirstSeed, kFirstSeed + Setting("RANDOM_EDITS_SEEDS", 2)));
 
 }  // namespace

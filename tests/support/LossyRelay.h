@@ -33,6 +33,8 @@ class LossyRelay {
 
   uint16_t Port() const { return port_; }
   int Dropped() const { return dropped_; }
+  // Nothing arrives for so long, in either direction. Then all of it does.
+  void Stall(std::chrono::milliseconds time) { stalledUntil_ = Clock::now() + time; }
 
  private:
   using Clock = std::chrono::steady_clock;
@@ -68,7 +70,8 @@ class LossyRelay {
     if (!isFromServer) client_ = from;
     if (random_() % 10 == 0) return static_cast<void>(++dropped_);
     const std::chrono::milliseconds delay(random_() % 3 == 0 ? random_() % kLongestDelayMilliseconds : 0);
-    queue_.emplace(Clock::now() + delay, Packet{isFromServer ? client_ : server_, {bytes, bytes + length}});
+    queue_.emplace(std::max(Clock::now(), stalledUntil_.load()) + delay,
+                   Packet{isFromServer ? client_ : server_, {bytes, bytes + length}});
   }
 
   const int socket_ = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
@@ -77,6 +80,7 @@ class LossyRelay {
   std::mt19937 random_;
   std::multimap<Clock::time_point, Packet> queue_;
   std::atomic<int> dropped_ = 0;
+  std::atomic<Clock::time_point> stalledUntil_{};
   std::atomic<bool> isStopping_ = false;
   std::thread thread_;
 };

@@ -12,6 +12,7 @@
 #include "collaboration/sessions/client/NetworkClientMain.h"
 #include "collaboration/sessions/lobby/MultiUserGlobals.h"
 #include "engine/core/Log.h"
+#include "FaultyProxy.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "protocol/NetworkedActionManager.h"
 #include "SampleLayout.h"
@@ -47,6 +48,9 @@ class Participant {
   }
 
   // For the participant's own process ---------------------------------------------------------------------
+
+  // Between this participant and the shared platform.
+  static FaultyProxy& WayToPlatform() { return *wayToPlatform_; }
 
   // Begins to join. The first to come opens the sample layout.
   static void Join(WholeProgram& program, const std::string& name, int port) {
@@ -90,7 +94,10 @@ class Participant {
     std::optional<WholeProgram> program;
     try {
       program.emplace();
-      if (!platform.empty()) brindlow::SetDefaultPlatform(platform);
+      if (!platform.empty()) {
+        wayToPlatform_ = std::make_unique<FaultyProxy>(platform);
+        brindlow::SetDefaultPlatform(wayToPlatform_->Address());
+      }
       program->SignIn();
       program->Driver().SetRealTime(true);
       AllowChunkLines(program->Driver());
@@ -111,6 +118,7 @@ class Participant {
     return Receive();
   }
 
+  static inline std::unique_ptr<FaultyProxy> wayToPlatform_;
   pid_t process_ = -1;
   int socket_ = -1;
 };
