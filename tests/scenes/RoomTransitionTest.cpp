@@ -8,6 +8,7 @@
 #include "engine/render/MeshShapes.h"
 #include "engine/scene/Copy.h"
 #include "engine/scene/Template.h"
+#include "manipulation/box/RoomTransitionPause.h"
 #include "model/MeshVisibility.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "scenes/transition/AllPartsNear.h"
@@ -112,16 +113,37 @@ TEST_F(RoomTransitionTest, APartThatTheUserHasHiddenStaysHidden) {
   EXPECT_FALSE(item.RendererDisabled());
 }
 
-TEST_F(RoomTransitionTest, PartsThatAreCarriedAreShownAndFindTheirNewCells) {
+TEST_F(RoomTransitionTest, WhatIsCarriedIsShownAndThenBelongsToTheCellsThatItTouches) {
+  AddPart({0, 0, 1}, {26, 0.1f, 0.1f});  // a floor
   Build(*root);
+  TransitionManager::Instance->UpdateSpheres(2.5f, 9.5f);
+  RoomTransitionPause pause;
+  const auto seenAfterFrames = [&] {
+    for (int frame = 0; frame < 10; ++frame) {
+      pause.Update();
+      driver.RunFrames(1);
+    }
+    return Seen();
+  };
+  const auto carry = [&](SceneObject& object, const std::function<void()>& move) {
+    pause.Begin(object);
+    pause.Update();
+    move();
+    const std::string whileCarried = seenAfterFrames();
+    pause.End();
+    return whileCarried;
+  };
   SeenFrom(0);
-  for (auto* item : root->GetAllBelow<QuadTreeItem>()) item->ForceReset();
-  for (auto* container : root->GetAllBelow<QuadTreeBoxContainer>()) container->ForceReset();
-  for (auto* cell : root->GetAllBelow<QuadTree>()) cell->SetColliderState(false, true);
-  meshes[7]->Owner().Parent()->SetPosition({PlaceOf(0), 2, 1});
-  EXPECT_EQ(SeenFrom(0), "MMMMMMMM");
-  for (auto* cell : root->GetAllBelow<QuadTree>()) cell->SetColliderState(true);
-  EXPECT_EQ(SeenFrom(0).substr(3), "....M");
+  SceneObject& floor = *meshes[8]->Owner().Parent();
+  for (const float way : {2, -2}) {
+    EXPECT_EQ(carry(floor, [&] { floor.SetPosition(floor.Position() + Vec3(way, 0, 0)); }), "Mbb.....M");
+    EXPECT_EQ(seenAfterFrames(), "Mbb.....M");
+  }
+  floor.SetPosition(floor.Position() + Vec3(2, 0, 0));  // as an undo does
+  EXPECT_EQ(SeenFrom(0), "Mbb.....M");
+
+  EXPECT_EQ(carry(*root, [&] { meshes[7]->Owner().Parent()->SetPosition({PlaceOf(0), 2, 1}); }), "MMMMMMMMM");
+  EXPECT_EQ(seenAfterFrames(), "Mbb....MM");
 }
 
 TEST_F(RoomTransitionTest, TheCopyOfAPartThatIsABoxShowsItsMesh) {

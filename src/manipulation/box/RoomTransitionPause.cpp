@@ -2,7 +2,6 @@
 
 #include "engine/core/Routine.h"
 #include "scenes/transition/QuadTree.h"
-#include "scenes/transition/QuadTreeBoxContainer.h"
 #include "scenes/transition/QuadTreeItem.h"
 
 namespace brindlow {
@@ -22,6 +21,9 @@ void RoomTransitionPause::Update() {
   const engine::TimeSlice slice(kSliceMilliseconds);
   while (!waiting_.empty() && !slice.IsSpent()) ResetNext();
   if (isCarrying_ || !waiting_.empty()) return;
+  for (; !parts_.empty() && !slice.IsSpent(); parts_.pop_back())
+    if (QuadTreeItem* part = parts_.back()) part->EndCarry();
+  if (!parts_.empty()) return;
   for (QuadTree* cell : std::exchange(cells_, {}))
     if (cell) cell->SetColliderState(true);
 }
@@ -33,8 +35,10 @@ void RoomTransitionPause::ResetNext() {
   waiting_.pop_back();
   if (!object || !object->IsActive()) return;
   waiting_.insert(waiting_.end(), object->Children().begin(), object->Children().end());
-  if (auto* item = object->Get<QuadTreeItem>()) item->ForceReset();
-  if (auto* container = object->Get<QuadTreeBoxContainer>()) container->ForceReset();
+  if (auto* part = object->Get<QuadTreeItem>()) {
+    part->BeginCarry();
+    parts_.emplace_back(part);
+  }
   if (auto* cell = object->Get<QuadTree>()) {
     cell->SetColliderState(false, true);
     cells_.push_back(cell);

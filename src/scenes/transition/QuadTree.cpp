@@ -28,7 +28,7 @@ void QuadTree::Begin() {
 
 QuadTreeItem* QuadTree::OwnItemOf(const Collider& collider) const {
   auto* item = collider.Owner().Layer() == kCadModelLayer ? collider.Owner().Get<QuadTreeItem>() : nullptr;
-  return item && item->RootParent() == rootParent_ ? item : nullptr;
+  return item && item->RootParent() == rootParent_ && !item->IsCarried() ? item : nullptr;
 }
 
 void QuadTree::OnTriggerEnter(Collider& other) {

@@ -1,6 +1,7 @@
 #include "scenes/transition/QuadTreeItem.h"
 
 #include "engine/data/Fields.h"
+#include "engine/physics/Collider.h"
 #include "scenes/transition/QuadTree.h"
 #include "scenes/transition/QuadTreeBoxContainer.h"
 #include "scenes/transition/RefSet.h"
@@ -40,7 +41,7 @@ void QuadTreeItem::Show() {
 }
 
 void QuadTreeItem::Hide() {
-  if (RendererDisabled()) return;
+  if (RendererDisabled() || IsCarried()) return;
   MeshVisibility::Hide(Owner(), MeshVisibility::Room);
   FarItems().Add(*this);
 }
@@ -74,22 +75,31 @@ void QuadTreeItem::ForgetParent(QuadTree& cell) {
 }
 
 void QuadTreeItem::ForceReset() {
-  cells_.clear();
-  Show();
-}
-
-// The copy of a part lies in no cell yet, whatever the original showed.
-void QuadTreeItem::OnWake() {
-  if (container_) container_->DisableCheck();
-}
-
-void QuadTreeItem::OnDisable() {
   for (QuadTree* cell : std::exchange(cells_, {})) {
     if (!cell) continue;
     cell->ForgetChild(*this);
     if (container_) container_->LostParent(*cell);
   }
   Show();
+}
+
+void QuadTreeItem::BeginCarry() {
+  ++carriers_;
+  ForceReset();
+}
+
+// A collider reports only the contacts that begin, so it is switched off and on to report all that it has.
+void QuadTreeItem::EndCarry() {
+  if (--carriers_ > 0) return;
+  auto* collider = Owner().Get<engine::Collider>();
+  if (!collider || !collider->IsEnabled()) return;
+  collider->SetEnabled(false);
+  collider->SetEnabled(true);
+}
+
+// The copy of a part lies in no cell yet, whatever the original showed.
+void QuadTreeItem::OnWake() {
+  if (container_) container_->DisableCheck();
 }
 
 }  // namespace brindlow

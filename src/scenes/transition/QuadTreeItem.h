@@ -34,11 +34,17 @@ class QuadTreeItem : public engine::Component, public IMeshStandIn {
   void AddParent(QuadTree& cell);
   void ForgetParent(QuadTree& cell);
   void ForceReset();  // forgets all cells and shows the part
+
+  // Between the two it is shown and belongs to no cell, wherever it is carried. Then it finds those that it touches.
+  // Each hand that carries it calls both.
+  void BeginCarry();
+  void EndCarry();
+  bool IsCarried() const { return carriers_ > 0; }
   void OnDrawnNearbyChanged() override { DisableBoxBoundsCheck(); }
 
  protected:
   void OnWake() override;
-  void OnDisable() override;
+  void OnDisable() override { ForceReset(); }
 
  private:
   bool AnyCell(bool (QuadTree::*asks)() const) const;
@@ -47,6 +53,7 @@ class QuadTreeItem : public engine::Component, public IMeshStandIn {
   Cells cells_;
   engine::Ref<engine::SceneObject> rootParent_;
   engine::Ref<QuadTreeBoxContainer> container_;
+  int carriers_ = 0;
 };
 
 }  // namespace brindlow
