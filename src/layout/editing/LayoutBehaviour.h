@@ -203,6 +203,7 @@ class LayoutBehaviour : public engine::Component,
   static ILayoutActionListener* Listener() { return ApplicationManager::Instance().LayoutActionListener(); }
   void OnLayoutLoaded();
   std::vector<int> PointCloudsOf(const CADFile& file) const;  // ids
+  void RemoveScanForGood(int instanceId);
   void ShowUndoHints(bool asDefaults);
   void UpdateSaveButtons();
   engine::Routine AnimateTableView(bool isOn);

@@ -19,7 +19,7 @@ void LayoutBehaviour::LoadPointCloud(std::shared_ptr<CADFile> file, uint32_t rea
   if (!layoutManager_->HasLayoutLoaded() || layoutManager_->IsSavingToLeave()) return;
   const int id = registry_->ReserveInstanceId();
   layoutManager_->LoadPointCloud(file, id, readOneInEvery, [layout = engine::Ref(this), id] {
-    if (layout) layout->DeletePointCloud(id);
+    if (layout) layout->RemoveScanForGood(id);
   });
   UndoManager::Instance().Record(std::make_shared<AddPointCloudAction>(id, file->Id, readOneInEvery));
   if (Listener()) Listener()->PointCloudAdd(id, file->Id, readOneInEvery);
@@ -35,7 +35,14 @@ std::vector<int> LayoutBehaviour::PointCloudsOf(const CADFile& file) const {
 }
 
 void LayoutBehaviour::RemovePointCloud(const CADFile& file) {
-  for (const int id : PointCloudsOf(file)) DeletePointCloud(id);
+  for (const int id : PointCloudsOf(file)) RemoveScanForGood(id);
+}
+
+// The others hear of it as of a component too, which tells it from the undoing of its adding.
+void LayoutBehaviour::RemoveScanForGood(int instanceId) {
+  DeletePointCloud(instanceId);
+  if (Listener()) Listener()->ComponentRemove(instanceId, true);
+  UndoManager::Instance().RemovedForGood(instanceId);
 }
 
 engine::Vec3 LayoutBehaviour::SceneryOffset() const {

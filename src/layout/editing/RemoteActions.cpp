@@ -74,6 +74,7 @@ void RemoteActions::HandleActionTableMode(bool isOn) {
 
 void RemoteActions::ComponentRemove(int instance, bool isComponent) {
   layout_->RemoveComponent(instance, isComponent);
+  if (isComponent) UndoManager::Instance().RemovedForGood(instance);  // if it is a scan: others can be restored
 }
 
 void RemoteActions::PointCloudRemove(int instanceId) {

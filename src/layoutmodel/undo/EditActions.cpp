@@ -2,6 +2,7 @@
 
 #include "layoutmodel/ILayoutEdits.h"
 #include "layoutmodel/undo/UndoActions.h"
+#include "layoutmodel/undo/UndoManager.h"
 
 namespace brindlow {
 
@@ -63,6 +64,10 @@ void AddPointCloudAction::Undo() {
 void AddPointCloudAction::Redo() {
   if (ILayoutEdits* edits = ILayoutEdits::Instance)
     edits->AddPointCloudUndoHandler(instanceId_, modelId_, readOneInEvery_);
+}
+
+bool AddPointCloudAction::HasLapsed() const {
+  return UndoManager::Instance().IsRemovedForGood(instanceId_);
 }
 
 void AddPointCloudAction::NetworkUndoAction(IUndoActionListener& listener) const {

@@ -51,6 +51,7 @@ class AddPointCloudAction : public IUndoAction {
       : instanceId_(instanceId), modelId_(modelId), readOneInEvery_(readOneInEvery) {}
   void Undo() override;
   void Redo() override;
+  bool HasLapsed() const override;
   void NetworkUndoAction(IUndoActionListener& listener) const override;
 
  protected:

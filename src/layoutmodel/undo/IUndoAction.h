@@ -18,6 +18,7 @@ class IUndoAction {
   virtual void Redo() = 0;
   virtual void NetworkUndoAction(IUndoActionListener& listener) const = 0;  // tells it the whole content
   virtual bool MustWaitToRedo() const { return false; }  // the object that it acts on is still loading
+  virtual bool HasLapsed() const { return false; }       // undo and redo pass over it
   // Where components stand once it is undone, or else done.
   virtual void NotePlaces(Places&, [[maybe_unused]] bool isUndone) const {}
 };

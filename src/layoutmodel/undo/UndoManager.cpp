@@ -53,6 +53,7 @@ void UndoManager::Deactivate() {
   places_.clear();
   transforms_.clear();
   sceneryTransforms_.clear();
+  removedForGood_.clear();
   waitingSteps_.clear();
   undoingAll_.Stop();
   lastStepLoads_ = isActive_ = false;
@@ -155,6 +156,21 @@ void UndoManager::MoveTop(Stack& from, Stack& to) {
   from.pop_back();
 }
 
+IUndoAction* UndoManager::NextOf(const Stack& stack) {
+  for (const std::shared_ptr<IUndoAction>& record : std::views::reverse(stack))
+    if (!record->HasLapsed()) return record.get();
+  return nullptr;
+}
+
+void UndoManager::RemovedForGood(int scanId) {
+  removedForGood_.insert(scanId);
+  ShowAvailability(CanUndo(), CanRedo());
+}
+
+bool UndoManager::IsRemovedForGood(int scanId) const {
+  return removedForGood_.contains(scanId) && !FindComponent(scanId);
+}
+
 void UndoManager::Request(Step step) {
   if (waitingSteps_.empty() && !MustWait(step)) return Run(step);
   if (!isActive_) return;
@@ -165,7 +181,8 @@ void UndoManager::Request(Step step) {
 bool UndoManager::MustWait(Step step) {
   lastStepLoads_ = lastStepLoads_ && IsRestoring();
   if (lastStepLoads_ || undoingAll_.IsRunning()) return true;
-  return step == Step::Redo && !redoActions_.empty() && redoActions_.back()->MustWaitToRedo();
+  const IUndoAction* next = step == Step::Redo ? NextOf(redoActions_) : nullptr;
+  return next && next->MustWaitToRedo();
 }
 
 engine::Routine UndoManager::RunWaitingSteps() {
@@ -184,18 +201,23 @@ void UndoManager::Run(Step step) {
   const bool isUndo = step == Step::Undo;
   if (!(isUndo ? CanUndo() : CanRedo())) return;
   (isUndo ? AdditionalUndoHandlingActions : AdditionalRedoHandlingActions)();
-  Stack& from = isUndo ? actionHistory_ : redoActions_;
+  Stack &from = isUndo ? actionHistory_ : redoActions_, &to = isUndo ? redoActions_ : actionHistory_;
+  for (; !from.empty() && from.back()->HasLapsed(); Tell(step)) MoveTop(from, to);
   if (from.empty()) return;
   const std::shared_ptr<IUndoAction> record = from.back();
-  MoveTop(from, isUndo ? redoActions_ : actionHistory_);
+  MoveTop(from, to);
   try {
     isUndo ? record->Undo() : record->Redo();
   } catch (...) {
     Log::Failure(isUndo ? "Undo" : "Redo");
   }
   FinishStep();
+  Tell(step);
+}
+
+void UndoManager::Tell(Step step) {
   if (IUndoActionListener* listener = ApplicationManager::Instance().UndoActionListener())
-    isUndo ? listener->Undo() : listener->Redo();
+    step == Step::Undo ? listener->Undo() : listener->Redo();
 }
 
 void UndoManager::FinishStep() {

@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -38,8 +39,8 @@ class UndoManager : public engine::Object, public IUndoActionHandler {
   void SetIsIgnoringMoveActions(bool isIgnoring);
   bool IsIgnoringMoveActions() const { return isIgnoringMoveActions_; }
 
-  bool CanUndo() const { return isActive_ && !actionHistory_.empty(); }
-  bool CanRedo() const { return isActive_ && !redoActions_.empty(); }
+  bool CanUndo() const { return isActive_ && NextOf(actionHistory_); }
+  bool CanRedo() const { return isActive_ && NextOf(redoActions_); }
   const Stack& UndoStack() const { return actionHistory_; }
   const Stack& RedoStack() const { return redoActions_; }
   void Record(std::shared_ptr<IUndoAction> action);  // of an edit that this user has made: adds and publishes it
@@ -53,6 +54,10 @@ class UndoManager : public engine::Object, public IUndoActionHandler {
   void UndoAll();
   engine::Task<> UndoAllAsync();  // does nothing without an UndoAllAction
   bool IsUndoingAll() const { return undoingAll_.IsRunning(); }
+
+  // Nobody can undo the removal of a scan, so the record of its adding lapses.
+  void RemovedForGood(int scanId);
+  bool IsRemovedForGood(int scanId) const;
 
   // The component's group at this point between the two stacks, if one of their records tells.
   std::optional<int> RecordedGroup(int instanceId) const;
@@ -102,10 +107,12 @@ class UndoManager : public engine::Object, public IUndoActionHandler {
   UndoManager() = default;
   void Push(std::shared_ptr<IUndoAction> record, bool isRedoAction);
   void MoveTop(Stack& from, Stack& to);
+  static IUndoAction* NextOf(const Stack& stack);  // the uppermost record that has not lapsed
   void Request(Step step);
   bool MustWait(Step step);
   engine::Routine RunWaitingSteps();
   void Run(Step step);
+  static void Tell(Step step);
   void FinishStep();
   void ShowAvailability(bool canUndo, bool canRedo);
 
@@ -114,6 +121,7 @@ class UndoManager : public engine::Object, public IUndoActionHandler {
   std::unordered_map<std::string, engine::Ref<engine::SceneObject>> sceneryTransforms_;
   std::unordered_map<int, engine::Ref<engine::SceneObject>> transforms_;
   engine::Ref<ControllerOverlayViewModel> controller_;
+  std::set<int> removedForGood_;
   std::deque<Step> waitingSteps_;
   engine::RoutineHandle waiting_, undoingAll_;
   bool lastStepLoads_ = false;
