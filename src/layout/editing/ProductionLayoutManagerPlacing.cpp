@@ -183,7 +183,8 @@ Vec3 ProductionLayoutManager::PlaceBelowFloor() const {
 
 void ProductionLayoutManager::LoadPosedModel(const std::shared_ptr<CADFile>& file, int instanceId, bool isOwner,
                                              const OnPlaced& onCompleted) {
-  const Vec3 place = Head().Position() + kFigureDistance * GazeManager::Instance->PointerRay()->GazeDirection();
+  const float distance = kFigureDistance * registry_->WorldScale();
+  const Vec3 place = Head().Position() + distance * GazeManager::Instance->PointerRay()->GazeDirection();
   const Record record = LayoutFiles::NewRecord(*file, instanceId, registry_->Owner().ToLocal(place));
   LoadPosedModel(file, std::dynamic_pointer_cast<LayoutComponentPoseable>(record), instanceId, isOwner, onCompleted);
 }
