@@ -338,6 +338,8 @@ void LayoutBehaviour::RemoveComponent(int instanceId, bool isComponent) {
 
   if (model) {
     SceneObject& object = model->Owner();
+    if (const auto* scenery = object.Get<SceneryAssembly>(); scenery && UngroupManager::Instance)
+      UngroupManager::Instance->KeepDetailsOf(*scenery);
     DropBoxAround(object.Get<ComponentInstance>());
     if (auto* swapped = object.Get<OriginalComponentModel>()) swapped->DestroyAlterativeComponents();
     SceneUpdates::MeshesRemoved(object);

@@ -229,7 +229,7 @@ engine::Routine ProductionLayoutManager::OpenStoredLayout() {
   if (!stands) co_return;
   registry_->KeepStoredLayout(*package);
   co_await UngroupManager::Instance->LoadUngroupExperience(rootModel_->Parent(), AssemblyManager::Instance().CadFile());
-  PlaceWaitingParts(kBaseSceneryId);
+  PlaceStoredParts(kBaseSceneryId);
   co_await PlaceComponents(package->ProductionLayout->Components);
   FinishLoading();
   ReportUnplacedComponents();

@@ -169,6 +169,7 @@ class ProductionLayoutManager : public engine::Component {
   bool IsScenery(const LoadData& data) const;
   void PlaceComponent(const LoadData& data, const LoadManagerResult& result);
   void PlaceScenery(const LoadData& data, const LoadManagerResult& result);
+  void PlaceStoredParts(int sceneryId);  // of a scenery that has just been placed
   void PlaceSceneryParts(int sceneryId, const std::vector<DisassembledSceneryStruct>& parts);
   engine::Vec3 PlaceInFrontOfUser(float diameter) const;
   engine::Vec3 PlaceBelowFloor() const;
@@ -184,7 +185,7 @@ class ProductionLayoutManager : public engine::Component {
   engine::Pose InitialPose(const ComponentInstance& component, const LayoutComponent& initial) const;
   static void ResetFigure(LayoutComponent& record, const LayoutComponent& initial);
   void DissolveGroups();
-  using StoredParts = std::map<int, const DisassembledSceneryStruct*>;
+  using StoredParts = std::map<int, std::vector<DisassembledSceneryStruct>>;  // by scenery
   StoredParts InitialParts() const;
   static engine::Pose InitialPartPose(const ComponentInstance& part, const StoredParts& stored);
   void ResetSceneryParts();

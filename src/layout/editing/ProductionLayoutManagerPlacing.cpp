@@ -1,4 +1,6 @@
 // Places and registers models that have been loaded.
+#include <set>
+
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/data/Text.h"
@@ -130,18 +132,24 @@ void ProductionLayoutManager::PlaceScenery(const LoadData& data, const LoadManag
   container.SetLocalPose(Vec3(0), data.file->AxisRotation());
   container.SetName(data.file->Name);
   registry_->AddFixedAssembly(data.file, data.instanceId, container, true, data.savedLayoutComponent);
-  PlaceWaitingParts(data.instanceId);
+  PlaceStoredParts(data.instanceId);
   if (data.guideRefs.empty()) PublishScenery(data.instanceId, container);
   UngroupManager::Instance->StartLoadingUngroupExperience(container, data.file);
 }
 
-void ProductionLayoutManager::PlaceWaitingParts(int sceneryId) {
-  if (const LayoutPackage* stored = registry_->StoredLayout(); stored && sceneryId == 0) {
-    PlaceSceneryParts(sceneryId, stored->ProductionLayout->BaseDisassembledParts);
-  } else if (const SceneryAssembly* scenery = registry_->GetSceneryForInstance(sceneryId)) {
-    if (const Record record = registry_->GetLayoutData(scenery->Owner()))
-      PlaceSceneryParts(sceneryId, record->DisassembledSceneryParts);
+// The coarse block of a detail stands where the detail was put.
+void ProductionLayoutManager::PlaceStoredParts(int sceneryId) {
+  std::set<const ComponentInstance*> placed;
+  for (const DisassembledSceneryStruct& entry : registry_->StoredParts(sceneryId)) {
+    if (entry.InstanceID != LayoutModelInstance::kNoId) continue;
+    ComponentInstance* node = SceneryParts::FindNode(sceneryId, entry.Name);
+    if (node && placed.insert(node).second) node->SetLocalPose(SceneryParts::StoredPose(*node, entry));
   }
+  PlaceWaitingParts(sceneryId);
+}
+
+void ProductionLayoutManager::PlaceWaitingParts(int sceneryId) {
+  PlaceSceneryParts(sceneryId, registry_->StoredParts(sceneryId));
   for (const auto& [id, path] : registry_->GetRemovedSceneryParts(sceneryId))  // for the undo records
     if (!FindComponent(id)) SceneryParts::SplitOffScenery(sceneryId, id, path);
 }
@@ -149,6 +157,7 @@ void ProductionLayoutManager::PlaceWaitingParts(int sceneryId) {
 // An entry whose part is not found stays in the package as it is.
 void ProductionLayoutManager::PlaceSceneryParts(int sceneryId, const std::vector<DisassembledSceneryStruct>& parts) {
   for (const DisassembledSceneryStruct& entry : parts) {
+    if (entry.InstanceID == LayoutModelInstance::kNoId) continue;
     if (FindComponent(entry.InstanceID) || registry_->UnplacedComponents().contains(entry.InstanceID)) continue;
     ComponentInstance* part = SceneryParts::SplitOffScenery(sceneryId, entry.InstanceID, entry.Name);
     if (!part || part->InstanceId() != entry.InstanceID) continue;  // else an earlier entry is for the same part

@@ -6,6 +6,7 @@
 #include "layout/editing/ProductionLayoutManager.h"
 #include "layout/editing/SceneryParts.h"
 #include "layout/editing/ungroup/UngroupManager.h"
+#include "layout/editing/ungroup/UngroupNode.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/components/SceneryAssembly.h"
@@ -34,8 +35,8 @@ void MoveBack(ComponentInstance& component, const engine::Pose& pose) {
 
 engine::Task<> ProductionLayoutManager::ResetToInitialComponentStates() {
   const std::map<int, Record>& initialStates = registry_->GetInitialComponentStates();
+  ResetSceneryParts();  // first, because what is removed now comes back in the state in which it is removed
   UngroupManager::Instance->UndoAllUngroups();
-  ResetSceneryParts();  // first, because a redo restores an added scenery in the state in which it is removed here
 
   LayoutComponents current = registry_->GetUpdatedLayoutComponents();
   for (const auto& [id, record] : registry_->UnplacedComponents())
@@ -106,32 +107,38 @@ void ProductionLayoutManager::DissolveGroups() {
 ProductionLayoutManager::StoredParts ProductionLayoutManager::InitialParts() const {
   StoredParts stored;
   if (const LayoutPackage* layout = registry_->StoredLayout())  // none for a new one
-    for (const auto& entry : layout->ProductionLayout->BaseDisassembledParts) stored.emplace(entry.InstanceID, &entry);
+    stored[0] = layout->ProductionLayout->BaseDisassembledParts;
   for (const auto& [id, initial] : registry_->GetInitialComponentStates())
-    for (const auto& entry : initial->DisassembledSceneryParts) stored.emplace(entry.InstanceID, &entry);
+    stored[id] = initial->DisassembledSceneryParts;
   return stored;
 }
 
 // Its stored pose, or without one that in the model.
 engine::Pose ProductionLayoutManager::InitialPartPose(const ComponentInstance& part, const StoredParts& stored) {
-  const auto entry = stored.find(part.InstanceId());
-  return entry == stored.end() ? engine::Pose{part.OriginalPosition(), part.OriginalRotation()}
-                               : SceneryParts::StoredPose(part, *entry->second);
+  const SceneryAssembly* scenery = part.Scenery();  // none for a part of a component
+  const auto entries = scenery ? stored.find(scenery->InstanceId()) : stored.end();
+  const auto* entry = entries == stored.end() ? nullptr : SceneryParts::EntryOf(part, entries->second);
+  return entry ? SceneryParts::StoredPose(part, *entry)
+               : engine::Pose{part.OriginalPosition(), part.OriginalRotation()};
 }
 
 void ProductionLayoutManager::ResetSceneryParts() {
   const StoredParts stored = InitialParts();
   for (ComponentInstance* part : registry_->GetComponentInstances()) {
-    if (!part->Scenery() || part->LinkedLayoutData()) continue;
+    if (!part->Scenery() || (part->LinkedLayoutData() && !part->DetailOf)) continue;
     MoveBack(*part, InitialPartPose(*part, stored));
     if (part->InstanceId() == 0) part->EndTransformAnimation();  // a design review's box is fitted to it next
   }
+  // These have no id unless they were moved by themselves.
+  for (const UngroupNode* node : registry_->Owner().GetAllBelow<UngroupNode>(engine::Reach::InactiveToo))
+    if (ComponentInstance* block = node->BoundingBoxComponentInstance(); block->InstanceId() == block->kNoId)
+      block->SetLocalPose(InitialPartPose(*block, stored));
 }
 
 void ProductionLayoutManager::ReturnToRecordedPlace(ComponentInstance& component) {
   constexpr float kLeastMove = 1e-3f, kLeastDegrees = 0.1f;  // poses are rounded on their way
   std::optional<engine::Pose> place = UndoManager::Instance().RecordedPlace(component.InstanceId());
-  if (!place && !component.LinkedLayoutData()) {
+  if (!place && (!component.LinkedLayoutData() || component.DetailOf)) {
     const SceneryAssembly* scenery = component.Scenery();
     if (scenery && scenery->InstanceId() == component.InstanceId()) return;  // the model as a whole
     place = InitialPartPose(component, InitialParts());

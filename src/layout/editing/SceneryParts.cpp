@@ -26,6 +26,11 @@ engine::SceneObject* FindInScenery(const LayoutModelInstance& scenery, std::stri
   return Hierarchy::Find(scenery.Owner(), rest.substr(name.size() + 1));
 }
 
+engine::SceneObject* FindNode(const SceneryAssembly& scenery, const std::string& path) {
+  engine::SceneObject* node = scenery.GetMeshByName(std::string_view(path));
+  return node ? node : FindInScenery(scenery, path);
+}
+
 engine::SceneObject* FindInComponent(const ComponentInstance& component, std::string_view path) {
   const std::string own = component.FullPath() + Hierarchy::kPathSeparator;
   return path.starts_with(own) ? Hierarchy::Find(component.Owner(), path.substr(own.size())) : nullptr;
@@ -51,12 +56,11 @@ ComponentInstance* SplitOffScenery(int sceneryInstance, int componentInstance, c
     Log::Warning("Failed to find scenery ({}:{})", sceneryInstance, meshName);
     return nullptr;
   }
-  engine::SceneObject* node = scenery->GetMeshByName(std::string_view(meshName));
-  if (!node) node = FindInScenery(*scenery, meshName);
-  ComponentInstance* part = SplitOff(*scenery, node, "scenery", componentInstance, meshName);
+  ComponentInstance* part = SplitOff(*scenery, FindNode(*scenery, meshName), "scenery", componentInstance, meshName);
   if (!part || part->Scenery() != scenery) return nullptr;  // the path may lead to an object outside the model
   BaseComponentManager::Instance->AddDisassembledScenery(sceneryInstance, *part);
   UndoManager::Instance().SetTransform(meshName, &part->Owner());
+  if (part->DetailOf) UndoManager::Instance().SetTransform(componentInstance, &part->Owner());  // its earlier id
   return part;
 }
 
@@ -70,6 +74,21 @@ ComponentInstance* SplitOffComponent(int rootInstance, int componentInstance, co
   engine::SceneObject* node = root->GetMeshByName(std::string_view(meshName));
   if (!node) node = FindInComponent(*root, meshName);
   return SplitOff(*root, node, "component", componentInstance, meshName);
+}
+
+ComponentInstance* FindNode(int sceneryInstance, const std::string& path) {
+  const SceneryAssembly* scenery = BaseComponentManager::Instance->GetSceneryForInstance(sceneryInstance);
+  engine::SceneObject* node = scenery ? FindNode(*scenery, path) : nullptr;
+  return node ? ComponentInstance::EnsureComponentInstance(*node, scenery->Owner()) : nullptr;
+}
+
+const DisassembledSceneryStruct* EntryOf(const ComponentInstance& part,
+                                         const std::vector<DisassembledSceneryStruct>& stored) {
+  const auto found = std::ranges::find_if(stored, [&](const DisassembledSceneryStruct& entry) {
+    if (entry.InstanceID == LayoutModelInstance::kNoId) return FindNode(*part.Scenery(), entry.Name) == &part.Owner();
+    return entry.InstanceID == part.InstanceId();
+  });
+  return found == stored.end() ? nullptr : &*found;
 }
 
 engine::Pose StoredPose(const ComponentInstance& part, const DisassembledSceneryStruct& entry) {

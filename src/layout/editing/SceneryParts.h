@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/math/Types.h"
 
@@ -17,6 +18,10 @@ namespace SceneryParts {
 ComponentInstance* SplitOffScenery(int sceneryInstance, int componentInstance, const std::string& meshName);
 ComponentInstance* SplitOffComponent(int rootInstance, int componentInstance, const std::string& meshName);
 
+ComponentInstance* FindNode(int sceneryInstance, const std::string& path);  // which need not get an id
+// The stored entry of this part of a scenery, if there is one.
+const DisassembledSceneryStruct* EntryOf(const ComponentInstance& part,
+                                         const std::vector<DisassembledSceneryStruct>& stored);
 // Converts a stored entry into the local pose of this part of a scenery.
 engine::Pose StoredPose(const ComponentInstance& part, const DisassembledSceneryStruct& entry);
 

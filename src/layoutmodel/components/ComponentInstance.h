@@ -44,8 +44,11 @@ class ComponentInstance : public LayoutModelInstance, public IManipulatable, pub
 
   engine::Event<> PoseChanged;  // by SetTransform, SetLocalPose or a step of the animation
 
-  engine::Ref<engine::SceneObject> RootTransform;                // given to EnsureComponentInstance
-  engine::Ref<engine::SceneObject> OriginalParentTransform;      // poses are published and saved relative to it
+  engine::Ref<engine::SceneObject> RootTransform;            // given to EnsureComponentInstance
+  engine::Ref<engine::SceneObject> OriginalParentTransform;  // poses are published and saved relative to it
+  // The scenery's node whose detailed model this is. A detail gets a new id each time it is loaded, so its place is
+  // stored as the node's.
+  engine::Ref<engine::SceneObject> DetailOf;
   std::vector<engine::Ref<GrabBehaviour>> ActiveGrabBehaviours;  // the hands that hold it, the primary one first
   bool ForceComponentSave = false;                               // a split-off part is saved even when unmoved
   uint32_t PointCloudReadOneInEvery = 0;
@@ -65,6 +68,8 @@ class ComponentInstance : public LayoutModelInstance, public IManipulatable, pub
   SceneryAssembly* Scenery() const;           // that it is a part of, also while it is held
   // The names from below the layout root down to this object, separated by "|". Cached by the first call.
   const std::string& FullPath() const;
+  // Of a detail: where the node would be if it had been moved in its stead.
+  engine::Pose NodePose() const;
   engine::SceneObject* Object() const { return &Owner(); }
   engine::SceneObject* Transform() const override { return &Owner(); }
 

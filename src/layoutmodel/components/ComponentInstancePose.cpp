@@ -48,6 +48,13 @@ Pose ComponentInstance::Place() const {
   return places ? places->PlaceOf(*this) : LayoutPose();
 }
 
+Pose ComponentInstance::NodePose() const {
+  const Pose now = Place();
+  const Quat turn = now.rotation * glm::inverse(originalRotation_);
+  return {now.position + turn * (DetailOf->LocalPosition() - originalPosition_),
+          engine::Normalized(turn * DetailOf->LocalRotation())};
+}
+
 void ComponentInstance::SetLayoutPose(const Pose& pose) {
   const engine::SceneObject* frame = OriginalParentTransform;
   if (!frame || frame == Owner().Parent()) return SetLocalPose(pose);

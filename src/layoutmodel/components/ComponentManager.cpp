@@ -169,6 +169,8 @@ void ComponentManager::Remove(int instanceId, SceneObject& container) {
   const auto slot = byContainer_.find(container.Key());
   if (slot == byContainer_.end()) return;
   UpdateRecord(*slot->second);
+  const auto* component = container.Get<ComponentInstance>();
+  if (component && component->DetailOf) KeepPartsOf(*component->Scenery());
   const Placed placed = std::move(*slot->second);
   components_.erase(slot->second);
   byContainer_.erase(slot);
@@ -177,13 +179,13 @@ void ComponentManager::Remove(int instanceId, SceneObject& container) {
   removedGroups_[instanceId] = member ? member->GroupedIndex() : -1;
   if (placed.countedFile) RemoveFromLoadedFilesDict(*placed.countedFile);
 
-  for (const ComponentInstance* instance : container.GetAllBelow<ComponentInstance>(Reach::InactiveToo))
-    if (GetComponentForInstance(instance->InstanceId()) == instance) instances_.erase(instance->InstanceId());
   if (const SceneryAssembly* around = SceneryAssembly::Around(container);
       around && around != container.Get<SceneryAssembly>())
     for (const ComponentInstance* part : DisassembledInstances(around->InstanceId()))
-      if (part->Owner().IsSelfOrBelow(&container) && &part->Owner() != &container)
+      if (part->Owner().IsSelfOrBelow(&container))
         removedParts_[around->InstanceId()][part->InstanceId()] = part->FullPath();
+  for (const ComponentInstance* instance : container.GetAllBelow<ComponentInstance>(Reach::InactiveToo))
+    if (GetComponentForInstance(instance->InstanceId()) == instance) instances_.erase(instance->InstanceId());
   SceneObject* parent = container.Parent();
   container.SetParent(nullptr);
   if (sceneryInstances_.erase(instanceId) > 0) {
@@ -256,6 +258,7 @@ void ComponentManager::Clear() {
   removed_.clear();
   removedGroups_.clear();
   removedParts_.clear();
+  baseParts_.clear();
   stored_.reset();
   nextInstanceID_ = 0;
 }

@@ -59,6 +59,9 @@ class ComponentManager : public engine::Component {
   // belong to, was last removed. Undo records name them by these ids, also those that its record leaves out because
   // they had not moved.
   std::map<int, std::string> GetRemovedSceneryParts(int sceneryId) const;
+  // The stored entries of a scenery's parts. Those of a detail that was taken out are what a save would have written
+  // then.
+  std::vector<DisassembledSceneryStruct> StoredParts(int sceneryId) const;
 
   void AddComponent(int instanceId, ComponentInstance& instance);  // does nothing if the id is in use
   int AssignComponentInstance(ComponentInstance& instance);        // under a new id
@@ -174,8 +177,8 @@ class ComponentManager : public engine::Component {
   const PoseTexts& CurrentTexts(Placed& placed, const Record& initial);
   Record InitialState(int instanceId) const;
   void UpdateRecord(Placed& placed);
-  std::vector<DisassembledSceneryStruct> DisassembledParts(int sceneryId,
-                                                           const std::vector<DisassembledSceneryStruct>& stored);
+  std::vector<DisassembledSceneryStruct> DisassembledParts(int sceneryId);
+  void KeepPartsOf(const SceneryAssembly& scenery);
 
   std::map<int, engine::Ref<ComponentInstance>> instances_;
   std::map<int, engine::Ref<SceneryAssembly>> sceneryInstances_;
@@ -189,6 +192,7 @@ class ComponentManager : public engine::Component {
   std::map<int, Record> initialComponentStates_, unplaced_, removed_;
   std::map<int, int> removedGroups_;
   std::map<int, std::map<int, std::string>> removedParts_;
+  std::vector<DisassembledSceneryStruct> baseParts_;  // the stored entries of the base model
   std::shared_ptr<const LayoutPackage> stored_;
   std::vector<engine::Ref<ILayoutContent>> contents_;
   int nextInstanceID_ = 0;

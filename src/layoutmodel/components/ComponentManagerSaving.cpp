@@ -52,9 +52,8 @@ bool IsInitialPose(const Pose& pose, const std::string& orientation, const Layou
          IsOwnOrientationText(initial.Orientation);
 }
 
-DisassembledSceneryStruct PartEntry(const ComponentInstance& part, const SceneryAssembly& scenery) {
+DisassembledSceneryStruct PartEntry(const ComponentInstance& part, const Pose& pose, const SceneryAssembly& scenery) {
   const bool isInMetres = part.OriginalParentTransform == &scenery.Owner() || !(scenery.CadFile->UnitScale > 0);
-  const Pose pose = part.Place();
   return {part.FullPath(), part.InstanceId(),
           PoseText::FromPosition(pose.position / (isInMetres ? 1 : scenery.CadFile->UnitScale)),
           PoseText::FromRotation(pose.rotation)};
@@ -89,6 +88,7 @@ void ComponentManager::KeepStoredLayout(const LayoutPackage& package) {
   LayoutState::Instance().Source = package.ProductionLayout->GetLayoutSourceType();
   AssignStoredIds(package);
   AssignStoredPartIds(*stored->ProductionLayout);
+  baseParts_ = stored->ProductionLayout->BaseDisassembledParts;
   for (const Record& record : package.ProductionLayout->Components) KeepUnplacedComponent(record);
   for (ILayoutContent* content : Contents())
     if (content) content->ReadFrom(*stored_);
@@ -126,13 +126,14 @@ void ComponentManager::AssignStoredIds(const LayoutPackage& package) {
 }
 
 // Gives a part a new id if its own is in use: it could neither be placed nor be saved separately. One part of each
-// scenery may have the scenery's own id: the model as a whole.
+// scenery may have the scenery's own id: the model as a whole. A node that was moved as its detail has none.
 void ComponentManager::AssignStoredPartIds(Layout& layout) {
   std::set<int> componentIds{0}, partIds;
   for (const Record& record : layout.Components) componentIds.insert(record->InstanceID);
   const auto assign = [&](int sceneryId, std::vector<DisassembledSceneryStruct>& parts) {
     for (DisassembledSceneryStruct& part : parts) {
       const int id = part.InstanceID;
+      if (id == LayoutModelInstance::kNoId) continue;
       const bool isFree = id == sceneryId || (id > 0 && id <= kLargestStoredId && !componentIds.contains(id));
       if (isFree && partIds.insert(id).second) continue;
       part.InstanceID = ReserveInstanceId();
@@ -291,33 +292,65 @@ void ComponentManager::UpdateRecord(Placed& placed) {
     if (texts.globalPosition) record.GlobalPosition = texts.globalPositionText;
   }
   if (record.Type == LayoutComponent::ComponentType::Scenery)
-    record.DisassembledSceneryParts = DisassembledParts(record.InstanceID, record.DisassembledSceneryParts);
+    record.DisassembledSceneryParts = DisassembledParts(record.InstanceID);
 }
 
 std::vector<DisassembledSceneryStruct> ComponentManager::GetBaseDisassembledSceneryParts() {
-  return DisassembledParts(
-      0, stored_ ? stored_->ProductionLayout->BaseDisassembledParts : std::vector<DisassembledSceneryStruct>());
+  return DisassembledParts(0);
+}
+
+std::vector<DisassembledSceneryStruct> ComponentManager::StoredParts(int sceneryId) const {
+  if (sceneryId == 0) return baseParts_;
+  const SceneryAssembly* scenery = FindScenery(sceneryId);
+  const Record record = scenery ? GetLayoutData(scenery->Owner()) : nullptr;
+  return record ? record->DisassembledSceneryParts : std::vector<DisassembledSceneryStruct>();
+}
+
+void ComponentManager::KeepPartsOf(const SceneryAssembly& scenery) {
+  const int id = scenery.InstanceId();
+  if (id == 0)
+    baseParts_ = DisassembledParts(id);
+  else if (const Record record = GetLayoutData(scenery.Owner()))
+    record->DisassembledSceneryParts = DisassembledParts(id);
 }
 
 // A stored part starts at its stored pose, so it is saved whether it has moved since or not. Stored entries whose
-// part was not found stay as they are, but not a second entry for a part.
-std::vector<DisassembledSceneryStruct> ComponentManager::DisassembledParts(
-    int sceneryId, const std::vector<DisassembledSceneryStruct>& stored) {
-  std::set<int> notFound;
-  for (const DisassembledSceneryStruct& entry : stored) notFound.insert(entry.InstanceID);
+// part was not found stay as they are, but not a second entry for a part. A detail's moves are those of its node, which
+// need not have an id.
+std::vector<DisassembledSceneryStruct> ComponentManager::DisassembledParts(int sceneryId) {
+  const SceneryAssembly* scenery = FindScenery(sceneryId);
+  const std::vector<DisassembledSceneryStruct> stored = StoredParts(sceneryId);
+  std::set<int> storedIds;
+  std::set<std::string_view> storedNodes;
+  for (const DisassembledSceneryStruct& entry : stored) {
+    if (entry.InstanceID == LayoutModelInstance::kNoId)
+      storedNodes.insert(entry.Name);
+    else
+      storedIds.insert(entry.InstanceID);
+  }
+  std::map<const ComponentInstance*, ComponentInstance*> parts;  // and the detail in its stead, if any
+  std::vector<ComponentInstance*> order;
+  for (ComponentInstance* part : scenery ? DisassembledInstances(sceneryId) : std::vector<ComponentInstance*>()) {
+    ComponentInstance* node = part->DetailOf ? part->DetailOf->Get<ComponentInstance>() : part;
+    const auto [slot, isNew] = parts.try_emplace(node);
+    if (isNew) order.push_back(node);
+    if (part->DetailOf) slot->second = part;
+  }
 
   std::vector<DisassembledSceneryStruct> entries;
   std::set<std::string_view> found;  // the paths that lead to one part only
-  if (const SceneryAssembly* scenery = FindScenery(sceneryId)) {
-    for (ComponentInstance* part : DisassembledInstances(sceneryId)) {
-      const bool wasStored = notFound.erase(part->InstanceId()) > 0;
-      if (!part->ShouldComponentBeSaved() && !wasStored) continue;
-      entries.push_back(PartEntry(*part, *scenery));
-      if (!HasNamesake(part->Owner())) found.insert(part->FullPath());
-    }
+  for (ComponentInstance* part : order) {
+    ComponentInstance* detail = parts[part];
+    const bool wasStored = storedIds.erase(part->InstanceId()) > 0 || storedNodes.contains(part->FullPath());
+    const bool hasId = part->InstanceId() != LayoutModelInstance::kNoId;
+    if (!wasStored && !(hasId && part->ShouldComponentBeSaved()) && !(detail && detail->HasComponentMoved())) continue;
+    entries.push_back(PartEntry(*part, detail ? detail->NodePose() : part->Place(), *scenery));
+    if (!hasId || !HasNamesake(part->Owner())) found.insert(part->FullPath());
   }
-  for (const DisassembledSceneryStruct& entry : stored)
-    if (notFound.contains(entry.InstanceID) && !found.contains(entry.Name)) entries.push_back(entry);
+  for (const DisassembledSceneryStruct& entry : stored) {
+    const bool isWaiting = entry.InstanceID == LayoutModelInstance::kNoId || storedIds.contains(entry.InstanceID);
+    if (isWaiting && !found.contains(entry.Name)) entries.push_back(entry);
+  }
   return entries;
 }
 

@@ -12,6 +12,8 @@
 #include "layout/editing/ungroup/UngroupNode.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/components/SceneryAssembly.h"
+#include "shell/SessionState.h"
 #include "ui/messages/ProgressPanelViewModel.h"
 #include "web/Packages.h"
 #include "web/PreferenceManager.h"
@@ -40,7 +42,9 @@ void UngroupManager::OnStart() {
 engine::Task<> UngroupManager::LoadUngroupExperience(engine::Ref<SceneObject> scenery, std::shared_ptr<CADFile> file) {
   const int index = file ? file->GetUngroupIndexForCADFile() : -1;
   if (index < 0 || !PreferenceManager::Instance().EnableUngroupStructure()) co_return;
-  const Processing processing = BeginProcessing();
+  const int sceneryId = scenery->Get<SceneryAssembly>()->InstanceId();
+  // Undo waits for the details that come back with the scenery, but not for a package alone.
+  const Processing processing = keptDetails_.contains(sceneryId) ? BeginDetail() : BeginProcessing();
   const auto reader = std::make_shared<LoadUngroupFile>();
   const PackageRequest request{.ModelId = file->Id,
                                .Experience = file->Experiences[index],
@@ -48,10 +52,10 @@ engine::Task<> UngroupManager::LoadUngroupExperience(engine::Ref<SceneObject> sc
                                .Message = "Processing Load Detail Experience..."};
   const PackageResult result = co_await LoadPackage(reader, request);
   if (!scenery || result.WasCancelled) co_return;
-  if (result)
-    scenery->Add<UngroupBehaviour>()->Initialise(*reader->UngroupDefinition, request.ModelId, request.Experience);
-  else
-    InteractionMenuLayoutManager::Instance->ShowError("Layout Ungroup", result.Error);
+  if (!result) co_return InteractionMenuLayoutManager::Instance->ShowError("Layout Ungroup", result.Error);
+  auto* behaviour = scenery->Add<UngroupBehaviour>();
+  behaviour->Initialise(*reader->UngroupDefinition, request.ModelId, request.Experience);
+  LoadKeptDetails(sceneryId, *behaviour);
 }
 
 void UngroupManager::StartLoadingUngroupExperience(SceneObject& scenery, std::shared_ptr<CADFile> file) {
@@ -129,13 +133,36 @@ void UngroupManager::UngroupNodeFromName(const ComponentInstance& instance, cons
 
 void UngroupManager::UndoUngroup(int instanceId, const std::string& nodeName) {
   const ComponentInstance* instance = FindComponent(instanceId);
+  if (const auto kept = keptDetails_.find(instance && instance->Scenery() ? instance->Scenery()->InstanceId() : -1);
+      kept != keptDetails_.end())
+    std::erase_if(kept->second, [&](const auto& detail) { return detail.second == nodeName; });
   if (UngroupNode* node = instance ? GetChildUngroupNodeByName(*instance, nodeName) : nullptr) node->UndoUngroup();
 }
 
 void UngroupManager::UndoAllUngroups() {
+  keptDetails_.clear();
   for (const UngroupBehaviour* behaviour : ungroupBehaviours_)
     for (const auto& [name, node] : behaviour->Nodes())
       if (node && node->IsUngrouped()) LayoutBehaviour::Instance->UndoUngroup(behaviour->ModelInstanceId(), name);
+}
+
+void UngroupManager::KeepDetailsOf(const SceneryAssembly& scenery) {
+  const auto* behaviour = scenery.Owner().Get<UngroupBehaviour>();
+  if (!behaviour) return;
+  ILayoutActionListener* listener = SessionState::Publish(ApplicationManager::Instance().LayoutActionListener());
+  for (const auto& [name, node] : behaviour->Nodes()) {
+    if (!node || !node->IsUngrouped()) continue;
+    const int id = *node->ReplacementId();
+    keptDetails_[scenery.InstanceId()][id] = name;
+    if (listener) listener->ComponentRemove(id, true);  // for late joiners: the id is spent
+  }
+}
+
+void UngroupManager::LoadKeptDetails(int sceneryId, const UngroupBehaviour& behaviour) {
+  const auto kept = keptDetails_.extract(sceneryId);
+  if (kept.empty() || SessionState::Instance().IsFollower()) return;  // a follower is told
+  for (const auto& [id, name] : kept.mapped())
+    LayoutBehaviour::Instance->RedoUngroup(behaviour.ModelInstanceId(), name);
 }
 
 }  // namespace brindlow

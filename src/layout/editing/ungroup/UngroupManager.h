@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <utility>
@@ -18,6 +19,7 @@ class Material;
 
 namespace brindlow {
 
+class SceneryAssembly;
 class UngroupBehaviour;
 class UngroupNode;
 
@@ -59,6 +61,8 @@ class UngroupManager : public engine::Component, public ILayoutTool {
   void UngroupNodeFromName(const ComponentInstance& instance, const std::string& nodeName);
   void UndoUngroup(int instanceId, const std::string& nodeName);
   void UndoAllUngroups();  // published
+  // To be called before a scenery is taken out: if that is undone, the presenter loads its details again.
+  void KeepDetailsOf(const SceneryAssembly& scenery);
   static UngroupNode* GetChildUngroupNodeByName(const ComponentInstance& instance, const std::string& nodeName);
 
   const std::shared_ptr<engine::Material>& BoundingBoxMaterial() const { return boundingBoxMaterial_; }
@@ -71,11 +75,13 @@ class UngroupManager : public engine::Component, public ILayoutTool {
  private:
   engine::Routine MonitorHover();
   void ClearHover();
+  void LoadKeptDetails(int sceneryId, const UngroupBehaviour& behaviour);
 
   std::shared_ptr<engine::Material> boundingBoxMaterial_, hoveredMaterial_;
   std::vector<engine::Ref<UngroupBehaviour>> ungroupBehaviours_;
   Processing processing_ = std::make_shared<bool>(), detail_ = std::make_shared<bool>();
   engine::Semaphore detailLoads_{1};
+  std::map<int, std::map<int, std::string>> keptDetails_;  // by scenery: the details' former ids and their nodes
   engine::RoutineHandle hover_;
   engine::Ref<engine::SceneObject> focusedObject_;
   engine::Ref<UngroupNode> focusedUngroupNode_;

@@ -4,9 +4,12 @@
 #include "layout/editing/ProductionLayoutManager.h"
 #include "layout/editing/ungroup/UngroupBehaviour.h"
 #include "layout/editing/ungroup/UngroupManager.h"
+#include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/components/Hierarchy.h"
 #include "layoutmodel/components/SceneryAssembly.h"
 #include "layoutmodel/components/SceneUpdates.h"
+#include "model/builder/AssemblyBuilder.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "shell/SessionState.h"
 
@@ -35,10 +38,20 @@ void UngroupNode::RequestNodeUngroup(Cause cause) {
   ungroupBehaviour_->UngroupChildNode(*this, cause);
 }
 
+// Where the node would have to stand for its block to be where it is now. A hand that takes a block of one mesh moves
+// that, not the node.
+engine::Pose UngroupNode::BlockPose() const {
+  const auto isMesh = [](const SceneObject* child) { return child->Name().starts_with(AssemblyBuilder::kMeshPrefix); };
+  const std::span<SceneObject* const> children = Owner().Children();
+  const bool isOneMesh = std::ranges::count_if(children, isMesh) == 1;
+  return Hierarchy::PoseUnder(isOneMesh ? **std::ranges::find_if(children, isMesh) : Owner(), Owner().Parent());
+}
+
 // The detail is modelled in the node's own frame and units.
 void UngroupNode::LinkUngroupedReplacement(SceneObject& model) {
+  const auto [position, rotation] = BlockPose();
   model.SetParent(Owner().Parent(), engine::KeepPose::Local);
-  model.SetLocalPose(Owner().LocalPosition(), Owner().LocalRotation());
+  model.SetLocalPose(position, rotation);
   model.SetLocalScale(Owner().LocalScale());
   if (const auto* top = model.GetBelow<MeshNodeViewModel>()) {
     top->Owner().SetLocalPose(Vec3(0), engine::kNoRotation);
@@ -46,22 +59,31 @@ void UngroupNode::LinkUngroupedReplacement(SceneObject& model) {
   }
   auto* detail = model.Get<ComponentInstance>();
   detail->OriginalParentTransform = model.Parent();
+  detail->DetailOf = &Owner();
+  detail->SetOriginalRotation(rotation);
   detail->UpdateStartingPositionAndRotation();
   detail->RecalculateBounds();
   detail->UpdateTransform();
   Owner().SetActive(false);
   SceneUpdates::MeshesMoved(model);
-  ProductionLayoutManager::Instance->PlaceWaitingParts(ungroupBehaviour_->Owner().Get<SceneryAssembly>()->InstanceId());
+  const int sceneryId = ungroupBehaviour_->Owner().Get<SceneryAssembly>()->InstanceId();
+  BaseComponentManager::Instance->AddDisassembledScenery(sceneryId, *detail);
+  ProductionLayoutManager::Instance->PlaceWaitingParts(sceneryId);
 }
 
 void UngroupNode::UndoUngroup() {
   Owner().SetActive(true);
   const std::optional<int> id = std::exchange(replacementId_, std::nullopt);
   if (!id) return;
+  // A detail that was moved leaves its block in its place.
+  ComponentInstance* detail = FindComponent(*id);
+  const bool isMoved = detail && detail->DetailOf && detail->HasComponentMoved();
+  const std::optional<engine::Pose> moved = isMoved ? std::optional(detail->NodePose()) : std::nullopt;
   // For late joiners: else the state would keep the detail's pose, and not tell that its id is spent.
   if (ILayoutActionListener* listener = SessionState::Publish(ApplicationManager::Instance().LayoutActionListener()))
     listener->ComponentRemove(*id, true);
   LayoutBehaviour::Instance->ComponentRemove(*id, true);
+  if (moved) boundingBoxCompInst_->SetLocalPose(*moved);
 }
 
 }  // namespace brindlow

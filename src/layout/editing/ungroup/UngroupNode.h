@@ -32,6 +32,8 @@ class UngroupNode : public engine::Component {
   ComponentInstance* BoundingBoxComponentInstance() const { return boundingBoxCompInst_; }
 
  private:
+  engine::Pose BlockPose() const;
+
   engine::Ref<brindlow::UngroupBehaviour> ungroupBehaviour_;
   brindlow::UngroupObject ungroupObject_;
   engine::Ref<ComponentInstance> boundingBoxCompInst_;
