@@ -2,8 +2,7 @@
 
 #include <string>
 
-#include "../support/Dice.h"
-#include "../support/SampleLayout.h"
+#include "Dice.h"
 #include "engine/core/World.h"
 #include "engine/math/Math.h"
 #include "input/gestures/GestureManager.h"
@@ -29,6 +28,7 @@
 #include "manipulation/materials/SwapMaterialManager.h"
 #include "model/tree/CADAssembly.h"
 #include "model/tree/MeshNodeViewModel.h"
+#include "SampleLayout.h"
 #include "scenes/waypoints/WaypointsManager.h"
 
 namespace brindlow {
@@ -248,14 +248,14 @@ class RandomEditor : private Dice {
   void Draw() {
     const auto* old = OneOf(engine::World::Get().FindAll<MeshLineRenderer>());
     if (old && !hasBeenSaved_ && Below(3) == 0) {
-      Hub().LayoutActionListener()->EraseSealerLine(old->LineIndex());
+      if (auto* others = Hub().LayoutActionListener().Get()) others->EraseSealerLine(old->LineIndex());
       return Layout().Remote().EraseSealerLine(old->LineIndex());
     }
     DrawLine(100 + Below(30'000));
   }
   void DrawLine(int line) {
     const std::vector<Vec3> segment{{3, 0.01f, 255}, {0, 1, 0}, Point(), Point(), Point()};
-    Hub().LayoutActionListener()->SealerGunLine(line, segment);
+    if (auto* others = Hub().LayoutActionListener().Get()) others->SealerGunLine(line, segment);
     Layout().Remote().SealerGunLine(line, segment);
   }
   void Box() {
