@@ -4,6 +4,7 @@
 #include "../protocol/Hex.h"
 #include "collaboration/channels/NetworkedHideShowBehaviour.h"
 #include "collaboration/channels/NetworkedProductStructureBehaviour.h"
+#include "collaboration/channels/NetworkedSnapshotsBehaviour.h"
 #include "collaboration/channels/NetworkedSwapComponentBehaviour.h"
 #include "engine/core/World.h"
 #include "engine/driver/LogWatch.h"
@@ -120,6 +121,44 @@ TEST_F(ChannelTest, AServerWithoutAnyStatesHoldsNothingBack) {
   outlines.ExpectStateSoon();  // the shared model's answer has come, or the time is up
   CatchUp(outlines);
   EXPECT_THAT(feature.calls, ElementsAre("on a", "done"));
+}
+
+struct SnapshotPanel : Object, ISnapshotActionHandler {
+  void SetActiveState(bool, bool) override {}
+  void HandleActionHome() override { calls.push_back("home"); }
+  void HandleActionShowStage(int stage) override { calls.push_back(fmt::format("stage {}", stage)); }
+  void HandleActionAnnotations(bool isOn) override { calls.push_back(fmt::format("annotations {}", isOn)); }
+  void HandleActionShowAll(bool isOn) override { calls.push_back(fmt::format("show all {}", isOn)); }
+  void HandleActionHideAll(bool isOn) override { calls.push_back(fmt::format("hide all {}", isOn)); }
+  std::vector<std::string> calls;
+};
+
+TEST_F(ChannelTest, ASnapshotPanelThatOpensLateShowsWhereThePresenterIs) {
+  auto& snapshots = *relay.Add<NetworkedSnapshotsBehaviour>();
+  const auto act = [&](SnapshotAction toggle, bool isOn) {
+    snapshots.PerformBoolAction(0, static_cast<int>(toggle), isOn);
+  };
+  const auto show = [&](int stage) {
+    snapshots.PerformIntAction(0, static_cast<int>(SnapshotAction::ShowStage), stage);
+  };
+  SnapshotPanel before, panel, later;
+  snapshots.SetActionHandler(&before);
+  snapshots.ClearState();  // the next model is loaded
+  show(1);
+  act(SnapshotAction::ToggleShowAll, true);
+  act(SnapshotAction::ToggleShowAll, false);
+  act(SnapshotAction::ToggleAnnotations, true);
+  show(2);
+  snapshots.SetActionHandler(&panel);
+  show(0);
+  EXPECT_THAT(before.calls, IsEmpty());
+  EXPECT_THAT(panel.calls, ElementsAre("stage 2", "annotations true", "show all false", "home"));
+
+  snapshots.SetActionHandler(nullptr);
+  show(3);
+  snapshots.ClearState();
+  snapshots.SetActionHandler(&later);
+  EXPECT_THAT(later.calls, IsEmpty());
 }
 
 TEST_F(ChannelTest, HideRequestsAreCutAnywhereAndBadOnesSkipped) {

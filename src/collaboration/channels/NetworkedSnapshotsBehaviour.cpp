@@ -1,5 +1,7 @@
 #include "collaboration/channels/NetworkedSnapshotsBehaviour.h"
 
+#include <utility>
+
 #include "collaboration/channels/Channel.h"
 #include "engine/core/SceneObject.h"
 #include "protocol/NetworkedActionType.h"
@@ -15,6 +17,16 @@ void NetworkedSnapshotsBehaviour::OnWake() {
 void NetworkedSnapshotsBehaviour::SetActionHandler(ISnapshotActionHandler* handler) {
   actionHandler_ = handler;
   SetActiveState(isActive_);
+  if (!handler) return;
+  // The stage comes first: the toggles were set in it.
+  if (const auto stage = std::exchange(missedStage_, {})) Show(*stage);
+  for (const auto& [toggle, isOn] : std::exchange(missedToggles_, {})) Switch(toggle, isOn);
+}
+
+void NetworkedSnapshotsBehaviour::ClearState() {
+  actionHandler_ = nullptr;  // the panel closes with the model before
+  missedStage_.reset();
+  missedToggles_.clear();
 }
 
 void NetworkedSnapshotsBehaviour::SetActiveState(bool isActive) {
@@ -33,16 +45,30 @@ void NetworkedSnapshotsBehaviour::SendToggle(SnapshotAction action, bool isOn) c
 }
 
 void NetworkedSnapshotsBehaviour::PerformBoolAction(int, int actionId, bool isOn) {
-  if (!actionHandler_) return;
-  const SnapshotAction action{actionId};
-  if (action == SnapshotAction::ToggleAnnotations) actionHandler_->HandleActionAnnotations(isOn);
-  if (action == SnapshotAction::ToggleShowAll) actionHandler_->HandleActionShowAll(isOn);
-  if (action == SnapshotAction::ToggleHideAll) actionHandler_->HandleActionHideAll(isOn);
+  const SnapshotAction toggle{actionId};
+  if (toggle < SnapshotAction::ToggleAnnotations || toggle > SnapshotAction::ToggleHideAll) return;
+  if (actionHandler_)
+    Switch(toggle, isOn);
+  else
+    missedToggles_[toggle] = isOn;
 }
 
 void NetworkedSnapshotsBehaviour::PerformIntAction(int, int actionId, int stage) {
-  if (!actionHandler_ || SnapshotAction{actionId} != SnapshotAction::ShowStage) return;
+  if (SnapshotAction{actionId} != SnapshotAction::ShowStage) return;
+  if (actionHandler_)
+    Show(stage);
+  else
+    missedStage_ = stage;
+}
+
+void NetworkedSnapshotsBehaviour::Show(int stage) {
   stage == 0 ? actionHandler_->HandleActionHome() : actionHandler_->HandleActionShowStage(stage);
+}
+
+void NetworkedSnapshotsBehaviour::Switch(SnapshotAction toggle, bool isOn) {
+  if (toggle == SnapshotAction::ToggleAnnotations) actionHandler_->HandleActionAnnotations(isOn);
+  if (toggle == SnapshotAction::ToggleShowAll) actionHandler_->HandleActionShowAll(isOn);
+  if (toggle == SnapshotAction::ToggleHideAll) actionHandler_->HandleActionHideAll(isOn);
 }
 
 }  // namespace brindlow
