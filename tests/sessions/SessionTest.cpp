@@ -25,6 +25,7 @@
 #include "layout/editing/ProductionLayoutManager.h"
 #include "model/ILoadManager.h"
 #include "model/tree/AssemblyManager.h"
+#include "model/tree/MeshNodeViewModel.h"
 #include "protocol/NetworkedActionManager.h"
 #include "protocol/UserNetworkBehaviour.h"
 #include "scenes/worldscenes/WorldSceneViewModel.h"
@@ -398,8 +399,13 @@ TEST_F(SessionTest, AnAvatarHasItsEyesAtTheHeadAndStaysUpright) {
   user.SetTargetTransform({0, 1.6f, 1.2f}, {20, 160, 15});
   user.SetControllerTransform({-0.3f, 1.3f, 0.9f}, {0, 180, 0}, Vec3(0), Vec3(0));
   user.SetPointerTransform(true, {-0.3f, 1.3f, 0.9f}, {0, 90, 0}, 2);
-  user.CreatePointerPin("", 3, {300, 1200, 1000}, Vec3(0), 7);
-  program.Play(R"(include close-menu
+  user.CreatePointerPin("0:Bolt:", 3, {300, 1200, 1000}, Vec3(0), -1);
+  program.Play("include close-menu\nexpect no PointerPin");  // there is no such part yet
+  auto& part = *World::Get().Create("Bolt")->Add<MeshNodeViewModel>();
+  part.SetInstanceName("0:Bolt:");
+  HideShowManager::Instance->AddInstance(part);
+  ApplicationManager::Instance().SetIsEverythingLoaded(true);
+  program.Play(R"(wait for PointerPin
                   expect position "Neck/Eyes" 0 1.6 1.2
                   expect angles "Neck/Eyes" 20 160 15
                   expect angles "NeckJoint" 0 160 0

@@ -4,6 +4,7 @@
 #include "collaboration/sessions/avatars/NameStyle.h"
 #include "collaboration/sessions/avatars/RemoteUserPointer.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
+#include "collaboration/sessions/client/RoleChange.h"
 #include "collaboration/sessions/pointers/PointerPinBehaviour.h"
 #include "collaboration/sessions/scene/MultiUserManager.h"
 #include "engine/core/World.h"
@@ -22,6 +23,7 @@
 #include "layoutmodel/components/ComponentInstance.h"
 #include "scenes/minimap/MinimapElement.h"
 #include "shell/ApplicationManager.h"
+#include "shell/SessionState.h"
 #include "web/records/CADFile.h"
 
 namespace brindlow {
@@ -41,6 +43,13 @@ namespace {
 bool HasControllerModel(DevicePlatform device) {
   using enum DevicePlatform;
   return device == Vive || device == Oculus || device == WindowsMR || device == Index || device == HTCFocus3;
+}
+
+// Loading a layout moves the model. Where the layout has failed, the model stays where it is.
+bool HasModelItsPlace() {
+  if (SessionState::Instance().IsLoading()) return false;
+  const NetworkClientMain* client = NetworkClientMain::Instance;
+  return ApplicationManager::Instance().IsEverythingLoaded() || (client && HasFailedToLoad(*client));
 }
 
 SceneObject* FindPinParent(const std::string& meshName, int componentInstanceID) {
@@ -164,21 +173,33 @@ void RemoteUserBehaviour::OnUpdate() {
 void RemoteUserBehaviour::CreatePointerPin(const std::string& meshName, int index, Vec3 position, Vec3 rotation,
                                            int componentInstanceID) {
   DeletePointerPin(index);
+  const auto place = [=, this] { return PlacePin(meshName, index, position, rotation, componentInstanceID); };
+  waitingPins_.Receive(place, std::to_string(index));
+}
+
+// False while there is nothing that it could be stuck into.
+bool RemoteUserBehaviour::PlacePin(const std::string& meshName, int index, Vec3 position, Vec3 rotation,
+                                   int componentInstanceID) {
+  SceneObject* parent = HasModelItsPlace() ? FindPinParent(meshName, componentInstanceID) : nullptr;
+  if (!parent) return false;
   SceneObject* pin = MultiUserManager::Instance->GetPointerPin()->Make();
   auto& behaviour = *pin->Get<PointerPinBehaviour>();
   behaviour.SetPointerPinName(UserName());
   behaviour.SetMaterial(pointerMaterial_);
-  if (SceneObject* parent = FindPinParent(meshName, componentInstanceID)) behaviour.AttachTo(*parent);
+  behaviour.AttachTo(*parent);
   pin->SetLocalPose(position * PointerPinBehaviour::UnitScaleOf(componentInstanceID), engine::FromAngles(rotation));
   pins_[index] = pin;
+  return true;
 }
 
 void RemoteUserBehaviour::DeletePointerPin(int index) {
+  waitingPins_.Cancel(std::to_string(index));
   const auto entry = pins_.extract(index);
   if (entry && entry.mapped()) Owner().World().Destroy(entry.mapped().Get());
 }
 
 void RemoteUserBehaviour::DeleteAllPins() {
+  waitingPins_.Clear();
   while (!pins_.empty()) DeletePointerPin(pins_.begin()->first);
 }
 

@@ -13,6 +13,7 @@
 #include "engine/ui/PointerEvent.h"
 #include "protocol/AvatarData.h"
 #include "protocol/CommentsPermissions.h"
+#include "shell/RemoteEditQueue.h"
 
 namespace engine {
 class Material;
@@ -50,6 +51,7 @@ class RemoteUserBehaviour : public engine::Component, public IRemoteUser, public
   void SetControllerTransform(engine::Vec3 primaryPosition, engine::Vec3 primaryRotation,
                               engine::Vec3 secondaryPosition, engine::Vec3 secondaryRotation) override;
   void SetPointerTransform(bool transmit, engine::Vec3 position, engine::Vec3 rotation, float length) override;
+  // Shows as soon as its part or component is there.
   void CreatePointerPin(const std::string& meshName, int index, engine::Vec3 position, engine::Vec3 rotation,
                         int componentInstanceID) override;
   void DeletePointerPin(int index) override;
@@ -68,6 +70,8 @@ class RemoteUserBehaviour : public engine::Component, public IRemoteUser, public
   void MakeBody();
   void MakeControllers(const std::shared_ptr<engine::Material>& clothing);
   void FillBadge();
+  bool PlacePin(const std::string& meshName, int index, engine::Vec3 position, engine::Vec3 rotation,
+                int componentInstanceID);
   void MoveController(Hand hand, engine::Vec3 position, engine::Vec3 rotation);
 
   engine::Ref<engine::UiText> avatarName_;
@@ -89,6 +93,7 @@ class RemoteUserBehaviour : public engine::Component, public IRemoteUser, public
   EasedPose head_;
   std::array<EasedPose, 2> controllers_;
   std::map<int, engine::Ref<engine::SceneObject>> pins_;
+  RemoteEditQueue waitingPins_{RemoteEditQueue::kNoLimit};  // until their part has loaded
 };
 
 }  // namespace brindlow

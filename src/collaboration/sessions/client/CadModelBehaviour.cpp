@@ -1,6 +1,7 @@
 #include "collaboration/sessions/client/CadModelBehaviour.h"
 
 #include "collaboration/channels/Channel.h"
+#include "collaboration/sessions/avatars/RemoteUserBehaviour.h"
 #include "collaboration/sessions/client/ArePlausible.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
 #include "collaboration/sessions/scene/MultiUserManager.h"
@@ -58,6 +59,8 @@ void CadModelBehaviour::LoadModel(ExperienceType expType, const std::vector<std:
   if (!modelID.empty()) {
     isModelReady_ = false;
     SetTarget({.size = 1});
+    for (RemoteUserBehaviour* user : NetworkClientMain::Instance->Owner().GetAllBelow<RemoteUserBehaviour>())
+      user->DeleteAllPins();  // also those that still wait for a part of the model before
     session.LoadModel(*model, std::move(additive));
   }
   if (NetworkedActionManager* channels = NetworkClientMain::Instance->ActionManager()) channels->ClearStates();
