@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/data/Text.h"
+#include "layout/editing/ProductionLayoutManager.h"
 #include "layoutmodel/LayoutState.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "review/comments/CommentsManager.h"
@@ -11,7 +12,6 @@
 #include "review/comments/panel/CommentsPanel.h"
 #include "review/comments/placed/BasePlacedComment.h"
 #include "shell/ApplicationManager.h"
-#include "shell/ExperienceState.h"
 #include "shell/SessionState.h"
 #include "web/WebClientManager.h"
 
@@ -24,10 +24,11 @@ namespace {
 // Short, because the same frame also lays out and draws the labels that were made.
 constexpr double kSliceMilliseconds = 1.5;
 
+// Or never will be: those of a layout that couldn't be opened.
 bool AreAllPartsThere() {
-  if (!ApplicationManager::Instance().IsEverythingLoaded()) return false;
-  const LayoutState& layout = LayoutState::Instance();
-  return !ExperienceState::Instance().IsLayoutOpen() || (layout.IsLoaded() && !layout.IsLoading());
+  const ProductionLayoutManager* layout = ProductionLayoutManager::Instance;
+  if (layout && !layout->HasLayoutLoaded()) return !layout->IsOpening();
+  return ApplicationManager::Instance().IsEverythingLoaded() && !LayoutState::Instance().IsLoading();
 }
 
 // Of the layout's component that a part's path such as "12:Frame:" begins with.
