@@ -77,6 +77,11 @@ class SessionTest : public WholeProgramTest {
     NetworkClientMain::Instance->LocalUserBehaviour()->LoadServerRpc(modelId, type, experienceId, false, std::nullopt);
   }
 
+  // Of somebody who wants to see what the presenter sees.
+  static const PresenterViewRequestHandler* FindViewRequest() {
+    return PresenterViewPanelBehaviour::Instance->Owner().GetBelow<PresenterViewRequestHandler>(Reach::InactiveToo);
+  }
+
   static constexpr const char* kGearDrive = "b21d1002-0000-4000-8000-000000000001";
   Object listener;
   std::vector<bool> roles;
@@ -112,7 +117,7 @@ TEST_F(SessionTest, TheStreamIgnoresStrangersAndEndsWithTheRole) {
   driver.WaitFor("the stream's server", isEstablished, 60);
 
   view.IncomingHostViewRequest(99);
-  EXPECT_FALSE(view.Owner().GetBelow<PresenterViewRequestHandler>(Reach::InactiveToo));
+  EXPECT_FALSE(FindViewRequest());
   view.PresenterStateChanged(true);  // told twice
   EXPECT_TRUE(isEstablished());
   view.PresenterStateChanged(false);
@@ -129,6 +134,17 @@ TEST_F(SessionTest, ARequestToWatchShowsOnceNoToolHoldsTheMenu) {
   hold(InteractionMenuOverrideState::None);
   program.Play("expect ViewPanel\nclick \"ViewPanel > Minimise\"");
   hold(InteractionMenuOverrideState::ComponentAnimationSetup);
+  hold(InteractionMenuOverrideState::None);
+  program.Play("expect no ViewPanel");
+
+  // The role goes before the tool ends.
+  PresenterViewManager& view = *PresenterViewManager::Instance;
+  auto& viewer = *NetworkClientMain::Instance->LocalUserBehaviour()->Owner().Get<ClientNetworkBehaviour>();
+  MultiUserConnectionsManager::Instance->ClientConnected(viewer);
+  hold(InteractionMenuOverrideState::ComponentAnimationSetup);
+  view.IncomingHostViewRequest(viewer.ClientID());
+  EXPECT_TRUE(FindViewRequest());
+  view.PresenterStateChanged(false);
   hold(InteractionMenuOverrideState::None);
   program.Play("expect no ViewPanel");
 }

@@ -154,6 +154,7 @@ void PresenterViewManager::CreateViewRequestEntry(ClientId client) {
 void PresenterViewManager::RemoveRequest(ClientId client) {
   const auto request = incomingViewRequests_.extract(client);
   if (request && request.mapped()) Owner().World().Destroy(request.mapped().Get());
+  if (incomingViewRequests_.empty()) presenterViewPanelBehaviour_->CancelAttention();
 }
 
 void PresenterViewManager::OnUserDisconnected(ClientNetworkBehaviour* user) {

@@ -13,7 +13,8 @@ class PresenterViewPanelBehaviour : public BasePanelBehaviour {
 
   void Initialise();
   void OnMenuModeChanged(InteractionMenuMode mode);
-  void DrawAttention();  // shows it, as soon as no tool has taken over the menu
+  void DrawAttention();                          // shows it, as soon as no tool has taken over the menu
+  void CancelAttention() { mustShow_ = false; }  // if it waits for a tool
   void DestroyPanel() override;
 
  protected:
