@@ -31,6 +31,7 @@
 #include "scenes/worldscenes/WorldSceneViewModel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SessionState.h"
+#include "shell/UnsavedWork.h"
 #include "ui/menu/InteractionMenuToggle.h"
 #include "viewer/CADModelViewModel.h"
 #include "viewer/menu/MenuRowMiscellaneous.h"
@@ -276,7 +277,11 @@ TEST_F(SessionTest, WhoTakesOverALayoutThatStillLoadsSavesItInItsPlace) {
   client.LocalUserBehaviour()->LoadServerRpc(sample_layout::kHall.ToText(), ExperienceType::Layout,
                                              sample_layout::kId.ToText(), false, std::nullopt);
   sample_layout::WaitUntilOpen(program);
+  SessionState::Instance().SetIsLoading(true);
   client.SetPresenterState(true);
+  // Nobody else would be asked: the old presenter may have left.
+  EXPECT_THAT(UnsavedWork::Instance().Find(), testing::Contains(testing::Field(&UnsavedItem::name, "Layout")));
+  SessionState::Instance().SetIsLoading(false);
   driver.WaitFor(
       "the role", [&] { return client.IsPresenter(); }, 60);
 

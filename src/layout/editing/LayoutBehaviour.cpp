@@ -301,11 +301,12 @@ void LayoutBehaviour::ShowClosePrompt(std::function<void()> closeAction) {
   });
 }
 
-// A layout keeps no mark of its changes, so it counts as unsaved for whoever may have made some. The next presenter of
-// a session goes on with it.
+// A layout keeps no mark of its changes, so it counts as unsaved for whoever may have made some, and for who has just
+// got the presenter's role. The next presenter of a session goes on with it.
 std::optional<UnsavedItem> LayoutBehaviour::FindUnsavedLayout(UnsavedWork::WayOut wayOut) const {
   const ExperienceState& experience = ExperienceState::Instance();
-  if (wayOut == UnsavedWork::WayOut::HandingOver || SessionState::Instance().IsFollower() ||
+  const bool isTakingOver = ISessionControl::Instance && ISessionControl::Instance->IsTakingOver();
+  if (wayOut == UnsavedWork::WayOut::HandingOver || (SessionState::Instance().IsFollower() && !isTakingOver) ||
       experience.IsGuideLoading() || experience.IsGuideRunning())
     return std::nullopt;
   if (layoutManager_->IsAuthoring())

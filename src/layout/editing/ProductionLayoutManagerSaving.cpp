@@ -83,6 +83,10 @@ engine::Task<SaveOutcome> ProductionLayoutManager::SaveToLeave(UnsavedWork::Save
   const auto outcome = std::make_shared<std::optional<SaveOutcome>>();
   order.onComplete = [outcome](const SaveOutcome& result) { *outcome = result; };
   const engine::Ref manager(this);
+  // Who has just got the presenter's role may still be loading what the others have done.
+  while (manager && ISessionControl::Instance && ISessionControl::Instance->IsTakingOver())
+    co_await engine::NextFrame();
+  if (!manager) co_return SaveOutcome();
   Save(std::move(order));
   while (!*outcome && manager) co_await engine::NextFrame();
   co_return outcome->value_or(SaveOutcome());

@@ -294,6 +294,10 @@ engine::Task<std::string> MultiUserManager::SaveSession() {
 
 // For features ----------------------------------------------------------------------------------------------
 
+bool MultiUserManager::IsTakingOver() const {
+  return client_->IsTakingOver();
+}
+
 void MultiUserManager::RequestState() {
   if (NetworkedActionManager* channels = client_->ActionManager()) channels->ClearStates();
   client_->RequestState(true);

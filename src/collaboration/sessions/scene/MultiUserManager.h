@@ -77,6 +77,7 @@ class MultiUserManager : public engine::Component, public ISessionControl {
 
   // Saving and leaving, see SessionExit ---------------------------------------------------------------------
   void ExitSession() override;
+  bool IsTakingOver() const override;
   bool IsLeaving() const;
   void ForceSaveSession() override;
   engine::Task<> AutoSaveCurrentSession() override;
