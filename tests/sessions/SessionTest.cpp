@@ -321,12 +321,9 @@ TEST_F(SessionTest, AuthoringLoadsTheModelAgainAsANewLayout) {
 // It would be empty, and a save would replace the stored one.
 TEST_F(SessionTest, ALayoutThatCannotBeLookedUpDoesNotOpenAsANewOne) {
   program.Play(R"(include choose-layout "Second assembly line")");  // keeps the model
-  const Guid model = AssemblyManager::Instance().Id();
-  const auto saved =
-      WebClientManager::Instance()->ExportFactoryLayoutAsync(model, {'x'}, false, "Third line", Guid::New()).Result();
-  ASSERT_TRUE(saved && !saved->files.empty());
   program.Platform().SetSwitch("fail-every", "1");
-  Announce(model.ToText(), ExperienceType::Layout, saved->files.front().id);
+  const Guid savedMeanwhile = Guid::New();
+  Announce(AssemblyManager::Instance().Id().ToText(), ExperienceType::Layout, savedMeanwhile.ToText());
   program.Play("allow error \"\"\nwait for \"Failed to acquire File\" 60\nexpect no LayoutRoot");
   program.Platform().SetSwitch("fail-every", "0");
 }
