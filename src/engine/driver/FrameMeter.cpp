@@ -36,6 +36,7 @@ FrameMeter::Sample FrameMeter::Now() const {
   rusage usage{};
   getrusage(RUSAGE_THREAD, &usage);
   sample.waits = usage.ru_nvcsw;
+  sample.pageFaults = usage.ru_minflt + usage.ru_majflt;
   return sample;
 }
 
@@ -53,6 +54,7 @@ void FrameMeter::EndFrame(std::span<const double> phaseMilliseconds) {
     phases_[i].worst = std::max(phases_[i].worst, phaseMilliseconds[i]);
     if (taken > longest_) phases_[i].inLongest = phaseMilliseconds[i];
   }
+  if (taken > longest_) pageFaultsInLongest_ = end.pageFaults - begin_.pageFaults;
   longest_ = std::max(longest_, taken);
   sum_ += taken;
   frames_++;
@@ -62,6 +64,7 @@ void FrameMeter::Reset() {
   phases_.clear();
   frames_ = 0;
   sum_ = longest_ = 0;
+  pageFaultsInLongest_ = 0;
 }
 
 std::string FrameMeter::Describe() const {
@@ -70,7 +73,8 @@ std::string FrameMeter::Describe() const {
   for (size_t i = 0; i < phases_.size(); i++)
     text += fmt::format("{:<14}{:>9.3f}{:>9.3f}{:>12.3f}\n", kPhases[i], phases_[i].sum / frames_, phases_[i].worst,
                         phases_[i].inLongest);
-  return text + fmt::format("{:<14}{:>9.3f}{:>9.3f}\n", "whole frame", Mean(), longest_);
+  return text + fmt::format("{:<14}{:>9.3f}{:>9.3f}, with {} page faults\n", "whole frame", Mean(), longest_,
+                            pageFaultsInLongest_);
 }
 
 }  // namespace engine

@@ -19,12 +19,15 @@ class FrameMeter {
   // Milliseconds, since the last Reset.
   double Longest() const { return longest_; }
   double Mean() const { return frames_ ? sum_ / frames_ : 0; }
-  std::string Describe() const;  // with a line for each phase, by the wall clock
+  // With a line for each phase, by the wall clock. Thousands of page faults in the longest frame mean that it waited
+  // for the system's memory.
+  std::string Describe() const;
 
  private:
   struct Sample {
     double wall = 0, computing = 0, queued = 0;  // milliseconds
     long waits = 0;                              // times that the thread gave up its core to wait
+    long pageFaults = 0;
   };
   struct PhaseTimes {
     double sum = 0, worst = 0, inLongest = 0;
@@ -35,6 +38,7 @@ class FrameMeter {
   Sample begin_;
   int frames_ = 0;
   double sum_ = 0, longest_ = 0;
+  long pageFaultsInLongest_ = 0;
   std::vector<PhaseTimes> phases_;
 };
 
