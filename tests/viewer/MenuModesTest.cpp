@@ -25,6 +25,7 @@ struct Session : engine::Component, ISessionControl {
   engine::Task<std::string> SaveSession() override { co_return ""; }
   void TransmitClientPointer(bool isShown) override { calls.push_back(isShown ? "pointer on" : "pointer off"); }
   void RequestState() override {}
+  void RepeatLoad() override {}
   std::vector<std::string> calls;
 };
 
