@@ -24,10 +24,10 @@ namespace {
 // Short, because the same frame also lays out and draws the labels that were made.
 constexpr double kSliceMilliseconds = 1.5;
 
-// Or never will be: those of a layout that couldn't be opened.
+// Or won't be for long: those of a layout that couldn't be opened, or that the presenter has to save first.
 bool AreAllPartsThere() {
   const ProductionLayoutManager* layout = ProductionLayoutManager::Instance;
-  if (layout && !layout->HasLayoutLoaded()) return !layout->IsOpening();
+  if (layout && !layout->HasLayoutLoaded()) return !layout->IsOpening() || layout->IsWaitingForSave();
   return ApplicationManager::Instance().IsEverythingLoaded() && !LayoutState::Instance().IsLoading();
 }
 

@@ -19,6 +19,7 @@
 #include "input/player/DeviceManager.h"
 #include "inspection/hiding/HideShowManager.h"
 #include "layout/editing/grab/GrabManager.h"
+#include "layout/editing/ProductionLayoutManager.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "scenes/minimap/MinimapElement.h"
@@ -45,11 +46,13 @@ bool HasControllerModel(DevicePlatform device) {
   return device == Vive || device == Oculus || device == WindowsMR || device == Index || device == HTCFocus3;
 }
 
-// Loading a layout moves the model. Where the layout has failed, the model stays where it is.
+// Loading a layout moves the model. Where the layout has failed, or has to be saved first, the model stays where it is.
 bool HasModelItsPlace() {
   if (SessionState::Instance().IsLoading()) return false;
   const NetworkClientMain* client = NetworkClientMain::Instance;
-  return ApplicationManager::Instance().IsEverythingLoaded() || (client && HasFailedToLoad(*client));
+  const ProductionLayoutManager* layout = ProductionLayoutManager::Instance;
+  return ApplicationManager::Instance().IsEverythingLoaded() || (client && HasFailedToLoad(*client)) ||
+         (layout && layout->IsWaitingForSave());
 }
 
 SceneObject* FindPinParent(const std::string& meshName, int componentInstanceID) {
