@@ -114,10 +114,11 @@ void Run(WebClientManager& client, const std::vector<std::string>& words) {
   } else if (command == "download" || command == "package") {
     needs(2);
     const Guid id = IdOf(words[1]);
-    engine::Job<bool> job = command == "download"
+    engine::Job<Arrival> job = command == "download"
                                 ? client.DownloadCADModelAsync(id, words[2], nullptr, ShownProgress())
                                 : client.DownloadExperienceAsync(id, words[2], nullptr, ShownProgress());
-    Require(job.Result(), "\nThe file did not arrive.");
+    const Arrival arrival = job.Result();
+    Require(arrival, "\nThe file did not arrive. " + arrival.Advice());
     fmt::print(stderr, "\n");
   } else if (command == "upload") {
     needs(3);

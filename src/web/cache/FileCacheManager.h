@@ -101,8 +101,9 @@ class FileCacheManager {
   FilePath RequestScan(const std::shared_ptr<CADFile>& scanFile, engine::DateTime date,
                        ProgressCallback progressCallback);
   FilePath RequestTemplate(engine::Guid id, const std::string& name, bool isTemplateInstanceRequest);  // always fetched
+  // An older copy that is kept here will do without a connection, unless the guide is to be changed on the platform.
   FilePath RequestGuide(const std::shared_ptr<Guide>& guide, ProgressCallback progressCallback,
-                        bool forceDownload = false);
+                        bool forceDownload = false, bool mayBeOlder = true);
   FilePath RequestGuideMedia(engine::Guid id, const std::string& name, engine::DateTime date);
   FilePath RequestPanorama(const std::shared_ptr<PanoramicFile>& file, bool forceDownload,
                            ProgressCallback progressCallback);
@@ -115,6 +116,7 @@ class FileCacheManager {
   // one with the date of the copy that they give.
   FilePath RequestLatest(engine::Guid modelID, std::shared_ptr<Experience>& experience, bool forceDownload);
   FilePath RequestLatest(std::shared_ptr<Guide>& guide);
+  FilePath RequestToChange(std::shared_ptr<Guide>& guide);  // never an older copy
   // Puts a package that was uploaded in place of the older copy, if there is one here.
   void ReplaceKeptCopy(engine::Guid modelID, const Experience& uploaded, const engine::Bytes& package);
   void ReplaceKeptCopy(const Guide& uploaded, const engine::Bytes& package, PackageNeeds needs);
@@ -175,6 +177,7 @@ class FileCacheManager {
     engine::Guid id = {};
     std::function<std::shared_ptr<CachedFile>(Lookup)> make = nullptr;
     std::string name = {};  // for people
+    bool mayBeOlder = true;
   };
   struct RunningTransfer;
   class ConnectionListener;

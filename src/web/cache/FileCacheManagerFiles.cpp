@@ -155,7 +155,7 @@ FileCacheManager::FilePath FileCacheManager::Request(const FilePath& file, DateT
   }
   Log::Warning("[Cache] Failed to download file: {}", file->string());
   // What the platform refuses to send is a failure: an old copy would pass for the new one.
-  if (!isThere || !HasNoConnection()) return arrival;
+  if (!isThere || !entry.mayBeOlder || !HasNoConnection()) return arrival;
   TellOfKeptCopy(*file, entry.name);
   return file;
 }
@@ -284,7 +284,8 @@ FileCacheManager::FilePath FileCacheManager::RequestTemplate(Guid id, const std:
 }
 
 FileCacheManager::FilePath FileCacheManager::RequestGuide(const std::shared_ptr<Guide>& guide,
-                                                          ProgressCallback progressCallback, bool forceDownload) {
+                                                          ProgressCallback progressCallback, bool forceDownload,
+                                                          bool mayBeOlder) {
   const FilePath file = FileInCache(guide->Id.ToText());
   const auto download = [&](WebClientManager& client, const Path& to, const ProgressCallback& report) {
     return client.DownloadGuideAsync(guide->Id, to, nullptr, report);
@@ -292,7 +293,7 @@ FileCacheManager::FilePath FileCacheManager::RequestGuide(const std::shared_ptr<
   return Request(file, guide->ModifiedDate, forceDownload ? Fetch::Always : Fetch::IfNotFresh, download,
                  progressCallback,
                  {CachedFileType::Guide, guide->Id,
-                  [&](Lookup) { return std::make_shared<GuideCachedFile>(*file, guide); }, guide->Name});
+                  [&](Lookup) { return std::make_shared<GuideCachedFile>(*file, guide); }, guide->Name, mayBeOlder});
 }
 
 FileCacheManager::FilePath FileCacheManager::RequestGuideMedia(Guid id, const std::string& name, DateTime date) {

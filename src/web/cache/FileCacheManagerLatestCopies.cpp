@@ -83,6 +83,14 @@ FilePath FileCacheManager::RequestLatest(std::shared_ptr<Guide>& guide) {
   return GiveLatest<Guide>(guide, LatestRecordOf(*guide), kept, request);
 }
 
+FilePath FileCacheManager::RequestToChange(std::shared_ptr<Guide>& guide) {
+  const Reply<std::shared_ptr<Guide>> listed = LatestRecordOf(*guide);
+  if (!listed) return Arrival{.Failure = listed.Error};
+  const bool isListed = *listed.Result != nullptr;
+  if (isListed) guide = *listed.Result;
+  return RequestGuide(guide, nullptr, /*forceDownload*/ !isListed, /*mayBeOlder*/ false);
+}
+
 // The platform may have given the package another name.
 void FileCacheManager::ReplaceKeptCopy(Guid modelID, const Experience& uploaded, const engine::Bytes& package) {
   const std::shared_ptr<ServerCacheHandler> server = CurrentServerCache();

@@ -106,7 +106,7 @@ struct NewestGuide {
 std::optional<NewestGuide> FetchNewest(const Guide& listed) {
   NewestGuide newest{.listed = std::make_shared<Guide>(listed)};
   const auto cache = Managers::Get<FileCacheManager>();
-  const auto fetch = [&] { return cache ? cache->RequestLatest(newest.listed) : std::nullopt; };
+  const auto fetch = [&] { return cache ? cache->RequestToChange(newest.listed) : std::nullopt; };
   const FileCacheManager::FilePath file = RequestForSave(fetch);
   if (!file) return std::nullopt;
   LoadGuideFile reader;
