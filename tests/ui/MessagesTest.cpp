@@ -95,8 +95,6 @@ TEST_F(MessagesTest, ACloseActionBelongsToItsMessageAlone) {
 
 TEST_F(MessagesTest, EnterAndEscapeAnswerTheDialogOpenedLast) {
   using Buttons = QuestionDialogViewModel::Buttons;
-  auto& field = *Make("PanelTextField").Get<engine::InputField>();
-  SetField(field, "hasLines", true);
   auto& question = *Make("QuestionDialog").Get<QuestionDialogViewModel>();
   auto& error = *Make("ErrorPanel").Get<ErrorPanelViewModel>();
   question.Owner().SetActive(false);
@@ -105,9 +103,6 @@ TEST_F(MessagesTest, EnterAndEscapeAnswerTheDialogOpenedLast) {
   for (const auto& [buttons, key, expected] : kCases) {
     std::string answer;
     error.Owner().SetActive(false);
-    field.SetText("");
-    field.BeginEdit();
-    driver->Type("A note");
     question.Show(
         "Save?", buttons, [&] { answer = "yes"; }, [&] { answer = "no"; }, [&] { answer = "cancel"; });
     error.ShowError("Title", "Text");
@@ -116,8 +111,26 @@ TEST_F(MessagesTest, EnterAndEscapeAnswerTheDialogOpenedLast) {
     EXPECT_EQ(answer, "");
     driver->PressKey(key);
     EXPECT_EQ(answer, expected);
-    EXPECT_EQ(field.Text(), "A note") << "typing ended when the question opened";
   }
+}
+
+TEST_F(MessagesTest, QuestionEndsTypingAndIsNotAnsweredByIt) {
+  auto& field = *Make("PanelTextField").Get<engine::InputField>();
+  SetField(field, "hasLines", true);
+  auto& question = *Make("QuestionDialog").Get<QuestionDialogViewModel>();
+  question.Owner().SetActive(false);
+  std::string answer;
+  field.BeginEdit();
+  driver->Type("A note");
+  question.Show(
+      "Overwrite?", QuestionDialogViewModel::Buttons::YesCancel, [&] { answer = "yes"; }, nullptr,
+      [&] { answer = "cancel"; });
+  driver->PressKey("Enter");  // meant for the next line
+  EXPECT_EQ(answer, "");
+  driver->PressKey("Escape");
+  EXPECT_EQ(answer, "cancel");
+  EXPECT_EQ(field.Text(), "A note");
+
   field.BeginEdit();
   driver->Type("!");
   driver->PressKey("Escape");

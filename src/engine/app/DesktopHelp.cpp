@@ -42,6 +42,7 @@ constexpr auto kFirstKeys =
     "<b>Right mouse</b> look     <b>W A S D</b> walk     <b>Tab</b> menu     <b>F1</b> all keys";
 constexpr auto kHoldingKeys = "<b>Wheel</b> push and pull     <b>T + mouse</b> turn     <b>F1</b> all keys";
 constexpr auto kDialogKeys = "<b>Enter</b> or <b>Esc</b> answers the dialog";
+constexpr auto kEscapeKey = "<b>Esc</b> closes the dialog";
 
 constexpr float kLineHeight = 48;  // canvas units
 constexpr Vec2 kCardSize{1680, 700};
@@ -152,7 +153,8 @@ void DesktopHelp::SetHolding(bool isHolding) {
 void DesktopHelp::OnLateUpdate() {
   if (Keyboard::Get().WentDown("F1")) isCardOpen_ = !isCardOpen_;
   const bool isHolding = holdingSince_ && Clock::RealNow() > *holdingSince_ + kSecondsOfClick;
-  SetLine(*keys_, DialogKeys::Topmost() ? kDialogKeys : isHolding ? kHoldingKeys : kFirstKeys);
+  const DialogKeys* dialog = DialogKeys::Topmost();
+  SetLine(*keys_, dialog ? dialog->TakesEnter() ? kDialogKeys : kEscapeKey : isHolding ? kHoldingKeys : kFirstKeys);
   Show(*keys_->Owner().Parent(), !isCardOpen_ && !UiInput::Get().WantsText(), -1);
   Show(*status_->Owner().Parent(), !status_->Text().empty() && (isCardOpen_ || Clock::RealNow() < statusUntil_), 1);
   Show(card_->Owner(), isCardOpen_, 0);

@@ -19,11 +19,13 @@ COMPONENT(DialogKeys, FIELD(buttons_).Required(), FIELD(escapeButtons_))
 
 void DialogKeys::OnEnable() {
   openDialogs.push_back(this);
+  hasEndedTyping_ = false;
   const SceneObject* selected = UiInput::Get().Selected();
   if (!selected || selected->IsSelfOrBelow(&Owner()) || !IsAnswerable()) return;
   if (auto* field = selected->Get<InputField>()) {
     field->Leaving();
     field->EndEdit();
+    hasEndedTyping_ = true;
   }
 }
 
@@ -49,7 +51,7 @@ bool DialogKeys::IsInView() const {
 Button* DialogKeys::ButtonFor(engine::Key key) const {
   std::vector<Button*> buttons = buttons_ ? buttons_->GetAllBelow<Button>() : std::vector<Button*>();
   std::erase_if(buttons, [](const Button* button) { return !button->IsInteractable(); });
-  if (key == engine::Key::Enter)
+  if (key == engine::Key::Enter && !hasEndedTyping_)
     for (Button* button : buttons)
       if (button->Look() == ControlLook::Accent) return button;
   if (key == engine::Key::Escape)
