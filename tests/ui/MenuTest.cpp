@@ -5,6 +5,7 @@
 #include "engine/ui/UiText.h"
 #include "input/player/DeviceManager.h"
 #include "Interface.h"
+#include "shell/IProgressIndicator.h"
 #include "ui/menu/InteractionMenuButton.h"
 #include "ui/menu/InteractionMenuRow.h"
 #include "ui/menu/InteractionMenuToggle.h"
@@ -12,6 +13,7 @@
 #include "ui/menu/MenuPositionManager.h"
 #include "ui/menu/QuickSelectableHandler.h"
 #include "ui/messages/ErrorPanelViewModel.h"
+#include "ui/messages/QuestionDialogViewModel.h"
 #include "ui/panels/BasePanelBehaviour.h"
 
 using namespace brindlow;
@@ -170,6 +172,16 @@ TEST_F(MenuTest, DialogsShowWhileTheMenuIsHiddenAndAfterAnotherHasClosed) {
     driver->Click("Error/Buttons/Close");
     driver->WaitUntilGone("No luck");
   }
+}
+
+TEST_F(MenuTest, AQuestionTakesTheMiddleFromTheProgressThatItHoldsUp) {
+  menu.ProgressIndicatorInterface()->ShowProgress("Saving", nullptr, true);
+  driver->RunFrames(2);
+  menu.QuestionDlg()->Show("Go on?", QuestionDialogViewModel::Buttons::YesCancel, nullptr, nullptr, nullptr);
+  driver->RunFrames(2);
+  const float middle = Find("Dialogs").Position().y;
+  EXPECT_NEAR(driver->Require("Dialogs/Question").Position().y, middle, 0.01f);
+  EXPECT_GT(std::abs(driver->Require("Dialogs/Progress").Position().y - middle), 0.1f);
 }
 
 TEST_F(MenuTest, AnOpenDialogComesAlongWhenItIsCalled) {

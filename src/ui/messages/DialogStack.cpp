@@ -29,13 +29,15 @@ void DialogStack::OnLateUpdate() {
   for (size_t i = 1; i < open_.size(); ++i) KeepApart(i);
 }
 
+// Whoever is asked something looks ahead: what only tells of a progress makes room.
 void DialogStack::TakeNew() {
+  const auto isWaiting = [](const Ref<SceneObject>& dialog) { return !dialog->Get<DialogKeys>()->IsAnswerable(); };
   for (const DialogKeys* keys : Owner().GetAllBelow<DialogKeys>()) {
     SceneObject& dialog = keys->Owner();
     if (std::ranges::find(open_, &dialog, &Ref<SceneObject>::Get) != open_.end()) continue;
     Layout::RebuildNow(RectOf(dialog));  // its height follows its text
     MoveTo(dialog, 0);
-    open_.emplace_back(&dialog);
+    open_.emplace(keys->IsAnswerable() ? std::ranges::find_if(open_, isWaiting) : open_.end(), &dialog);
   }
 }
 

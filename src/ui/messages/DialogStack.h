@@ -7,7 +7,8 @@
 
 namespace brindlow {
 
-// Keeps the open dialogs below it one above the other, so that none covers another. The first stays in the middle.
+// Keeps the open dialogs below it one above the other, so that none covers another. The first that can be answered
+// stays in the middle.
 class DialogStack : public engine::Component {
   RECORD(DialogStack);
 
@@ -23,7 +24,7 @@ class DialogStack : public engine::Component {
   void TakeNew();
   void KeepApart(size_t index) const;
 
-  std::vector<engine::Ref<engine::SceneObject>> open_;  // in the order in which they opened
+  std::vector<engine::Ref<engine::SceneObject>> open_;  // in the order in which they opened, progress last
 };
 
 }  // namespace brindlow
