@@ -28,20 +28,19 @@ class RunningSave {
   };
   static bool IsAsking() { return questions_ > 0; }
 
-  // Held while the user waits for all saves to end, in order to leave.
+  // Held while the user waits for all saves to end, in order to leave. `failure` becomes the latest.
   class Wait {
    public:
-    Wait() { waiting_ = this; }
-    ~Wait() { waiting_ = nullptr; }
+    explicit Wait(std::string& failure) { failure_ = &failure; }
+    ~Wait() { failure_ = nullptr; }
     Wait(const Wait&) = delete;
     Wait& operator=(const Wait&) = delete;
-    std::string Failure;  // the latest
   };
   // True if the user is waiting to leave: then the question at the door tells them why the save has failed. Else the
   // caller does.
   static bool TakeFailure(const std::string& reason) {
-    if (waiting_) waiting_->Failure = reason;
-    return waiting_ != nullptr;
+    if (failure_) *failure_ = reason;
+    return failure_ != nullptr;
   }
 
   // Once the program only waits for its saves, one that needs an answer of the user's fails instead: nobody may be
@@ -55,7 +54,7 @@ class RunningSave {
   static inline std::atomic<bool> mayAsk_ = true;
   static inline std::atomic<int> questions_ = 0;
   static inline std::vector<const RunningSave*> all_;
-  static inline Wait* waiting_ = nullptr;
+  static inline std::string* failure_ = nullptr;
 };
 
 }  // namespace brindlow

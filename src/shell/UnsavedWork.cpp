@@ -61,13 +61,12 @@ bool MustWait(UnsavedWork::WayOut wayOut) {
 
 // False if the user would rather stay. `failure` becomes that of a save that has ended meanwhile, if there is one.
 engine::Task<bool> AwaitSaves(UnsavedWork::WayOut wayOut, std::string& failure) {
-  RunningSave::Wait wait;
+  const RunningSave::Wait wait(failure);
   WaitDisplay display;
   while (MustWait(wayOut) && !display.WasCancelled()) {
     display.Update();
     co_await engine::NextFrame();
   }
-  if (!wait.Failure.empty()) failure = wait.Failure;
   co_return !display.WasCancelled();
 }
 
@@ -112,7 +111,7 @@ void UnsavedWork::Leave(std::function<void()> leave, std::function<void()> stay,
   if (settling_.IsRunning()) IUnsavedWorkDialog::Instance->Withdraw();
   settling_.Stop();
   answer_.reset();
-  if (FindEntries(wayOut).empty() && !MustWait(wayOut)) return Finish(&Order::leave);
+  if (failure_.empty() && FindEntries(wayOut).empty() && !MustWait(wayOut)) return Finish(&Order::leave);
   settling_ = engine::StartRoutine(Settle());
 }
 
@@ -121,29 +120,25 @@ void UnsavedWork::Resume() {
 }
 
 engine::Routine UnsavedWork::Settle() {
-  std::string failure;
   for (;;) {
-    bool isLeaving = co_await AwaitSaves(order_.wayOut, failure);
+    bool isLeaving = co_await AwaitSaves(order_.wayOut, failure_);
     if (!isLeaving) co_return Finish(&Order::stay);
     const std::vector<UnsavedItem> unsaved = Find(order_.wayOut);
     if (unsaved.empty()) break;
     answer_.reset();
-    IUnsavedWorkDialog::Instance->Ask(unsaved, failure, [this](Answer answer) { answer_ = answer; });
+    IUnsavedWorkDialog::Instance->Ask(unsaved, failure_, [this](Answer answer) { answer_ = answer; });
     while (!answer_) co_await engine::NextFrame();
-    failure.clear();
+    failure_.clear();
     if (answer_ == Answer::Cancel) co_return Finish(&Order::stay);
     if (answer_ != Answer::DoNotSave) {
-      failure = co_await SaveAll(answer_ == Answer::SaveAsNew ? SaveAs::New : SaveAs::Overwrite);
+      failure_ = co_await SaveAll(answer_ == Answer::SaveAsNew ? SaveAs::New : SaveAs::Overwrite);
       continue;
     }
-    isLeaving = co_await AwaitSaves(order_.wayOut, failure);  // for one that has begun behind the question
+    isLeaving = co_await AwaitSaves(order_.wayOut, failure_);  // for one that has begun behind the question
     if (!isLeaving) co_return Finish(&Order::stay);
-    if (failure.empty()) DropAll();
+    if (failure_.empty()) DropAll();
   }
-  if (failure.empty()) co_return Finish(&Order::leave);
-  // What has failed can't be saved again, but the user must know.
-  if (IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay()) errors->ShowError("Not saved", failure);
-  Finish(&Order::stay);
+  Finish(failure_.empty() ? &Order::leave : &Order::stay);  // what has failed can't be saved again here
 }
 
 // What one round has saved counts again after a failure, because it can be changed behind the question.
@@ -175,6 +170,9 @@ void UnsavedWork::DropAll() {
 
 void UnsavedWork::Finish(std::function<void()> Order::*action) {
   const Order order = std::exchange(order_, {});
+  const std::string untold = std::exchange(failure_, {});
+  IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay();
+  if (!untold.empty() && errors) errors->ShowError("Not saved", untold);
   if (action == &Order::stay || order.wayOut == WayOut::HandingOver) Resume();
   if (action == &Order::leave) Leaving();
   if (order.*action) (order.*action)();

@@ -78,6 +78,7 @@ class UnsavedWork {
   Entries entries_;
   Order order_;
   std::optional<IUnsavedWorkDialog::Answer> answer_;  // none while the question is open
+  std::string failure_;                               // of a save, which the user doesn't know of yet
   engine::RoutineHandle settling_;
 };
 

@@ -110,6 +110,8 @@ TEST_F(UnsavedWorkTest, LeavingWaitsForWhatIsBeingSaved) {
   Leave("home");
   EXPECT_FALSE(dialog.answer) << "it would cover how the save ends";
   EXPECT_TRUE(RunningSave::TakeFailure("The platform is full."));
+  Leave("exit");  // while another one is still running
+  EXPECT_THAT(TakeEvents(), ElementsAre("no home"));
   save.reset();
   RunFrames();
   EXPECT_EQ(dialog.reason, "The platform is full.");
@@ -122,7 +124,7 @@ TEST_F(UnsavedWorkTest, LeavingWaitsForWhatIsBeingSaved) {
   RunFrames();
   EXPECT_EQ(dialog.reason, "Still full.");
   Give(Answer::DoNotSave);
-  EXPECT_THAT(TakeEvents(), ElementsAre("drop layout", "home"));
+  EXPECT_THAT(TakeEvents(), ElementsAre("drop layout", "exit"));
   EXPECT_FALSE(RunningSave::TakeFailure("Nobody waits."));
 }
 
