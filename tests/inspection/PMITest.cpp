@@ -209,7 +209,7 @@ TEST_F(PMITest, ALayoutComponentHasItsDimensionsWhereTheViewerHasThem) {
   record->GUID = sample_layout::ModelId("02");
   record->InstanceID = 90;
   record->Type = LayoutComponent::ComponentType::Movable;
-  record->Position = "0,1.4,0.6";
+  record->Position = "0,1.4,2";  // not so near that the menu and panels come before it, where the hands are
   record->AdditiveExperiences = {*engine::Guid::Parse("b21d1003-0000-4000-8000-000000000070")};
   ProductionLayoutManager::Instance->LoadStoredComponent(record, nullptr);
   program.Play(R"(wait for "PMIModelRow > Visible" 60
