@@ -392,8 +392,12 @@ TEST_F(GuideSessionTest, WhatSomebodyElseHasSavedSinceStays) {
   guide.Comments.push_back(comment("Theirs"));
   Upload(SaveGuide::SaveToZipBytes(guide));
 
-  const Guid mine = Guide().AddComment(Steps().CurrentStep(), GuideCommentType::Text, "Mine", {}).CommentId();
-  Session().AddUnsavedComment(mine);
+  const auto addComment = [](std::string text) {
+    const Guid id = Guide().AddComment(Steps().CurrentStep(), GuideCommentType::Text, std::move(text), {}).CommentId();
+    Session().AddUnsavedComment(id);
+    return id;
+  };
+  const Guid mine = addComment("Mine");
   Session().SaveComments();
   WaitUntil([] { return !Session().SaveInProgress(); });
   EXPECT_TRUE(Session().LastSaveSucceeded());
@@ -419,11 +423,13 @@ TEST_F(GuideSessionTest, WhatSomebodyElseHasSavedSinceStays) {
   }
 
   Upload(SaveGuide::SaveToZipBytes(guide));
+  addComment("Mine too");
   save("Save as new");
   save(nullptr);  // in the new guide
   EXPECT_TRUE(Session().LastSaveSucceeded());
   EXPECT_THAT(Session().LastSaveResult(), testing::StartsWith("Small_"));
   EXPECT_EQ(stored().Tasks[0].Steps[0].Description, "Lock it first");
+  EXPECT_THAT(texts(stored()), testing::ElementsAre("Theirs", "Mine too"));
 }
 
 TEST_F(GuideSessionTest, AStoredLockHoldsAPartInTheHand) {

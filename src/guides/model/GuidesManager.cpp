@@ -212,6 +212,12 @@ void GuidesManager::SaveComments() {
 }
 
 engine::Routine GuidesManager::MonitorCommentSave() {
+  const GuideSaveResult result = co_await SendUnsavedComments();
+  if (result.IsSaved) TakeOver(result);
+  SaveCompleted(result);
+}
+
+engine::Task<GuideSaveResult> GuidesManager::SendUnsavedComments() {
   const RunningSave running("the comments");
   GuideSaveResult result{.Text = "Error: Failed to save guide data."};
   try {
@@ -222,11 +228,11 @@ engine::Routine GuidesManager::MonitorCommentSave() {
   } catch (const std::exception&) {
     engine::Log::Failure("Saving a guide's comments");
   }
-  if (result.IsSaved) TakeOver(result);
-  SaveCompleted(result);
+  co_return result;
 }
 
-// Who saves as new because of a newer version leaves that one to others, and goes on in the new guide.
+// Who saves as new because of a newer version leaves that one to others, with the comments that are about it, and goes
+// on in the new guide.
 engine::Routine GuidesManager::MonitorBackgroundSave(bool saveAsNew) {
   GuideSaveOrder order{.Opened = stored_, .AsNew = saveAsNew};
   GuideSaveResult result = co_await Upload(order);
@@ -241,7 +247,10 @@ engine::Routine GuidesManager::MonitorBackgroundSave(bool saveAsNew) {
     result = co_await Upload(order);
   }
   lastSaveWasAsNew_ = order.AsNew;
-  if (result.IsSaved && !saveAsNew) TakeOver(result);
+  if (result.IsSaved && !saveAsNew) {
+    if (order.AsNew && HasUnsavedComments()) co_await SendUnsavedComments();
+    TakeOver(result);
+  }
   SaveCompleted(result);
 }
 

@@ -101,6 +101,7 @@ class GuidesManager : public engine::Component {
   engine::Routine StartWhenLoaded(Mode mode, GuideDifficulty level);
   engine::Routine MonitorBackgroundSave(bool saveAsNew);
   engine::Routine MonitorCommentSave();
+  engine::Task<GuideSaveResult> SendUnsavedComments();
   engine::Task<GuideSaveResult> Upload(GuideSaveOrder order);
   void TakeOver(const GuideSaveResult& saved);
   std::vector<engine::Guid> UnsavedComments() const;
