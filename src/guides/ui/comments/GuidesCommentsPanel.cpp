@@ -39,6 +39,7 @@ COMPONENT(GuidesCommentsPanel, BASE(GuidesBasePanel), FIELD(commentsManager_).Re
 namespace {
 
 constexpr float kProgressTime = 1.5f, kSavedMessageTime = 0.9f;  // seconds
+constexpr const char* kSendingHint = "Comments are sent when you leave the guide.";
 constexpr const char* kOfflineHint = "You are offline. To save the comment, connect when you leave the guide.";
 
 }  // namespace
@@ -100,8 +101,9 @@ void GuidesCommentsPanel::ShowInput(bool isEditable) {
   commentInput_->Owner().SetActive(isEditable || !commentInput_->Text().empty());
   commentInput_->SetReadOnly(!isEditable);
   detailsFooter_->SetActive(isEditable);
-  if (!isEditable || IsPlatformAnswering()) return;
-  instructionsText_->SetText(kOfflineHint);
+  const bool isOnline = IsPlatformAnswering();
+  if (!isEditable || (isOnline && !GuidesManager::Instance->IsOperatorMode())) return;  // an author saves the guide
+  instructionsText_->SetText(isOnline ? kSendingHint : kOfflineHint);
   instructionsText_->Owner().SetActive(true);
 }
 
