@@ -123,10 +123,10 @@ engine::Routine UnsavedWork::Settle() {
   for (;;) {
     bool isLeaving = co_await AwaitSaves(order_.wayOut, failure_);
     if (!isLeaving) co_return Finish(&Order::stay);
-    const std::vector<UnsavedItem> unsaved = Find(order_.wayOut);
+    const Entries unsaved = FindEntries(order_.wayOut);
     if (unsaved.empty()) break;
     answer_.reset();
-    IUnsavedWorkDialog::Instance->Ask(unsaved, failure_, [this](Answer answer) { answer_ = answer; });
+    IUnsavedWorkDialog::Instance->Ask(Find(order_.wayOut), failure_, [this](Answer answer) { answer_ = answer; });
     while (!answer_) co_await engine::NextFrame();
     failure_.clear();
     if (answer_ == Answer::Cancel) co_return Finish(&Order::stay);
@@ -136,7 +136,7 @@ engine::Routine UnsavedWork::Settle() {
     }
     isLeaving = co_await AwaitSaves(order_.wayOut, failure_);  // for one that has begun behind the question
     if (!isLeaving) co_return Finish(&Order::stay);
-    if (failure_.empty()) DropAll();
+    if (failure_.empty()) Drop(unsaved);  // what was begun behind the question gets one of its own
   }
   Finish(failure_.empty() ? &Order::leave : &Order::stay);  // what has failed can't be saved again here
 }
@@ -161,10 +161,10 @@ engine::Task<std::string> UnsavedWork::SaveAll(SaveAs saveAs) {
   co_return "";
 }
 
-void UnsavedWork::DropAll() {
-  for (const auto& entry : FindEntries(order_.wayOut)) {
+void UnsavedWork::Drop(const Entries& entries) {
+  for (const auto& entry : entries) {
     entry->isSettled = true;
-    if (entry->keeper.drop) entry->keeper.drop();
+    if (entry->owner && entry->keeper.drop) entry->keeper.drop();
   }
 }
 

@@ -72,7 +72,7 @@ class UnsavedWork {
   Entries FindEntries(WayOut wayOut) const;
   engine::Routine Settle();
   engine::Task<std::string> SaveAll(SaveAs saveAs);  // gives the reason of a failure
-  void DropAll();
+  void Drop(const Entries& entries);
   void Finish(std::function<void()> Order::*action);
 
   Entries entries_;

@@ -123,8 +123,11 @@ TEST_F(UnsavedWorkTest, LeavingWaitsForWhatIsBeingSaved) {
   save.reset();
   RunFrames();
   EXPECT_EQ(dialog.reason, "Still full.");
+  Register(waypoints, "waypoints");
   Give(Answer::DoNotSave);
-  EXPECT_THAT(TakeEvents(), ElementsAre("drop layout", "exit"));
+  EXPECT_THAT(dialog.names, ElementsAre("waypoints")) << "the question before didn't name them";
+  Give(Answer::DoNotSave);
+  EXPECT_THAT(TakeEvents(), ElementsAre("drop layout", "drop waypoints", "exit"));
   EXPECT_FALSE(RunningSave::TakeFailure("Nobody waits."));
 }
 
