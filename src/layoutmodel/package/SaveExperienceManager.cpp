@@ -121,10 +121,6 @@ engine::Task<SaveExperienceResponse> SaveExperienceManager::LayoutBackgroundSave
   const LayoutSaveInfo saved = LayoutState::Instance().LastLayoutSaveInfo.value_or(LayoutSaveInfo());
   const std::string name = newName.value_or(saved.ExperienceName);
   const engine::Guid id = overwrite ? saved.ExperienceID : engine::Guid::New();
-  if (overwrite && name.empty())
-    Log::Error(
-        "Overwrite save requested, but no experience name has been acquired, so WebClientManager will incorrectly "
-        "treat as Save As New");
 
   try {
     const std::shared_ptr<CADFile> model = ApplicationManager::Instance().CurrentBaseCADFile();
@@ -132,6 +128,10 @@ engine::Task<SaveExperienceResponse> SaveExperienceManager::LayoutBackgroundSave
     LayoutState::Instance().Saving();
     // Kept here too, so that it is freed on the main thread.
     const auto package = std::make_shared<const LayoutPackage>(co_await CollectLayout(!overwrite));
+    if (overwrite && name.empty())
+      Log::Error(
+          "Overwrite save requested, but no experience name has been acquired, so WebClientManager will incorrectly "
+          "treat as Save As New");
 
     PackageUpload upload{.ModelId = model->Id};
     upload.Write = [=] {
