@@ -1,6 +1,8 @@
 #include "web/Packages.h"
 
 #include "engine/core/Log.h"
+#include "engine/data/File.h"
+#include "shell/HasFileSize.h"
 #include "shell/Managers.h"
 #include "web/AskToSignIn.h"
 #include "web/cache/FileCacheManager.h"
@@ -21,6 +23,24 @@ struct Sent {
   engine::Bytes package;
 };
 
+// Whether what the platform lists is what was opened here, though it has a newer date: it was sent from this computer,
+// which could not learn that date before the program ended.
+bool IsSameAsOpened(WebClientManager& client, const Experience& opened, const Experience& listed) {
+  const auto cache = Managers::Get<FileCacheManager>();
+  const std::shared_ptr<ServerCacheHandler> server = cache ? cache->CurrentServerCache() : nullptr;
+  const std::shared_ptr<CachedFile> kept =
+      server ? server->GetCachedFileByID(CachedFileType::Experience, listed.Id.ToText()) : nullptr;
+  if (!kept || !HasFileSize(kept->FilePath, listed.FileSize)) return false;
+  std::error_code ignored;
+  const auto date = engine::DateTime::FromFile(std::filesystem::last_write_time(kept->FilePath, ignored));
+  if (ignored || date != opened.ModifiedDate) return false;  // fetched since
+  const std::filesystem::path newest = server->CachePath() / (engine::Guid::New().ToText() + kPartFileEnding);
+  const Arrival arrival = client.DownloadExperienceAsync(listed.Id, newest, nullptr, nullptr).Result();
+  const bool isSame = arrival && engine::ReadFile(newest) == engine::ReadFile(kept->FilePath);
+  std::filesystem::remove(newest, ignored);
+  return isSame;
+}
+
 Sent WriteAndSend(const PackageUpload& upload) {
   if (const std::optional<std::string> reason = ConnectToSave())
     return {{.error = *reason, .wasDeclined = reason->empty()}, {}};
@@ -34,8 +54,10 @@ Sent WriteAndSend(const PackageUpload& upload) {
   const std::shared_ptr<WebClientManager> client = WebClientManager::Instance();
   if (upload.Replaces) {
     const auto latest = [&] { return LatestRecordOf(upload.ModelId, *upload.Replaces); };
-    const CopyToReplace stored = CompareWithLatest(*upload.Replaces, RequestForSave(latest));
-    if (stored.NewerCopy || !stored.Error.empty()) return {{.error = stored.Error, .newerCopy = stored.NewerCopy}, {}};
+    const auto listed = RequestForSave(latest);
+    const CopyToReplace stored = CompareWithLatest(*upload.Replaces, listed);
+    const bool isNewer = stored.NewerCopy && !IsSameAsOpened(*client, *upload.Replaces, **listed.Result);
+    if (isNewer || !stored.Error.empty()) return {{.error = stored.Error, .newerCopy = stored.NewerCopy}, {}};
   }
   SaveExperienceResponse response = upload.Send(*client, package).Result().value_or(SaveExperienceResponse());
   if (!response.error.empty()) response.files.clear();

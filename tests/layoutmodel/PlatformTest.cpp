@@ -12,6 +12,7 @@
 #include "web/ISignInPrompt.h"
 #include "web/ModelRecords.h"
 #include "web/Packages.h"
+#include "web/UndatedUploads.h"
 
 namespace {
 
@@ -139,11 +140,17 @@ TEST_F(PlatformTest, AColleaguesNewerLayoutIsNotOverwrittenUnasked) {
 TEST_F(PlatformTest, OnesOwnSaveIsNoNewerVersionWhenItsDateCouldNotBeLearnt) {
   registry.KeepStoredLayout({brindlow::Layout()});
   ComponentInstance& component = Add(Record(1, "1,0,0"));
-  const engine::DateTime opened = LayoutState::Instance().StoredDate;
-  server.SetSwitch("fail-every", "3");  // after the look-up and the upload
   ASSERT_EQ(Save().files.size(), 1u);
-  server.SetSwitch("fail-every", "0");
-  ASSERT_EQ(LayoutState::Instance().StoredDate, opened);
+  StoredPosition(Model()->GetExperienceByID(kLayout));  // it is kept here since
+  const engine::DateTime opened = LayoutState::Instance().StoredDate;
+  for (const float place : {4, 5}) {
+    server.SetSwitch("fail-every", "3");  // after the look-up and the upload
+    component.SetTransform({place, 0, 0}, {}, false);
+    ASSERT_EQ(Save().files.size(), 1u);
+    server.SetSwitch("fail-every", "0");
+    ASSERT_EQ(LayoutState::Instance().StoredDate, opened);
+  }
+  UndatedUploads::Forget(kLayout);  // as after a restart, with the copy that is kept here
 
   component.SetTransform({2, 0, 0}, {}, false);
   EXPECT_EQ(Save().files.size(), 1u);
@@ -165,6 +172,8 @@ TEST_F(PlatformTest, WhoWorksOfflineConnectsAndSignsInToSave) {
   prompt.password = PlatformProcess::kPassword;
   EXPECT_EQ(Save().files.size(), 1u);
   EXPECT_TRUE(Client().IsSignedIn());
+  Client().SignOut();
+  EXPECT_EQ(Save().files.size(), 1u);
 
   // An overwrite by id must not go to another platform than the one that the layout was opened from.
   const std::shared_ptr<FileCacheManager> cache = Managers::Get<FileCacheManager>();
@@ -173,7 +182,7 @@ TEST_F(PlatformTest, WhoWorksOfflineConnectsAndSignsInToSave) {
   cache->ChangeServerCache(Guid::New(), "south.example.com");
   EXPECT_THAT(Save().error, testing::HasSubstr("\"south.example.com\""));
   EXPECT_FALSE(Client().IsEnabled());
-  EXPECT_EQ(prompt.reasons.size(), 2u);
+  EXPECT_EQ(prompt.reasons.size(), 3u);
 }
 
 TEST_F(PlatformTest, AFailedSaveIsNeverReportedAsDone) {
