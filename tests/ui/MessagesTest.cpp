@@ -221,6 +221,7 @@ TEST_F(MessagesTest, AQuestionAndAMessageCanBothBeAnsweredAlsoWhileSomethingLoad
     isQuestionFirst ? ask() : tell();
     isQuestionFirst ? tell() : ask();
     driver->RunFrames(2);
+    EXPECT_GT(Find("Question").Position().y, Find("Error").Position().y) << "notices stand above the first";
     driver->Click(isQuestionFirst ? "Question/Buttons/Yes" : "Error/Buttons/Close");
     EXPECT_EQ(Find("Question").IsActiveInHierarchy(), !isQuestionFirst);
     EXPECT_EQ(Find("Error").IsActiveInHierarchy(), isQuestionFirst);

@@ -41,7 +41,8 @@ void DialogStack::TakeNew() {
   }
 }
 
-// Of the free places above and below those that opened before, it gets the one nearest to the middle.
+// Of the free places above and below those that opened before, it gets the one nearest to the middle. Of two about as
+// near that is the lower one: notices stand above the dialogs.
 void DialogStack::KeepApart(size_t index) const {
   constexpr float kGap = 0.03f;
   const Span own = SpanOf(*open_[index]);
@@ -58,7 +59,8 @@ void DialogStack::KeepApart(size_t index) const {
     for (const float middle : {other.top + kGap + half, other.bottom - kGap - half})
       if (isFree(middle)) free.push_back(middle);
   assert(!free.empty() && "above the topmost there is always room");
-  MoveTo(*open_[index], *std::ranges::min_element(free, {}, [](float middle) { return std::abs(middle); }));
+  const auto farness = [=](float middle) { return middle > 0 ? middle + kGap : -middle; };
+  MoveTo(*open_[index], *std::ranges::min_element(free, {}, farness));
 }
 
 }  // namespace brindlow
