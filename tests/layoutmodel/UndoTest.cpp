@@ -191,6 +191,8 @@ TEST_F(UndoTest, MirroredRecordsAreNotRunUntilThisUserUndoesThem) {
   EXPECT_EQ(undo.RecordedPlace(1)->position, Vec3(1, 0, 0));
   for (int i = 0; i < 3; ++i) undo.Redo();
   EXPECT_TRUE(component.LinkedLayoutData()->IsLocked());
+  undo.NetworkedMoveScenery(component.FullPath(), {}, engine::kNoRotation, Vec3(3, 0, 0), engine::kNoRotation, false);
+  EXPECT_EQ(undo.RecordedPlace(1)->position, Vec3(3, 0, 0));
 }
 
 TEST_F(UndoTest, GroupingIsUndoneAndRedoneWithinOneFrame) {

@@ -122,6 +122,12 @@ SceneObject* MoveSceneryAction::Target(size_t) const {
   return UndoManager::Instance().GetTransform(fullPath_);
 }
 
+std::optional<int> MoveSceneryAction::TargetId(size_t move) const {
+  const SceneObject* part = Target(move);
+  const auto* component = part ? part->Get<ComponentInstance>() : nullptr;
+  return component ? std::optional(component->InstanceId()) : std::nullopt;
+}
+
 void MoveSceneryAction::Publish(IUndoActionListener& listener) const {
   const auto& [undo, redo] = moves_[0];
   listener.MoveScenery(fullPath_, undo.position, undo.rotation, redo.position, redo.rotation);

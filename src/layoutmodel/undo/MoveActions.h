@@ -88,6 +88,7 @@ class MoveSceneryAction : public SingleMoveAction {
 
  private:
   engine::SceneObject* Target(size_t move) const override;
+  std::optional<int> TargetId(size_t move) const override;
   void Publish(IUndoActionListener& listener) const override;
   bool RefreshesNavigation() const override { return false; }
 
