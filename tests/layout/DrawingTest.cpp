@@ -305,6 +305,39 @@ TEST_F(DrawingTest, APartOfADetailKeepsItsPlaceHoweverOftenTheDetailIsLoaded) {
   }
 }
 
+TEST_F(DrawingTest, DetailsThatWereMovedStandThereWhenTheirSceneryIsRestored) {
+  AddWorkshop();
+  const auto nodes = [] { return Registry().Owner().GetBelow<UngroupBehaviour>()->Nodes(); };
+  const auto placeOf = [&](const std::string& name) {
+    const ComponentInstance* detail = FindComponent(nodes().at(name)->ReplacementId().value_or(-1));
+    return detail ? detail->Owner().Position() : Vec3(0);
+  };
+  std::map<std::string, Vec3> places;
+  for (const auto& [name, node] : nodes()) {
+    node->RequestNodeUngroup(UngroupNode::Cause::User);
+    WaitForDetails();
+    ComponentInstance& detail = *FindComponent(*node->ReplacementId());
+    MoveRecorder recorder(detail);
+    places[name] = detail.Owner().Position() + Vec3(1.0f + places.size(), 0, 0);
+    detail.SetWorldPose({places[name], detail.Owner().Rotation()});
+    recorder.Commit();
+  }
+  std::set<int> ids;
+  for (const auto& part : Registry().GetUpdatedLayout().ProductionLayout->Components.back()->DisassembledSceneryParts)
+    ids.insert(part.InstanceID);
+  EXPECT_EQ(ids.size(), places.size()) << "others find each by its id";
+
+  Controller().RemoveFocusedScenery(*Registry().Owner().GetBelow<UngroupBehaviour>()->Owner().Get<SceneryAssembly>());
+  for (int repeat = 0; repeat < 2; ++repeat) {
+    History().Undo();
+    driver.WaitFor(
+        "the scenery", [] { return Registry().Owner().GetBelow<UngroupBehaviour>(); }, 60);
+    WaitForDetails();
+    for (const auto& [name, place] : places) EXPECT_LT(glm::distance(placeOf(name), place), 1e-3f) << name;
+    History().Redo();
+  }
+}
+
 TEST_F(DrawingTest, APartThatThePresenterMovesWaitsForItsDetail) {
   UngroupNode& bench = AddWorkshop();
   bench.RequestNodeUngroup(UngroupNode::Cause::Repeat);

@@ -27,6 +27,7 @@ using Status = LayoutComponent::ComponentStatus;
 namespace {
 
 constexpr int kLargestStoredId = 1'000'000'000;  // leaves room for new ids
+constexpr int kFirstNodeId = -kLargestStoredId;
 
 bool IsSaved(const SceneObject& container, const LayoutComponent& record) {
   if (container.Get<AlternativeComponentModel>()) return false;
@@ -64,6 +65,18 @@ std::shared_ptr<LayoutComponent> CopyOf(const LayoutComponent& record, std::shar
   if (!spare || typeid(record) != typeid(LayoutComponent)) return record.Clone();
   *spare = record;
   return spare;
+}
+
+// A node that was moved as its detail has no id. Stored, each has one of its own: other programs place parts by their ids.
+// It is far below those of the alternatives to components, which count down from -1.
+void NumberNodes(Layout& layout) {
+  int next = kFirstNodeId;
+  const auto number = [&next](std::vector<DisassembledSceneryStruct>& parts) {
+    for (DisassembledSceneryStruct& part : parts)
+      if (part.InstanceID == LayoutModelInstance::kNoId) part.InstanceID = next++;
+  };
+  number(layout.BaseDisassembledParts);
+  for (const std::shared_ptr<LayoutComponent>& record : layout.Components) number(record->DisassembledSceneryParts);
 }
 
 bool HasNamesake(const SceneObject& object) {
@@ -133,7 +146,10 @@ void ComponentManager::AssignStoredPartIds(Layout& layout) {
   const auto assign = [&](int sceneryId, std::vector<DisassembledSceneryStruct>& parts) {
     for (DisassembledSceneryStruct& part : parts) {
       const int id = part.InstanceID;
-      if (id == LayoutModelInstance::kNoId) continue;
+      if (id < 0) {
+        part.InstanceID = LayoutModelInstance::kNoId;
+        continue;
+      }
       const bool isFree = id == sceneryId || (id > 0 && id <= kLargestStoredId && !componentIds.contains(id));
       if (isFree && partIds.insert(id).second) continue;
       part.InstanceID = ReserveInstanceId();
@@ -208,6 +224,7 @@ LayoutPackage ComponentManager::GetUpdatedLayout() {
     if (placed.container && IsSaved(*placed.container, *placed.record))
       layout.Components.push_back(CopyOf(*placed.record, std::move(placed.spare)));
   for (const auto& [id, record] : unplaced_) layout.Components.push_back(record->Clone());
+  NumberNodes(layout);
 
   // The two kinds of source mean different things by a GlobalPosition, and a record that was never placed may have
   // nothing else. All placed ones have a Position, which counts first.
