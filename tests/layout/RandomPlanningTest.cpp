@@ -1,7 +1,10 @@
 // Plans a layout for a long time, at random: with tools over each other, detail that is loaded before and after moves,
 // scans, figures, the table top, and recordings that run meanwhile. Whatever was done, all that is near the user is
-// drawn, undoing all ends where it began, and what is saved stands in its place when the layout is opened again.
+// drawn, undo and redo lead back to what stood there then, and what is saved stands in its place when the layout is
+// opened again.
 // RANDOM_PLANNING_SEEDS=5-100 tries those seeds.
+#include <ranges>
+
 #include "../support/RandomEditor.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
@@ -34,9 +37,9 @@ std::vector<const ComponentInstance*> Scans() {
 }
 
 // The meshes that a hand can take, and the floors below it.
-std::vector<const Renderable*> Meshes() {
+std::vector<const Renderable*> Meshes(const SceneObject& top = BaseComponentManager::Instance->Owner()) {
   std::vector<const Renderable*> meshes;
-  for (const Renderable* mesh : BaseComponentManager::Instance->Owner().GetAllBelow<Renderable>())
+  for (const Renderable* mesh : top.GetAllBelow<Renderable>())
     if (mesh->Owner().Layer() == kCadModelLayer && mesh->Owner().Name() != ComponentInstance::BOX_NAME)
       meshes.push_back(mesh);
   return meshes;
@@ -123,7 +126,7 @@ class RandomPlanningTest : public LayoutTest, public testing::WithParamInterface
     WaitForModels();
     TransitionManager::Instance->UpdateSpheres(kNearRadius, kFarRadius);
     driver.RunFrames(10);
-    opened_ = Places::Now();
+    stood_ = {{nullptr, Places::Now()}};
     removedScans_.clear();
   }
   void WaitForModels() {
@@ -138,28 +141,30 @@ class RandomPlanningTest : public LayoutTest, public testing::WithParamInterface
 
   // Steps ---------------------------------------------------------------------------------------------
 
-  std::string Step() {
+  void Step() {
     struct Kind {
       const char* name;
       int weight;
       void (RandomPlanningTest::*make)();
     };
     using T = RandomPlanningTest;
-    static constexpr Kind kKinds[] = {{"edit", 20, &T::Edit},
+    static constexpr Kind kKinds[] = {{"edit", 24, &T::Edit},
                                       {"grip", 14, &T::Grip},
-                                      {"detail", 5, &T::LoadDetail},
+                                      {"detail", 8, &T::LoadDetail},
                                       {"add scan", 2, &T::AddScan},
                                       {"remove scan", 2, &T::RemoveScan},
-                                      {"figure", 2, &T::AddFigure},
-                                      {"table top", 2, &T::TurnTable},
-                                      {"animate", 2, &T::Animate},
-                                      {"record", 4, &T::Record},
+                                      {"figure", 4, &T::AddFigure},
+                                      {"table top", 5, &T::TurnTable},
+                                      {"animate", 4, &T::Animate},
+                                      {"record", 6, &T::Record},
+                                      {"save", 1, &T::KeepOn},
+                                      {"look", 12, &T::Look},
                                       {"walk", 6, &T::Walk}};
     const Kind& kind = ByWeight(kKinds);
     done_ = kind.name;
     (this->*kind.make)();
     driver.RunFrames(3);
-    return done_;
+    history_ += done_ + ", ";
   }
 
   void Edit() {
@@ -169,8 +174,16 @@ class RandomPlanningTest : public LayoutTest, public testing::WithParamInterface
   void Walk() { driver.StandAt({Between(-9, 9), 0, Between(-6, 6)}); }
 
   // Takes whatever the hand meets first on the way to a random mesh: the part, an assembly of it, a block, a floor.
+  // Half the time it reaches for a detail or its block, and during a recording for what is animated.
   void Grip() {
-    const Renderable* mesh = OneOf(Meshes());
+    const Component* thing = OneOf(Registry().Owner().GetAllBelow<ComponentInstance>());
+    if (const UngroupNode* node = OneOf(DetailNodes()); node && OneIn(2)) {
+      thing = node;
+      if (const ComponentInstance* detail = FindComponent(node->ReplacementId().value_or(-1))) thing = detail;
+    }
+    if (const Component* animated = OneOf(Animated()); animated && Recordings().IsRecordingInProgress())
+      thing = animated;
+    const Renderable* mesh = OneOf(Meshes(thing->Owner()));
     const auto* collider = mesh ? mesh->Owner().Get<Collider>() : nullptr;
     if (!collider) return;
     InteractionMenuLayoutManager::Instance->SetGrabModeToggle(true);
@@ -179,7 +192,7 @@ class RandomPlanningTest : public LayoutTest, public testing::WithParamInterface
     driver.LookAt(target);
     driver.PointAt(target);
     driver.RunFrames(3);
-    for (int level = Below(4); level > 1; --level) {
+    for (int level = Below(3); level > 0; --level) {
       driver.PushThumbstick({0, 1});
       driver.Press(Driver::Button::Thumbstick);
       driver.PushThumbstick({0, 0});
@@ -197,9 +210,14 @@ class RandomPlanningTest : public LayoutTest, public testing::WithParamInterface
   }
   void LoadDetail() {
     UngroupNode* node = OneOf(DetailNodes());
-    if (!node) return;
+    const std::vector<const Renderable*> block = node ? Meshes(node->Owner()) : std::vector<const Renderable*>();
+    if (block.empty()) return;  // its detail is there already, or it is hidden
+    const Vec3 place = block.front()->Owner().Position();
     node->RequestNodeUngroup(UngroupNode::Cause::User);
     WaitForModels();
+    const ComponentInstance* detail = FindComponent(node->ReplacementId().value());
+    ASSERT_LT(glm::distance(detail->Owner().Position(), place), 0.01f * Registry().WorldScale())
+        << node->UngroupObject().File << " doesn't stand where its block stood after " << history_ << done_;
   }
 
   void AddScan() {
@@ -220,8 +238,13 @@ class RandomPlanningTest : public LayoutTest, public testing::WithParamInterface
   }
 
   void AddFigure() {
+    const int id = Registry().CurrentInstanceId();
     Controller().LoadSelectedComponent(PoseableModelManager::Instance->GetPoseableModelByName("Worker"), nullptr, false,
                                        nullptr);
+    WaitForModels();
+    const Vec3 figure = FindComponent(id)->Owner().Position(), head = Camera::Main()->Owner().Position();
+    ASSERT_LT(glm::distance(figure, head), 3 * Registry().WorldScale())
+        << "a figure is far away after " << history_ << done_;
   }
   void TurnTable() {
     if (Recordings().IsRecordingInProgress()) return;
@@ -230,6 +253,9 @@ class RandomPlanningTest : public LayoutTest, public testing::WithParamInterface
   }
 
   static PathAnalysisManager& Recordings() { return *PathAnalysisManager::Instance; }
+  static std::vector<OrthogonalAnimationComponent*> Animated() {
+    return Registry().Owner().GetAllBelow<OrthogonalAnimationComponent>();
+  }
   void Animate() {
     OrthogonalAnimationManager& animations = *OrthogonalAnimationManager::Instance;
     std::vector<ComponentInstance*> all = Registry().GetComponentInstances();
@@ -254,6 +280,7 @@ class RandomPlanningTest : public LayoutTest, public testing::WithParamInterface
   }
   void Record() {
     if (Recordings().IsRecordingInProgress()) return StopRecording();
+    if (Animated().empty()) Animate();
     Recordings().StartNewUserTransformRecording();
     driver.Wait(1);
   }
@@ -262,7 +289,31 @@ class RandomPlanningTest : public LayoutTest, public testing::WithParamInterface
     done_ = "stop recording";
   }
 
+  void KeepOn() { ASSERT_TRUE(Save()) << "after " << history_; }
+
   // Checks --------------------------------------------------------------------------------------------
+
+  using UndoRecord = std::shared_ptr<IUndoAction>;
+  static UndoRecord LastRecord() {
+    for (const UndoRecord& record : std::views::reverse(History().UndoStack()))
+      if (!record->HasLapsed()) return record;
+    return nullptr;
+  }
+
+  // However one got back to a record, all stands as it did when that was the last one before. During a recording
+  // animated components are elsewhere.
+  void Look() {
+    if (Recordings().IsRecordingInProgress()) return;
+    ManipulationManager::Instance->ForceManipulationReset();
+    WaitForModels();
+    driver.Wait(1);  // an undo lets things glide to their places
+    ASSERT_NO_FATAL_FAILURE(ExpectNearIsDrawn());
+    const Places now = Places::Now();
+    const Places& then = stood_.try_emplace(LastRecord(), now).first->second;
+    const std::string difference = then.DifferenceTo(now);
+    ASSERT_TRUE(difference.empty()) << difference << "with " << History().UndoStack().size()
+                                    << " edits left to undo, after " << history_ << done_;
+  }
 
   void ExpectNearIsDrawn() {
     for (const QuadTreeManager* model : World::Get().FindAll<QuadTreeManager>())
@@ -287,7 +338,7 @@ class RandomPlanningTest : public LayoutTest, public testing::WithParamInterface
     driver.Wait(1);
   }
 
-  void ExpectUndoneWhereItBegan() {
+  void ExpectUndoLeadsBack() {
     Finish();
     if (OneIn(2)) {
       history_ += "UNDO ALL, ";
@@ -298,11 +349,10 @@ class RandomPlanningTest : public LayoutTest, public testing::WithParamInterface
       while (History().CanUndo()) {
         History().Undo();
         WaitForModels();
+        if (stood_.contains(LastRecord())) ASSERT_NO_FATAL_FAILURE(Look());
       }
     }
-    WaitForModels();
-    driver.Wait(1);
-    ASSERT_EQ(opened_.DifferenceTo(Places::Now()), "") << "after " << history_;
+    ASSERT_NO_FATAL_FAILURE(Look());
     for (const ComponentInstance* scan : Scans())
       ASSERT_TRUE(Registry().GetInitialComponentStates().contains(scan->InstanceId())) << "after " << history_;
   }
@@ -321,7 +371,7 @@ class RandomPlanningTest : public LayoutTest, public testing::WithParamInterface
     saved.AddScans();
     ASSERT_TRUE(Save());
     ApplicationManager::Instance().ShowModelSelection();
-    program.Play("wait until gone LayoutRoot\nstand at 0 0 0");
+    program.Play("wait until gone LayoutRoot\nstand at 0 0 0\nlook at 0 1.6 10");
     program.Play(fmt::format("include choose-layout \"{}\"", sample_layout::kName));
     ComeIn();
     for (UngroupNode* node : DetailNodes())
@@ -330,13 +380,14 @@ class RandomPlanningTest : public LayoutTest, public testing::WithParamInterface
     driver.RunFrames(5);
     Places now = Places::Now();
     now.AddScans();
-    ASSERT_EQ(saved.DifferenceTo(now), "") << "after " << history_;
+    const std::string difference = saved.DifferenceTo(now);
+    ASSERT_TRUE(difference.empty()) << difference << "after " << history_;
   }
 
   static inline const Guid kScan = *Guid::Parse("b21d1007-0000-4000-8000-000000000020");
 
   RandomEditor editor_;
-  Places opened_;
+  std::map<UndoRecord, Places> stood_;  // when that record was the last one; none: when the layout was opened
   std::set<int> removedScans_;
   std::string done_, history_;
 };
@@ -344,12 +395,11 @@ class RandomPlanningTest : public LayoutTest, public testing::WithParamInterface
 TEST_P(RandomPlanningTest, NothingIsLostOrMisplacedOrHidden) {
   for (int round = 0; round < 4; ++round) {
     for (int steps = 10 + Below(20); steps > 0; --steps) {
-      history_ += Step() + ", ";
-      ASSERT_NO_FATAL_FAILURE(ExpectNearIsDrawn());
+      ASSERT_NO_FATAL_FAILURE(Step());
       ASSERT_NO_FATAL_FAILURE(ExpectRemovedScansAreGone());
     }
     if (OneIn(2))
-      ASSERT_NO_FATAL_FAILURE(ExpectUndoneWhereItBegan());
+      ASSERT_NO_FATAL_FAILURE(ExpectUndoLeadsBack());
     else
       ASSERT_NO_FATAL_FAILURE(ExpectSavedWhereItStands());
   }

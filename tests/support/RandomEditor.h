@@ -103,6 +103,8 @@ class RandomEditor : private Dice {
 
   // As a hand carries them: below a holder, from which they return to their parents.
   void Carry(const std::vector<ComponentInstance*>& components) {
+    for (const ComponentInstance* component : components)
+      if (component->Owner().Parent() != component->OriginalParentTransform) return;  // in the box: no hand takes it
     MoveRecorder recorder(components);
     engine::SceneObject* holder = engine::World::Get().Create("Holder");
     holder->SetPosition(components.front()->Owner().Position());
