@@ -82,14 +82,6 @@ engine::Task<bool> IsNewestVersion(engine::DateTime date) {
   co_return listed && !IsNewer(listed->ModifiedDate, date);
 }
 
-// None outside a session, for its presenter, and where nobody has the layout yet.
-engine::Task<std::optional<LayoutSaveInfo>> AskForSharedVersion() {
-  if (!SessionState::Instance().IsFollower() || !ISessionControl::Instance) co_return std::nullopt;
-  ISessionControl::Instance->RequestState();
-  co_await engine::Until([] { return !ISharedLayout::Instance || ISharedLayout::Instance->HasAnswer(); });
-  co_return ISharedLayout::Instance ? ISharedLayout::Instance->Version() : std::nullopt;
-}
-
 // Once the rooms' cells have noticed which parts are near now.
 engine::Routine UncoverView(std::unique_ptr<CoveredView>) {
   constexpr int kFramesToNotice = 3;
@@ -239,7 +231,8 @@ engine::Routine ProductionLayoutManager::OpenStoredLayout() {
 // copy that was kept here may be older than that, and is all that there is while the platform doesn't answer.
 engine::Task<PackageResult> ProductionLayoutManager::FetchPackage(std::shared_ptr<LoadProductionLayoutFile>& package) {
   for (;;) {
-    const std::optional<LayoutSaveInfo> shared = co_await AskForSharedVersion();
+    std::optional<LayoutSaveInfo> shared;
+    if (SessionState::Instance().IsFollower()) shared = co_await ISharedLayout::AskForVersion();
     if (shared) RenameCurrentExperience(*shared);
     package = std::make_shared<LoadProductionLayoutFile>(designReview_);
     const PackageRequest request{.ModelId = ExperienceData::ModelId,

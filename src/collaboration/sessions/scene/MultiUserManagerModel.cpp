@@ -95,13 +95,11 @@ void MultiUserManager::LoadModel(std::shared_ptr<CADFile> file, std::shared_ptr<
 // What the others have open could not be loaded here, so nobody has been asked whether to save it. The session's state
 // tells which layout it is by now.
 engine::Routine MultiUserManager::LoadInPlaceOfShared(Guid modelId, Guid experienceId, std::function<void()> load) {
-  RequestState();
-  co_await engine::Until([] { return !ISharedLayout::Instance || ISharedLayout::Instance->HasAnswer(); });
+  const std::optional<LayoutSaveInfo> layout = co_await ISharedLayout::AskForVersion();
   if (!isPresenter_ || IsLeaving()) co_return;
   if (IsShared(*client_, modelId, experienceId)) co_return client_->LoadAndPresent();
   const MultiUserConnectionsManager* users = MultiUserConnectionsManager::Instance;
   if (!users || users->GetCurrentConnections().empty()) co_return load();
-  const auto layout = ISharedLayout::Instance ? ISharedLayout::Instance->Version() : std::nullopt;
   InteractionMenuManager::Instance->QuestionDlg()->Show(
       fmt::format("The others have {} open, which may not be saved. Open something else for everybody?",
                   layout ? "\"" + layout->ExperienceName + "\"" : "something"),

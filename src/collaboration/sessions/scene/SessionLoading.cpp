@@ -8,6 +8,7 @@
 #include "collaboration/sessions/scene/ScopedProgress.h"
 #include "engine/core/World.h"
 #include "inspection/hiding/HideShowManager.h"
+#include "layout/editing/ISharedLayout.h"
 #include "layout/editing/LayoutBehaviour.h"
 #include "layout/editing/ProductionLayoutManager.h"
 #include "model/tree/AssemblyManager.h"
@@ -257,9 +258,13 @@ Task<> SessionLoading::InitialiseExperience(ExperienceType expType, Guid expId, 
 Task<bool> SessionLoading::SelectExperience(ExperienceType expType, Guid expId, bool useLayoutHeightOffset) {
   const std::shared_ptr<CADFile> file = Hub().CurrentBaseCADFile();
   std::shared_ptr<Experience> listed = file->GetExperienceByID(expId);
-  if (!listed) {  // it may have been saved since this device got the record
+  if (!listed) {  // it may have been saved since this device got the record, or have another name by now
+    std::optional<LayoutSaveInfo> shared;
+    if (IsLayoutType(expType) && SessionState::Instance().IsFollower())
+      shared = co_await ISharedLayout::AskForVersion();
     const AcquireCADFileResult fresh = co_await FindRecord(file->Id, true);
     if (fresh.CADFile) listed = fresh.CADFile->GetExperienceByID(expId);
+    if (fresh.CADFile && !listed && shared) listed = fresh.CADFile->GetExperienceByID(shared->ExperienceID);
     if (!listed && !fresh.Error.empty()) {  // only the platform can tell that it is a new one
       FailLoad("Failed to acquire File", fresh.Error);
       co_return false;
