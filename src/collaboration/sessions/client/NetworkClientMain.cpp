@@ -174,15 +174,30 @@ engine::Routine NetworkClientMain::TakeOver() {
   if (isLayoutLost) MultiUserManager::Instance->LoadStoredLayout();
 }
 
-// Only who has the session's layout can save it. Ends when nobody is there who may have it.
+// Only who has the session's layout can save it, and whoever hasn't got it either gives the role back at once. Ends
+// when all have done so.
 engine::Task<> NetworkClientMain::GiveRoleBack() {
-  const auto isThere = [client = lastPresenter_] {
-    const MultiUserConnectionsManager* users = MultiUserConnectionsManager::Instance;
-    return users && users->GetClient(client);
-  };
-  if (!isThere() || !localUserBehaviour_) co_return;
-  localUserBehaviour_->SetHostServerRpc(lastPresenter_);
-  co_await engine::Until([=] { return !isThere(); });  // the answer stops this
+  constexpr double kSecondsToReturn = 3;  // later, somebody has presented meanwhile
+  if (engine::Clock::Now() - offeredRoleAt_ > kSecondsToReturn) offeredRole_.clear();
+  while (const std::optional<ClientId> next = NextToOfferRole()) {
+    offeredRole_.insert(*next);
+    offeredRoleAt_ = engine::Clock::Now();
+    localUserBehaviour_->SetHostServerRpc(*next);
+    co_await engine::Until([client = *next] {  // the answer stops this
+      const MultiUserConnectionsManager* users = MultiUserConnectionsManager::Instance;
+      return !users || !users->GetClient(client);
+    });
+  }
+}
+
+// The last presenter, or else who has been here longest.
+std::optional<ClientId> NetworkClientMain::NextToOfferRole() const {
+  const MultiUserConnectionsManager* users = MultiUserConnectionsManager::Instance;
+  if (!users || !localUserBehaviour_) return std::nullopt;
+  if (users->GetClient(lastPresenter_) && !offeredRole_.contains(lastPresenter_)) return lastPresenter_;
+  for (const auto& [client, user] : users->GetCurrentConnections())
+    if (!offeredRole_.contains(client)) return client;
+  return std::nullopt;
 }
 
 void NetworkClientMain::LoadAndPresent() {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <memory>
+#include <optional>
+#include <set>
 #include <string>
 
 #include "engine/core/Event.h"
@@ -93,6 +95,7 @@ class NetworkClientMain : public engine::Component {
   engine::Routine PassOn(engine::ClientId client);
   engine::Routine TakeOver();
   engine::Task<> GiveRoleBack();
+  std::optional<engine::ClientId> NextToOfferRole() const;
   engine::Task<bool> HasServerRefused();
   void DropOwnEdits();
   void Present(bool isPresenter);
@@ -119,6 +122,8 @@ class NetworkClientMain : public engine::Component {
   bool isPresenter_ = false;
   bool presentsUnanswered_ = false;  // the server has not answered the last hand-over
   engine::ClientId lastPresenter_{};
+  std::set<engine::ClientId> offeredRole_;  // by this user, who waits for a save
+  double offeredRoleAt_ = 0;
   bool requestState_ = false;
   engine::Ref<UserNetworkBehaviour> localUserBehaviour_;
   engine::Ref<NetworkedActionManager> actionManager_;
