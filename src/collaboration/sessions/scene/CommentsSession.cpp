@@ -1,4 +1,5 @@
 #include "collaboration/sessions/scene/CommentsSession.h"
+#include "collaboration/sessions/client/MultiUserConnectionsManager.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
 #include "collaboration/sessions/lobby/MultiUserGlobals.h"
 #include "engine/data/Fields.h"
@@ -22,6 +23,10 @@ void CommentsSession::OnWake() {
   });
   client_->OnNotifyCommentsChangedWithID.Add(this, [](ClientId client, bool hasListingChanged) {
     if (CommentsPanel::Instance) CommentsPanel::Instance->NotifyCommentsChanged(client, hasListingChanged);
+  });
+  // They may have saved a comment on the way out, after the connection was lost.
+  MultiUserConnectionsManager::Instance->UserConnected.Add(this, [](ClientNetworkBehaviour*) {
+    if (CommentsPanel::Instance) CommentsPanel::Instance->RefreshCommentsListing(false);
   });
   ApplicationManager::Instance().OnComponentSelected.Set(this, [this](const auto& name) { FollowSelection(name); });
 }

@@ -469,6 +469,7 @@ void CommentsPanel::OnCommentsPermissionsChanged(CommentsPermissions permissions
 void CommentsPanel::OnPresenterStateChanged(bool isPresenter) {
   if (std::exchange(isHost_, isPresenter) != isPresenter) ClearMenuToggles();
   SetCommentsBlockingPanel(isPresenter || CanWriteComments());
+  if (isPresenter && mustSaveSession_) SaveCurrentSession();
 }
 
 void CommentsPanel::NotifyCommentsChanged() {
@@ -481,9 +482,11 @@ void CommentsPanel::NotifyCommentsChanged(ClientId client, bool hasListingChange
   if (!ICommentsSession::Instance->IsLocalClient(client)) RefreshCommentsListing(false);
 }
 
-// Only the presenter saves. The session can then be opened again with its comments.
+// Only the presenter saves. The session can then be opened again with its comments. There may be none just now, so the
+// next one does so too.
 void CommentsPanel::SaveCurrentSession() {
-  if (SessionState::Instance().IsPresenter() && ISessionControl::Instance)
+  mustSaveSession_ = !SessionState::Instance().IsPresenter();
+  if (!mustSaveSession_ && ISessionControl::Instance)
     engine::StartRoutine(ISessionControl::Instance->AutoSaveCurrentSession());
 }
 

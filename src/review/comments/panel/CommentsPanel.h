@@ -162,6 +162,7 @@ class CommentsPanel : public BasePanelBehaviour, public ICommentsToggles {
   bool shouldRefreshCommentsListing_ = true;  // there is none yet, or it could not be refreshed
   bool inReviewTab_ = true;
   bool isHost_ = true;
+  bool mustSaveSession_ = false;  // a comment was stored while this user didn't present
 };
 
 }  // namespace brindlow
