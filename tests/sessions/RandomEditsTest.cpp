@@ -1,7 +1,8 @@
 // Three programs in one layout, each behind a bad network. Whatever the presenters do, whoever comes, goes or takes
-// over, and whatever a colleague saves meanwhile who isn't in the session, all end with the same scene and undo stacks,
-// a save keeps it, and nobody's version is overwritten without a question. RANDOM_EDITS_SEEDS=100 tries that many
-// seeds, RANDOM_EDITS_FROM=200 begins with that one.
+// over, and whatever a colleague saves meanwhile who isn't in the session, all end with the same scene, undo stacks,
+// checklist and comments, a save keeps it, and nobody's version is overwritten without a question. The next day all
+// comments and checklists are found again through the saved session. RANDOM_EDITS_SEEDS=100 tries that many seeds,
+// RANDOM_EDITS_FROM=200 begins with that one.
 #include <gmock/gmock.h>
 
 #include <set>
@@ -14,7 +15,9 @@
 #include "../support/SessionServerProcess.h"
 #include "collaboration/sessions/client/RoleChange.h"
 #include "collaboration/sessions/scene/MultiUserManager.h"
+#include "collaboration/sessions/scene/SaveSessionViewModel.h"
 #include "engine/data/Text.h"
+#include "engine/ui/InputField.h"
 #include "inspection/measuring/RulerEndNode.h"
 #include "layout/editing/panels/LayoutSaveCustomNamePanel.h"
 #include "layout/editing/ProductionLayoutManager.h"
@@ -26,9 +29,17 @@
 #include "model/MaterialOverride.h"
 #include "model/tree/AssemblyDictionary.h"
 #include "protocol/UserNetworkBehaviour.h"
+#include "review/checklists/ChecklistsManager.h"
+#include "review/checklists/panel/ChecklistOverviewPanel.h"
+#include "review/comments/CommentsMediaDisplay.h"
+#include "review/comments/CommentsViewModel.h"
+#include "review/comments/panel/CommentsPanel.h"
+#include "review/comments/panel/CommentsReviewInterface.h"
 #include "shell/SessionState.h"
+#include "ui/keyboard/InputFieldSelectBehaviour.h"
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/messages/QuestionDialogViewModel.h"
+#include "ui/messages/UnsavedWorkDialog.h"
 #include "UndoText.h"
 #include "web/LatestRecord.h"
 
@@ -37,7 +48,10 @@ using namespace engine;
 
 namespace {
 
+using brindlow::Layout;
 using Lines = std::set<std::string>;
+
+constexpr const char* kSession = "Test";
 
 // Which version a layout goes on from --------------------------------------------------------------------
 
@@ -125,8 +139,37 @@ void DescribeUndoStacks(Lines& lines) {
       lines.insert(fmt::format("{} {:03} {}", name, i, UndoText::Of(*stack->at(i))));
 }
 
+// The platform also lists the session's checklists as comments.
+std::vector<SessionComment> StoredComments() {
+  auto comments = WebClientManager::Instance()
+                      ->GetCommentsAsync(kSession, {})
+                      .Result()
+                      .Result.value_or(std::vector<SessionComment>());
+  std::erase_if(comments, [](const SessionComment& comment) { return comment.Type != CommentsManager::COMMENT_TEXT; });
+  return comments;
+}
+
+// A comment's text begins with the path of the part that it was made on.
+void DescribeReview(Lines& lines) {
+  for (const SessionComment& stored : StoredComments()) {
+    const SessionComment* listed = CommentsManager::Instance->FindComment(stored.Id);
+    const std::string path = listed ? listed->ComponentInstanceId : "";
+    const MeshNodeViewModel* part =
+        path.empty() ? nullptr : ProductionLayoutManager::Instance->FindLayoutComponent(path);
+    const std::string name = part ? part->InstanceName() : "";
+    const bool isRight = listed && stored.Text.starts_with(name);
+    lines.insert(fmt::format("{}comment {} {} {}", isRight ? "" : "! ", stored.Text, listed ? "on" : "unlisted", name));
+  }
+  const std::shared_ptr<Checklist> checklist = ChecklistsManager::Instance->CurrentChecklist();
+  if (!checklist) return;
+  std::string steps;
+  for (const auto& step : checklist->Steps) steps += fmt::format(" {}", static_cast<int>(step->StepStatus));
+  lines.insert("checklist " + checklist->Name + steps);
+}
+
 std::string DescribeScene() {
   Lines lines;
+  DescribeReview(lines);
   DescribeUndoStacks(lines);
   DescribeComponents(lines);
   DescribeParts(lines);
@@ -211,6 +254,106 @@ void ChooseLayout(Guid id) {
   MultiUserManager::Instance->LoadModel(*hall, (*hall)->GetExperienceByID(id));
 }
 
+ComponentInstance* Newest() {
+  const auto components = BaseComponentManager::Instance->GetComponentInstances();
+  const auto newest = std::ranges::max_element(components, {}, &ComponentInstance::InstanceId);
+  return newest == components.end() ? nullptr : *newest;
+}
+
+// Begins a comment on the component that was added last, and gives its text. None for who is still joining.
+std::string Write(unsigned number) {
+  if (!LayoutState::Instance().IsLoaded() || !Participant::IsUpToDate() || !CommentsPanel::CanWriteComments())
+    return "";
+  const ComponentInstance* newest = Newest();
+  const auto* part = newest ? newest->Owner().GetBelow<MeshNodeViewModel>() : nullptr;
+  if (!part || part->InstanceName().empty()) return "";
+  const std::string text = fmt::format("{}{}", part->InstanceName(), number);
+  CommentsViewModel& comments = *ApplicationManager::Instance().CommentsVM();
+  comments.Manager().RemoveHighlight();
+  comments.Manager().SetHighlight(part->InstanceName());
+  comments.TextComment();
+  const auto* page = World::Get().Find<CommentsReviewInterface>(Reach::InactiveToo);
+  page->Owner().GetBelow<CommentsMediaDisplay>(Reach::InactiveToo)->CommentTextInputField()->SetText(text);
+  return comments.Manager().Draft()->text;
+}
+
+// Saves all that is asked about meanwhile, but not the session.
+void AnswerUntil(WholeProgram& program, const std::function<bool()>& isDone) {
+  const auto answer = [&] {
+    if (auto* question = World::Get().Find<UnsavedWorkDialog>()) question->OnSaveButtonPressed();
+    if (World::Get().FindObject("NewerCopy")) InteractionMenuManager::Instance->NewerCopyDlg()->Yes();
+    if (auto* offer = World::Get().Find<SaveSessionViewModel>()) offer->DontSaveSession();
+    return isDone();
+  };
+  program.Driver().WaitFor("the end of a save", answer, 120);
+}
+
+void Send(WholeProgram& program) {
+  ApplicationManager::Instance().CommentsVM()->AcceptComment(nullptr, false);
+  AnswerUntil(program, [] { return !ApplicationManager::Instance().CommentsVM()->IsMakingComment(); });
+}
+
+std::string OpenChecklist() {
+  const ChecklistsManager* checklists = ChecklistsManager::Instance;
+  return checklists && checklists->IsHost() && checklists->CurrentChecklist() ? checklists->CurrentChecklist()->Name
+                                                                              : "";
+}
+
+// The presenter begins a checklist, goes on with the open one, or saves it. Gives the name of a saved one.
+std::string Check(WholeProgram& program, unsigned number) {
+  ChecklistsManager& checklists = *ChecklistsManager::Instance;
+  checklists.SetModeActiveState(true);
+  if (!checklists.CurrentChecklist()) {
+    const auto templates = WebClientManager::Instance()->GetAvailableChecklistsAsync().Result();
+    number % 2 ? checklists.AdhocModeSelected() : checklists.ChecklistIdentifierSelected(templates.Result->front());
+    World::Get().FindObject("OpenChecklist", Reach::InactiveToo)->Get<QuestionDialogViewModel>()->Yes();
+    AnswerUntil(program, [&] { return checklists.CurrentChecklist() != nullptr; });
+    auto& page = *World::Get().Find<ChecklistOverviewPanel>(Reach::InactiveToo);
+    page.Owner()
+        .GetBelow<InputFieldSelectBehaviour>(Reach::InactiveToo)
+        ->InputField()
+        ->SetText(fmt::format("Round {}", number));
+    page.OnForceNewNameAcceptButtonPressed();
+    AnswerUntil(program, [&] { return !page.ChecklistNewNameRequired(); });
+  }
+  const std::shared_ptr<Checklist> checklist = checklists.CurrentChecklist();
+  checklist->Steps.at(number % checklist->Steps.size())->SetStepStatus(static_cast<StepStatus>(number / 7 % 3));
+  if (number % 3) return "";
+  checklists.SaveChecklistAndReturn();
+  AnswerUntil(program, [&] { return !checklists.CurrentChecklist(); });
+  return checklist->Name;
+}
+
+// These give the name of the checklist that they save on the way.
+std::string HandOver(WholeProgram& program, unsigned client) {
+  const std::string checklist = OpenChecklist();
+  NetworkClientMain::Instance->ChangeHost(client);
+  AnswerUntil(program, [] { return !NetworkClientMain::Instance->IsPresenter(); });
+  return checklist;
+}
+std::string Leave(WholeProgram& program) {
+  const std::string checklist = OpenChecklist();
+  MultiUserManager::Instance->ExitSession();
+  AnswerUntil(program, [] { return !MultiUserManager::Instance; });
+  return checklist;
+}
+
+// What was said to be saved must be there, and lead to the layout.
+void JoinSaved(WholeProgram& program, const std::string& name, int port) {
+  const auto sessions = WebClientManager::Instance()->GetSavedSessionsAsync(true).Result();
+  const auto saved = std::ranges::find(sessions.Result.value(), kSession, &SessionData::name);
+  if (saved == sessions.Result->end()) throw std::runtime_error("the session is not among the saved ones");
+  Participant::Join(program, name, port, saved->savedExperienceName);
+}
+
+std::string DescribeWhatIsStored() {
+  Lines lines;
+  for (const SessionComment& comment : StoredComments()) lines.insert(comment.Text);
+  const auto checklists = WebClientManager::Instance()->GetChecklistInstancesAsync(kSession).Result();
+  for (const auto& checklist : checklists.Result.value()) lines.insert(checklist.Name);
+  return fmt::to_string(fmt::join(lines, "\n"));
+}
+
 std::string DescribeWhatIsSaved() {
   Lines lines;
   for (const ComponentInstance* component : BaseComponentManager::Instance->GetComponentInstances())
@@ -231,7 +374,15 @@ std::string Answer(WholeProgram& program, const std::string& request) {
   if (verb == "add") RandomEditor(number).Add();
   if (verb == "undo") UndoManager::Instance().Undo();
   if (verb == "ungroup") LoadDetail(program, number, name);
-  if (verb == "hand-over") NetworkClientMain::Instance->ChangeHost(number);
+  if (verb == "hand-over") return HandOver(program, number);
+  if (verb == "leave") return Leave(program);
+  if (verb == "delete-newest") LayoutBehaviour::Instance->DeleteComponentByInstance(Newest(), false, false);
+  if (verb == "write") return Write(number);
+  if (verb == "send") Send(program);
+  if (verb == "check") return Check(program, number);
+  if (verb == "create-session") WebClientManager::Instance()->CreateSessionAsync("Ada", kSession, true, {}).Result();
+  if (verb == "join-saved") JoinSaved(program, name, static_cast<int>(number));
+  if (verb == "stored") return DescribeWhatIsStored();
   if (verb == "remove") ApplicationManager::Instance().LayoutActionListener()->ComponentRemove(number, true);
   if (verb == "save") return Save(program, name);
   if (verb == "saved") return DescribeWhatIsSaved();
@@ -267,10 +418,10 @@ class ThreeUsersTest : public testing::Test {
     return WaitFor([&] { return !user.Ask("describe").empty(); });
   }
 
-  void Join(const Participant& user, const std::string& name) {
-    const LossyRelay& relay = relays.emplace_back(server.Port(), random());
+  void Join(const Participant& user, const std::string& name, const char* how = "join") {
+    const LossyRelay& relay = relays.emplace_back(server->Port(), random());
     relayOf[&user] = &relays.back();
-    user.Ask(fmt::format("join {} {}", relay.Port(), name));
+    user.Ask(fmt::format("{} {} {}", how, relay.Port(), name));
     if (!std::ranges::count(users, &user)) users.push_back(&user);
   }
   void Edit(const Participant& presenter, int count) {
@@ -283,7 +434,7 @@ class ThreeUsersTest : public testing::Test {
   void HandOver(const Participant& from, const Participant& to) {
     const std::string id = to.Ask("id");
     if (&from == &to || id.empty()) return;
-    from.Ask("hand-over " + id);
+    stored.insert(from.Ask("hand-over " + id));
     history += "HAND-OVER, ";
   }
   // Once a change of the role is over.
@@ -307,14 +458,17 @@ class ThreeUsersTest : public testing::Test {
       if (!std::ranges::count(mine, line)) lines += fmt::format("  + {}\n", line);
     return lines;
   }
+  static void ExpectKept(const std::string& scene, const std::string& later, const std::string& mayDiffer) {
+    EXPECT_THAT(Difference(scene, later), testing::MatchesRegex("(  [-+] (" + mayDiffer + ") [^\n]*\n)*"));
+  }
   void ExpectSameScenes() {
     std::string adas, bos, cys;
     const auto areSame = [&] {
       adas = ada.Ask("describe"), bos = bo.Ask("describe"), cys = cy.Ask("describe");
-      return !adas.empty() && adas == bos && adas == cys;
+      return !adas.empty() && adas == bos && adas == cys && !adas.starts_with('!');
     };
     ASSERT_TRUE(CatchesUp(cy));
-    ASSERT_TRUE(WaitFor(areSame, 30)) << "Bo against Ada:\n"
+    ASSERT_TRUE(WaitFor(areSame, 30)) << Split(adas, '\n').front() << "\nBo against Ada:\n"
                                       << Difference(adas, bos) << "Cy against Ada:\n"
                                       << Difference(adas, cys);
     EXPECT_THAT(adas, testing::Not(testing::ContainsRegex(" at .-?[0-9]+ -1000 "))) << "one waits below the floor";
@@ -324,7 +478,7 @@ class ThreeUsersTest : public testing::Test {
   const int zone = setenv("TZ", "JST-9", 1);  // a date that loses its zone shows
   const PlatformProcess platform = PlatformProcess::WithSamples();
   const Participant ada{Answer, platform.Address()}, bo{Answer, platform.Address()}, cy{Answer, platform.Address()};
-  const SessionServerProcess server;
+  std::optional<SessionServerProcess> server{std::in_place};
   std::vector<const Participant*> users;  // who have begun to join
   std::deque<LossyRelay> relays;
   std::map<const Participant*, LossyRelay*> relayOf;  // that they joined through last
@@ -332,6 +486,7 @@ class ThreeUsersTest : public testing::Test {
   std::string history;
   bool isSaved = false, isPresenterLost = false;
   Lines described;  // the kinds of lines that were compared
+  Lines stored;     // comments, and names of checklists
 };
 
 // The ids of details are never sent: each user has to count as the presenter did.
@@ -367,10 +522,38 @@ class RandomEditsTest : public ThreeUsersTest, public testing::WithParamInterfac
   }
   // Then saves, as the message about it advises, and joins again.
   void LoseAndSave(const Participant& presenter) {
+    history += "LOSE THE PRESENTER, WHO SAVES, ";
+    stored.insert(presenter.Ask(fmt::format("write {}", random())));
     presenter.Ask("lose-connection");
     presenter.Ask("save 0 from-outside");
-    history += "LOSE THE PRESENTER, WHO SAVES, ";
+    stored.insert(presenter.Ask("leave"));
     Join(presenter, "Di");
+  }
+  void Comment(const Participant& user) {
+    const std::string text = user.Ask(fmt::format("write {}", random()));
+    if (text.empty()) return;
+    history += "COMMENT, ";
+    user.Ask("send");
+    stored.insert(text);
+  }
+  // A third one keeps what they all had open, whoever presents it then.
+  void LosePresenter(const Participant& presenter, const Participant& next) {
+    std::string scene;
+    const auto hasSame = [&](const Participant* user) {
+      if (user == &presenter || user == &next) return false;
+      scene = user->Ask("describe");
+      return !scene.empty() && scene == presenter.Ask("describe");
+    };
+    const auto third = std::ranges::find_if(users, hasSame);
+    HandOver(presenter, next);
+    history += "PRESENTER REJOINS, ";
+    Join(presenter, "Di");
+    isPresenterLost = true;
+    if (third == users.end()) return;
+    const Participant& witness = **third;
+    Presenter();
+    ASSERT_TRUE(CatchesUp(witness));
+    ExpectKept(scene, witness.Ask("describe"), &presenter == &next ? "box" : "box|checklist");
   }
   // The old presenter gives up waiting for the server's answer, and presents again until that comes.
   void HandOverOnStalledLine(const Participant& presenter, const Participant& somebody) {
@@ -398,7 +581,7 @@ class RandomEditsTest : public ThreeUsersTest, public testing::WithParamInterfac
     somebody.Ask("choose 0 " + layout);
     Presenter();  // again the one before, if somebody has saved from outside meanwhile
     ASSERT_TRUE(CatchesUp(presenter));
-    EXPECT_THAT(Difference(scene, presenter.Ask("describe")), testing::MatchesRegex("(  [-+] box [a-z]+\n)*"));
+    ExpectKept(scene, presenter.Ask("describe"), "box|checklist");
   }
 
   const Participant colleague{Answer, platform.Address()};  // never joins
@@ -407,6 +590,7 @@ class RandomEditsTest : public ThreeUsersTest, public testing::WithParamInterfac
 
 TEST_P(RandomEditsTest, EverybodyEndsWithTheSameScene) {
   random.seed(GetParam());
+  colleague.Ask("create-session");
   SaveFromOutside();
   Join(ada, "Ada");
   ASSERT_TRUE(CatchesUp(ada));
@@ -425,9 +609,9 @@ TEST_P(RandomEditsTest, EverybodyEndsWithTheSameScene) {
         break;
       case 2:
       case 3:
+        history += "REJOIN, ";
         Join(somebody, "Di");
         isPresenterLost = isPresenterLost || &somebody == &presenter;
-        history += &somebody == &presenter ? "PRESENTER REJOINS, " : "REJOIN, ";
         break;
       case 4:
       case 5:
@@ -447,6 +631,21 @@ TEST_P(RandomEditsTest, EverybodyEndsWithTheSameScene) {
       case 11:
         ASSERT_NO_FATAL_FAILURE(PresentWithoutLayout(presenter, somebody));
         break;
+      case 12:
+      case 13:
+        ASSERT_NO_FATAL_FAILURE(LosePresenter(presenter, somebody));
+        break;
+      case 14:
+      case 15:
+        Comment(somebody);
+        break;
+      case 16:
+      case 17:
+      case 18:
+      case 19:
+        history += "CHECKLIST, ";
+        stored.insert(presenter.Ask(fmt::format("check {}", random())));
+        break;
       default:
         Edit(presenter, 1);
     }
@@ -463,6 +662,23 @@ TEST_P(RandomEditsTest, EverybodyEndsWithTheSameScene) {
   EXPECT_THAT(described, testing::IsSupersetOf({"component", "line", "ruler", "saved", "undo", "waypoint"}));
   EXPECT_EQ(Save(last), last.Ask("saved"));
   EXPECT_TRUE(std::ranges::any_of(relays, [](const LossyRelay& relay) { return relay.Dropped() > 0; }));
+
+  // The next day, what is added gets the id of what was deleted.
+  Comment(last);
+  last.Ask("delete-newest");
+  Save(last);
+  for (const Participant* user : users) stored.insert(user->Ask("leave"));
+  server->Signal(SIGTERM);
+  server.emplace();
+  Join(ada, "Ada", "join-saved");
+  ASSERT_TRUE(CatchesUp(ada));
+  for (const char* add : {"add 1", "add 2", "add 3"}) ada.Ask(add);
+  Join(bo, "Bo");
+  Join(cy, "Cy");
+  ASSERT_NO_FATAL_FAILURE(ExpectSameScenes());
+  stored.erase("");
+  const std::string found = ada.Ask("stored");
+  EXPECT_THAT(Split(found, '\n'), testing::IsSupersetOf(stored));
 }
 
 unsigned Setting(const char* name, unsigned otherwise) {

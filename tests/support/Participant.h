@@ -52,14 +52,15 @@ class Participant {
   // Between this participant and the shared platform.
   static FaultyProxy& WayToPlatform() { return *wayToPlatform_; }
 
-  // Begins to join. The first to come opens the sample layout.
-  static void Join(WholeProgram& program, const std::string& name, int port) {
+  // Begins to join. The first to come opens this layout of the sample hall.
+  static void Join(WholeProgram& program, const std::string& name, int port,
+                   const std::string& layout = sample_layout::kName) {
     program.Driver().SetRealTime(true);
     brindlow::MultiUserGlobals::SetData({.sessionName = "Test",
                                          .port = port,
                                          .avatar = {.userName = name},
                                          .modelId = sample_layout::kHall,
-                                         .experience = sample_layout::kName});
+                                         .experience = layout});
     engine::Scenes::Load("MultiUser");
   }
 
@@ -76,7 +77,8 @@ class Participant {
 
   // Most channels log the steps of an ordinary transfer as errors.
   static void AllowChunkLines(engine::Driver& driver) {
-    for (const char* line : {"Waiting for * state segments", "Assembling state from chunks", "Total length of "})
+    for (const char* line : {"Waiting for * state segments", "Assembling state from chunks", "Total length of ",
+                             "AutoSavedSession Complete"})
       driver.GetLog().AllowError(line);
   }
 
