@@ -334,8 +334,13 @@ TEST_F(DrawingTest, DetailsThatWereMovedStandThereWhenTheirSceneryIsRestored) {
         "the scenery", [] { return Registry().Owner().GetBelow<UngroupBehaviour>(); }, 60);
     WaitForDetails();
     for (const auto& [name, place] : places) EXPECT_LT(glm::distance(placeOf(name), place), 1e-3f) << name;
-    History().Redo();
+    if (repeat == 0) History().Redo();
   }
+
+  // The others' blocks stand where the details were put, and go back too.
+  Present();
+  EXPECT_CALL(listener, SceneryComponentAdd).Times(places.size());
+  UndoAll();
 }
 
 TEST_F(DrawingTest, APartThatThePresenterMovesWaitsForItsDetail) {

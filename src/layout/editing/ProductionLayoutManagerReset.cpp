@@ -129,10 +129,16 @@ void ProductionLayoutManager::ResetSceneryParts() {
     MoveBack(*part, InitialPartPose(*part, stored));
     if (part->InstanceId() == 0) part->EndTransformAnimation();  // a design review's box is fitted to it next
   }
-  // These have no id unless they were moved by themselves.
-  for (const UngroupNode* node : registry_->Owner().GetAllBelow<UngroupNode>(engine::Reach::InactiveToo))
-    if (ComponentInstance* block = node->BoundingBoxComponentInstance(); block->InstanceId() == block->kNoId)
-      block->SetLocalPose(InitialPartPose(*block, stored));
+  // A block that stands where its detail was put need not have an id, by which the others learn of its way back.
+  for (const UngroupNode* node : registry_->Owner().GetAllBelow<UngroupNode>(engine::Reach::InactiveToo)) {
+    ComponentInstance* block = node->BoundingBoxComponentInstance();
+    const engine::Pose now = block->LayoutPose(), initial = InitialPartPose(*block, stored);
+    if (block->InstanceId() != block->kNoId ||
+        (engine::AreEqual(now.position, initial.position) && engine::AreEqual(now.rotation, initial.rotation)))
+      continue;
+    block->AssignInstanceId();
+    MoveBack(*block, initial);
+  }
 }
 
 void ProductionLayoutManager::ReturnToRecordedPlace(ComponentInstance& component) {
