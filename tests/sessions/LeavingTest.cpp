@@ -135,6 +135,18 @@ TEST_F(LeavingTest, OfAGuideThatIsWritten) {
   ExpectQuestion({{"close window", CloseWindow}}, {"Guide", "Comments on the guide"});
   CloseWindow();
   program.Play("wait for SaveQuestion\npicture guide-and-comments\nclick \"SaveQuestion > Cancel\"");
+
+  // The guide is saved, so it can't be changed behind the question about its comment.
+  program.Play(R"(click "StepPanel > Quit"
+                  click "QuitPanel > Save"
+                  wait for SaveQuestion 60
+                  point at "StepPanel > Next"
+                  press trigger
+                  wait 0.5
+                  expect "Step 1"
+                  click "SaveQuestion > Cancel"
+                  click "StepPanel > Next"
+                  expect "Step 2")");
 }
 
 TEST_F(LeavingTest, OfASession) {

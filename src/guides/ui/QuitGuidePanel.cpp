@@ -117,7 +117,8 @@ Routine QuitGuidePanel::SaveCommentsAndExit() {
   if (Session().HasUnsavedComments()) {
     const SaveOptions options{.onExit = true, .commentSaving = true};
     if (co_await SaveGuide(options)) co_return;
-    co_await Until([this] { return !errorPanel_->Owner().IsActive(); });  // the user reads why, and is asked
+    const GesturesOff gesturesOff;
+    co_await Until([this] { return !errorPanel_->Owner().IsActiveInHierarchy(); });  // the user reads why, and is asked
   }
   ClosePanel();
   Leave(isAnswered_);
@@ -190,12 +191,17 @@ Routine QuitGuidePanel::ShowSaved(SaveOptions options) {
 
 // Leaving ---------------------------------------------------------------------------------------------
 
+// A guide that was saved or given up isn't asked about again, so it can't be changed behind a question about comments.
 void QuitGuidePanel::Leave(bool isAnswered) {
   isAnswered_ = isAnswered;
-  const auto leave = [] {
+  const auto gesturesOff = std::make_shared<std::optional<GesturesOff>>();
+  if (isAnswered) gesturesOff->emplace();
+  const auto leave = [gesturesOff] {
+    gesturesOff->reset();
     if (GuidesManager::Instance) Session().ExitGuides();
   };
-  UnsavedWork::Instance().Leave(leave, [panel = Ref(this)] {
+  UnsavedWork::Instance().Leave(leave, [gesturesOff, panel = Ref(this)] {
+    gesturesOff->reset();
     if (panel) panel->isAnswered_ = false;
   });
 }
