@@ -179,6 +179,7 @@ TEST_F(ChannelTest, AnEarlyEditThatNoStateHoldsIsKept) {
   swaps.SetActionHandler(&feature);
   swaps.PerformIntIntStringAction(0, 3, 1, 0, "<Configuration/>");
   swaps.PerformBoolAction(7, 1, true);
+  swaps.ExpectStateAgain();  // a layout asks before it fetches its package
   swaps.SetState(FromHex("0700 feff 33221100 5544 7766 8899aabbccddeeff 00"));
   CatchUp(swaps);
   EXPECT_THAT(feature.calls,

@@ -21,6 +21,18 @@ void Channel::ClearState() {
   SetPhase(Phase::Expecting);
 }
 
+void Channel::ExpectStateAgain() {
+  std::deque<HeldEdit> untold;
+  for (std::deque<HeldEdit>* edits : {&beforeState_, &held_}) {
+    for (HeldEdit& edit : *edits) {
+      if (edit.inState == InState::Stored) untold.clear();
+      if (edit.inState == InState::No) untold.push_back(std::move(edit));
+    }
+  }
+  ClearState();
+  held_ = std::move(untold);
+}
+
 void Channel::SetPhase(Phase phase) {
   phase_ = phase;
   PhaseChanged();

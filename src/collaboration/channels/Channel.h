@@ -24,7 +24,8 @@ class Channel : public BaseNetworkedBehaviour {
   virtual bool IsUpToDate() const { return phase_ == Phase::UpToDate; }  // holds nothing back
   bool HasAnswer() const { return phase_ >= Phase::Pending; }            // the server has answered, with or without it
   virtual bool HasHandler() const = 0;
-  void ExpectStateSoon();  // or never: the server has answered for others, or should have done so long ago
+  void ExpectStateSoon();   // or never: the server has answered for others, or should have done so long ago
+  void ExpectStateAgain();  // forgets what has arrived, except what no state will tell
 
   // Only the relay's owner may send. Features also report what they do on behalf of the presenter, and the owner may
   // still be catching up with the presenter before.
@@ -34,7 +35,7 @@ class Channel : public BaseNetworkedBehaviour {
 
  protected:
   static constexpr double kSliceMilliseconds = 3;
-  enum class InState { Yes, No };
+  enum class InState { Yes, No, Stored };  // Stored: with it, the stored layout has all that came before
 
   explicit Channel(NetworkedActionType type) : type_(type) {}
   void OnWake() override;

@@ -117,11 +117,13 @@ void NetworkedLayoutBehaviour::SetState(const engine::Bytes& state) {
 
 void NetworkedLayoutBehaviour::Receive(const LayoutEdit& edit) {
   const auto* record = std::get_if<LayoutRecord>(&edit);
-  if (const auto* info = record ? std::get_if<record::SaveInfo>(record) : nullptr) version_ = Read(*info);
+  const auto* info = record ? std::get_if<record::SaveInfo>(record) : nullptr;
+  if (info) version_ = Read(*info);
   // A state can't tell that lines of the stored layout were erased.
   const bool erases =
       std::holds_alternative<record::EraseLine>(edit) || std::holds_alternative<record::EraseLines>(edit);
-  Deliver([this, edit] { ApplyInTurn(edit); }, erases ? InState::No : InState::Yes);
+  const InState inState = erases ? InState::No : info && info->hasBeenSaved ? InState::Stored : InState::Yes;
+  Deliver([this, edit] { ApplyInTurn(edit); }, inState);
 }
 
 // An ungroup waits for its scenery and the scenery's package. Every user gives the detail the next free id, so later

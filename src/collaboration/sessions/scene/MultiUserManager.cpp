@@ -1,6 +1,7 @@
 #include "collaboration/sessions/scene/MultiUserManager.h"
 
 #include "browser/SelectModelViewModel.h"
+#include "collaboration/channels/Channel.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
 #include "collaboration/sessions/client/RoleChange.h"
 #include "collaboration/sessions/lobby/MultiUserGlobals.h"
@@ -299,7 +300,8 @@ bool MultiUserManager::IsTakingOver() const {
 }
 
 void MultiUserManager::RequestState() {
-  if (NetworkedActionManager* channels = client_->ActionManager()) channels->ClearStates();
+  if (const NetworkedActionManager* channels = client_->ActionManager())
+    for (Channel* channel : channels->Owner().GetAllBelow<Channel>()) channel->ExpectStateAgain();
   client_->RequestState(true);
 }
 
