@@ -164,6 +164,15 @@ TEST_F(SessionServerTest, CallsGoToWhomTheyConcern) {
   EXPECT_FALSE(cy_->User->CanWriteComments());
 }
 
+TEST_F(SessionServerTest, WhatWasDeliveredReachesTheOthersThoughItsSenderLeavesAtOnce) {
+  ada_->Relay().ByteArrayActionServerRpc(NetworkedActionType::Undo, 0, 12, Bytes(1 << 20, 'x'));
+  EXPECT_FALSE(ada_->Network().HasDelivered());
+  RunUntil([&] { return ada_->Network().HasDelivered(); });
+  ada_->Network().Shutdown();
+  Settle();
+  EXPECT_EQ(simulated::ChannelOf(cy_->Relay(), NetworkedActionType::Undo).Received.size(), 1 << 20);
+}
+
 TEST_F(SessionServerTest, CarriesLongMessagesAndVoice) {
   Bytes large(3 << 20);
   for (size_t i = 0; i < large.size(); ++i) large[i] = static_cast<uint8_t>(i % 251);

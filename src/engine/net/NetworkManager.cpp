@@ -57,6 +57,11 @@ void NetworkManager::Shutdown() {
   peers_.clear();
 }
 
+bool NetworkManager::HasDelivered() const {
+  const auto isFlushed = [](const auto& peer) { return peer.second.outbox.Data().empty(); };
+  return !transport_ || (std::ranges::all_of(peers_, isFlushed) && transport_->HasDelivered());
+}
+
 void NetworkManager::FinishShutdown() {
   while (!objects_.empty()) {
     const auto last = objects_.extract(std::prev(objects_.end()));

@@ -33,6 +33,7 @@ class NetworkManager : public Component {
   // Disconnects and discards what is queued. In the next update the objects despawn and ClientStopped or ServerStopped
   // is raised.
   void Shutdown();
+  bool HasDelivered() const;  // all calls and variables that were sent so far, or the connection is gone
 
   bool IsServer() const { return role_ == Role::Server; }
   bool IsClient() const { return role_ == Role::Client; }

@@ -30,7 +30,8 @@ class Transport {
   virtual ~Transport() = default;         // disconnects; packets that have not been sent yet are dropped
   virtual std::vector<Event> Poll() = 0;  // what has happened since the last call
   virtual void Send(ClientId peer, Lane lane, Bytes packet) = 0;
-  virtual void Disconnect(ClientId peer) = 0;  // no Disconnected event need follow
+  virtual void Disconnect(ClientId peer) = 0;         // no Disconnected event need follow
+  virtual bool HasDelivered() const { return true; }  // all reliable packets sent so far have arrived at their peers
 };
 
 }  // namespace engine

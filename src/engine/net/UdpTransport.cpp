@@ -6,6 +6,8 @@
 #include <sys/eventfd.h>
 #include <unistd.h>
 
+#include <algorithm>
+
 namespace engine {
 namespace {
 
@@ -24,6 +26,11 @@ void LimitResendWaits(ENetPeer& peer) {
     auto* command = reinterpret_cast<ENetOutgoingCommand*>(node);
     command->roundTripTimeout = std::min(command->roundTripTimeout, longest);
   }
+}
+
+bool HasUnacknowledged(const std::pair<const ClientId, ENetPeer*>& entry) {
+  ENetPeer& peer = *entry.second;
+  return !enet_list_empty(&peer.sentReliableCommands) || !enet_list_empty(&peer.outgoingCommands);
 }
 
 ENetHost* CreateHost(const ENetAddress* address, size_t peers) {
@@ -90,6 +97,11 @@ void UdpTransport::Disconnect(ClientId peer) {
   Post({.peer = peer, .disconnects = true});
 }
 
+bool UdpTransport::HasDelivered() const {
+  const std::lock_guard lock(mutex_);
+  return orders_.empty() && !isDelivering_;
+}
+
 void UdpTransport::Post(Order order) {
   std::unique_lock lock(mutex_);
   orders_.push_back(std::move(order));
@@ -106,6 +118,7 @@ void UdpTransport::Serve(std::stop_token stop) {
   while (!stop.stop_requested()) {
     std::unique_lock lock(mutex_);
     const std::vector<Order> orders = std::exchange(orders_, {});
+    isDelivering_ = !orders.empty() || std::ranges::any_of(peers_, HasUnacknowledged);
     lock.unlock();
     for (const Order& order : orders) CarryOut(order);
 

@@ -29,6 +29,7 @@ class UdpTransport : public Transport {
   std::vector<Event> Poll() override;
   void Send(ClientId peer, Lane lane, Bytes packet) override;
   void Disconnect(ClientId peer) override;
+  bool HasDelivered() const override;
 
  private:
   struct Order {
@@ -55,8 +56,9 @@ class UdpTransport : public Transport {
   ClientId nextPeer_;
   std::unordered_map<ClientId, _ENetPeer*> peers_;
 
-  std::mutex mutex_;  // of the next three
+  mutable std::mutex mutex_;  // of the next four
   std::vector<Order> orders_;
+  bool isDelivering_ = false;
   std::vector<Event> events_;
   size_t waitingBytes_ = 0;
 

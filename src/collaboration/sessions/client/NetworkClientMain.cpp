@@ -83,6 +83,10 @@ engine::Routine NetworkClientMain::MonitorStart() {
   network_->Shutdown();  // else the transport retries for half a minute
 }
 
+bool NetworkClientMain::HasDelivered() const {
+  return network_->HasDelivered();
+}
+
 void NetworkClientMain::Disconnect() {
   VerboseDebug::Log("NetworkClientMain.Disconnect isConnected={}", TrueOrFalse(isConnected_));
   if (!isConnected_) return;

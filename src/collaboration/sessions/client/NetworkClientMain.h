@@ -45,6 +45,7 @@ class NetworkClientMain : public engine::Component {
   bool IsError() const { return isError_; }
   bool HasShutdown() const { return hasShutdown_; }
   const std::string& Error() const { return error_; }
+  bool HasDelivered() const;  // all that this user has sent, if there is still a connection
   void Disconnect();
 
   const std::string& Name() const { return userName_; }

@@ -159,9 +159,12 @@ void SessionExit::LeaveNow() {
 }
 
 engine::Routine SessionExit::Exit() {
-  constexpr double kSecondsForLastNews = 0.1;  // of a comment or an edit: closing the connection drops what is queued
+  constexpr double kSecondsForLastPoses = 0.1, kTimeoutSeconds = 5;
   constexpr float kFadeOutSeconds = 0.2f;
-  co_await engine::RealSeconds(kSecondsForLastNews);
+  co_await engine::RealSeconds(kSecondsForLastPoses);
+  // Closing the connection drops what is still on its way, such as the news of a comment.
+  const double deadline = engine::Clock::Now() + kTimeoutSeconds;
+  co_await engine::Until([=, this] { return client_->HasDelivered() || engine::Clock::Now() >= deadline; });
   client_->Disconnect();
   ApplicationManager& hub = ApplicationManager::Instance();
   if (InteractionMenuManager* menu = InteractionMenuManager::Instance)
