@@ -31,8 +31,6 @@ namespace brindlow {
 using engine::ClientId;
 using engine::Log;
 
-constexpr float kSecondsForAnswer = 3;  // of the server, to a hand-over
-
 COMPONENT(NetworkClientMain, FIELD(network_).Required(), FIELD(clientManager_).Required(),
           FIELD(remoteUserTemplate_).Required(), FIELD(updateTime_))
 
@@ -238,7 +236,7 @@ void NetworkClientMain::BeginHandOver(ClientId client) {
 engine::Routine NetworkClientMain::PassOn(ClientId client) {
   takeOver_.Stop();
   if (localUserBehaviour_) localUserBehaviour_->SetHostServerRpc(client);
-  co_await engine::Seconds(kSecondsForAnswer);
+  co_await AwaitRefusal();
   takeOver_ = StartRoutine(TakeOver());
 }
 
@@ -257,25 +255,29 @@ engine::Routine NetworkClientMain::HandOver(ClientId client) {
   } while (!HasFinishedOwnWork(*this));
   presentsUnanswered_ = false;
   if (localUserBehaviour_) localUserBehaviour_->SetHostServerRpc(client);
-  co_await engine::Seconds(kSecondsForAnswer);
-  presentsUnanswered_ = !co_await HasServerRefused();
+  co_await AwaitRefusal();
   Present(true);
 }
 
-// Also on a line that stalls: until the server has answered what was asked later, the role may be gone already. False
-// if it answers nothing at all.
-engine::Task<bool> NetworkClientMain::HasServerRefused() {
-  constexpr double kTimeoutSeconds = 15;  // longer than a silent server stays connected
+// Of a hand-over: it has been refused once the server answers what it was asked later, as the role's change would have
+// ended this before. On a line that stalls, the role may be gone long before that is heard.
+engine::Task<> NetworkClientMain::AwaitRefusal() {
+  constexpr double kSecondsBeforeTelling = 1, kSecondsBeforeAsking = 3;
+  constexpr double kTimeoutSeconds = 18;  // longer than a silent server stays connected
+  const double start = engine::Clock::Now();
+  co_await engine::Seconds(kSecondsBeforeTelling);
   CADModelNetworkBehaviour* shared = Owner().GetBelow<CADModelNetworkBehaviour>();
-  if (!shared) co_return false;
-  const auto hasAnswered = std::make_shared<bool>(false);
+  if (!shared) co_return;
+  bool hasAsked = false, hasAnswered = false;
   const auto subscriber = std::make_unique<engine::Object>();
-  shared->StateReceived.Add(subscriber.get(), [hasAnswered] { *hasAnswered = true; });
-  RequestState(true);
-  const double deadline = engine::Clock::Now() + kTimeoutSeconds;
-  co_await AwaitTelling([=] { return *hasAnswered || engine::Clock::Now() >= deadline; },
-                        "Waiting for the session server...");
-  co_return *hasAnswered;
+  shared->StateReceived.Add(subscriber.get(), [&] { hasAnswered = hasAsked; });
+  const auto isOver = [&] {
+    const double seconds = engine::Clock::Now() - start;
+    if (seconds >= kSecondsBeforeAsking && !std::exchange(hasAsked, true)) RequestState(true);
+    return hasAnswered || seconds >= kTimeoutSeconds;
+  };
+  co_await AwaitTelling(isOver, "Waiting for the session server...");
+  presentsUnanswered_ = !hasAnswered;
 }
 
 // The local user's network object -------------------------------------------------------------------------

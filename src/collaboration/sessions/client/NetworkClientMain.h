@@ -97,7 +97,7 @@ class NetworkClientMain : public engine::Component {
   engine::Routine TakeOver();
   engine::Task<> GiveRoleBack();
   std::optional<engine::ClientId> NextToOfferRole() const;
-  engine::Task<bool> HasServerRefused();
+  engine::Task<> AwaitRefusal();
   void DropOwnEdits();
   void Present(bool isPresenter);
   void SendStateRequest();
