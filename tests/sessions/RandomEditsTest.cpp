@@ -354,6 +354,12 @@ std::string DescribeWhatIsStored() {
   return fmt::to_string(fmt::join(lines, "\n"));
 }
 
+// Whoever has the role, but can't have the layout, is asked before that of the others is given up.
+void AgreeToGiveUpLayout() {
+  QuestionDialogViewModel* question = InteractionMenuManager::Instance->QuestionDlg();
+  if (IsWaitingForSave() && question->Owner().IsActiveInHierarchy()) question->Yes();
+}
+
 std::string DescribeWhatIsSaved() {
   Lines lines;
   for (const ComponentInstance* component : BaseComponentManager::Instance->GetComponentInstances())
@@ -394,6 +400,7 @@ std::string Answer(WholeProgram& program, const std::string& request) {
   if (verb == "find-platform") Participant::WayToPlatform().SetFault(FaultyProxy::Fault::None);
   if (verb == "has-failed") return yesIf(HasFailedToLoad(*NetworkClientMain::Instance));
   if (verb == "waits") return yesIf(IsWaitingForSave());
+  if (verb == "agree") AgreeToGiveUpLayout();
   if (const UserNetworkBehaviour* user = NetworkClientMain::LocalUser(); verb == "id")
     return user ? std::to_string(user->ClientID()) : "";
   if (verb == "has-role") return yesIf(SessionState::Instance().IsPresenter());
@@ -439,7 +446,10 @@ class ThreeUsersTest : public testing::Test {
   }
   // Once a change of the role is over.
   const Participant& Presenter() {
-    const auto presents = [](const Participant* user) { return !user->Ask("presents").empty(); };
+    const auto presents = [](const Participant* user) {
+      user->Ask("agree");
+      return !user->Ask("presents").empty();
+    };
     const auto find = [&] {
       const auto found = std::ranges::find_if(users, presents);
       if (found != users.end()) std::iter_swap(users.begin(), found);  // asked first from now on
@@ -503,6 +513,31 @@ TEST_F(ThreeUsersTest, DetailsHaveTheSameIdsForEverybody) {
   Join(cy, "Cy");
   ASSERT_NO_FATAL_FAILURE(ExpectSameScenes());
   EXPECT_THAT(cy.Ask("describe"), testing::HasSubstr("tool-trolley.bin"));
+}
+
+// The server gives the role to whoever has been there longest: here to Bo, who can't have the layout as the others do.
+TEST_F(ThreeUsersTest, NobodysWorkGoesWithAPresenterWhoIsLost) {
+  const Participant colleague{Answer, platform.Address()};
+  const auto says = [](const Participant& user, const char* question) {
+    return WaitFor([&] { return !user.Ask(question).empty(); });
+  };
+  Join(ada, "Ada");
+  ASSERT_TRUE(CatchesUp(ada));
+  bo.Ask("lose-platform");
+  Join(bo, "Bo");
+  ASSERT_TRUE(says(bo, "has-failed"));
+  bo.Ask("find-platform");
+  Join(cy, "Cy");
+  ASSERT_TRUE(CatchesUp(cy));
+  ada.Ask("add 1");
+  colleague.Ask("save-outside 1 " + sample_layout::kId.ToText());
+  HandOver(ada, bo);
+  ASSERT_TRUE(says(bo, "waits") && says(ada, "has-role") && CatchesUp(cy));
+  const std::string scene = cy.Ask("describe");
+
+  ada.Ask("lose-connection");
+  ASSERT_TRUE(says(cy, "presents"));
+  EXPECT_EQ(cy.Ask("describe"), scene);
 }
 
 class RandomEditsTest : public ThreeUsersTest, public testing::WithParamInterface<unsigned> {

@@ -176,8 +176,8 @@ engine::Routine NetworkClientMain::TakeOver() {
   if (isLayoutLost) MultiUserManager::Instance->LoadStoredLayout();
 }
 
-// Only who has the session's layout can save it, and whoever hasn't got it either gives the role back at once. Ends
-// when all have done so.
+// Only who has the session's layout can save it, and whoever hasn't got it either gives the role back at once. So
+// does somebody who has it, if they offer the role twice: therefore this user is asked in the end.
 engine::Task<> NetworkClientMain::GiveRoleBack() {
   constexpr double kSecondsToReturn = 3;  // later, somebody has presented meanwhile
   if (engine::Clock::Now() - offeredRoleAt_ > kSecondsToReturn) offeredRole_.clear();
@@ -190,6 +190,7 @@ engine::Task<> NetworkClientMain::GiveRoleBack() {
       return !users || !users->GetClient(client);
     });
   }
+  co_await AskToGiveUpLayout();
 }
 
 // The last presenter, or else who has been here longest.

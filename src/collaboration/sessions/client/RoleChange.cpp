@@ -1,6 +1,7 @@
 #include "collaboration/sessions/client/RoleChange.h"
 
 #include "collaboration/channels/Channel.h"
+#include "collaboration/sessions/client/MultiUserConnectionsManager.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
 #include "collaboration/sessions/scene/MultiUserManager.h"
 #include "collaboration/sessions/scene/SessionLoading.h"
@@ -18,7 +19,9 @@
 #include "shell/ApplicationManager.h"
 #include "shell/RunningSave.h"
 #include "shell/SessionState.h"
+#include "ui/menu/InteractionMenuManager.h"
 #include "ui/messages/ProgressPanelViewModel.h"
+#include "ui/messages/QuestionDialogViewModel.h"
 
 namespace brindlow {
 
@@ -68,6 +71,25 @@ class Word {
   std::string text_;
 };
 
+// Is on show until it is answered, but no longer than it lives.
+class Question {
+ public:
+  explicit Question(const std::string& text) {
+    dialog_->Show(
+        text, QuestionDialogViewModel::Buttons::YesCancel, [answer = answer_] { *answer = true; }, nullptr,
+        [answer = answer_] { *answer = false; });
+  }
+  Question(const Question&) = delete;
+  ~Question() {
+    if (dialog_ && !*answer_) dialog_->Cancel();
+  }
+  bool IsAgreed() const { return answer_->value_or(false); }
+
+ private:
+  const engine::Ref<QuestionDialogViewModel> dialog_{InteractionMenuManager::Instance->QuestionDlg()};
+  const std::shared_ptr<std::optional<bool>> answer_ = std::make_shared<std::optional<bool>>();
+};
+
 }  // namespace
 
 bool HasCaughtUp(const NetworkClientMain& client) {
@@ -96,6 +118,18 @@ void RepeatLoad(const NetworkClientMain& client) {
 bool IsWaitingForSave() {
   const ProductionLayoutManager* layout = ProductionLayoutManager::Instance;
   return layout && layout->IsWaitingForSave();
+}
+
+engine::Task<> AskToGiveUpLayout() {
+  const auto isAlone = [] {
+    const MultiUserConnectionsManager* users = MultiUserConnectionsManager::Instance;
+    return !users || users->GetCurrentConnections().empty();
+  };
+  if (isAlone()) co_return;
+  const Question question(
+      "The others may have changes in this layout that aren't saved. Open the stored version for everybody?\n"
+      "To keep the changes, cancel and make one of them presenter.");
+  co_await engine::Until([&] { return isAlone() || question.IsAgreed(); });
 }
 
 // A layout may have been saved under another name since it was announced.

@@ -18,6 +18,9 @@ bool HasFailedToLoad(const NetworkClientMain& client);
 void RepeatLoad(const NetworkClientMain& client);
 // The session's version of the layout can't be had here before its presenter saves.
 bool IsWaitingForSave();
+// Asks who has the role, but not that version, and ends with a yes or when nobody else is there. Without one they may
+// still pass the role on.
+engine::Task<> AskToGiveUpLayout();
 bool IsShared(const NetworkClientMain& client, engine::Guid modelId, engine::Guid experienceId);
 // And nothing of this user's own is still on its way to them.
 bool HasFinishedOwnWork(const NetworkClientMain& client);

@@ -84,7 +84,7 @@ void MultiUserManager::LoadModel(std::shared_ptr<CADFile> file, std::shared_ptr<
   if (!isPresenter_ || IsLeaving()) return;
   if (client_->HasShutdown()) return ExitSession();
   const auto load = [session = engine::Ref(this), file, experience] {
-    if (!session) return;
+    if (!session || !session->isPresenter_) return;  // the role may have gone while a question was open
     session->request_.Stop();
     session->request_ = session->StartRoutine(session->RequestFileLoad(file, experience, file->Id));
   };
@@ -104,7 +104,7 @@ engine::Routine MultiUserManager::LoadInPlaceOfShared(Guid modelId, Guid experie
       fmt::format("The others have {} open, which may not be saved. Open something else for everybody?",
                   layout ? "\"" + layout->ExperienceName + "\"" : "something"),
       QuestionDialogViewModel::Buttons::YesCancel, std::move(load), nullptr, [session = engine::Ref(this)] {
-        if (session) session->ShowModelSelection();
+        if (session && session->isPresenter_) session->ShowModelSelection();
       });
 }
 
