@@ -223,6 +223,23 @@ TEST_F(SessionTest, AFailedAutomaticSaveShowsNoErrorAndLeavingAsksAboutIt) {
                   expect "SavedView > Teamwork_*")");
 }
 
+TEST_F(SessionTest, WhoBecomesPresenterSavesASessionInWhichACommentWasStoredMeanwhile) {
+  program.Play(
+      "include choose-model \"Gear drive GU 250\"\nclick \"ModelOverlay > Visualisation\"\ninclude place-model");
+  driver.GetLog().AllowError("AutoSavedSession Complete");
+  NetworkClientMain& client = *NetworkClientMain::Instance;
+  client.SetPresenterState(false);
+  client.NotifyCommentsChanged(99, true);
+  driver.Wait(1);
+  const auto isSaved = [] {
+    const auto saved = WebClientManager::Instance()->GetSavedSessionsAsync(true).Result();
+    return std::ranges::count(*saved.Result, SessionState::Instance().SessionName(), &SessionData::name) > 0;
+  };
+  EXPECT_FALSE(isSaved());
+  client.SetPresenterState(true);
+  driver.WaitFor("the session", isSaved, 30);
+}
+
 // Loading -----------------------------------------------------------------------------------------------
 
 TEST_F(SessionTest, ANewerLoadTakesThePlaceOfOneThatIsRunning) {
