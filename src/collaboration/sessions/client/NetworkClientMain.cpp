@@ -132,6 +132,8 @@ bool NetworkClientMain::IsActiveHost() const {
 void NetworkClientMain::SetPresenterState(bool isPresenter) {
   Log::Info("[NetowrkClientMain] SetPresenterState({})", TrueOrFalse(isPresenter));
   if (isPresenter && (handOver_ || takeOver_)) return;  // told twice
+  if (isPresenter) TellIfGivenBack();
+  if (!isPresenter && handOver_) handedOverAt_ = engine::Clock::Now();
   handOver_.Stop();
   takeOver_.Stop();
   const bool hasEditedInVain = !isPresenter && std::exchange(presentsUnanswered_, false);
@@ -141,6 +143,18 @@ void NetworkClientMain::SetPresenterState(bool isPresenter) {
   if (!mustCatchUp) return;
   takeOver_ = StartRoutine(TakeOver());
   TakeOverBegan();
+}
+
+// See GiveRoleBack. No person does it so quickly.
+void NetworkClientMain::TellIfGivenBack() const {
+  constexpr double kMostSeconds = 2;
+  const MultiUserConnectionsManager* users = MultiUserConnectionsManager::Instance;
+  const auto errors = ApplicationManager::Instance().ErrorDisplay();
+  if (!errors || !users || !users->GetClient(lastPresenter_)) return;
+  if (engine::Clock::Now() - handedOverAt_ > kMostSeconds || IsWaitingForSave()) return;
+  errors->ShowError("Make Presenter",
+                    "They can't present yet: somebody saved this layout outside the session before they joined. They "
+                    "will see it once you have saved it.");
 }
 
 // The server had given the role on, and the answer was late: since then it has dropped what this user did.

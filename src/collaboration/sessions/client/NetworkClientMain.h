@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <memory>
 #include <optional>
 #include <set>
@@ -99,6 +100,7 @@ class NetworkClientMain : public engine::Component {
   std::optional<engine::ClientId> NextToOfferRole() const;
   engine::Task<> AwaitRefusal();
   void DropOwnEdits();
+  void TellIfGivenBack() const;
   void Present(bool isPresenter);
   void SendStateRequest();
   engine::Routine AwaitStates();
@@ -121,7 +123,8 @@ class NetworkClientMain : public engine::Component {
   bool hasShutdown_ = false;
   bool hasStarted_ = false;  // a presenter state has arrived
   bool isPresenter_ = false;
-  bool presentsUnanswered_ = false;  // the server has not answered the last hand-over
+  double handedOverAt_ = -std::numeric_limits<double>::infinity();  // the last time that somebody took the role
+  bool presentsUnanswered_ = false;                                 // the server has not answered the last hand-over
   engine::ClientId lastPresenter_{};
   std::set<engine::ClientId> offeredRole_;  // by this user, who waits for a save
   double offeredRoleAt_ = 0;
