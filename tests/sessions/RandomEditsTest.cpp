@@ -399,6 +399,7 @@ std::string Answer(WholeProgram& program, const std::string& request) {
   if (verb == "lose-platform") LosePlatform(program);
   if (verb == "find-platform") Participant::WayToPlatform().SetFault(FaultyProxy::Fault::None);
   if (verb == "has-failed") return yesIf(HasFailedToLoad(*NetworkClientMain::Instance));
+  if (verb == "waits" && IsWaitingForSave()) program.Play("expect no \"You will present*\"");
   if (verb == "waits") return yesIf(IsWaitingForSave());
   if (verb == "agree") AgreeToGiveUpLayout();
   if (const UserNetworkBehaviour* user = NetworkClientMain::LocalUser(); verb == "id")

@@ -48,8 +48,10 @@ class Word {
   ~Word() { CloseOwnPanel(); }
 
   void Show() {
-    if (Replace(LayoutsProgress())) return CloseOwnPanel();
-    if (Replace(SessionsProgress())) return;
+    // A layout may bring a panel of its own, which is then the session's too.
+    for (ProgressPanelViewModel* panel : {LayoutsProgress(), SessionsProgress()})
+      if (panel != ownPanel_.Get() && Replace(panel)) return CloseOwnPanel();
+    if (Replace(ownPanel_.Get())) return;
     ownPanel_ = SessionsProgress();
     if (ownPanel_) ownPanel_->ShowProgress(text_, nullptr, true);
   }
