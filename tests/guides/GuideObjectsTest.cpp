@@ -216,6 +216,15 @@ TEST_F(GuideObjectsTest, AToolRestsWhileItsPartIsAssembledAndGoesWithItsGhost) {
   EXPECT_TRUE(wrench->IsCurrentlyActive());
   EXPECT_EQ(areAskedFor(), 1u);
   EXPECT_EQ(Named("Breather").LastGhost()->PairedActivator(), wrench.Get());
+
+  GoTo(kPlugStep);
+  Guide().CopyAssembledStateToFutureSteps(Named("Breather"), true);
+  GoTo(kBreatherStep);
+  GuideAssembly& drive = *Named("Breather").ParentAssembly();
+  drive.AddNodeToGroup(Named("Breather"), "Lid");
+  EXPECT_EQ(areAskedFor(), 0u);
+  drive.RemoveNodeFromGroup(Named("Breather"), "Lid");
+  EXPECT_EQ(areAskedFor(), 1u);
 }
 
 TEST_F(GuideObjectsTest, SceneryHiddenByAnAnimationIsBackOnTheNextStep) {
@@ -252,7 +261,9 @@ TEST_F(GuideObjectsTest, AnAuthorAddsGroupsAndDeletesAnAssembly) {
   const Vec3 apart = breather.Owner().Position() - cover.Owner().Position();
   cover.Owner().SetPosition({0, 3, 0});
   added.AddNodeToGroup(cover, "Lid");
+  breather.SetVisibilityStateOnStep(false, StepTracker::Instance->CurrentStep());
   added.AddNodeToGroup(breather, "Lid");
+  EXPECT_TRUE(IsDrawn(breather));
   GoTo(kPlugStep);
   GoTo(1);
   EXPECT_LT(glm::distance(breather.Owner().Position(), Vec3(0, 3, 0) + apart), 0.001f);

@@ -104,6 +104,7 @@ void AssemblyNodeGroup::MoveOriginTo(GuideAssemblyNode& newCore) {
 void AssemblyNodeGroup::AddNodeToGroup(GuideAssemblyNode& nodeToAdd) {
   nodeToAdd.PutGhostsAway();
   Join(nodeToAdd);
+  nodeToAdd.SetActiveState(isCurrentlyActive_);
   nodeToAdd.UpdateToolActivators();
   DataManager().AddNodeToGroup(nodeToAdd, *this);
   ActiveOutlineEffects::Remove(nodeToAdd.CADNode(), false);

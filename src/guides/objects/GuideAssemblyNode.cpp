@@ -158,6 +158,7 @@ void GuideAssemblyNode::SetGroup(AssemblyNodeGroup* group) {
   if (!group) {
     SetAssembledState(false, false);
     if (!DataManager().HasStepEntries(*this)) FillStepsOfNewNode(parentAssembly_->TopNode());
+    DataManager().SetAssembledState(*this, CurrentStep(), false);
     return BringGhostsBack();
   }
 
