@@ -159,6 +159,18 @@ TEST_F(EditingTest, WhatALostPresenterHeldOrAnimatedReturnsToItsPlace) {
   });
 }
 
+TEST_F(EditingTest, WhoJoinedAfterItsDeletionRestoresAComponentWithNameAndStation) {
+  constexpr int kDeletedBefore = 800;
+  const engine::Guid model = FindComponent(kTrolley)->ModelId();
+  Controller().ComponentAdded(kDeletedBefore, model, true, Vec3(0), engine::kNoRotation, {});
+  WaitForLoads();
+  const LayoutComponents saved = Registry().GetUpdatedLayout().ProductionLayout->Components;
+  const auto found = std::ranges::find(saved, kDeletedBefore, [](const auto& record) { return record->InstanceID; });
+  ASSERT_NE(found, saved.end());
+  EXPECT_EQ((*found)->Name, "Tool trolley");
+  EXPECT_EQ((*found)->Station, "<default>");
+}
+
 TEST_F(EditingTest, AComponentThatThePresenterRestoresIsLockedOnlyIfHeSaysSo) {
   ASSERT_TRUE(FindComponent(kCabinet)->LinkedLayoutData()->IsLocked());
   const engine::Guid model = FindComponent(kCabinet)->ModelId();
