@@ -67,8 +67,8 @@ std::shared_ptr<LayoutComponent> CopyOf(const LayoutComponent& record, std::shar
   return spare;
 }
 
-// A node that was moved as its detail has no id. Stored, each has one of its own: other programs place parts by their ids.
-// It is far below those of the alternatives to components, which count down from -1.
+// A node that was moved as its detail has no id. Stored, each has one of its own: other programs place parts by their
+// ids. It is far below those of the alternatives to components, which count down from -1.
 void NumberNodes(Layout& layout) {
   int next = kFirstNodeId;
   const auto number = [&next](std::vector<DisassembledSceneryStruct>& parts) {
