@@ -337,11 +337,12 @@ TEST_F(SessionTest, AuthoringLoadsTheModelAgainAsANewLayout) {
 
 // It would be empty, and a save would replace the stored one.
 TEST_F(SessionTest, ALayoutThatCannotBeLookedUpDoesNotOpenAsANewOne) {
-  program.Play(R"(include choose-layout "Second assembly line")");  // keeps the model
+  program.Play(R"(include choose-layout "Second assembly line"
+                  allow error "")");  // keeps the model
   program.Platform().SetSwitch("fail-every", "1");
   const Guid savedMeanwhile = Guid::New();
   Announce(AssemblyManager::Instance().Id().ToText(), ExperienceType::Layout, savedMeanwhile.ToText());
-  program.Play("allow error \"\"\nwait for \"Failed to acquire File\" 60\nexpect no LayoutRoot");
+  program.Play("wait for \"Failed to acquire File\" 60\nexpect no LayoutRoot");
   program.Platform().SetSwitch("fail-every", "0");
 }
 
