@@ -36,7 +36,9 @@ namespace {
 constexpr const char* kMoved = "Tool trolley";
 const Guid kGuide = *Guid::Parse("b21d1005-0000-4000-8000-000000000003");
 constexpr const char* kGuideName = "Changing the oil";
+constexpr const char* kSaveAtDoor = "SaveQuestion > Buttons/Save";
 constexpr int kFirstMark = 100;  // no sample has as high a one
+constexpr int kRequestsForLayout = 3;  // to save it; as many for the waypoints
 
 // Each change leaves a mark, a number above all before: even ones are the person's, odd ones the colleague's. A
 // component's place carries it, or a text: the name of a recorded path or a waypoint, a guide's step or comment.
@@ -156,6 +158,12 @@ struct Account {
 class RandomSavesTest : public WholeProgramTest, public testing::WithParamInterface<unsigned> {
  protected:
   enum class Visit { Layout, Author, Operator };
+  struct Network {
+    int delay = 0;        // of each answer, in milliseconds
+    int failEvery = 0;    // refuses every n-th request
+    bool isHeld = false;  // no answer comes before this ends
+    bool operator==(const Network&) const = default;
+  };
 
   RandomSavesTest() { driver.GetLog().AllowError("*"); }
   void TearDown() override {
@@ -172,6 +180,7 @@ class RandomSavesTest : public WholeProgramTest, public testing::WithParamInterf
     Say(visit == Visit::Layout ? "OPEN LAYOUT" : visit == Visit::Author ? "WRITE GUIDE" : "FOLLOW GUIDE");
     if (visit == Visit::Layout) {
       wayfinder.Open({"Models", "Production hall", sample_layout::kName});
+      wayfinder.Click("AddComponentPanel > Minimise");  // it lies before "Save"
     } else {
       wayfinder.Open({"Guides", kGuideName});
       wayfinder.Click(visit == Visit::Author ? "StartPanel > Author" : "StartPanel > Operator");
@@ -192,9 +201,9 @@ class RandomSavesTest : public WholeProgramTest, public testing::WithParamInterf
       void (RandomSavesTest::*take)();
     };
     using T = RandomSavesTest;
-    static constexpr Kind kInLayout[] = {{6, &T::MoveComponent}, {3, &T::RecordPath},    {5, &T::AddWaypoint},
+    static constexpr Kind kInLayout[] = {{6, &T::MoveComponent}, {3, &T::RecordPath},    {7, &T::AddWaypoint},
                                          {6, &T::SaveLayout},    {3, &T::SaveWaypoints}, {5, &T::LeaveLayout},
-                                         {1, &T::CloseWindow},   {9, &T::Trouble},       {3, &T::LetColleagueSave}};
+                                         {1, &T::CloseWindow},   {6, &T::Trouble},       {2, &T::LetColleagueSave}};
     static constexpr Kind kInGuide[] = {{9, &T::ChangeGuide}, {5, &T::SaveGuide}, {5, &T::LeaveGuide},
                                         {1, &T::CloseWindow}, {7, &T::Trouble},   {3, &T::LetColleagueSave}};
     (this->*(visit == Visit::Layout ? dice.ByWeight(kInLayout) : dice.ByWeight(kInGuide)).take)();
@@ -212,21 +221,20 @@ class RandomSavesTest : public WholeProgramTest, public testing::WithParamInterf
     account.made = NextMark(true);
     Say(fmt::format("{} {}", what, account.made));
   }
-  // The platform often answers late, and may refuse in the end.
+  // Often the platform answers only once the person has gone on, and often it refuses one of the requests.
   bool PressSave(const std::string& button) {
-    const auto [delay, failEvery] = switches;
-    const bool isLate = dice.OneIn(2);
-    if (isLate) Set(3000, 0);
-    const bool isPressed = Press(button);
-    driver.Wait(0.3f);
-    if (isLate) isPressed ? Set(0, dice.Below(4)) : Set(delay, failEvery);
-    return isPressed;
+    if (dice.OneIn(3)) Set({.failEvery = dice.Below(2 * kRequestsForLayout + 1)});
+    if (dice.OneIn(2)) Set({.failEvery = dice.Below(2 * kRequestsForLayout + 1), .isHeld = true});
+    return Press(button);
   }
-  void Ask(Account& account, const std::string& button) {
-    const int made = account.made;
-    if (!PressSave(button)) return;
-    account.asked = made;
-    Say(fmt::format("SAVE {} {}", account.name, made));
+  bool Ask(Account& account, const std::string& button) {
+    const int before = std::exchange(account.asked, account.made);  // first, as it may fail at once
+    const bool isPressed = PressSave(button);
+    if (isPressed)
+      Say(fmt::format("SAVE {} {}", account.name, account.made));
+    else
+      account.asked = before;
+    return isPressed;
   }
   bool CanEdit() const { return IsOpen() && GestureManager::Instance->IsActive(); }
 
@@ -258,6 +266,7 @@ class RandomSavesTest : public WholeProgramTest, public testing::WithParamInterf
   }
   void SaveLayout() {
     if (!CanEdit()) return;
+    PointAtRow("Manage");
     Ask(layout, "Manage/Cells/Save");
     if (dice.OneIn(2)) LeaveLayout();  // without waiting
   }
@@ -269,6 +278,7 @@ class RandomSavesTest : public WholeProgramTest, public testing::WithParamInterf
     Say(fmt::format("SAVE Waypoints {}", waypoints.made));
   }
   void LeaveLayout() {
+    PointAtRow("Miscellaneous");
     if (Press("Miscellaneous/Cells/LeaveLayout")) Say("LEAVE");
   }
 
@@ -301,43 +311,33 @@ class RandomSavesTest : public WholeProgramTest, public testing::WithParamInterf
     Ask(guide, visit == Visit::Author ? "QuitPanel > Save" : "QuitPanel > Yes");
   }
 
+  // The program ends soon, or shows what it waits for.
   void CloseWindow() {
-    if (dice.OneIn(2)) return;  // seldom, as it ends the run
     Say("CLOSE WINDOW");
     mayEnd = true;
     engine::Application::Get().RequestEnd({.stay = [this, request = ++endRequests] {
       if (request == endRequests) mayEnd = false;
     }});
+    for (int looks = 0; looks < 10 && !IsBusyLeaving(); ++looks) driver.Wait(0.1f);
+    EXPECT_TRUE(IsBusyLeaving() || !mayEnd) << "the program ends later, and doesn't say what it waits for";
   }
-  // What it waits for is shown, and can be cancelled.
-  void Exit() {
-    while (!driver.IsShown("StartUp > Exit")) {
-      if (IsOpen()) return;
-      Press("ModelBrowser > Home");
-      driver.Wait(0.5f);
-    }
-    Say("EXIT");
-    mayEnd = true;
-    Press("StartUp > Exit");
-    driver.Wait(1);
-    EXPECT_TRUE(driver.IsShown("*aving*")) << "\"Exit\" did nothing";
-    if (dice.OneIn(2) && Press("*Progress* > Cancel")) {
-      Say("stay");
-      mayEnd = false;
-    }
-    Rest();
-    mayEnd = false;
+  bool IsBusyLeaving() const {
+    return driver.IsShown("*aving*") || driver.IsShown("SaveQuestion") || driver.IsShown("NewerCopy") ||
+           driver.IsShown("SignInDialog/Panel");
   }
 
   bool Press(const std::string& target) { return presser.Press(ControlPresser::Find(target)); }
+  // Unfolds it: only then its cells can be found.
+  void PointAtRow(const std::string& name) {
+    presser.PointAt(ControlPresser::Control(engine::View::Find(name + "/Slot")));
+    driver.Wait(0.3f);
+  }
   void Say(const std::string& what) { history += what + ", "; }
 
   // Dialogs -----------------------------------------------------------------------------------------------
 
   void ReadDialogs(bool answers) {
-    for (const auto* panel : engine::World::Get().FindAll<ErrorPanelViewModel>())
-      if (engine::View::IsVisible(panel->Owner())) HearOfFailure(panel->Owner());
-    if (driver.IsShown("SaveQuestion > Failure")) HearOfFailure(driver.Require("SaveQuestion"));
+    if (driver.IsShown("SaveQuestion > Failure")) HearOfFailure(AllTextOf(driver.Require("SaveQuestion")));
     Account* const questioned = Questioned();
     if (questioned && !questioned->questioned) {
       questioned->questioned = questioned->theirs;
@@ -350,13 +350,27 @@ class RandomSavesTest : public WholeProgramTest, public testing::WithParamInterf
       AnswerAboutNewerCopy(*questioned);
     else if (driver.IsShown("SaveQuestion"))
       AnswerAtDoor();
+    else if (dice.OneIn(4) && Press("*Progress* > Cancel"))
+      Say("stay");
     else
       for (const char* message : {"*Error*", "*Message*", "KeptCopies"}) Press(fmt::format("{} > Close", message));
   }
 
-  void HearOfFailure(const engine::SceneObject& dialog) {
+  // In each frame, because the next press may put a message away.
+  engine::Routine ReadErrors() {
+    for (std::string known;; co_await engine::NextFrame()) {
+      std::string text;
+      for (const auto* panel : engine::World::Get().FindAll<ErrorPanelViewModel>())
+        if (engine::View::IsVisible(panel->Owner())) text += AllTextOf(panel->Owner());
+      if (text != std::exchange(known, text)) HearOfFailure(text);
+    }
+  }
+  static std::string AllTextOf(const engine::SceneObject& dialog) {
     std::string text = engine::View::PathOf(dialog);
     for (const engine::UiText* label : dialog.GetAllBelow<engine::UiText>()) text += label->Text() + "\n";
+    return text;
+  }
+  void HearOfFailure(const std::string& text) {
     for (Account* account : All())
       if (account->asked && engine::ToLower(text).find(engine::ToLower(account->name)) != text.npos) {
         Say(account->name + " failed");
@@ -377,11 +391,9 @@ class RandomSavesTest : public WholeProgramTest, public testing::WithParamInterf
       if (Press("NewerCopy > Cancel")) Say("go back");
       return;
     }
-    const int questioned = account.questioned;
-    if (!Press("NewerCopy > Yes")) return;
+    const int questioned = std::exchange(account.questioned, 0);
     Say("overwrite");
-    if (account.theirs == questioned) account.theirs = 0;
-    account.asked = account.made;
+    if (Ask(account, "NewerCopy > Yes") && account.theirs == questioned) account.theirs = 0;
   }
 
   void AnswerAtDoor() {
@@ -396,7 +408,11 @@ class RandomSavesTest : public WholeProgramTest, public testing::WithParamInterf
       for (Account* account : listed) account->givenUp = account->made;
       if (!Press("SaveQuestion > Don't save")) std::tie(layout.givenUp, waypoints.givenUp, guide.givenUp) = before;
     }
-    if (choice > 2 && PressSave("SaveQuestion > Buttons/Save")) Say("save");
+    if (choice <= 2) return;
+    if (visit == Visit::Layout && dice.OneIn(2)) MoveComponent();  // behind the question
+    const bool isHalfSaved = listed.size() > 1 && dice.OneIn(2);
+    if (isHalfSaved) Set({.failEvery = kRequestsForLayout + 1});
+    if (isHalfSaved ? Press(kSaveAtDoor) : PressSave(kSaveAtDoor)) Say("save");
   }
 
   void SignInAgain() {
@@ -413,16 +429,17 @@ class RandomSavesTest : public WholeProgramTest, public testing::WithParamInterf
   void Trouble() {
     switch (dice.Below(7)) {
       case 0:
-        return Set(dice.Below(4) * 700, 0);
+        return Set({.delay = dice.Below(4) * 700});
       case 1:
-        return Set(dice.Below(3) * 700, 1);
+        return Set({.delay = dice.Below(3) * 700, .failEvery = 1});
       case 2:
-        return Set(0, 2 + dice.Below(4));
+        return Release();
       case 3:
         if (isAway) return;
         Say("sign-ins end");
         return program.Platform().SetSwitch("expire-sessions", "1");
       case 4:
+        Release();
         Say("platform away");
         isAway = true;
         return program.Platform().Stop();
@@ -432,27 +449,29 @@ class RandomSavesTest : public WholeProgramTest, public testing::WithParamInterf
   }
   void Cure() {
     if (std::exchange(isAway, false)) program.Platform().Resume();
-    Set(0, 0);
+    Set({});
   }
-  void Set(int delay, int failEvery) {
+  void Release() { Set({network.delay, network.failEvery}); }
+  void Set(Network wanted) {
     if (isAway) return;
-    Say(fmt::format("delay {} refuse {}", delay, failEvery));
-    program.Platform().SetSwitch("delay", std::to_string(delay));
-    program.Platform().SetSwitch("fail-every", std::to_string(failEvery));
-    switches = {delay, failEvery};
+    if (std::exchange(network, wanted) != wanted)
+      Say(fmt::format("delay {} refuse {}{}", network.delay, network.failEvery, network.isHeld ? " hold" : ""));
+    program.Platform().SetSwitch("delay", std::to_string(network.delay));
+    program.Platform().SetSwitch("fail-every", std::to_string(network.failEvery));
+    program.Platform().SetSwitch("hold", network.isHeld ? "1" : "0");
   }
 
   // Never while the person saves: nobody could tell whose version comes first then.
   void LetColleagueSave() {
     if (RunningSave::IsAny() || isAway) return;
-    const auto [delay, failEvery] = switches;
-    Set(0, 0);
+    const Network before = network;
+    Set({});
     Account& account = visit != Visit::Layout ? guide : dice.OneIn(3) ? waypoints : layout;
     Look(account);
     account.theirs = NextMark(false);
     (colleague.*account.change)(account.theirs);
     Say(fmt::format("COLLEAGUE SAVES {} {}", account.name, account.theirs));
-    Set(delay, failEvery);
+    Set(before);
   }
 
   // The account ---------------------------------------------------------------------------------------------
@@ -466,16 +485,15 @@ class RandomSavesTest : public WholeProgramTest, public testing::WithParamInterf
       EXPECT_TRUE(marks.contains(account.theirs)) << account.name << ": a colleague's version was replaced unasked";
   }
 
-  // Until nothing is being saved and all questions are answered.
+  // Until nothing is being saved and all questions are answered. The network gets well in the end.
   void Rest() {
-    Cure();
+    Release();
     for (int looks = 0, quietLooks = 0; quietLooks < 5; ++looks) {
+      if (looks == 10) Cure();
       if (looks > 300) driver.Fail("it never comes to rest");
       driver.Wait(0.3f);
       ReadDialogs(true);
-      const bool isQuiet = !RunningSave::IsAny() && !Questioned() && !driver.IsShown("SaveQuestion") &&
-                           !driver.IsShown("SignInDialog/Panel") && !driver.IsShown("*aving*");
-      quietLooks = isQuiet ? quietLooks + 1 : 0;
+      quietLooks = RunningSave::IsAny() || IsBusyLeaving() ? 0 : quietLooks + 1;
     }
   }
 
@@ -490,11 +508,12 @@ class RandomSavesTest : public WholeProgramTest, public testing::WithParamInterf
   }
 
   void Live(int steps) {
+    engine::StartRoutine(ReadErrors());
     Open();
     for (int step = 0; step < steps && !HasFailure(); ++step) {
       Step();
       if (IsOpen()) continue;
-      if (RunningSave::IsAny()) Exit();
+      if (RunningSave::IsAny() && dice.OneIn(2)) CloseWindow();
       Rest();
       Check(true);
       Open();
@@ -512,7 +531,7 @@ class RandomSavesTest : public WholeProgramTest, public testing::WithParamInterf
   Wayfinder wayfinder{driver};
   Visit visit = Visit::Layout;
   int lastMark = kFirstMark;
-  std::pair<int, int> switches;
+  Network network;
   bool isAway = false;
   bool mayEnd = false;
   int endRequests = 0;
