@@ -121,7 +121,7 @@ void UnsavedWork::Resume() {
 
 engine::Routine UnsavedWork::Settle() {
   for (;;) {
-    bool isLeaving = co_await AwaitSaves(order_.wayOut, failure_);
+    const bool isLeaving = co_await AwaitSaves(order_.wayOut, failure_);
     if (!isLeaving) co_return Finish(&Order::stay);
     const Entries unsaved = FindEntries(order_.wayOut);
     if (unsaved.empty()) break;
@@ -130,13 +130,10 @@ engine::Routine UnsavedWork::Settle() {
     while (!answer_) co_await engine::NextFrame();
     failure_.clear();
     if (answer_ == Answer::Cancel) co_return Finish(&Order::stay);
-    if (answer_ != Answer::DoNotSave) {
+    if (answer_ != Answer::DoNotSave)
       failure_ = co_await SaveAll(answer_ == Answer::SaveAsNew ? SaveAs::New : SaveAs::Overwrite);
-      continue;
-    }
-    isLeaving = co_await AwaitSaves(order_.wayOut, failure_);  // for one that has begun behind the question
-    if (!isLeaving) co_return Finish(&Order::stay);
-    if (failure_.empty()) Drop(unsaved);  // what was begun behind the question gets one of its own
+    else if (!MustWait(order_.wayOut))  // work goes on during a save that was begun behind the question: ask after it
+      Drop(unsaved);                    // what was begun behind the question gets one of its own
   }
   Finish(failure_.empty() ? &Order::leave : &Order::stay);  // what has failed can't be saved again here
 }

@@ -123,6 +123,11 @@ TEST_F(UnsavedWorkTest, LeavingWaitsForWhatIsBeingSaved) {
   save.reset();
   RunFrames();
   EXPECT_EQ(dialog.reason, "Still full.");
+  save.emplace("the layout");
+  Give(Answer::DoNotSave);
+  save.reset();
+  RunFrames();
+  ASSERT_TRUE(dialog.answer) << "the layout may have been changed since the answer";
   Register(waypoints, "waypoints");
   Give(Answer::DoNotSave);
   EXPECT_THAT(dialog.names, ElementsAre("waypoints")) << "the question before didn't name them";
