@@ -278,6 +278,10 @@ class RandomSavesTest : public WholeProgramTest, public testing::WithParamInterf
     Say(fmt::format("SAVE Waypoints {}", waypoints.made));
   }
   void LeaveLayout() {
+    if (dice.OneIn(2)) {  // the question lists both then, and one can fail after the other was saved
+      MoveComponent();
+      AddWaypoint();
+    }
     PointAtRow("Miscellaneous");
     if (Press("Miscellaneous/Cells/LeaveLayout")) Say("LEAVE");
   }
@@ -356,13 +360,16 @@ class RandomSavesTest : public WholeProgramTest, public testing::WithParamInterf
       for (const char* message : {"*Error*", "*Message*", "KeptCopies"}) Press(fmt::format("{} > Close", message));
   }
 
-  // In each frame, because the next press may put a message away.
+  // In each frame, because the next press may put a message away. The same message counts each time it is shown.
   engine::Routine ReadErrors() {
-    for (std::string known;; co_await engine::NextFrame()) {
+    for (const auto known = std::make_shared<std::string>();; co_await engine::NextFrame()) {
       std::string text;
-      for (const auto* panel : engine::World::Get().FindAll<ErrorPanelViewModel>())
+      for (auto* panel : engine::World::Get().FindAll<ErrorPanelViewModel>()) {
+        panel->PanelShowCallback.RemoveAll(panel);
+        panel->PanelShowCallback.Add(panel, [known] { known->clear(); });
         if (engine::View::IsVisible(panel->Owner())) text += AllTextOf(panel->Owner());
-      if (text != std::exchange(known, text)) HearOfFailure(text);
+      }
+      if (text != std::exchange(*known, text)) HearOfFailure(text);
     }
   }
   static std::string AllTextOf(const engine::SceneObject& dialog) {
@@ -400,7 +407,7 @@ class RandomSavesTest : public WholeProgramTest, public testing::WithParamInterf
     std::vector<Account*> listed;
     for (Account* account : All())
       if (driver.IsShown(fmt::format("SaveQuestionRow > *{}*", account->name.substr(1)))) listed.push_back(account);
-    const int choice = dice.Below(6);
+    const int choice = dice.Below(8);
     if (choice == 0 && Press("SaveQuestion > Cancel")) Say("cancel");
     if (choice == 1 || choice == 2) {  // noted first, as the press may end the program
       Say("don't save");
@@ -409,10 +416,12 @@ class RandomSavesTest : public WholeProgramTest, public testing::WithParamInterf
       if (!Press("SaveQuestion > Don't save")) std::tie(layout.givenUp, waypoints.givenUp, guide.givenUp) = before;
     }
     if (choice <= 2) return;
-    if (visit == Visit::Layout && dice.OneIn(2)) MoveComponent();  // behind the question
-    const bool isHalfSaved = listed.size() > 1 && dice.OneIn(2);
+    const bool hasFailed = driver.IsShown("SaveQuestion > Failure");
+    if (visit == Visit::Layout && (hasFailed || dice.OneIn(2))) MoveComponent();  // behind the question
+    const bool isHalfSaved = listed.size() > 1 && !hasFailed;  // the layout is saved, and the rest the next time
+    if (hasFailed || isHalfSaved) Cure();
     if (isHalfSaved) Set({.failEvery = kRequestsForLayout + 1});
-    if (isHalfSaved ? Press(kSaveAtDoor) : PressSave(kSaveAtDoor)) Say("save");
+    if (hasFailed || isHalfSaved ? Press(kSaveAtDoor) : PressSave(kSaveAtDoor)) Say("save");
   }
 
   void SignInAgain() {
@@ -552,6 +561,8 @@ unsigned SeedCount() {
   return count ? std::stoul(count) : 2;
 }
 
-INSTANTIATE_TEST_SUITE_P(Seed, RandomSavesTest, testing::Range(0u, SeedCount()));
+// Begins with a person who changes the layout behind the question after it was saved there and the waypoints weren't.
+constexpr unsigned kFirstSeed = 5;
+INSTANTIATE_TEST_SUITE_P(Seed, RandomSavesTest, testing::Range(kFirstSeed, kFirstSeed + SeedCount()));
 
 }  // namespace
