@@ -7,7 +7,7 @@
 #include "engine/math/Math.h"
 #include "engine/render/Camera.h"
 #include "experiences/animation/AnimationManager.h"
-#include "input/gestures/GestureManager.h"
+#include "input/gestures/GesturesOff.h"
 #include "input/locomotion/NavigationManager.h"
 #include "inspection/measuring/MeasurementBehaviour.h"
 #include "inspection/pmi/PMIManager.h"
@@ -32,20 +32,6 @@ using engine::Task;
 COMPONENT(ModelStage, FIELD(modelContainer_).Required(), FIELD(modelVM_).Required())
 
 namespace {
-
-// Switches gestures off during its lifetime, so that they are on again however a load ends, even if its routine is
-// stopped.
-class GesturesOff {
- public:
-  GesturesOff() { Switch(false); }
-  GesturesOff(const GesturesOff&) = delete;
-  ~GesturesOff() { Switch(true); }
-
- private:
-  static void Switch(bool isOn) {
-    if (GestureManager::Instance) GestureManager::Instance->SetActive(isOn);
-  }
-};
 
 // Each worker thread has its own malloc arena, which would otherwise keep the memory of the largest model that it has
 // loaded.

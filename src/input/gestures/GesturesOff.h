@@ -4,24 +4,26 @@
 
 namespace brindlow {
 
-// Switches gestures off while it lives: what is changed while a save before leaving runs would be lost. Dialogs that
-// may open meanwhile have an InactiveGestureUIOverrideBehaviour.
+// Switches gestures off while it lives, as during a load, or a save before leaving: what is changed then would be lost.
+// They are on again when the last of several has ended. Dialogs that may open meanwhile have an
+// InactiveGestureUIOverrideBehaviour.
 class GesturesOff {
  public:
-  GesturesOff() {
-    if (count_++ > 0) return;
-    wereActive_ = GestureManager::Instance && GestureManager::Instance->IsActive();
-    if (wereActive_) GestureManager::Instance->SetActive(false);
-  }
-  ~GesturesOff() {
-    if (--count_ == 0 && wereActive_ && GestureManager::Instance) GestureManager::Instance->SetActive(true);
-  }
+  GesturesOff() { Begin(); }
+  ~GesturesOff() { End(); }
   GesturesOff(const GesturesOff&) = delete;
   GesturesOff& operator=(const GesturesOff&) = delete;
 
+  // For who can't hold an object. Each beginning has one end.
+  static void Begin() {
+    if (count_++ == 0 && GestureManager::Instance) GestureManager::Instance->SetActive(false);
+  }
+  static void End() {
+    if (--count_ == 0 && GestureManager::Instance) GestureManager::Instance->SetActive(true);
+  }
+
  private:
-  static inline int count_ = 0;  // one may begin before another ends
-  static inline bool wereActive_ = false;
+  static inline int count_ = 0;
 };
 
 }  // namespace brindlow

@@ -9,7 +9,7 @@
 #include "engine/data/Fields.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Template.h"
-#include "input/gestures/GestureManager.h"
+#include "input/gestures/GesturesOff.h"
 #include "input/locomotion/NavigationManager.h"
 #include "input/player/FadeView.h"
 #include "inspection/measuring/MeasurementBehaviour.h"
@@ -124,12 +124,12 @@ void ProductionLayoutManager::OnStart() {
 }
 
 void ProductionLayoutManager::OnDestroy() {
+  if (std::exchange(holdsGesturesOff_, false)) GesturesOff::End();
   if (Instance && Instance != this) return;
   LayoutState::Instance().Unloading();
   if (MeasurementBehaviour::Instance) MeasurementBehaviour::Instance->ForceClearAllRulers();
   UndoManager::Instance().UndoAllAction = nullptr;
   if (AssemblyDictionary::Instance) AssemblyDictionary::Instance->Clear();
-  if (holdsGesturesOff_ && GestureManager::Instance) GestureManager::Instance->SetActive(true);
   Hub().OnGetExternalComponent = nullptr;
   Hub().SetIsEverythingLoaded(false);
   LayoutState::Instance().Reset();
@@ -144,8 +144,7 @@ void ProductionLayoutManager::UnloadProductionLayout(const std::function<void()>
 
 void ProductionLayoutManager::UpdateGestures() {
   const bool areOff = (isOpening_ && !isWaitingForSave_) || IsLoading() || exitSaves_ > 0;
-  if (std::exchange(holdsGesturesOff_, areOff) != areOff && GestureManager::Instance)
-    GestureManager::Instance->SetActive(!areOff);
+  if (std::exchange(holdsGesturesOff_, areOff) != areOff) areOff ? GesturesOff::Begin() : GesturesOff::End();
 }
 
 // Loading ---------------------------------------------------------------------------------------------
