@@ -115,8 +115,8 @@ void Run(WebClientManager& client, const std::vector<std::string>& words) {
     needs(2);
     const Guid id = IdOf(words[1]);
     engine::Job<Arrival> job = command == "download"
-                                ? client.DownloadCADModelAsync(id, words[2], nullptr, ShownProgress())
-                                : client.DownloadExperienceAsync(id, words[2], nullptr, ShownProgress());
+                                   ? client.DownloadCADModelAsync(id, words[2], nullptr, ShownProgress())
+                                   : client.DownloadExperienceAsync(id, words[2], nullptr, ShownProgress());
     const Arrival arrival = job.Result();
     Require(arrival, "\nThe file did not arrive. " + arrival.Advice());
     fmt::print(stderr, "\n");

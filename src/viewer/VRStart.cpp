@@ -267,7 +267,8 @@ Task<> VRStart::StartLayout(std::shared_ptr<CADFile> file) {
 // No model is loaded: the record names the panorama's package.
 Task<> VRStart::StartPanorama(std::shared_ptr<CADFile> file) {
   const auto cache = Managers::Get<FileCacheManager>();
-  const FileCacheManager::FilePath packagePath = cache ? cache->PlaceOf(CachedFileType::Panoramic, file->Id, file->Name) : std::nullopt;
+  const FileCacheManager::FilePath packagePath =
+      cache ? cache->PlaceOf(CachedFileType::Panoramic, file->Id, file->Name) : std::nullopt;
   if (!packagePath) throw LoadFailure(file->Name + " is not available for local download.");
   SetMinimapAvailable(true);
   Hub().SetIsInPanoramic(true);

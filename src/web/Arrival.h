@@ -8,7 +8,7 @@ namespace brindlow {
 // How a download has ended.
 struct Arrival {
   bool HasArrived = false;
-  std::string Failure = {};  // for people; empty when nothing is known
+  std::string Failure = {};       // for people; empty when nothing is known
   bool IsOfThisComputer = false;  // it could not store the file
 
   operator bool() const { return HasArrived; }

@@ -76,10 +76,10 @@ class Control {
   virtual void LoseSession() = 0;                   // the headset's cable is pulled
   virtual void SetConnected(bool isConnected) = 0;  // whether a headset is found by xrGetSystem
   virtual void CloseRuntime() = 0;                  // it asks programs to let go; a new instance starts it again
-  // The next swapchain image is refused because the instance is lost. Later calls tell only of a lost session, and there
-  // is no new one until there is a new instance.
+  // The next swapchain image is refused because the instance is lost. Later calls tell only of a lost session, and
+  // there is no new one until there is a new instance.
   virtual void CrashInNextFrame() = 0;
-  virtual void LoseEvents() = 0;                    // those that the program hasn't read
+  virtual void LoseEvents() = 0;  // those that the program hasn't read
 
   virtual void Recentre() = 0;  // as from the run-time's own menu
   // The tracking finds that its stage lies elsewhere in the room: at this pose in the old one. Many run-times keep that

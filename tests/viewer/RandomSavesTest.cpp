@@ -37,7 +37,7 @@ constexpr const char* kMoved = "Tool trolley";
 const Guid kGuide = *Guid::Parse("b21d1005-0000-4000-8000-000000000003");
 constexpr const char* kGuideName = "Changing the oil";
 constexpr const char* kSaveAtDoor = "SaveQuestion > Buttons/Save";
-constexpr int kFirstMark = 100;  // no sample has as high a one
+constexpr int kFirstMark = 100;        // no sample has as high a one
 constexpr int kRequestsForLayout = 3;  // to save it; as many for the waypoints
 
 // Each change leaves a mark, a number above all before: even ones are the person's, odd ones the colleague's. A
@@ -77,8 +77,9 @@ class Colleague {
       if (component->Name == kMoved) component->Position = PoseText::FromPosition({mark * 0.1f, 0, 0});
     engine::Bytes changed = SaveLayout::SaveToZipBytes(*package.ProductionLayout, false,
                                                        package.PathAnalysisDefinitions, package.ToolMeshLines.get());
-    client_->ExportFactoryLayoutAsync(sample_layout::kHall, std::move(changed), true, sample_layout::kName,
-                                      sample_layout::kId)
+    client_
+        ->ExportFactoryLayoutAsync(sample_layout::kHall, std::move(changed), true, sample_layout::kName,
+                                   sample_layout::kId)
         .Result();
   }
 
@@ -91,8 +92,9 @@ class Colleague {
   void ChangeWaypoints(int mark) {
     const WaypointsDefinition waypoints = *Read<LoadWaypointsFile>("Waypoints").WaypointsDefinition;
     waypoints.Waypoints.at(0)->Name = TextOf(mark);
-    client_->ExportWaypointExperienceAsync(
-                sample_layout::kHall, ZipUtilities::SaveToZipBytes(waypoints, LoadWaypointsFile::kEntryName), true)
+    client_
+        ->ExportWaypointExperienceAsync(sample_layout::kHall,
+                                        ZipUtilities::SaveToZipBytes(waypoints, LoadWaypointsFile::kEntryName), true)
         .Result();
   }
 
@@ -387,9 +389,7 @@ class RandomSavesTest : public WholeProgramTest, public testing::WithParamInterf
 
   Account* Questioned() {
     if (driver.IsShown("NewerCopy"))
-      return visit != Visit::Layout                             ? &guide
-             : driver.IsShown("NewerCopy > \"Waypoints\" was*") ? &waypoints
-                                                                : &layout;
+      return visit != Visit::Layout ? &guide : driver.IsShown("NewerCopy > \"Waypoints\" was*") ? &waypoints : &layout;
     for (Account* account : All()) account->questioned = 0;
     return nullptr;
   }

@@ -38,7 +38,7 @@ class ToolActivator : public GuidesObject {
 
   void SetActiveState(bool active) override;
   void UpdateRequirement(engine::Guid stepId);  // shown and asked for while its part has the ghost to go to
-  void SetToolObjectVisibility(bool visible);  // drawn for authors and at level 1; usable at every level
+  void SetToolObjectVisibility(bool visible);   // drawn for authors and at level 1; usable at every level
   void LoadAStep(engine::Guid stepId) override;
   void UnloadAStep(engine::Guid stepId) override;
   void SaveData(engine::Guid stepId) override { SavePose(stepId); }

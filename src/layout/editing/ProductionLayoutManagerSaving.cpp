@@ -49,8 +49,7 @@ engine::Task<std::string> AskForName(engine::Ref<LayoutSaveCustomNamePanel> pane
 void TellOfLossAfterLeaving(const SaveExperienceResponse& response, const std::string& name) {
   IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay();
   if (!errors || !response.files.empty()) return;
-  const std::string reason =
-      response.newerCopy ? "Somebody else has saved a newer version meanwhile." : response.error;
+  const std::string reason = response.newerCopy ? "Somebody else has saved a newer version meanwhile." : response.error;
   errors->ShowError("Not saved", fmt::format("\"{}\" was not saved. {}", name, reason));
 }
 

@@ -36,8 +36,7 @@ Task<std::string> CommentsViewModel::UploadComment(Placed placed, bool overwrite
 
 Routine CommentsViewModel::MonitorUploadComment(Placed placed, bool overwrite) {
   const std::string error = co_await SubmitComment(placed, overwrite);
-  if (!error.empty() && !RunningSave::TakeFailure(error))
-    commentsPanel_->ShowError("Upload Comment", error);
+  if (!error.empty() && !RunningSave::TakeFailure(error)) commentsPanel_->ShowError("Upload Comment", error);
 }
 
 Task<std::string> CommentsViewModel::SubmitComment(Placed placed, bool overwrite) {

@@ -75,9 +75,9 @@ Routine Upload(PackageUpload upload, SaveResult result, Ref<Component> manager) 
   const SaveExperienceResponse& response = **result;
   IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay();
   if (manager || !response.files.empty() || !errors) co_return;
-  errors->ShowError("Not saved", "The waypoints were not saved. " +
-                                     (response.newerCopy ? "Somebody else has saved newer ones meanwhile."
-                                                         : response.error));
+  errors->ShowError("Not saved",
+                    "The waypoints were not saved. " +
+                        (response.newerCopy ? "Somebody else has saved newer ones meanwhile." : response.error));
 }
 
 }  // namespace

@@ -70,7 +70,7 @@ void WaypointsPanel::EnsureCorrectWaypointIdentifierRows(const WaypointList& way
   emptyListNotice_->SetActive(waypoints.empty());
   const bool hasFailed = manager_->WaypointsAvailability() == WaypointsAvailabilityState::ExperienceError;
   emptyListNotice_->Get<UiText>()->SetText(hasFailed ? "The waypoints could not be loaded."
-                                                             : "This model has no waypoints yet.");
+                                                     : "This model has no waypoints yet.");
   emptyListNotice_->SetAsLastSibling();
   addButtons_->SetAsLastSibling();
   addButtons_->SetActive(manager_->CanEdit());

@@ -9,8 +9,8 @@
 
 namespace brindlow {
 
-// Menus and panels open at arm's length, which may be inside a machine or behind a wall. They are then brought nearer to
-// the eyes, in front of whatever is there, and made smaller by as much: they look the same, and rays end on them.
+// Menus and panels open at arm's length, which may be inside a machine or behind a wall. They are then brought nearer
+// to the eyes, in front of whatever is there, and made smaller by as much: they look the same, and rays end on them.
 // Without room for that they are drawn over the scene.
 class BuriedCanvasHandler : public engine::Component {
   RECORD(BuriedCanvasHandler);

@@ -98,7 +98,9 @@ void FileCacheManager::ReplaceKeptCopy(Guid modelID, const Experience& uploaded,
   if (!server || !file) return;
   const auto kept = std::dynamic_pointer_cast<ExperienceCachedFile>(
       server->GetCachedFileByID(CachedFileType::Experience, uploaded.Id.ToText()));
-  if ((!kept && !IsKept(*file, CachedFileType::Experience, uploaded.Id)) || !Write(*file, package, uploaded.ModifiedDate)) return;
+  if ((!kept && !IsKept(*file, CachedFileType::Experience, uploaded.Id)) ||
+      !Write(*file, package, uploaded.ModifiedDate))
+    return;
   const std::shared_ptr<CADFile> model = uploaded.AssociatedCADFile();
   server->AddToCachedUnderstanding(std::make_shared<ExperienceCachedFile>(*file, std::make_shared<Experience>(uploaded),
                                                                           model || !kept ? model : kept->CADFile));
