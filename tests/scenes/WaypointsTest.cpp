@@ -186,6 +186,8 @@ TEST_F(WaypointsTest, WhoTakesOverThePresentersListIsAskedBeforeItReplacesTheSto
   SessionState::Instance().SetPresenter(true);
   program.Play(R"(click "WaypointsPanel > Save"
                   expect "*may have changes that are missing here*"
+                  key Enter
+                  wait 0.5
                   click "NewerCopy > Go back")");
   EXPECT_TRUE(Panel().HasUnsavedChanges());
 
