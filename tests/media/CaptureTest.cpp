@@ -9,6 +9,7 @@
 #include "media/playback/VideoPlaybackViewModel.h"
 #include "MediaTest.h"
 #include "shell/ApplicationManager.h"
+#include "shell/UnsavedWork.h"
 #include "ui/keyboard/InputFieldSelectBehaviour.h"
 #include "ui/keyboard/KeyboardViewModel.h"
 #include "ui/menu/InteractionMenuManager.h"
@@ -264,6 +265,17 @@ TEST_F(CaptureTest, AnUploadRefusedWithoutAWordIsAnError) {
   MakePanoramicCapture().Upload360Picture(std::make_shared<Image>(8, 4));
   program.Play("wait for \"Error Uploading 360 Image\"\nexpect \"The picture was not stored on the platform.*\"");
   EXPECT_FALSE(driver.IsShown("360 Image Upload Success"));
+}
+
+TEST_F(CaptureTest, WhoLeavesWaitsForAPanoramaAndHearsOfItsFailure) {
+  program.Play("platform switch hold 1\nplatform switch fail-every 1");
+  MakePanoramicCapture().Upload360Picture(std::make_shared<Image>(8, 4));
+  bool hasLeft = false;
+  UnsavedWork::Instance().Leave([&] { hasLeft = true; });
+  program.Play(R"(expect "Saving the 360° image*"
+                  platform switch hold 0
+                  wait for "The picture was not stored on the platform.*")");
+  EXPECT_FALSE(hasLeft);
 }
 
 }  // namespace

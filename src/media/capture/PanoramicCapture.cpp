@@ -8,6 +8,7 @@
 #include "input/pointer/SmoothPointerHandler.h"
 #include "media/capture/MediaCaptureManager.h"
 #include "shell/ApplicationManager.h"
+#include "shell/RunningSave.h"
 #include "ui/controllers/ControllerCanvasManager.h"
 #include "ui/controllers/ControllerOverlayManager.h"
 #include "ui/menu/InteractionMenuManager.h"
@@ -87,6 +88,7 @@ void PanoramicCapture::Upload360Picture(ImageCaptureManager::Picture picture) {
 }
 
 Routine PanoramicCapture::Upload(ImageCaptureManager::Picture picture) {
+  const RunningSave running("the 360° image");
   auto encode = [picture = std::move(picture)] { return picture->EncodePng(); };
   Bytes png = co_await StartJob(std::move(encode));
   WebClientManager::StatusReply reply{kServiceUnavailable, kWorkingOffline};
@@ -100,9 +102,11 @@ Routine PanoramicCapture::Upload(ImageCaptureManager::Picture picture) {
     if (informationPanel_)
       informationPanel_->ShowMessage("360 Image Upload Success",
                                      "360 image successfully captured and uploaded to the Ostrel.");
-  } else if (IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay()) {
-    errors->ShowError("Error Uploading 360 Image", "The picture was not stored on the platform.\n" + reply.Text);
+    co_return;
   }
+  const std::string failure = "The picture was not stored on the platform.\n" + reply.Text;
+  IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay();
+  if (!RunningSave::TakeFailure(failure) && errors) errors->ShowError("Error Uploading 360 Image", failure);
 }
 
 }  // namespace brindlow

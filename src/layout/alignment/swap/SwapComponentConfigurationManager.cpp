@@ -16,6 +16,7 @@
 #include "model/MaterialOverride.h"
 #include "model/tree/AssemblyManager.h"
 #include "shell/ApplicationManager.h"
+#include "shell/RunningSave.h"
 #include "shell/ZipUtilities.h"
 #include "ui/messages/ProgressPanelViewModel.h"
 #include "web/ModelRecords.h"
@@ -221,14 +222,18 @@ void SwapComponentConfigurationManager::SaveConfiguration(std::string name) {
 }
 
 engine::Routine SwapComponentConfigurationManager::MonitorBackgroundSave(SwapComponentConfiguration configuration) {
+  const RunningSave running("the configuration");
   Progress().ShowProgress("Saving Current Configuration", nullptr, true);
   const PackageUpload upload = UploadOf(configuration);
   const SaveExperienceResponse response = co_await SavePackage(upload);
   Progress().SetProgress(1);
   if (response.wasDeclined) co_return;
-  if (response.files.empty())
-    co_return InteractionMenuLayoutManager::Instance->ShowError("Save Configuration",
-                                                                "Failed to save configuration\n" + response.error);
+  if (response.files.empty()) {
+    const std::string failure = "Failed to save configuration\n" + response.error;
+    if (!RunningSave::TakeFailure(failure))
+      InteractionMenuLayoutManager::Instance->ShowError("Save Configuration", failure);
+    co_return;
+  }
 
   AddConfigurations({configuration});
   swapComponentManager_->NetworkSwapComponentConfigurationSave(Reader::GetXMLStringFromDefinition(&configuration));
