@@ -173,6 +173,19 @@ TEST_F(WaypointsTest, OnlyWhatWasStoredCountsAsSaved) {
   EXPECT_EQ(channel.saves, 1);
 }
 
+TEST_F(WaypointsTest, AnEditThatWaitsForApplyIsSavedOnLeaving) {
+  program.Play("click \"WaypointRow Gate > Edit\"");
+  EXPECT_FALSE(Panel().HasUnsavedChanges());
+  program.Play(R"(include edit-text "NameField" "Dispatch"
+                  include layout-cell Miscellaneous LeaveLayout
+                  expect text SaveQuestion "*Waypoints*"
+                  click "SaveQuestion > Buttons/Save"
+                  wait until gone LayoutRoot 60
+                  include choose-layout "Safety review"
+                  expect log "Obtained waypoints")");
+  EXPECT_EQ(List().front()->Name, "Dispatch");
+}
+
 // Nothing tells a late joiner whether the presenter's list holds what somebody else has stored meanwhile.
 TEST_F(WaypointsTest, WhoTakesOverThePresentersListIsAskedBeforeItReplacesTheStoredOne) {
   Manager().AddNewWaypoint(WaypointType::ViewPosition);

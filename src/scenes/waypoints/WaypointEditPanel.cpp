@@ -74,6 +74,13 @@ void WaypointEditPanel::EditWaypoint(std::shared_ptr<Waypoint> waypoint) {
   UpdateVisuals(true);
 }
 
+bool WaypointEditPanel::HasChanges() const {
+  const auto stored = [](const Waypoint& waypoint) {
+    return std::tie(waypoint.Name, waypoint.Description, waypoint.Type, waypoint.Position, waypoint.ViewRotation);
+  };
+  return edited_ && stored(*copy_) != stored(*edited_);
+}
+
 void WaypointEditPanel::EndEdit() {
   if (!edited_) return;
   StopPointing();

@@ -27,6 +27,7 @@ class WaypointEditPanel : public engine::Component {
   void LinkWaypointsPanel(WaypointsPanel* panel);
   void EditWaypoint(std::shared_ptr<Waypoint> waypoint);
   void SetActiveState(bool isActive);  // switching it off discards the edit
+  bool HasChanges() const;             // that are not applied yet
 
   // Its controls.
   void OnNameEdited(const std::string& text);

@@ -316,6 +316,7 @@ void WaypointsManager::RegisterUnsavedWork() {
 
 engine::Task<SaveOutcome> WaypointsManager::SaveToLeave() {
   while (save_) co_await NextFrame();
+  waypointsPanel_->ApplyWaypointEdit();
   if (!waypointsPanel_->HasUnsavedChanges()) co_return SaveOutcome{.isSaved = true};
   const GesturesOff gesturesOff;
   co_return co_await Save();

@@ -119,12 +119,20 @@ void WaypointsPanel::EditWaypoint(std::shared_ptr<Waypoint> waypoint) {
   editPanel_->EditWaypoint(std::move(waypoint));
 }
 
+void WaypointsPanel::ApplyWaypointEdit() {
+  if (editPanel_->HasChanges()) editPanel_->OnApplyButtonPressed();
+}
+
 void WaypointsPanel::DeleteWaypoint(std::shared_ptr<Waypoint> waypoint) {
   if (state_ == InterfaceState::Edit) ExitWaypointEdit();  // first, while the marker still shows this waypoint
   manager_->DeleteWaypoint(std::move(waypoint));
 }
 
 // Saving and resetting --------------------------------------------------------------------------------
+
+bool WaypointsPanel::HasUnsavedChanges() const {
+  return hasUnsavedChanges_ || editPanel_->HasChanges();
+}
 
 void WaypointsPanel::SetHasUnsavedChanges(bool hasChanges) {
   hasUnsavedChanges_ = hasChanges;

@@ -30,10 +30,11 @@ class WaypointsPanel : public BasePanelBehaviour {
   void EnsureCorrectWaypointIdentifierRows(const WaypointList& waypoints);
   void SetInterfaceState(InterfaceState state);
   void EditWaypoint(std::shared_ptr<Waypoint> waypoint);
+  void ApplyWaypointEdit();  // if it has changes
   void ExitWaypointEdit() { SetInterfaceState(InterfaceState::Selection); }
   void DeleteWaypoint(std::shared_ptr<Waypoint> waypoint);
 
-  bool HasUnsavedChanges() const { return hasUnsavedChanges_; }
+  bool HasUnsavedChanges() const;  // also in the edit view
   void SetHasUnsavedChanges(bool hasChanges);
   void UpdateManagementButtons();
 
