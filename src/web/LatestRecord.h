@@ -9,7 +9,6 @@
 #include "web/records/Guide.h"
 #include "web/records/ModelAdditionalFile.h"
 #include "web/Reply.h"
-#include "web/UndatedUploads.h"
 
 namespace brindlow {
 
@@ -27,8 +26,7 @@ template <class Record>
 CopyToReplace CompareWithLatest(const Record& opened, const Reply<std::shared_ptr<Record>>& latest) {
   if (!latest) return {.Error = "Nothing was saved, as the newest version can't be looked up.\n" + latest.Error};
   const std::shared_ptr<Record>& listed = *latest.Result;
-  const bool isOwn = listed && UndatedUploads::Has(listed->Id, opened.ModifiedDate, listed->FileSize);
-  if (listed && listed->ModifiedDate > opened.ModifiedDate && !isOwn) return {.NewerCopy = listed->ModifiedDate};
+  if (listed && listed->ModifiedDate > opened.ModifiedDate) return {.NewerCopy = listed->ModifiedDate};
   return {};
 }
 

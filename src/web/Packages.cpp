@@ -10,6 +10,7 @@
 #include "web/LatestRecord.h"
 #include "web/ModelRecords.h"
 #include "web/ShowProgressOf.h"
+#include "web/UndatedUploads.h"
 #include "web/WebClientManager.h"
 
 namespace brindlow {
@@ -23,22 +24,27 @@ struct Sent {
   engine::Bytes package;
 };
 
-// Whether what the platform lists is what was opened here, though it has a newer date: it was sent from this computer,
-// which could not learn that date before the program ended.
+engine::DateTime ReplacedDate(const PackageUpload& upload) {
+  return upload.Replaces ? upload.Replaces->ModifiedDate : engine::DateTime();
+}
+
+// Whether what the platform lists has nothing that is missing here, though it has a newer date: it was sent from this
+// computer, which could not learn that date, in this run or before the program ended.
 bool IsSameAsOpened(WebClientManager& client, const Experience& opened, const Experience& listed) {
   const auto cache = Managers::Get<FileCacheManager>();
   const std::shared_ptr<ServerCacheHandler> server = cache ? cache->CurrentServerCache() : nullptr;
-  const std::shared_ptr<CachedFile> kept =
-      server ? server->GetCachedFileByID(CachedFileType::Experience, listed.Id.ToText()) : nullptr;
-  if (!kept || !HasFileSize(kept->FilePath, listed.FileSize)) return false;
+  if (!server) return false;
+  const std::shared_ptr<CachedFile> kept = server->GetCachedFileByID(CachedFileType::Experience, listed.Id.ToText());
   std::error_code ignored;
-  const auto date = engine::DateTime::FromFile(std::filesystem::last_write_time(kept->FilePath, ignored));
-  if (ignored || date != opened.ModifiedDate) return false;  // fetched since
+  const bool isKept = kept && HasFileSize(kept->FilePath, listed.FileSize) &&
+                      engine::DateTime::FromFile(std::filesystem::last_write_time(kept->FilePath, ignored)) ==
+                          opened.ModifiedDate;  // else it was fetched since
+  if (!isKept && !UndatedUploads::HasAny(opened.ModifiedDate)) return false;
   const std::filesystem::path newest = server->CachePath() / (engine::Guid::New().ToText() + kPartFileEnding);
   const Arrival arrival = client.DownloadExperienceAsync(listed.Id, newest, nullptr, nullptr).Result();
-  const bool isSame = arrival && engine::ReadFile(newest) == engine::ReadFile(kept->FilePath);
+  const std::string package = arrival ? engine::ReadFile(newest) : "";
   std::filesystem::remove(newest, ignored);
-  return isSame;
+  return UndatedUploads::Has(opened.ModifiedDate, package) || (isKept && package == engine::ReadFile(kept->FilePath));
 }
 
 Sent WriteAndSend(const PackageUpload& upload) {
@@ -59,6 +65,7 @@ Sent WriteAndSend(const PackageUpload& upload) {
     const bool isNewer = stored.NewerCopy && !IsSameAsOpened(*client, *upload.Replaces, **listed.Result);
     if (isNewer || !stored.Error.empty()) return {{.error = stored.Error, .newerCopy = stored.NewerCopy}, {}};
   }
+  UndatedUploads::Add(ReplacedDate(upload), engine::AsText(package));  // before the answer, which may get lost
   SaveExperienceResponse response = upload.Send(*client, package).Result().value_or(SaveExperienceResponse());
   if (!response.error.empty()) response.files.clear();
   return {std::move(response), std::move(package)};
@@ -102,11 +109,8 @@ engine::Task<SaveExperienceResponse> SavePackage(PackageUpload upload) {
   const engine::Guid id = engine::Guid::Parse(sent.response.files.front().id).value_or(engine::Guid());
   const std::shared_ptr<Experience> saved = model ? model->GetExperienceByID(id) : nullptr;
   const std::optional<engine::DateTime> date = DateOfUpload(saved, sent.package.size());
-  sent.response.storedDate = date.value_or(upload.Replaces ? upload.Replaces->ModifiedDate : engine::DateTime());
-  if (date)
-    UndatedUploads::Forget(id);
-  else
-    UndatedUploads::Add(id, sent.response.storedDate, sent.package.size());
+  sent.response.storedDate = date.value_or(ReplacedDate(upload));
+  if (date) UndatedUploads::Forget(ReplacedDate(upload));
   if (date || !saved)  // else the platform has somebody's newer one
     co_await engine::StartJob([modelId = upload.ModelId, id, saved, package = std::move(sent.package)] {
       ReplaceKeptCopy(modelId, id, saved, package);

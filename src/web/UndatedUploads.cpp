@@ -1,36 +1,37 @@
 #include "web/UndatedUploads.h"
 
+#include <map>
 #include <mutex>
-#include <unordered_map>
+#include <set>
 
 namespace brindlow {
 
 namespace {
 
-struct Upload {
-  engine::DateTime opened;
-  int64_t bytes = 0;
-};
-
 std::mutex mutex;
-std::unordered_map<engine::Guid, Upload> uploads;  // the latest of each id
+std::map<engine::DateTime, std::set<size_t>> hashes;  // by the date of the replaced copy
 
 }  // namespace
 
-void UndatedUploads::Add(engine::Guid id, const engine::DateTime& opened, size_t bytes) {
+void UndatedUploads::Add(const engine::DateTime& opened, std::string_view package) {
   const std::lock_guard lock(mutex);
-  uploads[id] = {opened, static_cast<int64_t>(bytes)};
+  hashes[opened].insert(std::hash<std::string_view>()(package));
 }
 
-void UndatedUploads::Forget(engine::Guid id) {
+void UndatedUploads::Forget(const engine::DateTime& opened) {
   const std::lock_guard lock(mutex);
-  uploads.erase(id);
+  hashes.erase(opened);
 }
 
-bool UndatedUploads::Has(engine::Guid id, const engine::DateTime& opened, int64_t bytes) {
+bool UndatedUploads::HasAny(const engine::DateTime& opened) {
   const std::lock_guard lock(mutex);
-  const auto found = uploads.find(id);
-  return found != uploads.end() && found->second.opened == opened && found->second.bytes == bytes;
+  return hashes.contains(opened);
+}
+
+bool UndatedUploads::Has(const engine::DateTime& opened, std::string_view package) {
+  const std::lock_guard lock(mutex);
+  const auto found = hashes.find(opened);
+  return found != hashes.end() && found->second.contains(std::hash<std::string_view>()(package));
 }
 
 }  // namespace brindlow

@@ -1,20 +1,21 @@
 #pragma once
 
-#include <cstdint>
+#include <string_view>
 
 #include "engine/data/DateTime.h"
-#include "engine/data/Guid.h"
 
 namespace brindlow {
 
-// The uploads of this run whose date is not known, because the platform could not be asked right after. The next save
-// recognises the listed copy by them, instead of taking it for somebody else's. Any thread.
+// The packages that this run has sent in place of a copy and whose date is not known: the platform has not answered, or
+// could not be asked right after. The next save recognises the listed copy by them, instead of taking it for somebody
+// else's. Any thread.
 class UndatedUploads {
  public:
   // `opened` is the date of the copy that was replaced, which the open one keeps.
-  static void Add(engine::Guid id, const engine::DateTime& opened, size_t bytes);
-  static void Forget(engine::Guid id);  // a later one's date is known
-  static bool Has(engine::Guid id, const engine::DateTime& opened, int64_t bytes);
+  static void Add(const engine::DateTime& opened, std::string_view package);
+  static void Forget(const engine::DateTime& opened);  // a later one's date is known
+  static bool HasAny(const engine::DateTime& opened);
+  static bool Has(const engine::DateTime& opened, std::string_view package);
 };
 
 }  // namespace brindlow

@@ -6,6 +6,7 @@
 #include "layoutmodel/library/LibraryManager.h"
 #include "layoutmodel/package/LoadProductionLayoutFile.h"
 #include "layoutmodel/package/SaveExperienceManager.h"
+#include "layoutmodel/package/SaveLayout.h"
 #include "LayoutScene.h"
 #include "shell/Managers.h"
 #include "web/cache/FileCacheManager.h"
@@ -143,20 +144,48 @@ TEST_F(PlatformTest, OnesOwnSaveIsNoNewerVersionWhenItsDateCouldNotBeLearnt) {
   ASSERT_EQ(Save().files.size(), 1u);
   StoredPosition(Model()->GetExperienceByID(kLayout));  // it is kept here since
   const engine::DateTime opened = LayoutState::Instance().StoredDate;
-  for (const float place : {4, 5}) {
-    server.SetSwitch("fail-every", "3");  // after the look-up and the upload
+  for (const auto& [place, refused] : {std::pair(4.0f, "3"), {5.0f, "4"}}) {
+    server.SetSwitch("fail-every", refused);  // after the look-up, that of the one before, and the upload
     component.SetTransform({place, 0, 0}, {}, false);
     ASSERT_EQ(Save().files.size(), 1u);
     server.SetSwitch("fail-every", "0");
     ASSERT_EQ(LayoutState::Instance().StoredDate, opened);
   }
-  UndatedUploads::Forget(kLayout);  // as after a restart, with the copy that is kept here
+  UndatedUploads::Forget(opened);  // as after a restart, with the copy that is kept here
 
   component.SetTransform({2, 0, 0}, {}, false);
   EXPECT_EQ(Save().files.size(), 1u);
   EXPECT_GT(LayoutState::Instance().StoredDate, opened);
   LayoutState::Instance().StoredDate = opened;  // a colleague's program, which has opened the same
   EXPECT_TRUE(Save().newerCopy);
+}
+
+TEST_F(PlatformTest, AnUploadWhoseAnswerGotLostIsRecognisedByItsContentAndNotByItsSize) {
+  const auto packageAt = [](const std::string& place) {
+    return SaveLayout::SaveToZipBytes({.Components = {Record(1, place)}}, false, std::nullopt, nullptr);
+  };
+  const auto upload = [](WebClientManager& client, engine::Bytes package) {
+    return client.ExportFactoryLayoutAsync(kLine, std::move(package), true, "Line 1", kLayout).Result();
+  };
+  const std::shared_ptr<Experience> opened = Model()->GetExperienceByID(kLayout);
+  const auto saveUnanswered = [&](const std::string& place, bool arrives) {
+    const auto send = [=](WebClientManager& client, engine::Bytes package) {
+      if (arrives) EXPECT_TRUE(upload(client, std::move(package)));
+      return engine::StartJob([] { return std::optional<SaveExperienceResponse>(); });
+    };
+    return Await(SavePackage({.ModelId = kLine,
+                              .Kind = "Layout",
+                              .Write = [=] { return packageAt(place); },
+                              .Send = send,
+                              .Replaces = opened}));
+  };
+  saveUnanswered("1,0,0", true);
+  EXPECT_FALSE(saveUnanswered("2,0,0", false).newerCopy);
+  EXPECT_FALSE(saveUnanswered("3,0,0", true).newerCopy);
+  ASSERT_EQ(packageAt("3,0,0").size(), packageAt("4,0,0").size());
+  EXPECT_TRUE(upload(Client(), packageAt("4,0,0")));  // a colleague's
+  EXPECT_TRUE(saveUnanswered("5,0,0", true).newerCopy);
+  EXPECT_EQ(StoredPosition(Model()->GetExperienceByID(kLayout)), "4,0,0");
 }
 
 TEST_F(PlatformTest, WhoWorksOfflineConnectsAndSignsInToSave) {
