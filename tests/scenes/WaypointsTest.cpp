@@ -186,6 +186,20 @@ TEST_F(WaypointsTest, AnEditThatWaitsForApplyIsSavedOnLeaving) {
   EXPECT_EQ(List().front()->Name, "Dispatch");
 }
 
+TEST_F(WaypointsTest, ResettingAsksFirst) {
+  program.Play(R"(click "AddViewpoint"
+                  click "WaypointsPanel > Reset"
+                  click "Question > No"
+                  expect count "WaypointRow *" 5
+                  click "WaypointsPanel > Reset"
+                  click "WaypointRow New Waypoint * > Edit"
+                  click "Question > Yes"
+                  expect "Waypoints Reset"
+                  expect count "WaypointRow *" 4
+                  expect no "WaypointPreview")");
+  EXPECT_FALSE(Panel().HasUnsavedChanges());
+}
+
 // Nothing tells a late joiner whether the presenter's list holds what somebody else has stored meanwhile.
 TEST_F(WaypointsTest, WhoTakesOverThePresentersListIsAskedBeforeItReplacesTheStoredOne) {
   Manager().AddNewWaypoint(WaypointType::ViewPosition);

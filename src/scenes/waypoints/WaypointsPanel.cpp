@@ -11,8 +11,10 @@
 #include "scenes/waypoints/WaypointEditPanel.h"
 #include "scenes/waypoints/WaypointsManager.h"
 #include "ui/feedback/ButtonBehaviour.h"
+#include "ui/menu/InteractionMenuManager.h"
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/ProgressPanelViewModel.h"
+#include "ui/messages/QuestionDialogViewModel.h"
 #include "ui/panels/PanelPlacement.h"
 
 using namespace engine;
@@ -154,7 +156,13 @@ void WaypointsPanel::OnSaveButtonPressed() {
 }
 
 void WaypointsPanel::OnResetButtonPressed() {
-  manager_->ResetWaypointsExperience([this] { ShowMessage("Waypoints Reset"); });
+  InteractionMenuManager::Instance->QuestionDlg()->Show(
+      "Are you sure that you want to drop all changes to the waypoints since the last save? This can't be undone.",
+      QuestionDialogViewModel::Buttons::YesNo, [panel = Ref(this)] {
+        if (!panel || !panel->manager_->CanEdit()) return;  // the presenter's role may have gone meanwhile
+        panel->ExitWaypointEdit();                          // of a waypoint that may go now
+        panel->manager_->ResetWaypointsExperience([&] { panel->ShowMessage("Waypoints Reset"); });
+      });
 }
 
 // Messages --------------------------------------------------------------------------------------------
