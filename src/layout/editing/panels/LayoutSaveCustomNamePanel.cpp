@@ -9,6 +9,7 @@
 #include "shell/SceneObjectExtensions.h"
 #include "shell/StringExtensions.h"
 #include "ui/messages/ErrorPanelViewModel.h"
+#include "web/records/AdditionalFileKinds.h"
 
 namespace brindlow {
 
@@ -50,6 +51,9 @@ bool LayoutSaveCustomNamePanel::ValidateCustomName(const std::string& customName
     invalidReason = "Custom Name can not be empty";
   else if (invalid != customName.end())
     invalidReason = fmt::format("Custom Name can not contain the \"{}\" character", *invalid);
+  else if (!Experience({}, customName, std::string(AdditionalFileKinds::ExpNameFactoryLayout), {}, "")
+                .IsUserSelectable())
+    invalidReason = fmt::format("Custom Name can not be \"{}\", which is kept for other data", customName);
   return invalidReason.empty();
 }
 
