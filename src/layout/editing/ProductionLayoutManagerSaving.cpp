@@ -45,14 +45,6 @@ engine::Task<std::string> AskForName(engine::Ref<LayoutSaveCustomNamePanel> pane
   co_return name->value_or("");
 }
 
-// Where nobody was asked, as when the session was lost.
-void TellOfLossAfterLeaving(const SaveExperienceResponse& response, const std::string& name) {
-  IErrorDisplay* errors = ApplicationManager::Instance().ErrorDisplay();
-  if (!errors || !response.files.empty()) return;
-  const std::string reason = response.newerCopy ? "Somebody else has saved a newer version meanwhile." : response.error;
-  errors->ShowError("Not saved", fmt::format("\"{}\" was not saved. {}", name, reason));
-}
-
 }  // namespace
 
 void ProductionLayoutManager::SaveCurrentExperience(bool isLayoutExit, OnSaved onComplete, bool showUI) {
@@ -99,11 +91,9 @@ void ProductionLayoutManager::Save(SaveOrder order) {
   const engine::Ref manager(this);
   const auto outcome = std::make_shared<SaveOutcome>();  // not saved if there is no reply
   const auto newerCopy = std::make_shared<std::optional<engine::DateTime>>();
-  const std::string name = order.newName.value_or(LastLayoutSaveInfo().value_or(LayoutSaveInfo()).ExperienceName);
   const auto onReply = [=](const SaveExperienceResponse& response) {
     *newerCopy = response.newerCopy;
-    if (!manager) return TellOfLossAfterLeaving(response, name);
-    if (!response.newerCopy) *outcome = manager->SaveCompleted(response, order);
+    if (manager && !response.newerCopy) *outcome = manager->SaveCompleted(response, order);
   };
   const auto onComplete = [=] {
     if (manager) {
