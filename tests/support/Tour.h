@@ -4,6 +4,7 @@
 #include <poll.h>
 #include <sys/prctl.h>
 
+#include <iostream>
 #include <list>
 #include <optional>
 
@@ -11,7 +12,7 @@
 #include "TourStage.h"
 
 // Plays a script against the whole program, in a process of its own, and a fresh stand-in platform. Starts and restarts
-// the programs that the script asks for, each with the given command line options.
+// the programs that the script asks for, each with the given command line options. The script "-" is standard input.
 class Tour {
  public:
   struct LongestFrame {
@@ -21,7 +22,10 @@ class Tour {
 
   Tour(const std::filesystem::path& script, std::vector<std::string> options)
       : script_(script),
-        pictures_(std::filesystem::absolute(BINARY_FOLDER) / "pictures" / script.stem()),
+        name_(script == "-" ? "live" : script.stem()),
+        parts_(script == "-" ? std::filesystem::absolute(SOURCE_FOLDER "/assets/tours/parts")
+                             : script.parent_path() / "parts"),
+        pictures_(std::filesystem::absolute(BINARY_FOLDER) / "pictures" / name_),
         options_(std::move(options)) {
     std::filesystem::remove_all(pictures_);
   }
@@ -42,20 +46,21 @@ class Tour {
   // With the option --script-measured: one for each program that has come to its script's end or to a restart.
   const std::vector<LongestFrame>& LongestFrames() const { return longestFrames_; }
 
-  // Until all programs have ended well, or one has not.
+  // Until all programs have ended well, or one has not. Whoever writes to standard input goes on without that one.
   bool Run() {
-    Start(programs_.emplace_back(Program{.name = script_.stem(), .script = script_}));
-    while (!programs_.empty()) {
+    bool hasPassed = true;
+    Start(programs_.emplace_back(Program{.name = name_, .script = script_}));
+    while (!programs_.empty() && (hasPassed || script_ == "-")) {
       std::vector<pollfd> sockets;
       for (const Program& program : programs_) sockets.push_back({.fd = program.socket, .events = POLLIN});
       poll(sockets.data(), sockets.size(), -1);
       auto program = programs_.begin();
       for (const pollfd& socket : sockets) {
         const auto current = program++;
-        if (socket.revents && !Serve(*current) && !Finish(current)) return false;
+        if (socket.revents && !Serve(*current) && !Finish(current)) hasPassed = false;
       }
     }
-    return true;
+    return hasPassed;
   }
 
  private:
@@ -121,8 +126,7 @@ class Tour {
     } else if (request[0] == "start") {
       const std::string& name = request.at(1);
       if (std::ranges::count(programs_, name, &Program::name)) return "\"" + name + "\" is running already";
-      Start(programs_.emplace_back(
-          Program{.name = name, .script = script_.parent_path() / "parts" / (name + ".script")}));
+      Start(programs_.emplace_back(Program{.name = name, .script = parts_ / (name + ".script")}));
     } else if (request[0] == "longest frame") {
       longestFrames_.push_back({std::stod(request.at(1)), program.name, request.at(2)});
     } else if (request[0] == "microphone") {
@@ -146,7 +150,9 @@ class Tour {
     if (status != 0 && !(program->wasKilled && WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL))
       fault = WIFSIGNALED(status) ? strsignal(WTERMSIG(status)) : fmt::format("exit code {}", WEXITSTATUS(status));
     if (!fault.empty()) fmt::print(stderr, "tour: \"{}\" failed: {}\n", program->name, fault);
-    if (fault.empty() && std::exchange(program->wantsRestart, false)) {
+    const bool isDriven = program->script == "-", hasCrashed = isDriven && WIFSIGNALED(status);
+    if (hasCrashed) std::cout << "failed: the program has crashed, and starts again" << std::endl;
+    if (std::exchange(program->wantsRestart, false) ? isDriven || fault.empty() : hasCrashed) {
       program->restarts++;
       Start(*program);
     } else {
@@ -167,7 +173,7 @@ class Tour {
     return "";
   }
 
-  const std::filesystem::path script_, pictures_;
+  const std::filesystem::path script_, name_, parts_, pictures_;
   std::filesystem::path log_;
   const std::vector<std::string> options_;
   std::optional<FileMicrophone> microphone_;  // of programs that are started from now on

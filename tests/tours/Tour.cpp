@@ -1,4 +1,4 @@
-// tour NAME | FILE.script [options of the program]: plays a tour against the whole program and a fresh stand-in
+// tour NAME | FILE.script | - [options of the program]: plays a tour against the whole program and a fresh stand-in
 // platform. See docs/driver.md.
 #include "../support/Tour.h"
 
@@ -31,7 +31,7 @@ void ChooseTimeZoneAtNoon() {
 
 int main(int count, char** arguments) {
   if (count < 2) {
-    fmt::print(stderr, "tour NAME | FILE.script [options of the program]\n");
+    fmt::print(stderr, "tour NAME | FILE.script | - [options of the program]\n");
     return 2;
   }
   try {
@@ -39,7 +39,8 @@ int main(int count, char** arguments) {
     ChooseTimeZoneAtNoon();
     const fs::path given = arguments[1], file = fs::absolute(given);
     fs::current_path(fs::read_symlink("/proc/self/exe").parent_path() / PROJECT_FROM_PROGRAM);
-    const fs::path script = given.has_extension() ? file : fs::absolute("assets/tours") / (given.string() + ".script");
+    const fs::path named = fs::absolute("assets/tours") / (given.string() + ".script");
+    const fs::path script = given == "-" ? given : given.has_extension() ? file : named;
     const bool hasPassed = Tour(script, {arguments + 2, arguments + count}).Run();
     if (hasPassed) fmt::print("tour: \"{}\" passed\n", given.string());
     return hasPassed ? 0 : 1;

@@ -21,7 +21,8 @@ std::optional<Int2> ReadSize(std::string_view text) {
 }  // namespace
 
 const char* ApplicationOptions::Help() {
-  return "  --script FILE       play a script and end (its words: docs/driver.md)\n"
+  return "  --script FILE       play a script and end (its words: docs/driver.md);\n"
+         "                      -: commands from standard input, each answered at once\n"
          "  --pictures FOLDER   where scripts save pictures (default: pictures)\n"
          "  --no-display        open no window\n"
          "  --no-headset        use the desktop view even when a headset is there\n"

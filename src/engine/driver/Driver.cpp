@@ -171,7 +171,8 @@ SceneObject& Driver::Require(std::string_view target) {
 
 void Driver::CheckLog() {
   const std::vector<std::string> errors = log_.TakeUnannounced();
-  if (!errors.empty()) Fail(fmt::format("the program logged an error that was not announced: {}", errors.front()));
+  if (!errors.empty())
+    Fail(fmt::format("the program logged an error that was not announced: {}", fmt::join(errors, "\n")));
 }
 
 std::filesystem::path Driver::TakePicture(std::string_view name) {

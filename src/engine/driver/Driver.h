@@ -111,10 +111,12 @@ class Driver {
   bool IsShown(std::string_view target) const;
   // Keeps the program's own clock from running ahead of real time: for sound, video and other programs.
   void SetRealTime(bool on);
-  bool IsRealTime() const { return isRealTime_; }
+  bool IsRealTime() const { return !fixedStep_ || isRealTime_; }
   // On its own clock the program runs in lockstep: a frame waits for the background jobs, and time slices are counted
   // in steps. So a script takes the same course on every machine. Off to measure, or to act while a job runs.
   void SetLockstep(bool on);
+  // The program: from then on every command throws ProgramEnded.
+  bool HasEnded() const { return hasEnded_; }
 
   // Expectations: each waits up to kTimeout for it to come true ---------------------------------------
 

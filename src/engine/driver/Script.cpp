@@ -1,9 +1,14 @@
 #include "engine/driver/Script.h"
 
+#include <poll.h>
+#include <unistd.h>
+
+#include <iostream>
 #include <sstream>
 
 #include "engine/data/DataError.h"
 #include "engine/data/File.h"
+#include "engine/data/Text.h"
 #include "engine/driver/Driver.h"
 #include "engine/driver/ScriptWords.h"
 #include "engine/scene/Assets.h"
@@ -38,6 +43,38 @@ std::string Substitute(std::string_view text, const std::vector<std::string>& ar
   return result;
 }
 
+// The next line of standard input; false at its end, or when the program has ended. On its own clock the program stands
+// still meanwhile. Read byte by byte, because what follows a "restart" is for the next program.
+bool ReadInput(Driver& driver, std::string& line) {
+  line.clear();
+  pollfd input{.fd = STDIN_FILENO, .events = POLLIN, .revents = 0};
+  while (!driver.HasEnded()) {
+    const int ready = poll(&input, 1, driver.IsRealTime() ? 0 : -1);
+    if (ready < 0) driver.SetRealTime(true);  // a signal asks the program to end, which takes it some frames
+    if (ready <= 0) {
+      driver.RunFrames(1);
+      continue;
+    }
+    char c = 0;
+    if (read(STDIN_FILENO, &c, 1) != 1) return !line.empty();
+    if (c == '\n') return true;
+    line += c;
+  }
+  return false;
+}
+
+void PrintErrors(Driver& driver) {
+  for (const std::string& error : driver.GetLog().TakeUnannounced()) std::cout << "Logged: " << error << '\n';
+}
+
+// What was on screen comes first: the last line tells whether the command was done.
+void PrintAnswer(std::string_view fault) {
+  const size_t end = std::min(fault.find("\nOn screen:"), fault.size());
+  if (end < fault.size()) std::cout << fault.substr(end + 1) << '\n';
+  std::cout << (fault.empty() ? "done" : fmt::format("failed: {}", fmt::join(Split(fault.substr(0, end), '\n'), ": ")))
+            << std::endl;
+}
+
 }  // namespace
 
 std::vector<std::string> Script::Usages() {
@@ -50,6 +87,11 @@ std::vector<std::string> Script::Usages() {
 }
 
 std::optional<Script> Script::Load(const std::filesystem::path& file, std::string& fault) {
+  if (file == "-") {
+    Script script;
+    script.isInput_ = true;
+    return script;
+  }
   try {
     return Read(ReadFile(file), file.string(), fault);
   } catch (const DataError& error) {
@@ -70,6 +112,7 @@ void Script::Append(std::string_view text, const std::string& name, int depth, s
   int number = 0;
   for (std::string line; std::getline(stream, line);) {
     number++;
+    const std::string place = name.empty() ? "" : fmt::format("{}:{}: ", name, number);
     try {
       ScriptWords words(line);
       if (!words.AreLeft()) continue;
@@ -78,10 +121,10 @@ void Script::Append(std::string_view text, const std::string& name, int depth, s
         continue;
       }
       const ScriptCommand& command = TakeCommand(words);
-      lines_.push_back({fmt::format("{}:{}: {}", name, number, line), command.kind, command.read(words)});
+      lines_.push_back({place + line, command.kind, command.read(words)});
       if (words.AreLeft()) throw WrongWords(fmt::format("too much; write: {} {}", command.words, command.rest));
     } catch (const std::runtime_error& wrong) {
-      fault += fmt::format("{}{}:{}: {}", fault.empty() ? "" : "\n", name, number, wrong.what());
+      fault += (fault.empty() ? "" : "\n") + place + wrong.what();
     }
   }
 }
@@ -99,6 +142,32 @@ bool Script::EndsRun(size_t line) const {
 }
 
 void Script::Play(Driver& driver, const ScriptHost& host, int restarts) const {
+  if (isInput_) return PlayInput(driver, host);
+  PlayLines(driver, host, restarts);
+  for (const std::string& error : driver.GetLog().Missing())
+    throw DriverFailure(fmt::format("the expected error \"{}\" was never logged", error));
+}
+
+void Script::PlayInput(Driver& driver, const ScriptHost& host) {
+  bool isRestart = false;
+  for (std::string text; !isRestart && ReadInput(driver, text);) {
+    PrintErrors(driver);  // that came since the last line: they don't make this one fail
+    std::string fault;
+    try {
+      if (const std::optional<Script> line = Read(text, "", fault)) {
+        line->PlayLines(driver, host, 0);
+        isRestart = std::ranges::count(line->lines_, Kind::Restart, &Line::kind) > 0;
+      }
+    } catch (const DriverFailure& failure) {
+      fault = failure.what();
+      PrintErrors(driver);
+    }
+    PrintAnswer(fault);
+  }
+  if (driver.HasEnded() && host) host({"restart"});  // there may be more to play
+}
+
+void Script::PlayLines(Driver& driver, const ScriptHost& host, int restarts) const {
   size_t at = 0;
   for (; at < lines_.size() && restarts > 0; at++)
     if (lines_[at].kind == Kind::Restart) restarts--;
@@ -118,8 +187,6 @@ void Script::Play(Driver& driver, const ScriptHost& host, int restarts) const {
     }
     if (line.kind == Kind::Restart) break;
   }
-  for (const std::string& error : driver.GetLog().Missing())
-    throw DriverFailure(fmt::format("the expected error \"{}\" was never logged", error));
 }
 
 }  // namespace engine

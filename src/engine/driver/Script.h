@@ -16,7 +16,8 @@ class Driver;
 // Commands for the Driver, one a line; docs/driver.md gives the words.
 class Script {
  public:
-  // None when a line is wrong; `fault` then names it. Nothing is played half.
+  // None when a line is wrong; `fault` then names it. Nothing is played half. The file "-" is standard input: its lines
+  // are read while they are played, and each is answered on standard output.
   static std::optional<Script> Load(const std::filesystem::path& file, std::string& fault);
   static std::optional<Script> Read(std::string_view text, std::string name, std::string& fault);
 
@@ -33,11 +34,14 @@ class Script {
     ScriptCommand::Kind kind;
     ScriptCommand::Action run;
   };
+  void PlayLines(Driver& driver, const ScriptHost& host, int restarts) const;
+  static void PlayInput(Driver& driver, const ScriptHost& host);
   void Append(std::string_view text, const std::string& name, int depth, std::string& fault);
   void Include(ScriptWords& words, int depth, std::string& fault);
   bool EndsRun(size_t line) const;
 
   std::vector<Line> lines_;
+  bool isInput_ = false;  // standard input, in place of the lines
 };
 
 }  // namespace engine

@@ -1,5 +1,7 @@
 #include "engine/driver/Driver.h"
 
+#include <unistd.h>
+
 #include <fstream>
 #include <sstream>
 
@@ -48,6 +50,23 @@ class DriverTest : public testing::Test {
       fault = failure.what();
     }
     return fault;
+  }
+
+  // Plays what arrives on standard input until it ends, and gives the answers.
+  std::string PlayInput(const std::string& lines, std::chrono::milliseconds pauseAfterwards = {}) {
+    int ends[2];
+    EXPECT_EQ(pipe(ends), 0);
+    dup2(ends[0], STDIN_FILENO);
+    close(ends[0]);
+    const std::jthread writer([&] {
+      EXPECT_EQ(write(ends[1], lines.data(), lines.size()), std::ssize(lines));
+      std::this_thread::sleep_for(pauseAfterwards);
+      close(ends[1]);
+    });
+    testing::internal::CaptureStdout();
+    std::string fault;
+    Script::Load("-", fault)->Play(application->GetDriver());
+    return testing::internal::GetCapturedStdout();
   }
 
   const TempFolder pictures;
@@ -185,6 +204,33 @@ TEST_F(DriverTest, OnlyAnnouncedErrorsAreInOrder) {
   EXPECT_THAT(Play("wait 0.1\nclick \"Load model\""), AllOf(HasSubstr("test:2"), HasSubstr("The disk is full")));
   EXPECT_EQ("", Play("expect error \"disk * full\"\nclick \"Load model\""));
   EXPECT_THAT(Play("expect error \"no network\"\nclick \"Load model\""), HasSubstr("never logged"));
+}
+
+TEST_F(DriverTest, AnswersEachLineOfItsInputAndGoesOn) {
+  World::Get().Find<Button>()->Clicked.Add(field, [] { Log::Error("The disk is full"); });
+  const std::string answers = PlayInput(
+      "look at Panel\n"
+      "clik \"Load model\"\n"
+      "wait for \"Save model\" 0.05\n"
+      "click \"Load model\"\n"
+      "expect \"Load model\"\n");
+  EXPECT_THAT(answers, testing::MatchesRegex("done\n"
+                                             "failed: there is no command \"clik\"\n"
+                                             "On screen:\n.*\"Load model\".*failure.png\n"
+                                             "failed: wait for [^\n]*: waited 0.05 s for \"Save model\" to show\n"
+                                             "On screen:\n.*\n"
+                                             "failed: click [^\n]*: The disk is full\n"
+                                             "done\n"));
+  EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(DriverTest, StandsStillUntilALineComesExceptInRealTime) {
+  int frames = 0;
+  World::Get().AddStep(Phase::Update, field, [&] { frames++; });
+  PlayInput("clock own\n", std::chrono::milliseconds(200));
+  EXPECT_EQ(frames, 0);
+  PlayInput("clock real\n", std::chrono::milliseconds(200));
+  EXPECT_GT(frames, 2);
 }
 
 TEST_F(DriverTest, ASlowJobIsNoTimeOut) {
