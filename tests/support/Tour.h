@@ -46,7 +46,7 @@ class Tour {
   // With the option --script-measured: one for each program that has come to its script's end or to a restart.
   const std::vector<LongestFrame>& LongestFrames() const { return longestFrames_; }
 
-  // Until all programs have ended well, or one has not. Whoever writes to standard input goes on without that one.
+  // Until all programs have ended well, or one has not. A script on standard input goes on without that one.
   bool Run() {
     bool hasPassed = true;
     Start(programs_.emplace_back(Program{.name = name_, .script = script_}));
@@ -150,9 +150,9 @@ class Tour {
     if (status != 0 && !(program->wasKilled && WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL))
       fault = WIFSIGNALED(status) ? strsignal(WTERMSIG(status)) : fmt::format("exit code {}", WEXITSTATUS(status));
     if (!fault.empty()) fmt::print(stderr, "tour: \"{}\" failed: {}\n", program->name, fault);
-    const bool isDriven = program->script == "-", hasCrashed = isDriven && WIFSIGNALED(status);
+    const bool isInput = program->script == "-", hasCrashed = isInput && WIFSIGNALED(status);
     if (hasCrashed) std::cout << "failed: the program has crashed, and starts again" << std::endl;
-    if (std::exchange(program->wantsRestart, false) ? isDriven || fault.empty() : hasCrashed) {
+    if (std::exchange(program->wantsRestart, false) ? isInput || fault.empty() : hasCrashed) {
       program->restarts++;
       Start(*program);
     } else {

@@ -65,7 +65,7 @@ class DriverTest : public testing::Test {
     });
     testing::internal::CaptureStdout();
     std::string fault;
-    Script::Load("-", fault)->Play(application->GetDriver());
+    Script::Load("-", fault)->Play(application->GetDriver(), [](auto&) { return ""; });
     return testing::internal::GetCapturedStdout();
   }
 
@@ -213,15 +213,21 @@ TEST_F(DriverTest, AnswersEachLineOfItsInputAndGoesOn) {
       "clik \"Load model\"\n"
       "wait for \"Save model\" 0.05\n"
       "click \"Load model\"\n"
-      "expect \"Load model\"\n");
+      "expect \"Load model\"\n"
+      "restart\n"
+      "screen\n");
   EXPECT_THAT(answers, testing::MatchesRegex("done\n"
                                              "failed: there is no command \"clik\"\n"
                                              "On screen:\n.*\"Load model\".*failure.png\n"
                                              "failed: wait for [^\n]*: waited 0.05 s for \"Save model\" to show\n"
                                              "On screen:\n.*\n"
                                              "failed: click [^\n]*: The disk is full\n"
+                                             "done\n"
                                              "done\n"));
   EXPECT_EQ(clicks, 1);
+  char rest[16] = {};
+  EXPECT_GT(read(STDIN_FILENO, rest, sizeof rest - 1), 0);
+  EXPECT_STREQ(rest, "screen\n") << "it belongs to the next program";
 }
 
 TEST_F(DriverTest, StandsStillUntilALineComesExceptInRealTime) {
