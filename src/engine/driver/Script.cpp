@@ -142,8 +142,7 @@ bool Script::EndsRun(size_t line) const {
 }
 
 void Script::Play(Driver& driver, const ScriptHost& host, int restarts) const {
-  if (isInput_) return PlayInput(driver, host);
-  PlayLines(driver, host, restarts);
+  isInput_ ? PlayInput(driver, host) : PlayLines(driver, host, restarts);
   for (const std::string& error : driver.GetLog().Missing())
     throw DriverFailure(fmt::format("the expected error \"{}\" was never logged", error));
 }
