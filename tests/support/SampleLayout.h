@@ -21,6 +21,8 @@ inline engine::Guid ModelId(const std::string& digits) {
 }
 inline const engine::Guid kHall = ModelId("03");
 inline const engine::Guid kPump = ModelId("18");
+// A scenery with details, drawn lying.
+inline const engine::Guid kWorkshop = *engine::Guid::Parse("b21d1002-0000-4000-8000-000000000135");
 
 // Stores this package on the platform in its place. Once signed in.
 inline void Replace(engine::Bytes package) {
