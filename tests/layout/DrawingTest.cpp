@@ -2,6 +2,7 @@
 #include "../layoutmodel/MockLayoutListener.h"
 #include "../support/TempFolder.h"
 #include "engine/core/World.h"
+#include "engine/math/Math.h"
 #include "layout/editing/poses/PoseController.h"
 #include "layout/editing/tools/DrawMeshLineManager.h"
 #include "layout/editing/tools/MeshLineRenderer.h"
@@ -60,8 +61,7 @@ class DrawingTest : public LayoutTest {
   }
 
   UngroupNode& AddWorkshop() {
-    const auto file =
-        LibraryManager::Instance->GetCADFileFromGUID(*engine::Guid::Parse("b21d1002-0000-4000-8000-000000000135"));
+    const auto file = LibraryManager::Instance->GetCADFileFromGUID(sample_layout::kWorkshop);
     Controller().LoadSelectedComponent(file, nullptr, false, nullptr);
     const auto find = [] { return Registry().Owner().GetBelow<UngroupBehaviour>(); };
     driver.WaitFor("its package", find, 60);
@@ -303,6 +303,44 @@ TEST_F(DrawingTest, APartOfADetailKeepsItsPlaceHoweverOftenTheDetailIsLoaded) {
     WaitForDetails();
     EXPECT_LT(glm::distance(place(), moved), 1e-4f);
   }
+}
+
+// Who joins later replays the detail first, and then the move of its block.
+TEST_F(DrawingTest, ADetailStandsForItsBlockWhicheverOfThemCameFirst) {
+  UngroupNode& bench = AddWorkshop();
+  const SceneryAssembly& workshop = *SceneryAssembly::Around(bench.Owner());
+  engine::SceneObject& mesh = *bench.Owner().Child(0);
+  ComponentInstance& block = *ComponentInstance::EnsureComponentInstance(mesh, workshop.Owner());
+  const engine::Pose start{mesh.LocalPosition(), mesh.LocalRotation()};
+  const engine::Pose moved{{0.5f, 0, 0.25f}, engine::FromAngles({0, 30, 0})};
+  block.SetLocalPose(moved);
+  const Vec3 place = mesh.Position(), ahead = mesh.Forward();
+  const auto expectThere = [&](const engine::SceneObject& object, const char* what) {
+    EXPECT_LT(glm::distance(object.Position(), place), 1e-3f) << what;
+    EXPECT_LT(glm::distance(object.Forward(), ahead), 1e-3f) << what;
+  };
+
+  bench.RequestNodeUngroup(UngroupNode::Cause::Repeat);
+  driver.WaitFor(
+      "the detail of a block that glides",
+      [&] {
+        const bool isLoading = UngroupManager::Instance->IsProcessing();
+        if (isLoading) block.SetLocalPose(start), block.AnimateTo(moved);
+        return !isLoading;
+      },
+      60);
+  expectThere(FindComponent(*bench.ReplacementId())->Owner(), "the detail that came last");
+  bench.UndoUngroup();
+  expectThere(mesh, "its block");
+
+  block.SetLocalPose(start);
+  bench.RequestNodeUngroup(UngroupNode::Cause::Repeat);
+  WaitForDetails();
+  ComponentInstance& detail = *FindComponent(*bench.ReplacementId());
+  block.SetLocalPose(moved);
+  detail.SetWorldPose({place, mesh.Rotation()});
+  bench.UndoUngroup();
+  expectThere(mesh, "the block that was moved after its detail had come");
 }
 
 TEST_F(DrawingTest, DetailsThatWereMovedStandThereWhenTheirSceneryIsRestored) {

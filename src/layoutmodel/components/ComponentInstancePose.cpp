@@ -48,11 +48,14 @@ Pose ComponentInstance::Place() const {
   return places ? places->PlaceOf(*this) : LayoutPose();
 }
 
+// The detail stands in for the node's block, which may have been moved in the node. For who joined later, that may even
+// have come after the detail.
 Pose ComponentInstance::NodePose() const {
   const Pose now = Place();
-  const Quat turn = now.rotation * glm::inverse(originalRotation_);
-  return {now.position + turn * (DetailOf->LocalPosition() - originalPosition_),
-          engine::Normalized(turn * DetailOf->LocalRotation())};
+  const engine::SceneObject& block = Hierarchy::BlockOf(*DetailOf);
+  if (&block == DetailOf) return now;
+  const Quat rotation = engine::Normalized(now.rotation * glm::inverse(block.LocalRotation()));
+  return {now.position - rotation * (DetailOf->LocalScale() * block.LocalPosition()), rotation};
 }
 
 void ComponentInstance::SetLayoutPose(const Pose& pose) {

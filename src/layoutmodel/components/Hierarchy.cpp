@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <ranges>
 
+#include "model/builder/AssemblyBuilder.h"
+
 namespace brindlow::Hierarchy {
 
 using engine::SceneObject;
@@ -48,6 +50,12 @@ engine::Pose PoseUnder(const SceneObject& object, const SceneObject* frame) {
     pose = {above->LocalPosition() + above->LocalRotation() * (above->LocalScale() * pose.position),
             above->LocalRotation() * pose.rotation};
   return pose;
+}
+
+const SceneObject& BlockOf(const SceneObject& node) {
+  const auto isMesh = [](const SceneObject* child) { return child->Name().starts_with(AssemblyBuilder::kMeshPrefix); };
+  const std::span<SceneObject* const> children = node.Children();
+  return std::ranges::count_if(children, isMesh) == 1 ? **std::ranges::find_if(children, isMesh) : node;
 }
 
 }  // namespace brindlow::Hierarchy

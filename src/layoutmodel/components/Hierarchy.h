@@ -22,4 +22,7 @@ engine::SceneObject* Find(const engine::SceneObject& from, std::string_view path
 // composed from local poses, so that the pose and scale of `frame` itself cause no rounding.
 engine::Pose PoseUnder(const engine::SceneObject& object, const engine::SceneObject* frame);
 
+// What a hand takes of a model's node: the only mesh, or else the node itself.
+const engine::SceneObject& BlockOf(const engine::SceneObject& node);
+
 }  // namespace brindlow::Hierarchy

@@ -9,7 +9,6 @@
 #include "layoutmodel/components/Hierarchy.h"
 #include "layoutmodel/components/SceneryAssembly.h"
 #include "layoutmodel/components/SceneUpdates.h"
-#include "model/builder/AssemblyBuilder.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "shell/SessionState.h"
 
@@ -38,17 +37,14 @@ void UngroupNode::RequestNodeUngroup(Cause cause) {
   ungroupBehaviour_->UngroupChildNode(*this, cause);
 }
 
-// Where the node would have to stand for its block to be where it is now. A hand that takes a block of one mesh moves
-// that, not the node.
+// Where the node would have to stand for its block to be where it is now.
 engine::Pose UngroupNode::BlockPose() const {
-  const auto isMesh = [](const SceneObject* child) { return child->Name().starts_with(AssemblyBuilder::kMeshPrefix); };
-  const std::span<SceneObject* const> children = Owner().Children();
-  const bool isOneMesh = std::ranges::count_if(children, isMesh) == 1;
-  return Hierarchy::PoseUnder(isOneMesh ? **std::ranges::find_if(children, isMesh) : Owner(), Owner().Parent());
+  return Hierarchy::PoseUnder(Hierarchy::BlockOf(Owner()), Owner().Parent());
 }
 
 // The detail is modelled in the node's own frame and units.
 void UngroupNode::LinkUngroupedReplacement(SceneObject& model) {
+  for (auto* part : Owner().GetAllBelow<ComponentInstance>()) part->EndTransformAnimation();  // it may still glide
   const auto [position, rotation] = BlockPose();
   model.SetParent(Owner().Parent(), engine::KeepPose::Local);
   model.SetLocalPose(position, rotation);
