@@ -13,7 +13,8 @@ class ISessionControl {
   static inline engine::Ref<ISessionControl> Instance;
   virtual ~ISessionControl() = default;
   virtual void ExitSession() = 0;
-  virtual bool IsTakingOver() const = 0;  // this user has the presenter's role, but is still loading
+  virtual bool IsTakingOver() const = 0;         // this user has the presenter's role, but is still loading
+  virtual bool IsLastPresenterHere() const = 0;  // who then has handed over, and was not lost
   virtual void ForceSaveSession() = 0;
   virtual engine::Task<> AutoSaveCurrentSession() = 0;
   // For who stores something in it on the way out. Gives an error text, empty on success.

@@ -159,6 +159,30 @@ TEST_F(EditingTest, WhatALostPresenterHeldOrAnimatedReturnsToItsPlace) {
   });
 }
 
+// Undoing all leads back to the version that the presenter had opened. This user may have opened an older one.
+TEST_F(EditingTest, WhoTakesOverFromALostPresenterLeavesAddedSceneryAndWhatWasUndoneWithAll) {
+  const int workshop = Registry().CurrentInstanceId();
+  Controller().LoadSelectedComponent(LibraryManager::Instance->GetCADFileFromGUID(sample_layout::kWorkshop), nullptr,
+                                     false, nullptr);
+  WaitForLoads();
+  engine::SceneObject& top = *Registry().GetSceneryForInstance(workshop)->Owner().Child(0);
+  ComponentInstance::EnsureComponentInstance(top, *top.Parent())->AssignInstanceId(workshop);
+  const engine::Quat upright = top.Rotation();
+  const Vec3 trolley = FindComponent(kTrolley)->Owner().LocalPosition() + Vec3(0, 0, 2);
+  RemoteActions& edits = Controller().Remote();
+  const auto losePresenter = [&](int component, Vec3 position) {
+    Controller().SetActiveState(false);
+    edits.ComponentTransform(component, position, {0, 0, 0}, true);
+    Controller().SetActiveState(true);
+    driver.Wait(1);
+  };
+  losePresenter(workshop, Vec3(0));
+  EXPECT_LT(engine::AngleBetween(top.Rotation(), upright), 0.1f);
+  History().NetworkedUndoAll();
+  losePresenter(kTrolley, trolley);
+  EXPECT_LT(glm::distance(FindComponent(kTrolley)->Owner().LocalPosition(), trolley), 1e-3f);
+}
+
 TEST_F(EditingTest, WhoJoinedAfterItsDeletionRestoresAComponentWithNameAndStation) {
   constexpr int kDeletedBefore = 800;
   const engine::Guid model = FindComponent(kTrolley)->ModelId();

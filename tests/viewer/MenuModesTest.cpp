@@ -20,6 +20,7 @@ namespace {
 struct Session : engine::Component, ISessionControl {
   void ExitSession() override { calls.push_back("exit"); }
   bool IsTakingOver() const override { return false; }
+  bool IsLastPresenterHere() const override { return false; }
   void ForceSaveSession() override {}
   engine::Task<> AutoSaveCurrentSession() override { co_return; }
   engine::Task<std::string> SaveSession() override { co_return ""; }

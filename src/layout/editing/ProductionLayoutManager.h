@@ -127,7 +127,8 @@ class ProductionLayoutManager : public engine::Component {
 
   // Undoing all (ProductionLayoutManagerReset.cpp) ----------------------------------------------------
   engine::Task<> ResetToInitialComponentStates();  // ends when the deleted components are back
-  // To where the undo records have it, or else the layout. A new one without a record stays.
+  // To where the undo records have it, or else the layout. A new one without a record stays, and so does everything
+  // that has none since all was undone.
   void ReturnToRecordedPlace(ComponentInstance& component);
 
   // No caller yet.

@@ -143,7 +143,9 @@ void ProductionLayoutManager::ResetSceneryParts() {
 
 void ProductionLayoutManager::ReturnToRecordedPlace(ComponentInstance& component) {
   constexpr float kLeastMove = 1e-3f, kLeastDegrees = 0.1f;  // poses are rounded on their way
-  std::optional<engine::Pose> place = UndoManager::Instance().RecordedPlace(component.InstanceId());
+  const UndoManager& history = UndoManager::Instance();
+  std::optional<engine::Pose> place = history.RecordedPlace(component.InstanceId());
+  if (!place && history.HasUndoneAll()) return;
   if (!place && (!component.LinkedLayoutData() || component.DetailOf)) {
     const SceneryAssembly* scenery = component.Scenery();
     if (scenery && scenery->InstanceId() == component.InstanceId()) return;  // the model as a whole

@@ -21,6 +21,7 @@
 #include "layoutmodel/undo/UndoManager.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "scenes/pointclouds/PointCloudManager.h"
+#include "shell/ISessionControl.h"
 #include "shell/SessionState.h"
 
 namespace brindlow {
@@ -240,6 +241,8 @@ void RemoteActions::CatchUpAsPresenter() {
     if (component) TakeOver(*component, entry.second);
     return component != nullptr;
   });
+  const ISessionControl* session = ISessionControl::Instance;
+  if (session && session->IsLastPresenterHere()) moved_.clear();  // who hands over has put down what they held
   for (const int id : std::exchange(moved_, {}))
     if (ComponentInstance* component = FindComponent(id)) layoutManager_->ReturnToRecordedPlace(*component);
 }

@@ -29,8 +29,8 @@ class RemoteActions : public engine::Component, public ILayoutActionHandler {
   bool IsEmpty() const { return actions_.IsEmpty(); }
   void Clear() { actions_.Clear(); }
   void Forget(int instance);  // what waits for it: the id may be used again
-  // What still waits from the presenter before. A component that they were about to place is put before this user. One
-  // that they held, or that an animation of theirs carried, returns to its place.
+  // What still waits from the presenter before. If that one was lost, a component that they were about to place is put
+  // before this user. One that they held, or that an animation of theirs carried, returns to its place.
   void CatchUpAsPresenter();
   bool IsLookingUpModels() const { return !lookups_.empty(); }
 

@@ -19,7 +19,10 @@ class AddAction : public IUndoAction {
   void Undo() override;
   void Redo() override;
   void NetworkUndoAction(IUndoActionListener& listener) const override;
-  void NotePlaces(Places& places, bool) const override { places[instanceId_] = pose_; }
+  // A scenery's container has the pose, and its top part the id.
+  void NotePlaces(Places& places, bool) const override {
+    if (isComponent_) places[instanceId_] = pose_;
+  }
 
  protected:
   int instanceId_;

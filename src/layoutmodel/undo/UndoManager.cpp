@@ -51,6 +51,7 @@ void UndoManager::Deactivate() {
   actionHistory_.clear();
   redoActions_.clear();
   places_.clear();
+  hasUndoneAll_ = false;
   transforms_.clear();
   sceneryTransforms_.clear();
   removedForGood_.clear();

@@ -62,6 +62,8 @@ class UndoManager : public engine::Object, public IUndoActionHandler {
   // The component's group at this point between the two stacks, if one of their records tells.
   std::optional<int> RecordedGroup(int instanceId) const;
   std::optional<engine::Pose> RecordedPlace(int instanceId) const;  // the same for where it stands
+  // Since the layout was opened. All went back to the version that the presenter had opened, perhaps a later one.
+  bool HasUndoneAll() const { return hasUndoneAll_; }
 
   // The objects that records act on; none when there is no such one.
   engine::SceneObject* GetTransform(int instanceId);
@@ -117,7 +119,8 @@ class UndoManager : public engine::Object, public IUndoActionHandler {
   void ShowAvailability(bool canUndo, bool canRedo);
 
   Stack actionHistory_, redoActions_;
-  IUndoAction::Places places_;  // kept after the records are gone
+  IUndoAction::Places places_;  // kept after the records are gone, until all is undone
+  bool hasUndoneAll_ = false;
   std::unordered_map<std::string, engine::Ref<engine::SceneObject>> sceneryTransforms_;
   std::unordered_map<int, engine::Ref<engine::SceneObject>> transforms_;
   engine::Ref<ControllerOverlayViewModel> controller_;

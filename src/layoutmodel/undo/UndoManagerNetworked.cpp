@@ -103,6 +103,8 @@ void UndoManager::NetworkedRedo() {
 
 void UndoManager::NetworkedUndoAll() {
   while (!actionHistory_.empty()) MoveTop(actionHistory_, redoActions_);
+  places_.clear();
+  hasUndoneAll_ = true;
 }
 
 }  // namespace brindlow

@@ -60,6 +60,7 @@ class NetworkClientMain : public engine::Component {
   bool IsTakingOver() const { return static_cast<bool>(takeOver_); }  // has the role, but is still loading
   engine::Event<> TakeOverBegan;
   void SetLastPresenter(engine::ClientId client) { lastPresenter_ = client; }  // of the others
+  engine::ClientId LastPresenter() const { return lastPresenter_; }
   // For a presenter who could not load what the others have open: tries it again, and then goes on with their edits.
   void LoadAndPresent();
   bool CheckMayHandOver() const;  // tells who has the role what is in the way

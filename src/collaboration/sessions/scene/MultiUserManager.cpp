@@ -2,6 +2,7 @@
 
 #include "browser/SelectModelViewModel.h"
 #include "collaboration/channels/Channel.h"
+#include "collaboration/sessions/client/MultiUserConnectionsManager.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
 #include "collaboration/sessions/client/RoleChange.h"
 #include "collaboration/sessions/lobby/MultiUserGlobals.h"
@@ -297,6 +298,11 @@ engine::Task<std::string> MultiUserManager::SaveSession() {
 
 bool MultiUserManager::IsTakingOver() const {
   return client_->IsTakingOver();
+}
+
+bool MultiUserManager::IsLastPresenterHere() const {
+  const MultiUserConnectionsManager* users = MultiUserConnectionsManager::Instance;
+  return users && users->GetClient(client_->LastPresenter());
 }
 
 void MultiUserManager::RequestState() {

@@ -78,6 +78,7 @@ class MultiUserManager : public engine::Component, public ISessionControl {
   // Saving and leaving, see SessionExit ---------------------------------------------------------------------
   void ExitSession() override;
   bool IsTakingOver() const override;
+  bool IsLastPresenterHere() const override;
   bool IsLeaving() const;
   void ForceSaveSession() override;
   engine::Task<> AutoSaveCurrentSession() override;
