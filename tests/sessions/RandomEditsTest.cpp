@@ -23,6 +23,7 @@
 #include "layout/editing/ProductionLayoutManager.h"
 #include "layout/editing/ungroup/UngroupBehaviour.h"
 #include "layout/editing/ungroup/UngroupManager.h"
+#include "layoutmodel/components/Hierarchy.h"
 #include "layoutmodel/package/PoseText.h"
 #include "layoutmodel/package/SaveLayout.h"
 #include "model/HiddenItem.h"
@@ -197,8 +198,7 @@ std::string DescribeScene() {
 // still.
 void LoadDetail(WholeProgram& program, size_t index, const std::string& node) {
   const auto workshops = [] { return BaseComponentManager::Instance->Owner().GetAllBelow<UngroupBehaviour>(); };
-  const auto file = LibraryManager::Instance->GetCADFileFromGUID(*Guid::Parse("b21d1002-0000-4000-8000-000000000135"));
-  if (workshops().size() <= index) LayoutBehaviour::Instance->LoadSelectedComponent(file, nullptr, false, nullptr);
+  if (workshops().size() <= index) RandomEditor(0).AddScenery();
   program.Driver().WaitFor(
       "the package", [=] { return workshops().size() > index; }, 120);
   workshops()[index]->Nodes().at(node + " envelope")->RequestNodeUngroup(UngroupNode::Cause::User);
@@ -365,6 +365,11 @@ std::string DescribeWhatIsSaved() {
   for (const ComponentInstance* component : BaseComponentManager::Instance->GetComponentInstances())
     if (component->LinkedLayoutData())
       lines.insert(fmt::format("component {} {}", component->InstanceId(), Text(component->LayoutPose().position)));
+  const SceneObject& layout = BaseComponentManager::Instance->Owner();
+  for (const SceneryAssembly* scenery : layout.GetAllBelow<SceneryAssembly>())
+    if (scenery->InstanceId() != 0)
+      lines.insert(fmt::format("component {} {}", scenery->InstanceId(),
+                               Text(Hierarchy::PoseUnder(scenery->Owner(), &layout).position)));
   return fmt::to_string(fmt::join(lines, "\n"));
 }
 
@@ -379,6 +384,7 @@ std::string Answer(WholeProgram& program, const std::string& request) {
   if (verb == "one-of-each") RandomEditor(number).LeaveOneOfEach();
   if (verb == "add") RandomEditor(number).Add();
   if (verb == "undo") UndoManager::Instance().Undo();
+  if (verb == "undo-all") UndoManager::Instance().UndoAll();
   if (verb == "ungroup") LoadDetail(program, number, name);
   if (verb == "hand-over") return HandOver(program, number);
   if (verb == "leave") return Leave(program);
@@ -471,6 +477,23 @@ class ThreeUsersTest : public testing::Test {
   }
   static void ExpectKept(const std::string& scene, const std::string& later, const std::string& mayDiffer) {
     EXPECT_THAT(Difference(scene, later), testing::MatchesRegex("(  [-+] (" + mayDiffer + ") [^\n]*\n)*"));
+  }
+  // The scene once nothing glides any more.
+  static std::string AtRest(const Participant& user) {
+    std::string scene;
+    const auto rests = [&] {
+      const std::string before = std::exchange(scene, user.Ask("describe"));
+      return !scene.empty() && scene == before;
+    };
+    EXPECT_TRUE(WaitFor(rests));
+    return scene;
+  }
+  // After a rest, so that whatever moves has been moved by the change of the role.
+  void HandOverAtRest(const Participant& from, const Participant& to) {
+    const std::string scene = AtRest(from);
+    HandOver(from, to);
+    Presenter();
+    ExpectKept(scene, AtRest(from), "box|checklist");
   }
   void ExpectSameScenes() {
     std::string adas, bos, cys;
@@ -588,8 +611,19 @@ class RandomEditsTest : public ThreeUsersTest, public testing::WithParamInterfac
     if (third == users.end()) return;
     const Participant& witness = **third;
     Presenter();
-    ASSERT_TRUE(CatchesUp(witness));
-    ExpectKept(scene, witness.Ask("describe"), &presenter == &next ? "box" : "box|checklist");
+    ExpectKept(scene, AtRest(witness), &presenter == &next ? "box" : "box|checklist");
+  }
+  // For a newcomer the layout begins with what the others have saved.
+  void LetNewcomerUndoAll(const Participant& presenter, const Participant& somebody) {
+    if (&presenter == &somebody) return;
+    SaveSomehow(presenter);
+    AtRest(presenter);  // until the server has heard of the save
+    Join(somebody, "Di");
+    ASSERT_TRUE(CatchesUp(somebody));
+    HandOverAtRest(presenter, somebody);
+    Presenter().Ask("undo-all");
+    history += "UNDO ALL, ";
+    HandOverAtRest(Presenter(), presenter);
   }
   // The old presenter gives up waiting for the server's answer, and presents again until that comes.
   void HandOverOnStalledLine(const Participant& presenter, const Participant& somebody) {
@@ -616,8 +650,7 @@ class RandomEditsTest : public ThreeUsersTest, public testing::WithParamInterfac
     somebody.Ask("find-platform");
     somebody.Ask("choose 0 " + layout);
     Presenter();  // again the one before, if somebody has saved from outside meanwhile
-    ASSERT_TRUE(CatchesUp(presenter));
-    ExpectKept(scene, presenter.Ask("describe"), "box|checklist");
+    ExpectKept(scene, AtRest(presenter), "box|checklist");
   }
 
   const Participant colleague{Answer, platform.Address()};  // never joins
@@ -640,8 +673,10 @@ TEST_P(RandomEditsTest, EverybodyEndsWithTheSameScene) {
     const Participant &presenter = Presenter(), &somebody = *users[random() % users.size()];
     switch (random() % 160) {
       case 0:
-      case 1:
         HandOver(presenter, somebody);
+        break;
+      case 1:
+        HandOverAtRest(presenter, somebody);
         break;
       case 2:
       case 3:
@@ -682,6 +717,10 @@ TEST_P(RandomEditsTest, EverybodyEndsWithTheSameScene) {
         history += "CHECKLIST, ";
         stored.insert(presenter.Ask(fmt::format("check {}", random())));
         break;
+      case 20:
+      case 21:
+        ASSERT_NO_FATAL_FAILURE(LetNewcomerUndoAll(presenter, somebody));
+        break;
       default:
         Edit(presenter, 1);
     }
@@ -690,7 +729,7 @@ TEST_P(RandomEditsTest, EverybodyEndsWithTheSameScene) {
   ASSERT_NO_FATAL_FAILURE(ExpectSameScenes());
 
   // The last one to join puts the undo stacks to use.
-  HandOver(Presenter(), cy);
+  HandOverAtRest(Presenter(), cy);
   const Participant& last = Presenter();
   Edit(last, 40);
   last.Ask("one-of-each");

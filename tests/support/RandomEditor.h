@@ -46,15 +46,16 @@ class RandomEditor : private Dice {
       void (RandomEditor::*make)();
     };
     using E = RandomEditor;
-    static constexpr Kind kKinds[] = {{"move", 12, &E::Move},    {"move part", 4, &E::MovePart},
-                                      {"add", 3, &E::Add},       {"paste", 3, &E::Paste},
-                                      {"delete", 4, &E::Delete}, {"lock", 4, &E::Lock},
-                                      {"group", 5, &E::Group},   {"undo", 14, &E::Undo},
-                                      {"redo", 6, &E::Redo},     {"undo all", 1, &E::UndoAll},
-                                      {"hide", 8, &E::Hide},     {"show", 5, &E::Show},
-                                      {"paint", 8, &E::Paint},   {"outline", 8, &E::Outline},
-                                      {"ruler", 6, &E::Measure}, {"waypoint", 4, &E::EditWaypoints},
-                                      {"box", 3, &E::Box},       {"line", 4, &E::Draw}};
+    static constexpr Kind kKinds[] = {{"move", 12, &E::Move},        {"move part", 4, &E::MovePart},
+                                      {"add", 3, &E::Add},           {"paste", 3, &E::Paste},
+                                      {"delete", 4, &E::Delete},     {"lock", 4, &E::Lock},
+                                      {"group", 5, &E::Group},       {"undo", 14, &E::Undo},
+                                      {"redo", 6, &E::Redo},         {"undo all", 1, &E::UndoAll},
+                                      {"hide", 8, &E::Hide},         {"show", 5, &E::Show},
+                                      {"paint", 8, &E::Paint},       {"outline", 8, &E::Outline},
+                                      {"ruler", 6, &E::Measure},     {"waypoint", 4, &E::EditWaypoints},
+                                      {"box", 3, &E::Box},           {"line", 4, &E::Draw},
+                                      {"scenery", 1, &E::AddScenery}};
     const Kind& kind = ByWeight(kKinds);
     (this->*kind.make)();
     return kind.name;
@@ -68,6 +69,11 @@ class RandomEditor : private Dice {
     WaypointsManager::Instance->AddNewWaypoint(WaypointType::FeetPosition);
     MeasurementBehaviour::Instance->MeasurementPosition(kRuler, {"", Point()});
     PublishRuler(kRuler);
+  }
+  // As the panel does.
+  void AddScenery() {
+    Layout().LoadSelectedComponent(LibraryManager::Instance->GetCADFileFromGUID(sample_layout::kWorkshop), nullptr,
+                                   false, nullptr);
   }
   void Add() {
     const engine::Guid model = sample_layout::ModelId(OneOf<std::string>({"13", "14", "15", "16"}));
