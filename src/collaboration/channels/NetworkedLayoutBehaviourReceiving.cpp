@@ -158,7 +158,9 @@ bool NetworkedLayoutBehaviour::MustWait(const LayoutEdit& edit) const {
 
 void NetworkedLayoutBehaviour::Apply(const LayoutEdit& edit) {
   const Overloaded apply{
-      [this](const LayoutRecord& r) { ApplyRecord(r); },
+      [this](const LayoutRecord& r) {
+        if (!AddsWhatIsThere(r)) ApplyRecord(r);  // it was saved while this user joined
+      },
       [this](const record::AutoDimension& r) {
         Call(&Handler::AutoDimension, r.instance, r.properties, r.pointA, r.pointB);
       },
