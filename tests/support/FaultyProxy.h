@@ -24,6 +24,7 @@ class FaultyProxy {
     LostReply,  // the platform has acted, but its reply never arrives
     BadGateway,
     LogInPage,  // of the network, with status 200
+    DatesWithoutZone,
   };
   static constexpr Fault kAll[] = {Fault::Delay, Fault::CutOff, Fault::LostReply, Fault::BadGateway, Fault::LogInPage};
 
@@ -92,6 +93,7 @@ class FaultyProxy {
     if (fault == Fault::Delay) std::this_thread::sleep_for(std::chrono::milliseconds(300));
     std::string reply = Forward(request);
     if (fault == Fault::LostReply) return false;
+    if (fault == Fault::DatesWithoutZone) DropZones(reply);
     if (fault == Fault::CutOff) {
       Send(client, reply.substr(0, reply.size() / 2));
       return false;
@@ -103,6 +105,12 @@ class FaultyProxy {
     const std::string body = fmt::format("<!DOCTYPE html>\n<html><body><h1>{}</h1></body></html>\n", text);
     return fmt::format("HTTP/1.1 {}\r\nContent-Type: text/html\r\nContent-Length: {}\r\n\r\n{}", status, body.size(),
                        body);
+  }
+
+  // Of dates in attributes: `15:30Z"` becomes `15:30" `, which is as long.
+  static void DropZones(std::string& reply) {
+    for (size_t at = 0; (at = reply.find("Z\"", at)) != reply.npos; ++at)
+      if (at > 3 && reply[at - 3] == ':') std::swap(reply[at], reply[at + 1]), reply[at + 1] = ' ';
   }
 
   static bool Send(int to, std::string_view bytes) {

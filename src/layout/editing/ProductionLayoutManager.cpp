@@ -74,6 +74,15 @@ bool IsNewer(engine::DateTime stored, engine::DateTime shared) {
   return stored.UtcTicks() / engine::DateTime::kSecond > shared.UtcTicks() / engine::DateTime::kSecond;
 }
 
+// By the platform's date, as two programs read it: where it names no zone, each takes it for its own local time.
+bool AreSameVersion(engine::DateTime own, engine::DateTime shared) {
+  constexpr int64_t kQuarterHour = 15 * 60, kFarthestZones = 26 * 60 * 60;
+  const int64_t seconds =
+      std::abs(own.UtcTicks() / engine::DateTime::kSecond - shared.UtcTicks() / engine::DateTime::kSecond);
+  const bool namesZone = own.GetZone() != engine::DateTime::Zone::Unknown;
+  return namesZone ? seconds == 0 : seconds % kQuarterHour == 0 && seconds <= kFarthestZones;
+}
+
 // Of the layout that is being opened, as far as the platform can be asked.
 engine::Task<bool> IsNewestVersion(engine::DateTime date) {
   const engine::Guid id = ExperienceData::Experience->Id;
@@ -229,7 +238,7 @@ engine::Routine ProductionLayoutManager::OpenStoredLayout() {
 // In a session the others' edits fit only the version that they were made on, which may have another name by now. The
 // copy that was kept here may be older than that, and is all that there is while the platform doesn't answer.
 engine::Task<PackageResult> ProductionLayoutManager::FetchPackage(std::shared_ptr<LoadProductionLayoutFile>& package) {
-  for (;;) {
+  for (bool hasHeardSave = false;; hasHeardSave = true) {
     std::optional<LayoutSaveInfo> shared;
     if (SessionState::Instance().IsFollower()) shared = co_await ISharedLayout::AskForVersion();
     if (shared) RenameCurrentExperience(*shared);
@@ -240,12 +249,13 @@ engine::Task<PackageResult> ProductionLayoutManager::FetchPackage(std::shared_pt
                                  .Indicator = layoutMenuManager_->ProgressVM(),
                                  .Message = ProgressText(designReview_)};
     PackageResult result = co_await LoadPackage(package, request);
-    if (!result || !shared) co_return result;
-    const bool isOlder = IsNewer(shared->LastModificationTime, result.StoredDate);
-    if (isOlder && !co_await IsNewestVersion(result.StoredDate))
+    if (!result || !shared || AreSameVersion(result.StoredDate, shared->LastModificationTime)) co_return result;
+    // After a save the newest version is the presenter's, whatever their clock says.
+    const bool mustWait = !hasHeardSave && IsNewer(result.StoredDate, shared->LastModificationTime);
+    if (!mustWait && !co_await IsNewestVersion(result.StoredDate))
       co_return PackageResult{.Error =
                                   "The platform doesn't answer, and the others have a newer version of this layout."};
-    if (!IsNewer(result.StoredDate, shared->LastModificationTime)) co_return result;
+    if (!mustWait) co_return result;
     co_await AwaitNextVersion(*shared);
   }
 }
@@ -276,7 +286,7 @@ engine::Task<> ProductionLayoutManager::AwaitNextVersion(LayoutSaveInfo shared) 
 
 // Everybody fetches a layout at the same time when it is chosen, and somebody may save it just then.
 engine::Routine ProductionLayoutManager::CompareWithPresenters(engine::DateTime own, engine::DateTime presenters) {
-  if (!IsNewer(own, presenters) && !IsNewer(presenters, own)) co_return;
+  if (AreSameVersion(own, presenters)) co_return;
   const bool isNewest = co_await IsNewestVersion(own);
   if ((!isNewest || IsNewer(own, presenters)) && SessionState::Instance().IsFollower() && ISessionControl::Instance)
     ISessionControl::Instance->RepeatLoad();
