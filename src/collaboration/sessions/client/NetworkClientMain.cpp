@@ -1,5 +1,7 @@
 #include "collaboration/sessions/client/NetworkClientMain.h"
 
+#include <cmath>
+
 #include "collaboration/channels/Channel.h"
 #include "collaboration/sessions/client/ClientManager.h"
 #include "collaboration/sessions/client/MultiUserConnectionsManager.h"
@@ -12,6 +14,7 @@
 #include "engine/net/NetworkManager.h"
 #include "engine/net/ResolveHost.h"
 #include "layout/editing/LayoutBehaviour.h"
+#include "layoutmodel/LayoutState.h"
 #include "model/tree/AssemblyManager.h"
 #include "protocol/CADModelNetworkBehaviour.h"
 #include "protocol/ClientServerManager.h"
@@ -132,6 +135,7 @@ bool NetworkClientMain::IsActiveHost() const {
 void NetworkClientMain::SetPresenterState(bool isPresenter) {
   Log::Info("[NetowrkClientMain] SetPresenterState({})", TrueOrFalse(isPresenter));
   if (isPresenter && (handOver_ || takeOver_)) return;  // told twice
+  if (isPresenter && std::isfinite(handedOverAt_)) cameBackAt_ = engine::Clock::Now();
   if (isPresenter) TellIfGivenBack();
   if (!isPresenter && handOver_) handedOverAt_ = engine::Clock::Now();
   handOver_.Stop();
@@ -150,7 +154,7 @@ void NetworkClientMain::TellIfGivenBack() const {
   constexpr double kMostSeconds = 2;
   const MultiUserConnectionsManager* users = MultiUserConnectionsManager::Instance;
   const auto errors = ApplicationManager::Instance().ErrorDisplay();
-  if (!errors || !users || !users->GetClient(lastPresenter_)) return;
+  if (!errors || !users || !users->GetClient(lastPresenter_) || !LayoutState::Instance().LastLayoutSaveInfo) return;
   if (engine::Clock::Now() - handedOverAt_ > kMostSeconds || IsWaitingForSave()) return;
   errors->ShowError("Make Presenter",
                     "They can't present yet: somebody saved this layout outside the session before they joined. They "
@@ -191,7 +195,7 @@ engine::Routine NetworkClientMain::TakeOver() {
 }
 
 // Only who has the session's layout can save it, and whoever hasn't got it either gives the role back at once. So
-// does somebody who has it, if they offer the role twice: therefore this user is asked in the end.
+// does somebody who has it, if they offer the role twice at once: therefore this user is asked in the end.
 engine::Task<> NetworkClientMain::GiveRoleBack() {
   constexpr double kSecondsToReturn = 3;  // later, somebody has presented meanwhile
   if (engine::Clock::Now() - offeredRoleAt_ > kSecondsToReturn) offeredRole_.clear();
@@ -259,6 +263,7 @@ engine::Routine NetworkClientMain::PassOn(ClientId client) {
 // refuses, as it does when the other user has just left.
 engine::Routine NetworkClientMain::HandOver(ClientId client) {
   constexpr float kSecondsForLastPoses = 0.05f;
+  constexpr double kSecondsToOfferAgain = 4;  // earlier, GiveRoleBack takes it for a sign that nobody has the layout
   isPresenter_ = false;
   SetIsHosting(false);
   SessionState::Instance().FinishPresenting();
@@ -268,6 +273,10 @@ engine::Routine NetworkClientMain::HandOver(ClientId client) {
     co_await AwaitTelling([this] { return HasFinishedOwnWork(*this); }, "Handing over once everything has loaded...");
     co_await engine::NextFrame();  // in which begins what has waited for the last load
   } while (!HasFinishedOwnWork(*this));
+  const auto mayOffer = [=, this] {
+    return client != lastPresenter_ || engine::Clock::Now() - cameBackAt_ >= kSecondsToOfferAgain;
+  };
+  co_await AwaitTelling(mayOffer, "Handing over...");
   presentsUnanswered_ = false;
   if (localUserBehaviour_) localUserBehaviour_->SetHostServerRpc(client);
   co_await AwaitRefusal();

@@ -125,6 +125,7 @@ class NetworkClientMain : public engine::Component {
   bool hasStarted_ = false;  // a presenter state has arrived
   bool isPresenter_ = false;
   double handedOverAt_ = -std::numeric_limits<double>::infinity();  // the last time that somebody took the role
+  double cameBackAt_ = -std::numeric_limits<double>::infinity();    // the last time that the role was returned
   bool presentsUnanswered_ = false;                                 // the server has not answered the last hand-over
   engine::ClientId lastPresenter_{};
   std::set<engine::ClientId> offeredRole_;  // by this user, who waits for a save
