@@ -269,10 +269,11 @@ engine::Routine NetworkClientMain::HandOver(ClientId client) {
   SessionState::Instance().FinishPresenting();
   OnPresenterStateChange(false);
   co_await engine::Seconds(kSecondsForLastPoses);
+  const auto hasFinished = [this] { return hasShutdown_ || HasFinishedOwnWork(*this); };
   do {
-    co_await AwaitTelling([this] { return HasFinishedOwnWork(*this); }, "Handing over once everything has loaded...");
+    co_await AwaitTelling(hasFinished, "Handing over once everything has loaded...");
     co_await engine::NextFrame();  // in which begins what has waited for the last load
-  } while (!HasFinishedOwnWork(*this));
+  } while (!hasFinished());
   const auto mayOffer = [=, this] {
     return client != lastPresenter_ || engine::Clock::Now() - cameBackAt_ >= kSecondsToOfferAgain;
   };
@@ -284,7 +285,8 @@ engine::Routine NetworkClientMain::HandOver(ClientId client) {
 }
 
 // Of a hand-over: it has been refused once the server answers what it was asked later, as the role's change would have
-// ended this before. On a line that stalls, the role may be gone long before that is heard.
+// ended this before. On a line that stalls, the role may be gone long before that is heard. Whoever has lost the
+// connection is asked about their work like a presenter.
 engine::Task<> NetworkClientMain::AwaitRefusal() {
   constexpr double kSecondsBeforeTelling = 1, kSecondsBeforeAsking = 3;
   constexpr double kTimeoutSeconds = 18;  // longer than a silent server stays connected
@@ -298,7 +300,7 @@ engine::Task<> NetworkClientMain::AwaitRefusal() {
   const auto isOver = [&] {
     const double seconds = engine::Clock::Now() - start;
     if (seconds >= kSecondsBeforeAsking && !std::exchange(hasAsked, true)) RequestState(true);
-    return hasAnswered || seconds >= kTimeoutSeconds;
+    return hasAnswered || hasShutdown_ || seconds >= kTimeoutSeconds;
   };
   co_await AwaitTelling(isOver, "Waiting for the session server...");
   presentsUnanswered_ = !hasAnswered;
