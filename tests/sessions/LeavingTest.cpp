@@ -1,6 +1,10 @@
 // Every way out asks about all unsaved work, in one question.
+#include "../support/LossyRelay.h"
+#include "../support/SessionServerProcess.h"
 #include "../support/WholeProgramTest.h"
 #include "collaboration/sessions/client/NetworkClientMain.h"
+#include "collaboration/sessions/lobby/MultiUserGlobals.h"
+#include "collaboration/sessions/scene/MultiUserManager.h"
 #include "shell/ApplicationManager.h"
 #include "shell/RunningSave.h"
 #include "shell/SessionState.h"
@@ -188,6 +192,23 @@ TEST_F(LeavingTest, OfASession) {
   program.Play(R"(expect "SaveQuestion > Layout"
                   click "SaveQuestion > Don't save"
                   wait for "Create session" 60)");
+}
+
+// The presenter's head, hands and pointers move all the time.
+TEST_F(LeavingTest, AFarAwaySessionIsLeftAtOnce) {
+  const SessionServerProcess server;
+  LossyRelay relay(server.Port(), 1);
+  relay.SetDistance(std::chrono::milliseconds(100));
+  program.Play("clock real");
+  MultiUserGlobals::SetData({.sessionName = "Far", .port = relay.Port(), .avatar = {.userName = "Ada"}});
+  engine::Scenes::Load("MultiUser");
+  program.Play("wait for ModelBrowser 30\npush 0.5 0");
+  driver.Wait(1);
+  MultiUserManager::Instance->ExitSession();
+  const engine::Stopwatch watch;
+  driver.WaitFor(
+      "the end of the connection", [] { return !NetworkClientMain::Instance->IsConnected(); }, 30);
+  EXPECT_LT(watch.Seconds(), 2);
 }
 
 TEST_F(LeavingTest, ASessionWithCommentsIsStoredWithTheLayoutThatIsSavedOnClosingTheWindow) {

@@ -35,6 +35,8 @@ class LossyRelay {
   int Dropped() const { return dropped_; }
   // Nothing arrives for so long, in either direction. Then all of it does.
   void Stall(std::chrono::milliseconds time) { stalledUntil_ = Clock::now() + time; }
+  // As far as the server is away, in each direction.
+  void SetDistance(std::chrono::milliseconds time) { distance_ = time; }
 
  private:
   using Clock = std::chrono::steady_clock;
@@ -70,7 +72,7 @@ class LossyRelay {
     if (!isFromServer) client_ = from;
     if (random_() % 10 == 0) return static_cast<void>(++dropped_);
     const std::chrono::milliseconds delay(random_() % 3 == 0 ? random_() % kLongestDelayMilliseconds : 0);
-    queue_.emplace(std::max(Clock::now(), stalledUntil_.load()) + delay,
+    queue_.emplace(std::max(Clock::now(), stalledUntil_.load()) + distance_.load() + delay,
                    Packet{isFromServer ? client_ : server_, {bytes, bytes + length}});
   }
 
@@ -81,6 +83,7 @@ class LossyRelay {
   std::multimap<Clock::time_point, Packet> queue_;
   std::atomic<int> dropped_ = 0;
   std::atomic<Clock::time_point> stalledUntil_{};
+  std::atomic<std::chrono::milliseconds> distance_{};
   std::atomic<bool> isStopping_ = false;
   std::thread thread_;
 };

@@ -99,8 +99,10 @@ void ClientNetworkBehaviour::SetLocalPlayerTransform(Vec3 position, Vec3 rotatio
 }
 
 void ClientNetworkBehaviour::UpdateLocalUserPosition() {
-  if (!NetworkClientMain::Instance || !NetworkClientMain::Instance->IsConnected()) return sending_.Stop();
-  poses_.Send(*user_, MultiUserManager::Instance && MultiUserManager::Instance->IsTransmittingPointer());
+  const MultiUserManager* session = MultiUserManager::Instance;
+  const bool isLeaving = session && session->IsLeaving();  // which waits until all that was sent has arrived
+  if (isLeaving || !NetworkClientMain::Instance || !NetworkClientMain::Instance->IsConnected()) return sending_.Stop();
+  poses_.Send(*user_, session && session->IsTransmittingPointer());
 }
 
 // What arrives ----------------------------------------------------------------------------------------------

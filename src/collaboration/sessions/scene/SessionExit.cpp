@@ -154,6 +154,7 @@ void SessionExit::LeaveNow() {
   if (std::exchange(isLeaving_, true)) return;
   Leaving();
   SessionState::Instance().FinishPresenting();  // closes what the next presenter isn't to go on with
+  client_->SetIsHosting(false);                 // ends the stream of poses, which Exit would wait for
   if (VoiceChatClient* voice = VoiceChatClient::Instance) Owner().World().Destroy(&voice->Owner());
   StartRoutine(Exit());
 }
