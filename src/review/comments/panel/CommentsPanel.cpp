@@ -51,6 +51,15 @@ COMPONENT(CommentsPanel, BASE(BasePanelBehaviour), FIELD(reviewPageTabImage_).Re
 
 using enum CommentsPanel::InterfaceState;
 
+namespace {
+
+// Without the layout, which is saved by who presents when a comment is stored.
+Routine SaveSessionAlone() {
+  if (ISessionControl::Instance) co_await ISessionControl::Instance->SaveSession();
+}
+
+}  // namespace
+
 void CommentsPanel::InitialiseInstance() {
   Instance = this;
   ICommentsToggles::Instance = this;
@@ -469,7 +478,7 @@ void CommentsPanel::OnCommentsPermissionsChanged(CommentsPermissions permissions
 void CommentsPanel::OnPresenterStateChanged(bool isPresenter) {
   if (std::exchange(isHost_, isPresenter) != isPresenter) ClearMenuToggles();
   SetCommentsBlockingPanel(isPresenter || CanWriteComments());
-  if (isPresenter && mustSaveSession_) SaveCurrentSession();
+  if (isPresenter && std::exchange(mustSaveSession_, false)) engine::StartRoutine(SaveSessionAlone());
 }
 
 void CommentsPanel::NotifyCommentsChanged() {
