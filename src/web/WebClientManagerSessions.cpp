@@ -13,6 +13,9 @@ using engine::Job;
 namespace {
 
 constexpr int kConflict = 409;
+constexpr const char* kNotInvited =
+    "The session is running, and you haven't been invited to it.\n"
+    "Ask somebody in it to invite you, or create one with another name.";
 
 // "2024-05-31T08:15:30.1234567+02:00", ten years from now.
 std::string SessionEnd() {
@@ -93,7 +96,7 @@ Job<Reply<int>> WebClientManager::CreateSessionAsync(std::string userName, std::
     const Reply<HttpReply> reply = self.PostText("MultiUserSessions/Start", form);
     if (!reply) return {{}, reply.Error};
     if (reply.Result->Status == kConflict)  // it would be listed for those who may join it
-      return {{}, "The session is running, and you haven't been invited to it.\nAsk somebody in it to invite you."};
+      return {{}, kNotInvited};
     if (reply.Result->Status != 200) return {{}, "The session could not be created.\n" + RefusalText(*reply.Result)};
     const std::optional<int> port = engine::ParseInt(reply.Result->Body);
     if (!port) return {{}, "The session could not be created."};

@@ -129,6 +129,18 @@ TEST_F(LobbyTest, FailuresLeaveItUsable) {
   program.Play("click \"JoinView > Refresh\"\nexpect \"JoinView > Taken_*\"");
 }
 
+TEST_F(LobbyTest, ASavedSessionThatSomebodyOpensAtTheSameTimeIsJoined) {
+  Enter();
+  // The platform looks the running sessions up in two requests. The other program starts this one between the second
+  // and the third.
+  program.Play("clock real");
+  program.Platform().SetSwitch("delay", "400");
+  Find<LobbyViewModel>().OpenSavedSession({.name = "Review"});
+  driver.Wait(0.6);
+  WebClientManager::Instance()->CreateSessionAsync("guest", "Review", true, {});
+  AwaitSession();
+}
+
 TEST_F(LobbyTest, TheDefaultLayoutIsHandedOver) {
   Enter();
   program.Play("clock real\nswitch on DefaultLayout\nclick \"Create session\"");

@@ -156,7 +156,11 @@ engine::Task<Port> LobbyViewModel::CreateOrJoinSavedSession() {
   if (outcome.error) co_return Port{.Error = *outcome.error};
   if (const SessionData* running = Find(runningSessions_.Items(), sessionName_)) co_return Port{running->port};
   const std::vector<std::string> nobody;
-  co_return co_await AskPlatformForSession(userName_, sessionName_, false, nobody);
+  Port port = co_await AskPlatformForSession(userName_, sessionName_, false, nobody);
+  if (IsUsable(port)) co_return port;
+  co_await runningSessions_.Refresh();  // somebody may have opened it meanwhile
+  const SessionData* running = Find(runningSessions_.Items(), sessionName_);
+  co_return running ? Port{running->port} : port;
 }
 
 void LobbyViewModel::OpenSessionFromShareLink(const ShareLinkSessionData& link) {
