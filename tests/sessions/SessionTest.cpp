@@ -287,6 +287,20 @@ TEST_F(SessionTest, EditsArriveAfterAnAnnouncementWithoutAModel) {
   driver.WaitFor("the channels", arrive, 30);
 }
 
+// Whoever got the role meanwhile goes on with the model alone.
+TEST_F(SessionTest, AnotherPresentersUnfinishedChoiceLeavesTheMenu) {
+  program.Play(R"(include choose-layout "Second assembly line"
+                  wait until idle
+                  click "AddComponentPanel > Minimise")");
+  Announce("", ExperienceType::None);
+  program.Play(R"(wait until gone LayoutRoot
+                  wait 1
+                  include call-menu
+                  point at "Miscellaneous/Slot"
+                  picture menu
+                  expect "Miscellaneous/Cells/ChooseModel")");
+}
+
 // As when the presenter who chose it is lost while it loads.
 TEST_F(SessionTest, WhoTakesOverALayoutThatStillLoadsSavesItInItsPlace) {
   NetworkClientMain& client = *NetworkClientMain::Instance;

@@ -243,7 +243,11 @@ Task<> SessionLoading::InitialiseExperience(ExperienceType expType, Guid expId, 
   isLayoutExperience_ = IsLayoutType(expType);
   actions_->SetHideShow(session_->IsPresenter() && !isLayoutExperience_);
   if (MinimapManager::Instance) MinimapManager::Instance->SetMinimapAvailability(false);
-  if (expType == ExperienceType::None) co_return;
+  if (expType == ExperienceType::None) {
+    // Another presenter's choice, which they can't go on with: the menu of what was open goes with it.
+    if (hasInitialisedExperience_ && client_->IsPresenter()) session_->ShowMenuOfRole("none");
+    co_return;
+  }
 
   const bool isPlacedHere = std::exchange(isOriginatorOfLoad_, false) && client_->IsPresenter();
   isPlacedHere ? stage_->ModelView().ShowModel() : stage_->ModelView().SetModel();
