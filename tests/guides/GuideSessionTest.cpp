@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuidesManager.h"
+#include "guides/model/package/GuideDataSaver.h"
 #include "guides/model/package/LoadGuideFile.h"
 #include "guides/model/package/SaveGuide.h"
 #include "guides/model/playback/AutoPlaybackManager.h"
@@ -81,6 +82,19 @@ class GuideSessionTest : public WholeProgramTest {
   void Save(bool asNew) {
     Session().SaveGuide(asNew);
     WaitUntil([] { return !Session().SaveInProgress(); });
+  }
+  static GuideXML Stored() {
+    auto record = std::make_shared<brindlow::Guide>();
+    record->Id = kListedGuide;
+    LoadGuideFile reader;
+    std::string error;
+    EXPECT_TRUE(reader.LoadFromZip(*Managers::Get<FileCacheManager>()->RequestLatest(record), error)) << error;
+    return *reader.TakeGuideXML();
+  }
+  static std::vector<std::string> CommentsOf(const GuideXML& guide) {
+    std::vector<std::string> comments;
+    for (const GuideXML::Comment& comment : guide.Comments) comments.push_back(comment.CommentText.value_or(""));
+    return comments;
   }
   void WaitUntil(const std::function<bool()>& holds) { driver.WaitFor("the guide", holds, 120); }
   void ExpectBackInBrowser() {
@@ -367,19 +381,6 @@ TEST_F(GuideSessionTest, AFailedSaveIsAnErrorAndAGoodOneIsReadBack) {
 TEST_F(GuideSessionTest, WhatSomebodyElseHasSavedSinceStays) {
   GuideXML guide = SmallGuide();
   Start(guide, Mode::Operator);
-  const auto stored = [] {
-    auto record = std::make_shared<brindlow::Guide>();
-    record->Id = kListedGuide;
-    LoadGuideFile reader;
-    std::string error;
-    EXPECT_TRUE(reader.LoadFromZip(*Managers::Get<FileCacheManager>()->RequestLatest(record), error)) << error;
-    return *reader.TakeGuideXML();
-  };
-  const auto texts = [](const GuideXML& from) {
-    std::vector<std::string> comments;
-    for (const GuideXML::Comment& comment : from.Comments) comments.push_back(comment.CommentText.value_or(""));
-    return comments;
-  };
   const auto comment = [](std::string text) {
     return GuideXML::Comment{.CommentId = Guid::New(), .CommentText = std::move(text)};
   };
@@ -401,25 +402,25 @@ TEST_F(GuideSessionTest, WhatSomebodyElseHasSavedSinceStays) {
   Session().SaveComments();
   WaitUntil([] { return !Session().SaveInProgress(); });
   EXPECT_TRUE(Session().LastSaveSucceeded());
-  EXPECT_EQ(stored().Tasks[0].Steps[0].Description, "Lock it first");
-  EXPECT_THAT(texts(stored()), testing::ElementsAre("Theirs", "Mine"));
+  EXPECT_EQ(Stored().Tasks[0].Steps[0].Description, "Lock it first");
+  EXPECT_THAT(CommentsOf(Stored()), testing::ElementsAre("Theirs", "Mine"));
 
   save("Go back");
   EXPECT_FALSE(Session().LastSaveSucceeded());
   EXPECT_EQ(Session().LastSaveResult(), "");
-  EXPECT_EQ(stored().Tasks[0].Steps[0].Description, "Lock it first");
+  EXPECT_EQ(Stored().Tasks[0].Steps[0].Description, "Lock it first");
 
   Guide().DeleteComment(mine);
   save("Overwrite");
-  EXPECT_EQ(stored().Tasks[0].Steps[0].Description, "Do it");
-  EXPECT_THAT(texts(stored()), testing::ElementsAre("Theirs"));  // and what was deleted here stays deleted
+  EXPECT_EQ(Stored().Tasks[0].Steps[0].Description, "Do it");
+  EXPECT_THAT(CommentsOf(Stored()), testing::ElementsAre("Theirs"));  // and what was deleted here stays deleted
 
-  GuideXML commented = stored();
+  GuideXML commented = Stored();
   commented.Comments.push_back(comment("Theirs too"));
   Upload(SaveGuide::SaveToZipBytes(commented));
   for (int i = 0; i < 2; ++i) {  // the second save knows it from the first
     save(nullptr);
-    EXPECT_THAT(texts(stored()), testing::ElementsAre("Theirs", "Theirs too"));
+    EXPECT_THAT(CommentsOf(Stored()), testing::ElementsAre("Theirs", "Theirs too"));
   }
 
   Upload(SaveGuide::SaveToZipBytes(guide));
@@ -428,8 +429,54 @@ TEST_F(GuideSessionTest, WhatSomebodyElseHasSavedSinceStays) {
   save(nullptr);  // in the new guide
   EXPECT_TRUE(Session().LastSaveSucceeded());
   EXPECT_THAT(Session().LastSaveResult(), testing::StartsWith("Small_"));
-  EXPECT_EQ(stored().Tasks[0].Steps[0].Description, "Lock it first");
-  EXPECT_THAT(texts(stored()), testing::ElementsAre("Theirs", "Mine too"));
+  EXPECT_EQ(Stored().Tasks[0].Steps[0].Description, "Lock it first");
+  EXPECT_THAT(CommentsOf(Stored()), testing::ElementsAre("Theirs", "Mine too"));
+}
+
+TEST_F(GuideSessionTest, WhoSaveAtTheSameTimeLoseNothing) {
+  GuideXML guide = SmallGuide();
+  guide.Version = {.VersionNumber = "", .LastSaved = engine::DateTime::Now()};
+  Upload(SaveGuide::SaveToZipBytes(guide));
+  program.Play("click \"Work on your own\"\nwait for ModelBrowser 60");
+  const auto listed = std::make_shared<brindlow::Guide>();
+  listed->Id = kListedGuide;
+  listed->Name = "Small";
+  listed->ModifiedDate = engine::DateTime::UtcNow();
+  const StoredGuide opened{.Listed = listed, .LastSaved = guide.Version->LastSaved};
+  const auto with = [&](std::string comment) {
+    GuideXML commented = guide;
+    commented.Comments = {{.CommentId = Guid::New(), .CommentText = std::move(comment)}};
+    return commented;
+  };
+  const auto wait = [this](auto save) {
+    WaitUntil([&] { return save.IsComplete(); });
+    EXPECT_TRUE(save.Result().IsSaved);
+  };
+
+  // An author is overwritten by somebody who had looked the guide up before.
+  guide.Tasks[0].Steps[0].Description = "Lock it first";
+  const auto author = engine::StartJob([changed = with("Author"), opened] {
+    GuideDataSaver saver(GuideDataManager(changed), "");
+    return UploadGuide(saver, {.Opened = opened});
+  });
+  guide.Tasks[0].Steps[0].Description = "Do it";
+  while (Stored().Tasks[0].Steps[0].Description != "Lock it first") continue;
+  Upload(SaveGuide::SaveToZipBytes(with("Early")));
+  wait(author);
+  EXPECT_EQ(Stored().Tasks[0].Steps[0].Description, "Lock it first");
+  EXPECT_THAT(CommentsOf(Stored()), testing::UnorderedElementsAre("Author", "Early"));
+
+  // Trainees leave together, with comments of one length.
+  program.Platform().SetSwitch("delay", "200");
+  const auto leave = [&](const char* comment) {
+    return engine::StartJob([changed = with(comment), opened] {
+      GuideDataSaver saver(GuideDataManager(changed), "");
+      return UploadComments(saver, {changed.Comments[0].CommentId}, opened);
+    });
+  };
+  const auto first = leave("Mine"), second = leave("Ours");
+  wait(first), wait(second);
+  EXPECT_THAT(CommentsOf(Stored()), testing::UnorderedElementsAre("Author", "Early", "Mine", "Ours"));
 }
 
 TEST_F(GuideSessionTest, AStoredLockHoldsAPartInTheHand) {

@@ -1,6 +1,11 @@
 #include "guides/model/package/UploadGuide.h"
 
+#include <random>
+#include <thread>
+
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/core/Tasks.h"
 #include "engine/data/Text.h"
 #include "guides/model/package/GuideDataSaver.h"
 #include "guides/model/package/GuideNeeds.h"
@@ -22,7 +27,8 @@ constexpr size_t kLeastPackageBytes = 11;
 constexpr const char* kNoPackage = "Error: Failed to save guide data.";
 constexpr const char* kNotStored = "Error: failed to save guide.";
 constexpr const char* kNotFetched = "The guide can't be fetched.";
-constexpr int kMostAttempts = 5;  // each fails only if somebody else saves in the very moment
+constexpr int kMostAttempts = 20;  // each fails only if somebody else saves in the very moment, as a whole class may
+constexpr double kLeastWait = 1;   // seconds
 
 using Comments = std::vector<GuideXML::Comment>;
 
@@ -44,23 +50,17 @@ std::string UploadName(const GuideXML& guide, const Guide& listed, bool saveAsNe
   return saveAsNew ? name + '_' + engine::DateText(engine::DateTime::Now(), "ddMMMyy-HHmmss") : name;
 }
 
-// The record of what was just saved; none if somebody has saved again since, or if that can't be told: then the kept
-// copy keeps its old date.
-std::shared_ptr<Guide> TakeOverUpload(const Guide& saved, const GuideXML& guide, const engine::Bytes& package) {
-  const std::shared_ptr<Guide> listed = LatestRecordOf(saved).Result.value_or(nullptr);
-  const bool isDated = DateOfUpload(listed, package.size()).has_value();
-  if (const auto cache = Managers::Get<FileCacheManager>(); cache && (isDated || !listed))
-    cache->ReplaceKeptCopy(isDated ? *listed : saved, package, NeedsOf(guide));
-  return isDated ? listed : nullptr;
+engine::DateTime LastSavedOf(const GuideXML& guide) {
+  return guide.Version ? guide.Version->LastSaved : engine::DateTime();
 }
 
 // The platform doesn't tell the id of a new guide: its record is found by name and folder.
-Guide AsNewGuide(const Guide& listed, const std::string& name) {
-  Guide created = listed;
+Guide FindNewGuide(Guide created, const std::string& name, size_t uploadedBytes) {
   created.Id = {};
   created.Name = name;
   created.ModifiedDate = {};
-  return created;
+  const std::shared_ptr<Guide> listed = LatestRecordOf(created).Result.value_or(nullptr);
+  return DateOfUpload(listed, uploadedBytes) ? *listed : created;
 }
 
 GuideSaveResult NotStored(const std::string& reason) {
@@ -87,14 +87,14 @@ GuideSaveResult PackAndSend(GuideXML& guide, const Guide& listed, bool saveAsNew
       client->ExportGuideAsync(listed.Id.ToText(), package, name, !saveAsNew, folderId, layoutId).Result().value_or("");
   if (answer != name) return NotStored(answer);
 
-  const Guide saved = saveAsNew ? AsNewGuide(listed, name) : listed;
-  std::shared_ptr<Guide> record = TakeOverUpload(saved, guide, package);
-  if (!record) record = std::make_shared<Guide>(saved);  // the next save looks at what has come since
+  // With the old date, until the platform's newest copy has been seen: the next save looks at what has come since.
+  if (const auto cache = Managers::Get<FileCacheManager>(); cache && !saveAsNew)
+    cache->ReplaceKeptCopy(listed, package, NeedsOf(guide));
   return {.IsSaved = true,
           .Text = name,
-          .Stored = {.Listed = std::move(record),
+          .Stored = {.Listed = std::make_shared<Guide>(saveAsNew ? FindNewGuide(listed, name, package.size()) : listed),
                      .Comments = IdsOf(guide.Comments),
-                     .LastSaved = guide.Version ? guide.Version->LastSaved : engine::DateTime()}};
+                     .LastSaved = LastSavedOf(guide)}};
 }
 
 // As it now is on the platform.
@@ -115,6 +115,38 @@ std::optional<NewestGuide> FetchNewest(const Guide& listed) {
   return newest;
 }
 
+// By chance, or several who were overwritten together would go on overwriting each other.
+void WaitForOthers(double leastSeconds) {
+  static thread_local std::minstd_rand random(std::random_device{}());
+  const double seconds = leastSeconds * std::uniform_real_distribution(1.0, 2.0)(random);
+  for (const engine::Stopwatch waited; waited.Seconds() < seconds && !engine::AreJobsEnding();)
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+}
+
+// The platform refuses no late upload: whoever had looked the guide up before this one arrived replaces it unseen. They
+// need about as long as it took. If `holdsAll` misses something in the copy that is there after that time, it is a
+// newer one.
+GuideSaveResult SendInPlace(GuideXML& guide, const Guide& listed,
+                            const std::function<bool(const GuideXML& copy)>& holdsAll) {
+  const engine::Stopwatch taken;
+  GuideSaveResult result = PackAndSend(guide, listed, false);
+  if (!result.IsSaved) return result;
+  WaitForOthers(std::max(taken.Seconds(), kLeastWait));
+  const std::optional<NewestGuide> newest = FetchNewest(listed);
+  if (!newest) return result;
+  if (!newest->document || !holdsAll(*newest->document))
+    return {.Text = kNotStored, .NewerCopy = newest->listed->ModifiedDate};
+  const bool isSame = LastSavedOf(*newest->document) == LastSavedOf(guide) &&
+                      IdsOf(newest->document->Comments) == IdsOf(guide.Comments);
+  if (isSame) result.Stored.Listed = newest->listed;  // else the next save takes along the comments that came with it
+  return result;
+}
+
+bool ContainsAll(const Comments& comments, const Comments& wanted) {
+  const std::vector<Guid> ids = IdsOf(comments);
+  return std::ranges::all_of(wanted, [&](const GuideXML::Comment& one) { return Contains(ids, one.CommentId); });
+}
+
 // Adds the comments that are neither there nor in the opened copy, and gives them.
 Comments AddNewComments(Comments& comments, const Comments& others, const std::vector<Guid>& opened) {
   const std::vector<Guid> known = IdsOf(comments);
@@ -129,16 +161,18 @@ Comments AddNewComments(Comments& comments, const Comments& others, const std::v
 
 // The user is asked before a newer version is overwritten, unless nothing but comments has come since.
 GuideSaveResult SaveInPlace(GuideXML& guide, const GuideSaveOrder& order) {
+  const auto holdsAll = [&](const GuideXML& copy) {
+    return LastSavedOf(copy) == LastSavedOf(guide) && ContainsAll(copy.Comments, guide.Comments);
+  };
   std::shared_ptr<Guide> replaced = order.Opened.Listed;
   Comments added;
   GuideSaveResult result;
   for (int i = 0; i < kMostAttempts; ++i) {
-    result = PackAndSend(guide, *replaced, false);
+    result = SendInPlace(guide, *replaced, holdsAll);
     if (!result.NewerCopy) break;
     const std::optional<NewestGuide> newest = FetchNewest(*replaced);
     if (!newest) return NotStored(kNotFetched);
-    const auto& version = newest->document ? newest->document->Version : std::nullopt;
-    const engine::DateTime lastSaved = version ? version->LastSaved : engine::DateTime();
+    const engine::DateTime lastSaved = newest->document ? LastSavedOf(*newest->document) : engine::DateTime();
     const bool isSameButComments = lastSaved != engine::DateTime() && lastSaved == order.Opened.LastSaved;
     if (!isSameButComments && newest->listed->ModifiedDate > order.Overwritable)
       return {.Text = kNotStored, .NewerCopy = newest->listed->ModifiedDate};
@@ -156,7 +190,8 @@ GuideSaveResult SendComments(const Comments& comments, const StoredGuide& opened
   std::optional<NewestGuide> newest = FetchNewest(*opened.Listed);
   if (!newest || !newest->document) return NotStored(kNotFetched);
   AddNewComments(newest->document->Comments, comments, {});
-  GuideSaveResult result = PackAndSend(*newest->document, *newest->listed, false);
+  const auto holdsAll = [&](const GuideXML& copy) { return ContainsAll(copy.Comments, comments); };
+  GuideSaveResult result = SendInPlace(*newest->document, *newest->listed, holdsAll);
   if (newest->listed->ModifiedDate != opened.Listed->ModifiedDate)
     result.Stored.Listed = opened.Listed;  // the open guide lacks others' changes
   result.Stored.Comments = opened.Comments;
