@@ -10,6 +10,7 @@
 #include "guides/model/package/GuideDataSaver.h"
 #include "guides/model/package/LoadGuideFile.h"
 #include "guides/model/package/SaveGuide.h"
+#include "guides/model/package/UploadGuide.h"
 
 namespace brindlow {
 namespace {
@@ -77,6 +78,21 @@ TEST_F(GuidePackageTest, WritesBackEveryFieldAsItWasRead) {
   EXPECT_THAT(written, StartsWith("\xEF\xBB\xBF<?xml"));
   EXPECT_THAT(written, HasSubstr("<Guide>\n  <Version>\n    <VersionNumber>26.1.0<"));
   EXPECT_EQ(Content(written), Content(Example("current")));
+}
+
+TEST_F(GuidePackageTest, TheContentIsKnownAgainOnceItWasStored) {
+  for (const char* example : {"current", "older"}) {
+    GuideXML guide = Saved(GuideDataManager(Parse(Example(example))));
+    guide.Description = " \r\n\tA & B\x01 ";
+    guide.Tasks[0].Description = "";
+    guide.Tasks[0].Steps[0].TetherPosition.Value = {0.1f / 3, -1234.5678f, 0.00097656f};
+    GuideXML stored = Parse(engine::WriteXml(guide));
+    EXPECT_EQ(ContentOf(stored), ContentOf(guide)) << example;
+    stored.Comments.emplace_back();
+    EXPECT_EQ(ContentOf(stored), ContentOf(guide)) << example;
+    stored.Tasks[0].Steps.emplace_back();
+    EXPECT_NE(ContentOf(stored), ContentOf(guide)) << example;
+  }
 }
 
 TEST_F(GuidePackageTest, UpgradesOlderForms) {

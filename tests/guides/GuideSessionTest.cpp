@@ -423,6 +423,18 @@ TEST_F(GuideSessionTest, WhatSomebodyElseHasSavedSinceStays) {
     EXPECT_THAT(CommentsOf(Stored()), testing::ElementsAre("Theirs", "Theirs too"));
   }
 
+  GuideXML extended = Stored();  // on the platform's own page, which leaves the date of the last save
+  extended.Tasks[0].Steps.push_back({.Description = "Added", .StepID = Guid::New()});
+  Upload(SaveGuide::SaveToZipBytes(extended));
+  save("Go back");
+  EXPECT_EQ(Stored().Tasks[0].Steps.size(), 4u);
+
+  Drive().SetName("Gear unit");
+  GuideDataSaver unanswered(Guide(), "");  // it has arrived, but the answer got lost
+  Upload(SaveGuide::SaveToZipBytes(unanswered.GuideXML()));
+  save(nullptr);
+  EXPECT_TRUE(Session().LastSaveSucceeded());
+
   Upload(SaveGuide::SaveToZipBytes(guide));
   addComment("Mine too");
   save("Save as new");
@@ -435,14 +447,13 @@ TEST_F(GuideSessionTest, WhatSomebodyElseHasSavedSinceStays) {
 
 TEST_F(GuideSessionTest, WhoSaveAtTheSameTimeLoseNothing) {
   GuideXML guide = SmallGuide();
-  guide.Version = {.VersionNumber = "", .LastSaved = engine::DateTime::Now()};
   Upload(SaveGuide::SaveToZipBytes(guide));
   program.Play("click \"Work on your own\"\nwait for ModelBrowser 60");
   const auto listed = std::make_shared<brindlow::Guide>();
   listed->Id = kListedGuide;
   listed->Name = "Small";
   listed->ModifiedDate = engine::DateTime::UtcNow();
-  const StoredGuide opened{.Listed = listed, .LastSaved = guide.Version->LastSaved};
+  const StoredGuide opened{.Listed = listed, .Content = ContentOf(guide)};
   const auto with = [&](std::string comment) {
     GuideXML commented = guide;
     commented.Comments = {{.CommentId = Guid::New(), .CommentText = std::move(comment)}};

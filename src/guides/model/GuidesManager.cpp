@@ -133,7 +133,6 @@ ProgressTracker& GuidesManager::ProgressTracker() const {
 void GuidesManager::SetDataManager(std::shared_ptr<GuideDataManager> dataManager) {
   dataManager_ = std::move(dataManager);
   stored_.Comments = dataManager_ ? CommentsOf(*dataManager_) : std::vector<engine::Guid>();
-  stored_.LastSaved = dataManager_ ? dataManager_->Version().LastSaved() : engine::DateTime();
   unsavedComments_.clear();
   progressTracker_ = dataManager_ ? std::make_unique<brindlow::ProgressTracker>() : nullptr;
   stepTracker_->Initialise(dataManager_.get());

@@ -134,8 +134,14 @@ engine::Task<std::shared_ptr<GuideDataManager>> GuidesManager::ReadGuide(std::sh
   co_await ShowProgressUntil(isRead);
   if (!reader->GuideXML()) throw UnreadablePackage(loader->Error());
 
-  const auto build = [reader] { return std::make_shared<GuideDataManager>(*reader->TakeGuideXML()); };
-  co_return co_await engine::StartJob(build);
+  const auto build = [reader] {
+    GuideXML document = *reader->TakeGuideXML();
+    auto dataManager = std::make_shared<GuideDataManager>(document);
+    return std::pair(std::move(dataManager), ContentOf(std::move(document)));
+  };
+  auto [dataManager, content] = co_await engine::StartJob(build);
+  stored_.Content = content;
+  co_return std::move(dataManager);
 }
 
 Routine GuidesManager::SuccessfulGuideRead(std::shared_ptr<GuideDataManager> dataManager) {

@@ -93,8 +93,7 @@ GuideSaveResult PackAndSend(GuideXML& guide, const Guide& listed, bool saveAsNew
   return {.IsSaved = true,
           .Text = name,
           .Stored = {.Listed = std::make_shared<Guide>(saveAsNew ? FindNewGuide(listed, name, package.size()) : listed),
-                     .Comments = IdsOf(guide.Comments),
-                     .LastSaved = LastSavedOf(guide)}};
+                     .Comments = IdsOf(guide.Comments)}};
 }
 
 // As it now is on the platform.
@@ -172,8 +171,10 @@ GuideSaveResult SaveInPlace(GuideXML& guide, const GuideSaveOrder& order) {
     if (!result.NewerCopy) break;
     const std::optional<NewestGuide> newest = FetchNewest(*replaced);
     if (!newest) return NotStored(kNotFetched);
-    const engine::DateTime lastSaved = newest->document ? LastSavedOf(*newest->document) : engine::DateTime();
-    const bool isSameButComments = lastSaved != engine::DateTime() && lastSaved == order.Opened.LastSaved;
+    std::optional<size_t> content;
+    if (newest->document) content = ContentOf(*newest->document);
+    // One's own may be there already, from a save whose answer got lost.
+    const bool isSameButComments = content == order.Opened.Content || content == ContentOf(guide);
     if (!isSameButComments && newest->listed->ModifiedDate > order.Overwritable)
       return {.Text = kNotStored, .NewerCopy = newest->listed->ModifiedDate};
     if (newest->document)
@@ -196,7 +197,7 @@ GuideSaveResult SendComments(const Comments& comments, const StoredGuide& opened
     result.Stored.Listed = opened.Listed;  // the open guide lacks others' changes
   result.Stored.Comments = opened.Comments;
   std::ranges::copy(IdsOf(comments), std::back_inserter(result.Stored.Comments));
-  result.Stored.LastSaved = opened.LastSaved;
+  result.Stored.Content = opened.Content;
   return result;
 }
 
@@ -213,10 +214,24 @@ GuideSaveResult Guarded(const std::function<GuideSaveResult()>& save) {
 
 }  // namespace
 
+size_t ContentOf(GuideXML guide) {
+  guide.Comments.clear();
+  guide.Version.reset();
+  guide.Name.reset();
+  size_t content = 0;
+  const auto add = [&content](std::string_view piece) {
+    content = content * 31 + std::hash<std::string_view>()(piece);
+  };
+  engine::WriteXml(guide, {}, add);
+  return content;
+}
+
 GuideSaveResult UploadGuide(GuideDataSaver& saver, const GuideSaveOrder& order) {
   return Guarded([&] {
-    return order.AsNew ? PackAndSend(saver.GuideXML(), *order.Opened.Listed, true)
-                       : SaveInPlace(saver.GuideXML(), order);
+    GuideXML& guide = saver.GuideXML();
+    GuideSaveResult result = order.AsNew ? PackAndSend(guide, *order.Opened.Listed, true) : SaveInPlace(guide, order);
+    if (result.IsSaved) result.Stored.Content = ContentOf(guide);
+    return result;
   });
 }
 

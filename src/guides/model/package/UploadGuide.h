@@ -18,8 +18,11 @@ class GuideDataSaver;
 struct StoredGuide {
   std::shared_ptr<Guide> Listed;       // with that copy's date
   std::vector<engine::Guid> Comments;  // those in it
-  engine::DateTime LastSaved;          // by an author: comments that others send don't change it
+  size_t Content = 0;                  // see ContentOf
 };
+
+// A hash of all that an author writes: comments that others send don't change it, nor does a save without edits.
+size_t ContentOf(GuideXML guide);
 
 struct GuideSaveResult {
   bool IsSaved = false;
