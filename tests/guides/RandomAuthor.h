@@ -150,7 +150,12 @@ class RandomAuthor : private Dice {
     GuideAssemblyNode* node = Node();
     if (!node) return;
     AssemblyNodeGroup* group = SomeGroup();
-    node->ParentAssembly()->AddNodeToGroup(*node, group && !OneIn(3) ? group->Name() : fmt::format("G{}", Below(1000)));
+    if (group && OneIn(3)) group = nullptr;
+    if (group && std::ranges::any_of(group->NodesInGroup(), [node](const GuideAssemblyNode* member) {
+          return node->CADNode()->IsAncestorOf(*member->CADNode());
+        }))
+      return;  // trainees would find a group that holds what carries its first part aside
+    node->ParentAssembly()->AddNodeToGroup(*node, group ? group->Name() : fmt::format("G{}", Below(1000)));
   }
   void LeaveGroup() {
     AssemblyNodeGroup* group = SomeGroup();

@@ -30,13 +30,14 @@ struct StoredPose {
 // What one object has on one step.
 struct Entry {
   std::string flags;
+  bool isAssembled = false;
   StoredPose pose;
   std::vector<std::string> ghosts;
   std::vector<StoredPose> ghostPoses;
 
-  // A part without a stored position stands where the step before left it, and is stored there once the step was open.
+  // An assembled part gets its place outside the model when its step is first left.
   bool HasSameState(const Entry& later) const {
-    return flags == later.flags && (pose.position == Vec3(0) || pose == later.pose);
+    return flags == later.flags && ((isAssembled && pose.position == Vec3(0)) || pose == later.pose);
   }
   bool HasSameGhosts(const Entry& other) const { return ghosts == other.ghosts && ghostPoses == other.ghostPoses; }
 };
@@ -44,9 +45,11 @@ using Records = std::map<std::string, Entry>;  // by object
 using StoredGuide = std::map<Guid, Records>;   // by step; what is the same on all steps under the empty id
 
 Entry Read(const Data::StepData& step) {
-  const bool isShown = step.Visible() || (!step.Ghosts().empty() && !step.Assembled());  // its ghosts show it
+  const bool hasToBeFound = step.SelectionRequirement() || (!step.Ghosts().empty() && !step.Assembled());
+  const bool isShown = step.Visible() || hasToBeFound;
   Entry entry{.flags = fmt::format("shown {} assembled {} selected {} linked {}", isShown, step.Assembled(),
                                    step.SelectionRequirement(), step.LinkAutomovers()),
+              .isAssembled = step.Assembled(),
               .pose = {step.Position(), step.Rotation()}};
   for (const Data::GhostData& ghost : step.Ghosts()) {
     entry.ghosts.push_back(fmt::format("{} {} {}", engine::EnumText(ghost.Type()), ghost.SnapEvent(),
@@ -234,7 +237,6 @@ class RandomAuthorTest : public SampleGuideTest, public testing::WithParamInterf
 TEST_P(RandomAuthorTest, OnlyWhatTheAuthorDidChanges) {
   Start(Mode::Author);
   const int steps = static_cast<int>(Guide().Steps().size());
-  for (int step = steps; step > 0; --step) GoTo(step);  // which fills in what the file leaves out
   beginning = PlacesOf(Guide());
   for (int i = 0; i < 120; ++i) {
     const int lot = author.Number(100);

@@ -166,6 +166,7 @@ void AssemblyNodeGroup::SetLocalPositionAndRotation(Vec3 position, engine::Quat 
 }
 
 void AssemblyNodeGroup::MoveToOriginalPosition() {
+  leftAt_.reset();
   const engine::Pose pose = AssembledPose();
   Owner().SetPose(pose.position, pose.rotation);
 }

@@ -85,7 +85,27 @@ void GhostParent::FillStepsOfNewNode(GuideAssemblyNode* topNode) {
 }
 
 void GhostParent::LoadPoseIfStored(Guid stepId) {
-  if (!engine::AreEqual(DataManager().GetPosition(*this, stepId), Vec3(0))) LoadPose(stepId);
+  if (engine::AreEqual(DataManager().GetPosition(*this, stepId), Vec3(0)))
+    leftAt_ = {activeTransform_->Position(), activeTransform_->Rotation()};
+  else
+    LoadPose(stepId);
+}
+
+bool GhostParent::StandsWhereItWasLeft() const {
+  constexpr float kMoved = 0.0001f, kTurned = 0.1f;  // metres, degrees
+  return leftAt_ && !HasGhost() && glm::distance(activeTransform_->Position(), leftAt_->position) < kMoved &&
+         engine::AngleBetween(activeTransform_->Rotation(), leftAt_->rotation) < kTurned;
+}
+
+// The open step is to look like those that its pose is copied to.
+void GhostParent::CopyToPreviousSteps() {
+  leftAt_.reset();
+  GuidesObject::CopyToPreviousSteps();
+}
+
+void GhostParent::CopyToFutureSteps() {
+  leftAt_.reset();
+  GuidesObject::CopyToFutureSteps();
 }
 
 void GhostParent::LoadGhosts(Guid stepId) {
@@ -110,6 +130,7 @@ void GhostParent::FinishStepLoad(Guid stepId) {
 
 void GhostParent::UnloadAStep(Guid stepId) {
   SaveData(stepId);
+  leftAt_.reset();
   ClearGhosts();
 }
 

@@ -53,6 +53,10 @@ class GhostParent : public GuidesObject, public IGuideSelectable {
 
   void UnloadAStep(engine::Guid stepId) override;
   void SaveData(engine::Guid stepId) override { SavePose(stepId); }
+  // The open step has no pose for it, and its author has given it none: trainees may find it elsewhere.
+  bool StandsWhereItWasLeft() const;
+  void CopyToPreviousSteps() override;
+  void CopyToFutureSteps() override;
   void Delete() override;
 
   // No caller yet.
@@ -73,6 +77,7 @@ class GhostParent : public GuidesObject, public IGuideSelectable {
   void LoadConstraints(engine::SceneObject* parent, bool useLocalPositions);
 
   engine::Ref<MeshNodeViewModel> meshNode_;
+  std::optional<engine::Pose> leftAt_;  // by the step before; none once the open step has a pose of its own
   bool selectionRequired_ = false;
 
  private:

@@ -147,6 +147,7 @@ void GuideAssemblyNode::SetAssembledState(bool assembled, bool updateData) {
 }
 
 void GuideAssemblyNode::MoveToOriginalPosition() {
+  leftAt_.reset();
   const engine::Pose pose = AssembledPose();
   Owner().SetPose(pose.position, pose.rotation);
   if (!group_) DataManager().SaveGuideObjectDataOnStep(*this, CurrentStep(), pose.position, Owner().Angles());

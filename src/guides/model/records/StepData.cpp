@@ -94,7 +94,8 @@ void StepData::SaveStepData(GuidesObject& object, engine::Vec3 position, engine:
   selectionRequirement_ = parent.SelectionRequired();
 
   // An assembled part keeps its place outside the model, and its ghosts, for when it is taken out again.
-  if (!assembled_ || position_ == engine::Vec3(0)) UpdatePosition(position, rotation);
+  const bool hasPlace = position_ != engine::Vec3(0);
+  if (assembled_ ? !hasPlace : hasPlace || !parent.StandsWhereItWasLeft()) UpdatePosition(position, rotation);
   if (assembled_) return;
   ghosts_.clear();
   for (GuidesGhost* ghost : parent.GhostsThisStep())
