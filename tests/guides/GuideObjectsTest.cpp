@@ -170,17 +170,31 @@ TEST_F(GuideObjectsTest, AnAuthorsEditsAreKeptWithTheirStep) {
   EXPECT_TRUE(animated.AnimExperienceManager());
 }
 
-TEST_F(GuideObjectsTest, APartIsHiddenWithWhatCarriesItHoweverTheyWereDetached) {
+TEST_F(GuideObjectsTest, OnlyAnAssembledPartIsHiddenWithWhatCarriesIt) {
   Start(Mode::Author);
   const engine::Guid step = Guide().Steps().front();
   GuideAssemblyNode& glass = Named("Oil sight glass");
   GuideAssembly& assembly = *glass.ParentAssembly();
   assembly.TopNode()->SetVisibilityStateOnStep(false, step);
-  EXPECT_FALSE(IsDrawn(glass));
-  GoTo(2), GoTo(1);
-  EXPECT_FALSE(IsDrawn(glass));
-  assembly.TopNode()->SetVisibilityStateOnStep(true, step);
+  for (const bool isAssembled : {true, false, true}) {
+    glass.SetAssembledState(isAssembled, true);
+    EXPECT_EQ(IsDrawn(glass), !isAssembled);
+    GoTo(2), GoTo(1);
+    EXPECT_EQ(IsDrawn(glass), !isAssembled);
+  }
+  glass.SetSelectionRequirement(true, true);
   EXPECT_TRUE(IsDrawn(glass));
+  GoTo(2), GoTo(1);
+  EXPECT_TRUE(IsDrawn(glass));
+  glass.SetSelectionRequirement(false, true);
+  EXPECT_FALSE(IsDrawn(glass));
+  assembly.AddNodeToGroup(glass, "Glass");
+  EXPECT_TRUE(IsDrawn(glass));
+  assembly.FindGroup("Glass")->SetAssembledState(true, true);
+  EXPECT_FALSE(IsDrawn(glass));
+  assembly.RemoveNodeFromGroup(glass, "Glass");
+  EXPECT_TRUE(IsDrawn(glass));
+  assembly.TopNode()->SetVisibilityStateOnStep(true, step);
 
   glass.SetVisibilityStateOnStep(false, step);
   const GuideAssemblyNode& around = *assembly.DetachNode(*glass.CADNode()->Parent());

@@ -186,6 +186,7 @@ void AssemblyNodeGroup::SetAssembledState(bool assembled, bool updateData) {
   if (assembled) DeleteGhosts();
   DataManager().SetAssembledState(*this, CurrentStep(), assembled);
   if (wasAssembled && !assembled) BringGhostsBack();
+  SetActiveState(isCurrentlyActive_);
 }
 
 // Steps -----------------------------------------------------------------------------------------------

@@ -116,9 +116,11 @@ void GhostParent::LoadGhosts(Guid stepId) {
 }
 
 void GhostParent::FinishStepLoad(Guid stepId) {
+  const bool wasRequired = selectionRequired_;
   selectionRequired_ = canBeSelected_ = DataManager().GetSelectionRequiredValue(*this, stepId);
+  // As with ghosts, it has to be found.
+  if (selectionRequired_ || wasRequired) SetActiveState(selectionRequired_ || isCurrentlyActive_);
   if (selectionRequired_) {
-    if (!isCurrentlyActive_) SetActiveState(true);  // as with ghosts, it has to be found
     Progress().AddToSelectionRequirementsThisStep(*this);
   } else if (!IsAuthorMode() && !AutoPlaybackManager::IsOn() && DataManager().LabelShouldBeShowing(*this, stepId)) {
     if (!LabelManager::Instance->LabelAlreadyGenerated(LabelledNode())) ShowSelectionLabel();

@@ -9,14 +9,11 @@
 #include "engine/data/Text.h"
 #include "engine/render/Camera.h"
 #include "guides/model/GuideDataManager.h"
-#include "guides/model/StepTracker.h"
 #include "guides/objects/AssemblyNodeGroup.h"
 #include "guides/objects/GuideAssemblyNode.h"
-#include "guides/objects/GuideObjectEvents.h"
 #include "guides/ui/GuideStartPanel.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/components/SceneryAssembly.h"
-#include "layoutmodel/undo/UndoManager.h"
 #include "model/tree/AssemblyDictionary.h"
 #include "model/tree/CADAssembly.h"
 #include "shell/SceneObjectExtensions.h"
@@ -110,11 +107,6 @@ void GuideAssembly::Initialise(std::shared_ptr<brindlow::CADAssembly> assembly) 
   Owner().SetTag(ComponentInstance::kGuideAssemblyTag);
   GetMaxTreeLevel(*SceneryTransform());
   assemblyBounds_ = TransformExtensions::RendererBounds(SceneryTransform());
-  StepTracker::Instance->OnLoadStep.Add(this, &GuideAssembly::UpdateVisibility);
-  UndoManager::Instance().OnCompleteHandlingActions.Add(this, &GuideAssembly::UpdateVisibility);
-  GuideObjectEvents::OnGhostParentGrabStateChanged.Add(this, [this](bool isGrabbed, GhostParent*) {
-    if (!isGrabbed) UpdateVisibility();
-  });
 }
 
 engine::Task<bool> GuideAssembly::InitialiseFromData(std::shared_ptr<brindlow::CADAssembly> assembly, int modelsIndex,
@@ -208,11 +200,6 @@ GuideAssemblyNode* GuideAssembly::TopNode() const {
 
 void GuideAssembly::SetActiveState(bool active) {
   if (GuideAssemblyNode* top = TopNode()) top->SetActiveState(active);
-}
-
-void GuideAssembly::UpdateVisibility() {
-  for (const CADNode* node : cadAssembly_->Nodes())  // each after what carries it
-    if (GuideAssemblyNode* part = GuideAssemblyNode::Of(node)) part->FollowCarrier();
 }
 
 GuideAssemblyNode* GuideAssembly::DetachNode(CADNode& node) {

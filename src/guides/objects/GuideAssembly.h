@@ -35,7 +35,6 @@ class GuideAssembly : public GuidesObject {
   void ChangeGroupName(const std::string& oldName, const std::string& newName);     // refused if that is taken
 
   void SetActiveState(bool active) override;
-  void UpdateVisibility();  // of its parts, once all of them stand where the step wants them
   void LoadAStep(engine::Guid) override {}
   void UnloadAStep(engine::Guid) override {}
   void SaveData(engine::Guid) override {}

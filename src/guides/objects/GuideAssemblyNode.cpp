@@ -144,6 +144,7 @@ void GuideAssemblyNode::SetAssembledState(bool assembled, bool updateData) {
   if (assembled && !IsTopNode()) DeleteGhosts();
   DataManager().SetAssembledState(*this, CurrentStep(), assembled);
   if (wasAssembled && !assembled) BringGhostsBack();
+  UpdateVisibility();
 }
 
 void GuideAssemblyNode::MoveToOriginalPosition() {
@@ -160,7 +161,8 @@ void GuideAssemblyNode::SetGroup(AssemblyNodeGroup* group) {
     SetAssembledState(false, false);
     if (!DataManager().HasStepEntries(*this)) FillStepsOfNewNode(parentAssembly_->TopNode());
     DataManager().SetAssembledState(*this, CurrentStep(), false);
-    return BringGhostsBack();
+    BringGhostsBack();
+    return UpdateVisibility();
   }
 
   // The group is moved to its core node, and the other members are moved to the group.
@@ -219,23 +221,13 @@ GuideAssemblyNode* GuideAssemblyNode::CarryingNode() const {
   return nullptr;
 }
 
-// No bits float where a hidden machine was. But the trainee must find what is to be moved or pointed out.
-bool GuideAssemblyNode::ShouldBeDrawn() {
+// What has to be selected is drawn in any case: the trainee must find it.
+bool GuideAssemblyNode::ShouldBeDrawn() const {
   if (!isCurrentlyActive_) return false;
   const GuideAssemblyNode* carrier = CarryingNode();
-  const GhostParent& moved = group_ ? static_cast<const GhostParent&>(*group_) : *this;
-  return !carrier || carrier->isDrawn_ || moved.HasGhost() || moved.SelectionRequired() || !IsInItsPlace();
-}
-
-bool GuideAssemblyNode::IsInItsPlace() {
-  constexpr float kAside = 0.005f, kTurned = 1;  // metres, degrees
-  const engine::Pose place = AssembledPose();
-  return glm::distance(Owner().Position(), place.position) < kAside &&
-         engine::AngleBetween(Owner().Rotation(), place.rotation) < kTurned;
-}
-
-void GuideAssemblyNode::FollowCarrier() {
-  if (ShouldBeDrawn() != isDrawn_) UpdateVisibility();
+  const bool isCarried = carrier && (group_ ? group_->IsAssembled() : isAssembled_);
+  const bool isAskedFor = group_ ? group_->SelectionRequired() : selectionRequired_;
+  return !isCarried || carrier->isDrawn_ || isAskedFor;
 }
 
 void GuideAssemblyNode::UpdateVisibility() {

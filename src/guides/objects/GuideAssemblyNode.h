@@ -8,8 +8,8 @@ namespace brindlow {
 class CADNode;
 
 // A node of an assembly's product structure that a guide moves on its own. On each step it is either assembled, in
-// its place in the tree, or stands apart at a stored pose. In a group it ignores its own records. In its place in the
-// model it is drawn with the guide node that carries it; elsewhere, and when the step asks for it, by itself.
+// its place in the tree, or stands apart at a stored pose. In a group it ignores its own records. While it is assembled
+// it is drawn only with the guide node that carries it, unless the step asks for its selection.
 class GuideAssemblyNode : public GhostParent, public IGuideNode {
  public:
   static GuideAssemblyNode* Of(const brindlow::CADNode* node);  // none unless the guide uses that node
@@ -43,7 +43,6 @@ class GuideAssemblyNode : public GhostParent, public IGuideNode {
   void MarkAncestorsForNewThumbnails() const;
 
   void SetActiveState(bool active) override;
-  void FollowCarrier();                      // after either has moved, or been shown or hidden
   void SetMaterialState(bool onShowHidden);  // after the setting for hidden objects has changed
   void LoadAStep(engine::Guid stepId) override;
   void SaveData(engine::Guid stepId) override;
@@ -61,8 +60,7 @@ class GuideAssemblyNode : public GhostParent, public IGuideNode {
   void Initialise(brindlow::CADNode& node, GuideAssembly& parentAssembly);
   void AssemblePartsBelow(engine::Guid stepId);
   GuideAssemblyNode* CarryingNode() const;  // the nearest guide node above it in the tree
-  bool ShouldBeDrawn();
-  bool IsInItsPlace();
+  bool ShouldBeDrawn() const;
   void UpdateVisibility();
   static void UpdateVisibilityBelow(const brindlow::CADNode& node);
   static void ShowOwnMeshes(engine::SceneObject& object, bool isShown);
