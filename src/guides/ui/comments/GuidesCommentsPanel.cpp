@@ -142,13 +142,16 @@ void GuidesCommentsPanel::ReviewNewPictureComment(std::shared_ptr<Texture> pictu
   draftStep_ = stepId;
   ShowPicture(std::move(picture));
   ShowInput(true);
+  SetButtonsUsable(false);
 }
 
+// The other kinds of comment rest until the draft is saved or discarded.
 void GuidesCommentsPanel::OnTextChanged(const std::string& text) {
   if (text.empty() && !pictureDisplay_->Texture())
     draftStep_ = {};
   else if (draftStep_.IsEmpty())
     draftStep_ = StepTracker::Instance->CurrentStep();
+  SetButtonsUsable(!HasDraft());
 }
 
 // The manager runs it: closing the panel must not lose the comment.
