@@ -17,6 +17,7 @@
 #include "guides/ui/GuidesUI.h"
 #include "input/gestures/GestureManager.h"
 #include "model/tree/MeshNodeViewModel.h"
+#include "shell/UnsavedWork.h"
 #include "ui/messages/ErrorPanelViewModel.h"
 
 namespace brindlow {
@@ -125,6 +126,23 @@ TEST_F(GuidePanelsTest, AnAuthorWhoCommentedInTheTestCanStillLeaveWithoutSaving)
   program.Play("wait for ModelBrowser 30");
 }
 
+TEST_F(GuidePanelsTest, AProtectedGuideIsSavedAsNewAtTheDoorToo) {
+  Open();
+  StartAsAuthor();
+  Guide().SetGuideProtected(true);
+  program.Play(R"(
+    click "StepPanel > Swap to Operator Mode"
+    click "StepPanel > More"
+    click "StepPanel > Comments"
+    click AddText
+    fill CommentField "Try again.")");
+  bool hasLeft = false;
+  UnsavedWork::Instance().Leave([&] { hasLeft = true; });
+  program.Play("click \"SaveQuestion > Buttons/Save\"");
+  driver.WaitFor("the way out", [&] { return hasLeft; }, 60);
+  EXPECT_TRUE(GuidesManager::Instance->LastSaveWasAsNew());
+}
+
 TEST_F(GuidePanelsTest, ATraineesCommentsOutliveARefusedSave) {
   Open();
   program.Play(R"(
@@ -134,6 +152,9 @@ TEST_F(GuidePanelsTest, ATraineesCommentsOutliveARefusedSave) {
     click AddText
     fill CommentField "Try again."
     key Enter
+    # They would begin anew, without the text.
+    expect disabled AddText
+    expect disabled AddPicture
     click "StepPanel > Quit"
     click "QuitPanel > No"
     click "StepPanel > Comments"

@@ -210,7 +210,7 @@ void QuitGuidePanel::Leave(bool isAnswered) {
 void QuitGuidePanel::RegisterUnsavedWork() {
   UnsavedWork& work = UnsavedWork::Instance();
   const auto saveGuide = [this](UnsavedWork::SaveAs saveAs) {
-    return SaveToLeave([saveAs] { Session().SaveGuide(saveAs == UnsavedWork::SaveAs::New); });
+    return SaveToLeave([saveAs] { Session().SaveGuide(saveAs == UnsavedWork::SaveAs::New || IsProtected()); });
   };
   work.Register(this, {.find = [this](UnsavedWork::WayOut) { return FindUnsavedGuide(); }, .save = saveGuide});
   const auto saveComments = [this](UnsavedWork::SaveAs) { return SaveToLeave([] { Session().SaveComments(); }); };
