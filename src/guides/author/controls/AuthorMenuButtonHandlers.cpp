@@ -177,7 +177,7 @@ void AuthorMenuButtonHandlers::OnTreeNavigationButtonPressed(TreeNavigationButto
 
 // Ghosts ----------------------------------------------------------------------------------------------
 
-// An assembled part has no ghosts: they would be lost with the step.
+// The ghosts of an assembled part rest until it is taken out of the model.
 void AuthorMenuButtonHandlers::OnAddGhostButtonPressed() {
   auto* parent = Displayed<GhostParent>();
   if (!parent) return;
