@@ -5,6 +5,7 @@
 #include "engine/physics/Physics.h"
 #include "experiences/animation/AnimationController.h"
 #include "experiences/animation/AnimationViewModel.h"
+#include "guides/author/commands/AssemblyMethods.h"
 #include "guides/model/GuidesSettings.h"
 #include "guides/model/package/GuideDataSaver.h"
 #include "guides/model/ProgressTracker.h"
@@ -204,6 +205,24 @@ TEST_F(GuideObjectsTest, OnlyAnAssembledPartIsHiddenWithWhatCarriesIt) {
   EXPECT_FALSE(IsDrawn(glass));
   glass.Reattach();
   EXPECT_TRUE(IsDrawn(glass));
+}
+
+TEST_F(GuideObjectsTest, AStepStoresAPoseOnceItsAuthorGivesOneEvenInTheSamePlace) {
+  Start(Mode::Author);
+  GuideAssembly& assembly = *Named("Breather").ParentAssembly();
+  GuideAssemblyNode& part = *assembly.DetachNode(*assembly.CADAssembly()->GetNode("0,0,0,19"));
+  const auto stepsWithPose = [&part] {
+    std::string steps;
+    for (const engine::Guid step : Guide().Steps()) steps += Guide().GetPosition(part, step) == Vec3(0) ? '-' : 'x';
+    return steps;
+  };
+  for (int step = 2; step <= 4; ++step) GoTo(step);
+  EXPECT_EQ(stepsWithPose(), "x------------");
+  AssemblyMethods::RestoreToCADPosition(part);
+  GoTo(11);
+  part.CopyToFutureSteps();
+  GoTo(2);
+  EXPECT_EQ(stepsWithPose(), "x--x------xxx");
 }
 
 TEST_F(GuideObjectsTest, AToolRestsWhileItsPartIsAssembledAndGoesWithItsGhost) {
