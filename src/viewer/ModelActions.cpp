@@ -141,7 +141,8 @@ void ModelActions::ModelSelect(MeshNodeViewModel* part) {
   } else if (application.IsSwapMaterialMode() && !IsFollower()) {
     SwapMaterialManager::Instance->SelectComponent(*part, nullptr);
   } else if (application.IsShowInfoMode()) {
-    ShowMetaData(true, ModelIdOf(*part), part->Owner().Name());
+    const MeshNodeViewModel* whole = MeshNodeViewModel::OfMesh(part->Owner());  // of a mesh that a tool has pointed at
+    ShowMetaData(true, ModelIdOf(*part), (whole ? whole : part)->Owner().Name());
   }
 }
 

@@ -42,8 +42,7 @@ Bounds BoundsBelow(const SceneObject& object, bool onlyModels) {
 }  // namespace
 
 MeshNodeViewModel* MeshNodeViewModel::OfMesh(const SceneObject& mesh) {
-  const bool isMesh = mesh.Get<engine::MeshRenderer>() && !mesh.Get<MeshNodeViewModel>();
-  return isMesh && mesh.Parent() ? mesh.Parent()->Get<MeshNodeViewModel>() : nullptr;
+  return mesh.Get<engine::MeshRenderer>() && mesh.Parent() ? mesh.Parent()->Get<MeshNodeViewModel>() : nullptr;
 }
 
 // Names and structure -----------------------------------------------------------------------------
