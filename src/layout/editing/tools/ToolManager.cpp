@@ -14,6 +14,7 @@
 #include "layout/editing/menu/InteractionMenuLayoutManager.h"
 #include "layout/editing/tools/DrawMeshLineManager.h"
 #include "layout/editing/tools/ToolSelector.h"
+#include "layoutmodel/undo/UndoManager.h"
 #include "manipulation/Pointer.h"
 #include "shell/SessionState.h"
 #include "ui/controllers/ControllerOverlayManager.h"
@@ -190,13 +191,16 @@ void ToolManager::OnToolsToggleValueChanged(bool isOn) {
 }
 
 // Switches the menu's cell on when a tool is selected on the panel. The cell switches the other modes' cells off.
+// Lines can't be undone, so undo rests meanwhile: it would take back an earlier move.
 void ToolManager::OnInteractionChanged(InteractionMode mode) {
-  if (mode == InteractionMode::ToolEquipped && menuToggle_ && !menuToggle_->IsOn())
-    menuToggle_->SetToggleState(true, false);
+  if (mode != InteractionMode::ToolEquipped) return;
+  if (menuToggle_ && !menuToggle_->IsOn()) menuToggle_->SetToggleState(true, false);
+  UndoManager::Instance().SetState(false, false);
 }
 
 void ToolManager::LeaveMode() {
   ExitToolMode();
+  UndoManager::Instance().SetState(true, false);
   if (menuToggle_ && menuToggle_->IsOn()) menuToggle_->SetToggleState(false, false);
 }
 

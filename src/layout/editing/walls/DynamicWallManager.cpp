@@ -12,6 +12,7 @@
 #include "layout/editing/LayoutBehaviour.h"
 #include "layout/editing/walls/DynamicWallBehaviour.h"
 #include "layoutmodel/components/BaseComponentManager.h"
+#include "layoutmodel/undo/UndoManager.h"
 #include "shell/ExperienceState.h"
 #include "ui/menu/InteractionMenuToggle.h"
 
@@ -51,6 +52,7 @@ void DynamicWallManager::IsInDrawingMode(bool isOn) {
     hand.GripPressed.Remove(this, &DynamicWallManager::DestroyWall);
     StopDrawing();  // the release of the trigger would be missed
   }
+  UndoManager::Instance().SetState(!isOn, false);  // walls can't be undone: it would take back an earlier move
   for (DynamicWallBehaviour* wall : walls_)
     if (wall) wall->VisibilityStateChanged();
 }
