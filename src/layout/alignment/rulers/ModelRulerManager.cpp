@@ -10,6 +10,7 @@
 #include "layout/alignment/snapping/AlignmentSnappingManager.h"
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/undo/UndoManager.h"
 
 namespace brindlow {
 
@@ -80,7 +81,10 @@ void ModelRulerManager::PollRays() {
 void ModelRulerManager::ShowRuler(int index, Vec3 start, Vec3 end) {
   if (!AlignmentDistanceBehaviour::Instance) return;
   engine::Ref<engine::SceneObject>& holder = alignmentDistanceRulersHolder_;
-  if (!holder) holder = Owner().World().Create("AlignmentDistanceRulersHolder", &Owner());
+  if (!holder) {
+    holder = Owner().World().Create("AlignmentDistanceRulersHolder", &Owner());
+    UndoManager::Instance().OnCompleteHandlingActions.Add(this, &ModelRulerManager::MeasureAgain);
+  }
   engine::Ref<AlignmentDistanceRuler>& ruler = rulers_[index];
   if (!ruler) {
     ruler = AlignmentDistanceBehaviour::Instance->RulerTemplate().Make(holder)->Get<AlignmentDistanceRuler>();
@@ -90,6 +94,12 @@ void ModelRulerManager::ShowRuler(int index, Vec3 start, Vec3 end) {
   }
   ruler->SetRulerPositions(start, end);
   ruler->EnableRuler();
+}
+
+// What undo moved may be the model or its neighbour.
+void ModelRulerManager::MeasureAgain() {
+  const auto isShown = [](const AlignmentDistanceRuler* ruler) { return ruler && ruler->GetVisibility(); };
+  if (std::ranges::any_of(rulers_, isShown)) PollRays();
 }
 
 void ModelRulerManager::HideRuler(int index) {

@@ -37,6 +37,7 @@ class ModelRulerManager : public engine::Component, public IAutoDimensions {
  private:
   void ShowRuler(int index, engine::Vec3 start, engine::Vec3 end);
   void HideRuler(int index);
+  void MeasureAgain();
 
   engine::Ref<AlignableObject> aligningObject_;
   Rulers rulers_;
