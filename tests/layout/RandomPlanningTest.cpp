@@ -2,7 +2,7 @@
 // scans, figures, the table top, and recordings that run meanwhile. Whatever was done, all that is near the user is
 // drawn, undo and redo lead back to what stood there then, and what is saved stands in its place when the layout is
 // opened again.
-// RANDOM_PLANNING_SEEDS=5-100 tries those seeds.
+// RANDOM_PLANNING_SEEDS=5-100 tries those seeds, and 8 that one.
 #include <ranges>
 
 #include "../support/RandomEditor.h"
@@ -408,7 +408,7 @@ TEST_P(RandomPlanningTest, NothingIsLostOrMisplacedOrHidden) {
 std::vector<unsigned> Seeds() {
   const char* text = std::getenv("RANDOM_PLANNING_SEEDS");
   unsigned first = 0, last = 1;
-  if (text) std::sscanf(text, "%u-%u", &first, &last);
+  if (text && std::sscanf(text, "%u-%u", &first, &last) < 2) last = first;
   std::vector<unsigned> seeds(last - first + 1);
   std::iota(seeds.begin(), seeds.end(), first);
   return seeds;
