@@ -7,6 +7,7 @@
 #include "shell/ApplicationManager.h"
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/menu/InteractionMenuToggle.h"
+#include "ui/messages/QuestionDialogViewModel.h"
 #include "ui/panels/PanelPlacement.h"
 
 namespace brindlow {
@@ -120,7 +121,11 @@ void SwapMaterialsViewModel::ResetMaterial() {
 }
 
 void SwapMaterialsViewModel::ResetMaterials() {
-  if (SwapMaterialManager::Instance) SwapMaterialManager::Instance->ResetAllMaterials();
+  const auto resetAll = [] {
+    if (SwapMaterialManager::Instance) SwapMaterialManager::Instance->ResetAllMaterials();
+  };
+  InteractionMenuManager::Instance->QuestionDlg()->Show("Do you want to take all paint away?",
+                                                        QuestionDialogViewModel::Buttons::YesNo, resetAll);
 }
 
 void SwapMaterialsViewModel::Undo() {

@@ -48,7 +48,7 @@ class SwapMaterialsViewModel : public BasePanelBehaviour {
   void SetMaterialSwapEnabled(bool state);  // whether picking a part paints it, and tooltips say so
 
   void ResetMaterial();
-  void ResetMaterials();
+  void ResetMaterials();  // asks first
   void Undo();
   void Redo();
 
