@@ -177,6 +177,8 @@ expect PointToPointRuler)",
      R"(release trigger
 expect text PointToPointRuler *mm)"},
     {"Painting", Place::Both, R"(include layout-cell Miscellaneous MaterialSwap
+include close-menu
+look at MaterialSwapPanel
 click "Collections > Pre-Set Materials"
 click Gloss
 click "Gloss red")",
