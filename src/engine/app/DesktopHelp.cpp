@@ -28,13 +28,14 @@ constexpr KeyUse kMoving[] = {{"Right mouse", "Look around"},
                               {"F11", "Full screen"},
                               {"F1", "Close this card"}};
 constexpr KeyUse kHands[] = {{"Click", "Trigger"},
-                             {"G, middle mouse", "Grip"},
+                             {"G", "Grip"},
                              {"Arrows  X", "Thumbstick, and its click"},
                              {"M  R", "Menu button, rotate button"},
                              {"Wheel", "Push and pull what you hold"},
                              {"T + mouse  Z  C", "Turn it; roll it left, right"},
                              {"Hold F", "Reach out and touch"},
                              {"Hold Ctrl", "Use the left hand"},
+                             {"Ctrl + ↑  X", "Undo in a layout; with ↓, redo"},
                              {"Space", "Keep holding, use the other hand"},
                              {"L", "Lift the other hand into view"}};
 
@@ -45,7 +46,7 @@ constexpr auto kDialogKeys = "<b>Enter</b> or <b>Esc</b> answers the dialog";
 constexpr auto kEscapeKey = "<b>Esc</b> closes the dialog";
 
 constexpr float kLineHeight = 48;  // canvas units
-constexpr Vec2 kCardSize{1680, 700};
+constexpr Vec2 kCardSize{1680, 756};
 constexpr float kKeysWidth = 270;
 constexpr float kUnitsOfWindow = 1150;  // canvas units in the window's height
 constexpr float kDistance = 0.5f;       // metres from the eye

@@ -160,14 +160,13 @@ void DesktopDevice::Park() {
   parked_ = {hand_, {toHead * (state.grip.pose.position - head.position), toHead * state.grip.pose.rotation}, state};
   parked_->state.scroll = Vec2(0);
   buttons_.erase(WindowEvent::kLeft);
-  buttons_.erase(WindowEvent::kMiddle);
   keys_ = {"Space"};
   isPressing_ = false;
   twist_ = kNoRotation;
 }
 
 bool DesktopDevice::IsPressing() const {
-  return IsDown(WindowEvent::kLeft) || IsDown(WindowEvent::kMiddle) || IsDown("G");
+  return IsDown(WindowEvent::kLeft) || IsDown("G");
 }
 
 bool DesktopDevice::HoldsAnyButton() const {
@@ -302,7 +301,7 @@ void DesktopDevice::PressButtons() {
   ControllerState& state = Edit(hand_);
   state.isPointing = true;
   state.trigger = IsDown(WindowEvent::kLeft) ? 1.0f : 0.0f;
-  state.squeeze = IsDown(WindowEvent::kMiddle) || IsDown("G") ? 1.0f : 0.0f;
+  state.squeeze = IsDown("G") ? 1.0f : 0.0f;
   state.thumbstick = Vec2(Normalized(Vec3(Axis("Right", "Left"), Axis("Up", "Down"), 0)));
   state.thumbstickClick = IsDown("X");
   state.thumbstickTouch = state.thumbstickClick || state.thumbstick != Vec2(0);

@@ -53,8 +53,8 @@ class DesktopDevice : public SimulatedDevice {
   bool RaisesOtherHand() const { return raisesOtherHand_; }
   void LookAlong(Vec3 direction);                       // in the tracking space, as the right mouse button does
   std::optional<Vec2> PlaceInWindow(Vec3 point) const;  // of a point in the tracking space; none out of view
-  bool IsLooking() const { return buttons_.contains(WindowEvent::kRight); }  // the mouse turns the head
-  bool IsTwisting() const { return IsDown("T"); }                            // or the hand
+  bool IsLooking() const { return IsDown(WindowEvent::kRight) || IsDown(WindowEvent::kMiddle); }  // it turns the head
+  bool IsTwisting() const { return IsDown("T"); }                                                 // or the hand
 
  private:
   // A hand that keeps its place relative to the head while the mouse moves the other one.

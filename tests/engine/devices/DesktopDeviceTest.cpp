@@ -174,6 +174,13 @@ TEST_F(DesktopDeviceTest, WalksWhereThePersonLooksAndFindsBack) {
   EXPECT_EQ(desktop.TakePlacement(), XrDevice::Placement::Entry);
 }
 
+TEST_F(DesktopDeviceTest, AMiddleButtonDragLooksAroundAndTakesHoldOfNothing) {
+  Press(WindowEvent::kMiddle);
+  Do({.kind = Kind::MouseMoved, .movement = {600, 0}});
+  ExpectNear(desktop.Head().pose.rotation * kForward, kRight);
+  EXPECT_EQ(Right().squeeze, 0);
+}
+
 TEST_F(DesktopDeviceTest, OnlyTheHandAtTheMousePoints) {
   EXPECT_TRUE(Right().isPointing && !Left().isPointing);
   Press("Left Ctrl");
