@@ -265,6 +265,16 @@ TEST_F(AlignmentTest, APushSlidesAlongTheFloor) {
   }
 }
 
+TEST_F(AlignmentTest, WhatIsNotLiftedClearlySlidesAlongTheFloor) {
+  OpenWith("SnapGrab");
+  program.Play("include close-menu");
+  const float floor = Trolley().Owner().Position().y;
+  for (const auto& [travel, height] : {std::pair{-0.3f, 0.0f}, {0.15f, 0}, {0.3f, 0.3f}, {-0.5f, 0}}) {
+    Drag({0.02f, travel, 0});
+    EXPECT_NEAR(Trolley().Owner().Position().y, floor + height, 0.001f) << "after " << travel;
+  }
+}
+
 // A desk with another up axis takes the trolley's place, on the table top.
 TEST_F(AlignmentTest, AnAlternativeIsAlignedByItsOwnBoxAndTakesItsComponentAlong) {
   Open();

@@ -33,6 +33,7 @@ namespace {
 
 constexpr float kTolerance = 0.01f;  // metres at full scale
 constexpr float kStep = 0.1f;        // metres at full scale
+constexpr float kLeastLift = 0.2f;   // metres at full scale
 constexpr float kTurnsPerSecond = 4;
 constexpr auto kFloorLayers =
     engine::LayerMask::Of(engine::kDefaultLayer, engine::kCadModelLayer, engine::LayerNumber("SceneGeometry"));
@@ -163,28 +164,34 @@ void SnappingGrabBehaviour::PushOrPull() {
   const float distance = glm::distance(trackingPoint_->Position(), Pointer::Ray()->RayOriginPosition());
   const float push = ThumbstickCarry::Push(Hand(), LayoutScale(), distance);
   Vec3 step = forward * push;
-  if (push > 0 && forward.y < 0) step.y = std::max(step.y, -HeightAboveFloor());
+  if (push > 0 && forward.y < 0)
+    if (const auto onFloor = HeightOnFloor(HeldAt())) step.y = std::max(step.y, std::min(*onFloor - HeldAt().y, 0.0f));
   if (push != 0) trackingPoint_->SetPosition(trackingPoint_->Position() + step);
   Pointer::Ray()->SetPointerLength(glm::distance(trackingPoint_->Position(), Pointer::Ray()->RayOriginPosition()));
 }
 
-// Of the lowest face, where the hand holds it: a stuck face keeps it elsewhere. Infinite without a floor.
-float SnappingGrabBehaviour::HeightAboveFloor() const {
+// Where the hand holds the pivot. A floor or a stuck face may keep it elsewhere.
+Vec3 SnappingGrabBehaviour::HeldAt() const {
+  return drag_->startPosition + trackingPoint_->Position() - drag_->trackStart;
+}
+
+// That of the pivot, there, with the lowest face on the floor. What stands on it already keeps its height exactly.
+std::optional<float> SnappingGrabBehaviour::HeightOnFloor(Vec3 pivot) const {
   constexpr float kDeepestFloor = 100, kSunk = 0.05f;
   const FaceRays rays = Rays();
   const float lowest = std::ranges::min(rays, {}, [](const RayStruct& face) { return face.Position.y; }).Position.y;
   const std::vector<ComponentInstance*> components = drag_->move.Components();
-  if (components.empty()) return std::numeric_limits<float>::infinity();
+  if (components.empty()) return {};
   const float scale = LayoutScale();
   const auto bottom = [](const ComponentInstance* component) { return component->BoundingBoxMeshBounds().min.y; };
   const ComponentInstance& base = *std::ranges::min(components, {}, bottom);
-  Vec3 origin = base.WorldCentre();
+  Vec3 origin = base.WorldCentre() + pivot - Pivot().position;
   origin.y = lowest + kSunk * scale;
   const DropToSurface surfaces(kFloorLayers, &base.Owner(), scale);
   const auto floor = surfaces.CastDown(origin, kDeepestFloor * scale);
-  if (!floor) return std::numeric_limits<float>::infinity();
-  const float heldAt = drag_->startPosition.y + trackingPoint_->Position().y - drag_->trackStart.y;
-  return std::max(lowest + heldAt - Pivot().position.y - floor->point.y, 0.0f);
+  if (!floor) return {};
+  const float rise = floor->point.y - lowest;
+  return Pivot().position.y + (std::abs(rise) < DropToSurface::surfaceCheckTolerance * scale ? 0 : rise);
 }
 
 void SnappingGrabBehaviour::TouchDownHandler() {
@@ -196,9 +203,13 @@ void SnappingGrabBehaviour::TouchDownHandler() {
   drag_->turn = QuarterTurn{Pivot().rotation, engine::AngleAxis(degrees, *axis) * Pivot().rotation};
 }
 
+// The end of the ray runs on a sphere: what isn't lifted clearly slides along the floor.
 void SnappingGrabBehaviour::FollowPointer() {
-  engine::Pose pivot{drag_->startPosition + (trackingPoint_->Position() - drag_->trackStart), Pivot().rotation};
+  engine::Pose pivot{HeldAt(), Pivot().rotation};
   if (incrementalMove_) pivot.position = MoveSteps::OnGrid(pivot.position, kStep * LayoutScale());
+  if (const std::optional<float> onFloor = HeightOnFloor(pivot.position);
+      onFloor && pivot.position.y < *onFloor + kLeastLift * LayoutScale())
+    pivot.position.y = *onFloor;
   if (std::optional<QuarterTurn>& turn = drag_->turn) {
     pivot.rotation = turn->Advance(engine::Clock::Step() * kTurnsPerSecond);
     if (turn->IsComplete()) turn.reset();

@@ -73,7 +73,8 @@ class SnappingGrabBehaviour : public engine::Component {
 
   void ReleaseMovedFaces();
   void PushOrPull();
-  float HeightAboveFloor() const;
+  engine::Vec3 HeldAt() const;
+  std::optional<float> HeightOnFloor(engine::Vec3 pivot) const;
   void TouchDownHandler();
   void FollowPointer();
   void HoldStuckFaces();
