@@ -99,7 +99,8 @@ std::optional<DropToSurface::Surface> DropToSurface::FindFloor(const Box& box) c
 
 std::optional<DropToSurface::Surface> DropToSurface::FindSurface(const Box& box) const {
   const float distance = glm::length(box.size) / viewScale_ * SnapPercent;
-  return CastFromWithin(box, std::clamp(distance, MinSnapDistance, MaxSnapDistance), kLeastUpwards);
+  const auto below = CastFromWithin(box, std::clamp(distance, MinSnapDistance, MaxSnapDistance), kLeastUpwards);
+  return below ? below : CastDown(box.centre, box.centre.y - Underside(box).y);
 }
 
 Quat DropToSurface::TurnOnto(const Box& box, const Surface& surface) {

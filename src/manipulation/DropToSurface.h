@@ -38,8 +38,9 @@ class DropToSurface {
   std::optional<Surface> CastDown(engine::Vec3 origin, float length, float leastUpwards = kLeastUpwards) const;
   std::optional<float> LevelFloorUnder(const Box& box) const;  // the height of the floor that the box stands on
   // These look below the box's centre. They also find a surface that the underside has sunk into by up to 20 cm.
-  std::optional<Surface> FindFloor(const Box& box) const;    // however deep
-  std::optional<Surface> FindSurface(const Box& box) const;  // within snapping distance; none steeper than 45 degrees
+  std::optional<Surface> FindFloor(const Box& box) const;  // however deep
+  // Within snapping distance, else one that the lower half of the box has sunk into. None steeper than 45 degrees.
+  std::optional<Surface> FindSurface(const Box& box) const;
 
   // The smallest turn that lays one of the box's faces flat on the surface.
   static engine::Quat TurnOnto(const Box& box, const Surface& surface);

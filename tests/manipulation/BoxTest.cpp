@@ -62,13 +62,14 @@ TEST_F(BoxTest, AQuarterTurnIsLeftOutWhereALockForbidsIt) {
 
 TEST_F(BoxTest, ADroppedBoxStandsFlatUnlessItsTiltIsLocked) {
   const FreeMoveGrab::Setup setup = AboveFloor();
-  for (const bool isLocked : {false, true}) {
+  constexpr float kJustAbove = -2.2f, kHalfThrough = -2.9f;
+  for (const auto& [isLocked, depth] : {std::pair(false, kJustAbove), {true, kJustAbove}, {false, kHalfThrough}}) {
     const GrabbedBox grabbed = Grabbed({0, 3, 0}, {30, 0, 0});
     grabbed.constraints->ConstrainRotation(Axis::X, isLocked);
     FreeMoveGrab grab(grabbed, Vec3(0), setup);
     grab.MoveTo({1, -1, 0});
     EXPECT_FALSE(setup.landingMark->IsActive());
-    grab.MoveTo({1, -2.2f, 0});
+    grab.MoveTo({1, depth, 0});
     EXPECT_TRUE(setup.landingMark->IsActive());
     grab.End();
     EXPECT_THAT(grabbed.root->Position(), IsNear(Vec3(1, isLocked ? 0.68301f : 0.5f, 0)));
