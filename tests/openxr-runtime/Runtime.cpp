@@ -98,6 +98,7 @@ struct State final : Control {
   bool isWorn = true, isMenuOpen = false, isConnected = true;
   bool isPositionKnown = true, isHeadKnown = true, isStageKnown = true;
   bool offersSrgb = true, offersPassthrough = true, dropsContext = false, isFrozen = false;
+  bool refusesVibrations = false;
   ControllerKind controllerKind = ControllerKind::Touch;
   int instancesMade = 0;
   Pose head{{0, 0, 0, 1}, {0, 1.7f, 0}};
@@ -141,7 +142,7 @@ struct State final : Control {
     isWorn = true;
     isMenuOpen = false;
     isConnected = isPositionKnown = isHeadKnown = isStageKnown = offersSrgb = offersPassthrough = true;
-    dropsContext = isFrozen = isClosing = false;
+    dropsContext = isFrozen = isClosing = refusesVibrations = false;
     crash = Crash::Never;
     controllerKind = ControllerKind::Touch;
     stage = kRoomOrigin;
@@ -217,6 +218,7 @@ struct State final : Control {
     if (hasInstance) events.emplace_back().type = XR_TYPE_EVENT_DATA_INSTANCE_LOSS_PENDING;
   }
   void CrashInNextFrame() override { crash = Crash::InNextFrame; }
+  void RefuseVibrations() override { refusesVibrations = true; }
   void LoseEvents() override {
     auto& event = reinterpret_cast<XrEventDataEventsLost&>(events.emplace_back());
     event = {.type = XR_TYPE_EVENT_DATA_EVENTS_LOST, .lostEventCount = static_cast<uint32_t>(events.size() - 1)};
@@ -934,6 +936,7 @@ XrResult XRAPI_CALL GetActionStatePose(XrSession, const XrActionStateGetInfo* in
 
 XrResult XRAPI_CALL ApplyHapticFeedback(XrSession, const XrHapticActionInfo* info, const XrHapticBaseHeader* header) {
   State& state = Runtime();
+  if (state.refusesVibrations) return XR_ERROR_RUNTIME_FAILURE;
   auto* vibration = reinterpret_cast<const XrHapticVibration*>(header);
   if (vibration->amplitude < 0 || vibration->amplitude > 1) return XR_ERROR_VALIDATION_FAILURE;
   double seconds = vibration->duration == XR_MIN_HAPTIC_DURATION ? 0 : static_cast<double>(vibration->duration) * 1e-9;

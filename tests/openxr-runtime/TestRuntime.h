@@ -79,7 +79,8 @@ class Control {
   // The next swapchain image is refused because the instance is lost. Later calls tell only of a lost session, and
   // there is no new one until there is a new instance.
   virtual void CrashInNextFrame() = 0;
-  virtual void LoseEvents() = 0;  // those that the program hasn't read
+  virtual void RefuseVibrations() = 0;  // as if the run-time itself had failed
+  virtual void LoseEvents() = 0;        // those that the program hasn't read
 
   virtual void Recentre() = 0;  // as from the run-time's own menu
   // The tracking finds that its stage lies elsewhere in the room: at this pose in the old one. Many run-times keep that

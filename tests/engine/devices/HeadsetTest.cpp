@@ -146,6 +146,17 @@ TEST_F(HeadsetTest, PassesOnButtonsAndVibrations) {
   EXPECT_NEAR(pulses[0].seconds, 0.1, 1e-6);
 }
 
+TEST_F(HeadsetTest, ARefusedVibrationTakesNothingElse) {
+  Open();
+  runtime->RefuseVibrations();
+  devices->Current().Vibrate(Hand::Left, 0.5f, 0.1f, 0);
+  const int frames = runtime->LastFrame().count;
+  RunFrames(3);
+  EXPECT_EQ(GetPresence(), Presence::Focused);
+  EXPECT_EQ(runtime->LastFrame().count, frames + 3);
+  EXPECT_THAT(std::exchange(complaints, {}), ElementsAre(testing::HasSubstr("xrApplyHapticFeedback")));
+}
+
 TEST_F(HeadsetTest, AControllerOutOfSightStaysHeldUntilItIsLost) {
   Open();
   InputAction& trigger = devices->Action(Hand::Right, Input::Trigger);

@@ -99,17 +99,22 @@ bool Instance::FindHeadset(XrSystemId& system, std::string& reason) {
 bool Instance::ReadEvent(XrEventDataBuffer& event) {
   event = {.type = XR_TYPE_EVENT_DATA_BUFFER};
   const XrResult result = xrPollEvent(handle_, &event);
-  if (result == XR_EVENT_UNAVAILABLE || !Check(result, "xrPollEvent")) return false;
+  if (result == XR_EVENT_UNAVAILABLE || !CheckVital(result, "xrPollEvent")) return false;
   if (event.type == XR_TYPE_EVENT_DATA_INSTANCE_LOSS_PENDING) isLost_ = true;
   return true;
 }
 
 bool Instance::Check(XrResult result, const char* call) {
-  if (result == XR_ERROR_INSTANCE_LOST || result == XR_ERROR_RUNTIME_FAILURE) isLost_ = true;
+  if (result == XR_ERROR_INSTANCE_LOST) isLost_ = true;
   if (XR_SUCCEEDED(result)) return true;
   static std::set<std::pair<std::string, XrResult>> told;
   if (told.emplace(call, result).second) Log::Warning("[OpenXR] {}: {}", call, NameOf(result));
   return false;
+}
+
+bool Instance::CheckVital(XrResult result, const char* call) {
+  if (result == XR_ERROR_RUNTIME_FAILURE) isLost_ = true;
+  return Check(result, call);
 }
 
 }  // namespace engine::openxr

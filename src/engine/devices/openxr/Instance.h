@@ -28,6 +28,8 @@ class Instance {
   // For the results of all calls, as any may be the first to hear that the instance is lost. True when it worked;
   // otherwise it is logged, once for each call and result.
   bool Check(XrResult result, const char* call);
+  // The same for calls without which there are no pictures. A run-time that has crashed may only say that it failed.
+  bool CheckVital(XrResult result, const char* call);
   bool IsLost() const { return isLost_; }
 
  private:

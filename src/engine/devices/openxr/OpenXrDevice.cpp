@@ -114,7 +114,7 @@ bool OpenXrDevice::Open(std::string& reason) {
     headsetName_ = properties.systemName;
 
   const XrResult result = CreateSession(instance_.Handle(), system_, context_.NativeHandles(), session_);
-  if (!instance_.Check(result, "xrCreateSession")) {
+  if (!CheckLoss(result, "xrCreateSession")) {
     reason = instance_.IsLost() ? kClosed : "the headset's run-time can't draw with this graphics driver";
     return false;
   }
@@ -156,7 +156,7 @@ void OpenXrDevice::UseOrigin(XrReferenceSpaceType type) {
 // Running -------------------------------------------------------------------------------------------
 
 bool OpenXrDevice::CheckLoss(XrResult result, const char* call) {
-  const bool hasWorked = instance_.Check(result, call);
+  const bool hasWorked = instance_.CheckVital(result, call);
   if (result == XR_ERROR_SESSION_LOST || instance_.IsLost()) {
     presence_ = Presence::Lost;
     isRunning_ = false;
