@@ -114,14 +114,18 @@ TEST_F(MessagesTest, EnterAndEscapeAnswerTheDialogOpenedLast) {
   }
 }
 
-TEST_F(MessagesTest, QuestionEndsTypingAndIsNotAnsweredByIt) {
+TEST_F(MessagesTest, OnlyAQuestionEndsTypingAndIsNotAnsweredByIt) {
   auto& field = *Make("PanelTextField").Get<engine::InputField>();
   SetField(field, "hasLines", true);
   auto& question = *Make("QuestionDialog").Get<QuestionDialogViewModel>();
+  auto& error = *Make("ErrorPanel").Get<ErrorPanelViewModel>();
   question.Owner().SetActive(false);
+  error.Owner().SetActive(false);
   std::string answer;
   field.BeginEdit();
-  driver->Type("A note");
+  driver->Type("A ");
+  error.ShowError("Title", "Text");
+  driver->Type("note");
   question.Show(
       "Overwrite?", QuestionDialogViewModel::Buttons::YesCancel, [&] { answer = "yes"; }, nullptr,
       [&] { answer = "cancel"; });

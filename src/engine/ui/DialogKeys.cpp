@@ -21,7 +21,7 @@ void DialogKeys::OnEnable() {
   openDialogs.push_back(this);
   hasEndedTyping_ = false;
   const SceneObject* selected = UiInput::Get().Selected();
-  if (!selected || selected->IsSelfOrBelow(&Owner()) || !IsAnswerable()) return;
+  if (!selected || selected->IsSelfOrBelow(&Owner()) || !IsQuestion()) return;
   if (auto* field = selected->Get<InputField>()) {
     field->Leaving();
     field->EndEdit();
@@ -41,6 +41,12 @@ DialogKeys* DialogKeys::Topmost() {
 
 bool DialogKeys::IsAnswerable() const {
   return ButtonFor(engine::Key::Enter) || ButtonFor(engine::Key::Escape);
+}
+
+// A message or progress can wait until the typing has ended.
+bool DialogKeys::IsQuestion() const {
+  const Button *enter = ButtonFor(engine::Key::Enter), *escape = ButtonFor(engine::Key::Escape);
+  return enter && escape && enter != escape;
 }
 
 // A user who has turned away from the dialog wants the keys for walking.

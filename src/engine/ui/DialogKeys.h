@@ -13,8 +13,8 @@ namespace engine {
 class Button;
 
 // Lets Enter and Escape answer a dialog, as long as its middle is in view. Enter presses its accented button; Escape
-// the first of its buttons that `escapeButtons` names. When it opens, typing elsewhere ends, and the text stays. Enter
-// doesn't answer it then: the key may have been meant for the text.
+// the first of its buttons that `escapeButtons` names. When a question opens, typing elsewhere ends, and the text
+// stays. Enter doesn't answer it then: the key may have been meant for the text.
 class DialogKeys : public Component {
   RECORD(DialogKeys);
 
@@ -31,6 +31,7 @@ class DialogKeys : public Component {
 
  private:
   bool IsInView() const;
+  bool IsQuestion() const;
   Button* ButtonFor(engine::Key key) const;
 
   Ref<SceneObject> buttons_;
