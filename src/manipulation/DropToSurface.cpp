@@ -4,7 +4,6 @@
 
 #include "engine/math/Math.h"
 #include "engine/physics/Physics.h"
-#include "layoutmodel/components/BaseComponentManager.h"
 
 namespace brindlow {
 
@@ -20,18 +19,6 @@ constexpr std::string_view kScanTag = "Cintoo";  // floors in scans are rough, s
 
 Vec3 InBoxAxes(const DropToSurface::Box& box, Vec3 direction) {
   return glm::inverse(box.rotation) * direction;
-}
-
-// A layout may be lowered until its model's own height 0 is at the world's. Without a floor there it has sunk into the
-// ground around it, and things stand at the height of the layout's floor, not on that ground.
-std::optional<float> SunkenFloor() {
-  const BaseComponentManager* layout = BaseComponentManager::Instance;
-  return layout && layout->FloorLevel() < 0 ? std::optional(layout->FloorLevel()) : std::nullopt;
-}
-
-bool IsGroundAround(const engine::RayHit& hit) {
-  constexpr float kUnevenness = 0.01f;
-  return hit.point.y < kUnevenness && !hit.object->IsSelfOrBelow(&BaseComponentManager::Instance->Owner());
 }
 
 // The index of the box's axis that is closest to the direction. Of equally close axes y comes first, then x.
@@ -62,14 +49,10 @@ float DropToSurface::Box::LowestHeight() const {
 }
 
 std::optional<DropToSurface::Surface> DropToSurface::CastDown(Vec3 origin, float length, float leastUpwards) const {
-  const std::optional<float> floor = SunkenFloor();
   for (int i = 0; i < kMostOwnHits && length > 0; ++i) {
     const auto hit = engine::Physics::CastRay({origin, -engine::kUp}, length, surfaces_);
-    if (floor && origin.y >= *floor && origin.y - (hit ? hit->distance : length) < *floor)
-      return Surface{{origin.x, *floor, origin.z}};
     if (!hit) break;
-    const bool isPassed = (carried_ && hit->object->IsSelfOrBelow(carried_)) || (floor && IsGroundAround(*hit));
-    if (!isPassed) {
+    if (!carried_ || !hit->object->IsSelfOrBelow(carried_)) {
       if (hit->normal.y <= leastUpwards) break;
       return Surface{hit->point, hit->object->Tag() == kScanTag ? engine::kUp : hit->normal};
     }

@@ -4,14 +4,11 @@
 #include "engine/data/Xml.h"
 #include "engine/math/Math.h"
 #include "input/gestures/GestureManager.h"
-#include "layout/editing/grab/GrabBehaviour.h"
-#include "layout/editing/grab/GrabManager.h"
 #include "layout/editing/poses/PoseController.h"
 #include "layoutmodel/components/SceneryAssembly.h"
 #include "layoutmodel/undo/EditActions.h"
 #include "layoutmodel/undo/MoveRecorder.h"
 #include "LayoutTest.h"
-#include "manipulation/DropToSurface.h"
 #include "web/ExperienceLoading.h"
 
 using namespace brindlow;
@@ -183,13 +180,6 @@ TEST_F(KeepingWorkTest, TheHeightOffsetLowersTheWholeLayoutAndChangesNothingThat
   EXPECT_NEAR(Registry().GetSceneryForInstance(0)->Owner().Position().y, 0, 1e-4f);
   const float floor = Registry().FloorLevel();
   EXPECT_LT(floor, -0.01f);
-  // The ground around the pump lies above the layout's floor.
-  const DropToSurface surfaces(GrabManager::Instance->GrabBehaviourOf(ControllerHandedness::Right)->FloorLayers(),
-                               nullptr);
-  const auto landing = surfaces.FindSurface({{4, floor + 0.35f, 4}, engine::kNoRotation, Vec3(0.5f)});
-  ASSERT_TRUE(landing);
-  EXPECT_FLOAT_EQ(landing->point.y, floor);
-  EXPECT_TRUE(surfaces.LevelFloorUnder({{4, floor + 0.25f, 4}, engine::kNoRotation, Vec3(0.5f)}));
   for (const bool isOn : {true, false}) {
     Controller().SetTableView(isOn);
     driver.Wait(1);
