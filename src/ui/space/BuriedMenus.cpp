@@ -60,10 +60,11 @@ bool IsWithin(const SceneObject* object, const SceneObject* ancestor) {
   return object != nullptr;
 }
 
-bool IsTriggerHeld() {
+bool IsAnythingHeld() {
+  const auto holds = [](const GestureHandler& hand) { return hand.TriggerHeld() || hand.GripHeld(); };
   const GestureManager* gestures = GestureManager::Instance;
-  return gestures && (gestures->PrimaryControllerGestureHandler()->TriggerHeld() ||
-                      gestures->SecondaryControllerGestureHandler()->TriggerHeld());
+  return gestures &&
+         (holds(*gestures->PrimaryControllerGestureHandler()) || holds(*gestures->SecondaryControllerGestureHandler()));
 }
 
 }  // namespace
@@ -115,7 +116,7 @@ void BuriedMenus::FollowBefore(Vec3 eyes, LayerMask obstacles) {
 
 // What is pressed or carried stays as it is.
 bool BuriedMenus::IsDue() const {
-  return Clock::Now() >= checkTime_ && !IsTriggerHeld();
+  return Clock::Now() >= checkTime_ && !IsAnythingHeld();
 }
 
 std::vector<BuriedMenus::Surface> BuriedMenus::Surfaces() const {
