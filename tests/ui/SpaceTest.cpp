@@ -163,7 +163,7 @@ TEST_F(SpaceTest, PanelsWithinReachComeBeforeWhatIsInTheWay) {
 
   SceneObject* next = nullptr;
   const Vec3 above = place + Vec3(0, 0.3f, 0);
-  handler->PlacePanel([&] {
+  BuriedCanvasHandler::PlacePanel(*panels, [&] {
     EXPECT_LT(glm::distance(panel->Position(), place), 1e-4f);
     next = open(above);
   });

@@ -96,10 +96,7 @@ void KeyboardViewModel::Place(SceneObject* anchorOverride) {
       Owner().SetPose(targetTrans_->Position() - targetTrans_->Up() * 0.4f - targetTrans_->Forward() * 0.1f,
                       targetTrans_->Rotation());
   };
-  if (auto* buried = Owner().GetInParents<BuriedCanvasHandler>())
-    buried->PlacePanel(place);  // as large as the panel beside it
-  else
-    place();
+  BuriedCanvasHandler::PlacePanel(Owner(), place);  // as large as the panel beside it
 }
 
 void KeyboardViewModel::OnUpdate() {

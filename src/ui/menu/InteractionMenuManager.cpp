@@ -29,6 +29,7 @@
 #include "ui/panels/PanelPlacement.h"
 #include "ui/panels/PanelsManager.h"
 #include "ui/panels/SinglePanelManager.h"
+#include "ui/space/BuriedCanvasHandler.h"
 
 using namespace engine;
 
@@ -204,9 +205,11 @@ void InteractionMenuManager::OnOverlayMenuActiveStateChanged(bool isOverlayActiv
 void InteractionMenuManager::SummonMenuInFrontOfUser() {
   const Camera* camera = Camera::Main();
   if (!camera) return;
+  // The menu moves last: all that was brought nearer with it finds a new place then.
+  if (const PanelsManager* panels = PanelsManager::Instance)
+    BuriedCanvasHandler::PlacePanel(panels->Owner(), [this] { SendPanelsBehindMenu(menuDistanceFromCamera_); });
   Owner().SetPosition(camera->Owner().Position() + camera->Owner().Forward() * menuDistanceFromCamera_);
   Owner().LookAt(Owner().Position() + camera->Owner().Forward());  // at once: panels look for a place beside it
-  SendPanelsBehindMenu(menuDistanceFromCamera_);
   if (OverlayMenuManager* overlay = OverlayMenuManager::Instance) overlay->FollowUser();
   Summoned();
 }

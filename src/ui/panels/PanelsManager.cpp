@@ -124,10 +124,7 @@ void PanelsManager::SummonPanel(BasePanelBehaviour* panel) {
     if (camera && panel->IsShowing()) MakeRoomFor(panel, camera->Owner(), AllAvailablePanels());
   };
   if (auto* face = panel->Owner().Get<Canvas>()) face->BringToFront();
-  if (auto* buried = Owner().GetInParents<BuriedCanvasHandler>())
-    buried->PlacePanel(place);
-  else
-    place();
+  BuriedCanvasHandler::PlacePanel(Owner(), place);
 }
 
 PanelsManager::KeptPanels PanelsManager::MinimiseAvailablePanels(const KeptPanels& panelsToKeepMaximised) {
@@ -147,7 +144,8 @@ void PanelsManager::ShowSelectedPanels(const KeptPanels& panelsToShow) {
 
 void MovePanelWithMenu(SceneObject& panel, bool isLocked, SceneObject* freePanels) {
   SceneObject* withMenu = PanelTransformManager::Instance ? &PanelTransformManager::Instance->Owner() : nullptr;
-  panel.SetParent(isLocked ? withMenu : freePanels, KeepPose::World);
+  BuriedCanvasHandler::PlacePanel(withMenu ? *withMenu : panel,
+                                  [&] { panel.SetParent(isLocked ? withMenu : freePanels, KeepPose::World); });
 }
 
 }  // namespace brindlow

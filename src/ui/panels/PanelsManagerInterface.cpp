@@ -12,6 +12,7 @@
 #include "ui/panels/PanelInterfaceListRow.h"
 #include "ui/panels/PanelsManager.h"
 #include "ui/panels/PanelTransformManager.h"
+#include "ui/space/BuriedCanvasHandler.h"
 
 using namespace engine;
 
@@ -84,6 +85,10 @@ float PanelsManagerInterface::DetermineRotation(int panelStart) const {
 }
 
 void PanelsManagerInterface::AutoSortAllPanels() {
+  BuriedCanvasHandler::PlacePanel(panelsManager_->Owner(), [this] { PlaceOnRings(); });
+}
+
+void PanelsManagerInterface::PlaceOnRings() {
   const Camera* camera = Camera::Main();
   if (!camera || !InteractionMenuManager::Instance || !PanelTransformManager::Instance) return;
   const SceneObject& eyes = camera->Owner();

@@ -43,6 +43,8 @@ class PanelsManagerInterface : public engine::Component {
   void OnDisable() override;
 
  private:
+  void PlaceOnRings();
+
   engine::Ref<engine::SceneObject> panelsParent_;
   std::shared_ptr<engine::Template> row_;
   engine::Ref<engine::SceneObject> rowParent_;

@@ -14,6 +14,13 @@ static bool IsOnHand(const SceneObject& object) {
   return object.GetInParents<KelvaneControllerHandler>(Reach::InactiveToo) != nullptr;
 }
 
+void BuriedCanvasHandler::PlacePanel(const SceneObject& sibling, const std::function<void()>& place) {
+  if (auto* handler = sibling.GetInParents<BuriedCanvasHandler>())
+    handler->standing_.WhilePut(place);
+  else
+    place();
+}
+
 void BuriedCanvasHandler::OnLateUpdate() {
   const Camera* camera = Camera::Main();
   if (!camera) return;

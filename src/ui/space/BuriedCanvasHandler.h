@@ -16,8 +16,9 @@ class BuriedCanvasHandler : public engine::Component {
   RECORD(BuriedCanvasHandler);
 
  public:
-  // Runs what places one of the panels, while all stand where they were put.
-  void PlacePanel(const std::function<void()>& place) { standing_.WhilePut(place); }
+  // Whoever moves panels does it in here: `place` runs while all below the same handler as `sibling` stand where they
+  // were put.
+  static void PlacePanel(const engine::SceneObject& sibling, const std::function<void()>& place);
 
  protected:
   void OnLateUpdate() override;
