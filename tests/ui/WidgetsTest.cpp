@@ -115,6 +115,34 @@ TEST_F(WidgetsTest, ATextIsEditedInItsPlace) {
   EXPECT_THAT(accepted, ElementsAre("Pumps"));
   EXPECT_EQ(text.Text(), "Pumps");
   EXPECT_FALSE(Find("Keyboard").IsActive());
+
+  const struct {
+    const char* what;
+    std::function<void()> end;
+    bool isTakenOver;
+  } ends[] = {
+      {"the keyboard's highlighted key", [&] { driver->Click("Keyboard > Return"); }, true},
+      {"Enter", [&] { driver->PressKey("Enter"); }, true},
+      {"a press beside it",
+       [&] {
+         driver->PointAt(engine::Vec3(0, 5, 2));
+         driver->Press(engine::Driver::Button::Trigger);
+       },
+       true},
+      {"Escape", [&] { driver->PressKey("Escape"); }, false},
+      {"a panel that shows something else", [&] { text.SetText("Pump"); }, false},
+  };
+  for (const auto& [what, end, isTakenOver] : ends) {
+    text.SetText("Pump");
+    accepted.clear();
+    driver->Click("Edit");
+    driver->Type("s");
+    end();
+    EXPECT_EQ(accepted, std::vector<std::string>(isTakenOver, "Pumps")) << what;
+    EXPECT_EQ(text.Text(), isTakenOver ? "Pumps" : "Pump") << what;
+    EXPECT_TRUE(text.Owner().FindChild("Shown")->IsActive()) << what;
+    EXPECT_FALSE(Find("Keyboard").IsActive()) << what;
+  }
 }
 
 TEST_F(WidgetsTest, PagesKeepTheirNumber) {

@@ -6,6 +6,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/UiImage.h"
+#include "engine/ui/UiInput.h"
 #include "engine/ui/UiText.h"
 #include "pathanalysis/display/PathDisplay.h"
 #include "pathanalysis/display/PathDisplayManager.h"
@@ -168,7 +169,10 @@ bool PathAnalysisOverviewInterface::CheckNameValidity(const std::string& name) c
 
 void PathAnalysisOverviewInterface::OnNameChangeApplied(const std::string& name) {
   isNameRefused_ = !CheckNameValidity(name);
-  if (!isNameRefused_) CurrentPathAnalysisDefinition()->Name = name;
+  if (isNameRefused_)
+    engine::UiInput::Get().CancelClick(Manager().Panel()->Owner());  // or "Save" would keep it under the old name
+  else
+    CurrentPathAnalysisDefinition()->Name = name;
   ShowName();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/data/Fields.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/UiInput.h"
 #include "engine/ui/UiText.h"
 #include "ui/keyboard/InputFieldSelectBehaviour.h"
 
@@ -14,6 +15,10 @@ COMPONENT(InputFieldEditGroup, FIELD(displayText_).Required(), FIELD(textDisplay
           FIELD(editTextButton_).Required(), FIELD(editTextGroup_).Required(), FIELD(editTextInputField_).Required(),
           FIELD(ValueEditAccepted), METHOD(OnEditTextButtonPressed), METHOD(OnAcceptEditButtonPressed),
           METHOD(OnDiscardEditButtonPressed), METHOD(SetCanEdit))
+
+void InputFieldEditGroup::OnWake() {
+  editTextInputField_->InputField()->EditEnded.Add(this, [this](const std::string&) { OnTypingEnded(); });
+}
 
 const std::string& InputFieldEditGroup::Text() const {
   return displayText_->Text();
@@ -57,6 +62,14 @@ void InputFieldEditGroup::OnDiscardEditButtonPressed() {
   if (!textBeforeEdit_.empty()) displayText_->SetText(textBeforeEdit_);
   SetInputFieldToDisplayText();
   SetEditing(false);
+}
+
+// A press on one of the field's own buttons leaves the text to that button. While the group is being hidden, its panel
+// may have let go of what it edits.
+void InputFieldEditGroup::OnTypingEnded() {
+  if (!currentlyEditingText_ || !Owner().IsActiveInHierarchy() || UiInput::Get().IsPressed(*editTextGroup_)) return;
+  const bool hasChanged = editTextInputField_->InputField()->Text() != displayText_->Text();
+  hasChanged ? OnAcceptEditButtonPressed() : OnDiscardEditButtonPressed();
 }
 
 void InputFieldEditGroup::SetEditing(bool isEditing) {

@@ -16,7 +16,8 @@ namespace brindlow {
 
 class InputFieldSelectBehaviour;
 
-// A text with a button that opens it for editing, in its place.
+// A text with a button that opens it for editing, in its place. However the typing ends, the new text is taken over:
+// only the button that discards it, and Escape, bring the old one back.
 class InputFieldEditGroup : public engine::Component {
   RECORD(InputFieldEditGroup);
 
@@ -37,7 +38,11 @@ class InputFieldEditGroup : public engine::Component {
   // No caller yet.
   const std::string& TextBeforeEdit() const { return textBeforeEdit_; }
 
+ protected:
+  void OnWake() override;
+
  private:
+  void OnTypingEnded();
   void SetEditing(bool isEditing);
   engine::Routine OpenKeyboard();
 
