@@ -1,6 +1,7 @@
 #include "engine/math/Math.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/UiInput.h"
 #include "Interface.h"
@@ -11,6 +12,7 @@
 #include "ui/panels/PanelsManager.h"
 #include "ui/panels/PanelTitleBar.h"
 #include "ui/panels/SinglePanelManager.h"
+#include "ui/space/BuriedCanvasHandler.h"
 
 using namespace brindlow;
 using engine::SceneObject;
@@ -139,8 +141,7 @@ TEST_F(PanelsTest, APanelThatHangsOnTheMenuAtAnyAngleStaysBehindTheModelBrowser)
   panel.Owner().SetLocalRotation(engine::FromAngles({20, 80, 30}));
   menu.SetInteractionMenuMode(InteractionMenuMode::SelectModel);
   driver->RunFrames(2);
-  for (const Vec3 corner : panel.FullPanelRectTransform()->WorldCorners())
-    EXPECT_GT(menu.Owner().ToLocal(corner).z, 0);
+  for (const Vec3 corner : panel.FullPanelRectTransform()->WorldCorners()) EXPECT_GT(menu.Owner().ToLocal(corner).z, 0);
 }
 
 TEST_F(PanelsTest, APanelBesideTheViewIsNotHiddenByALargerOne) {
@@ -194,6 +195,19 @@ TEST_F(PanelsTest, TheGripEndsBeforeTheButtonsAndFollowsTheSize) {
   EXPECT_NEAR(fits(), before + 300 * panel.Owner().LocalScale().x, 1e-3f);
   const auto& plates = *panel.Owner().Get<PanelBackingPlateBehaviour>();
   EXPECT_EQ(plates.FullPanelBacking()->LocalScale(), Vec3(1182, 982, 10));
+}
+
+TEST_F(PanelsTest, ItsOwnGripDoesNotCountAsSomethingThatHidesAPanel) {
+  BasePanelBehaviour& panel = MakePanel("Seals");
+  panel.InitialisePanel();
+  panel.Owner().SetPosition({0, 1.5f, 1});
+  auto* handler = panel.Owner().Add<BuriedCanvasHandler>();
+  SetField(*handler, "watched", std::vector{engine::Ref(&panel.Owner())});
+  SetField(*handler, "obstacleLayers", engine::LayerMask::Of(engine::kDefaultLayer));
+  const float size = panel.Owner().LocalScale().x;
+  driver->Wait(0.3f);
+  EXPECT_EQ(panel.Owner().LocalScale().x, size);
+  EXPECT_FALSE(panel.Owner().Get<engine::Canvas>()->IsOnTop());
 }
 
 TEST_F(PanelsTest, OneOfSeveralPanelsIsShownAtATime) {
