@@ -129,6 +129,12 @@ TEST_F(WidgetsTest, ATextIsEditedInItsPlace) {
          driver->Press(engine::Driver::Button::Trigger);
        },
        true},
+      {"Enter, after a press that slid off the button",
+       [&] {
+         driver->Drag("Accept", engine::Vec3(0, 5, 2));
+         driver->PressKey("Enter");
+       },
+       true},
       {"Escape", [&] { driver->PressKey("Escape"); }, false},
       {"a panel that shows something else", [&] { text.SetText("Pump"); }, false},
   };

@@ -3,7 +3,6 @@
 #include "engine/data/Fields.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
-#include "engine/ui/UiInput.h"
 #include "engine/ui/UiText.h"
 #include "ui/keyboard/InputFieldSelectBehaviour.h"
 
@@ -64,10 +63,9 @@ void InputFieldEditGroup::OnDiscardEditButtonPressed() {
   SetEditing(false);
 }
 
-// A press on one of the field's own buttons leaves the text to that button. While the group is being hidden, its panel
-// may have let go of what it edits.
+// While the group is being hidden, its panel may have let go of what it edits.
 void InputFieldEditGroup::OnTypingEnded() {
-  if (!currentlyEditingText_ || !Owner().IsActiveInHierarchy() || UiInput::Get().IsPressed(*editTextGroup_)) return;
+  if (!currentlyEditingText_ || !Owner().IsActiveInHierarchy()) return;
   const bool hasChanged = editTextInputField_->InputField()->Text() != displayText_->Text();
   hasChanged ? OnAcceptEditButtonPressed() : OnDiscardEditButtonPressed();
 }
