@@ -109,12 +109,9 @@ engine::Task<SaveExperienceResponse> SavePackage(PackageUpload upload) {
   const engine::Guid id = engine::Guid::Parse(sent.response.files.front().id).value_or(engine::Guid());
   const std::shared_ptr<Experience> saved = model ? model->GetExperienceByID(id) : nullptr;
   const std::optional<engine::DateTime> date = DateOfUpload(saved, sent.package.size());
-  sent.response.storedDate = date.value_or(upload.Replaces ? upload.Replaces->ModifiedDate : engine::DateTime());
-  sent.response.isDateKnown = date.has_value();
-  if (date)
-    UndatedUploads::Forget(id);
-  else
-    UndatedUploads::Add(id, sent.response.storedDate, sent.package.size());
+  sent.response.storedDate = date.value_or(ReplacedDate(upload));
+  sent.response.isDateMissing = !saved;
+  if (date) UndatedUploads::Forget(ReplacedDate(upload));
   if (date || !saved)  // else the platform has somebody's newer one
     co_await engine::StartJob([modelId = upload.ModelId, id, saved, package = std::move(sent.package)] {
       ReplaceKeptCopy(modelId, id, saved, package);

@@ -44,9 +44,11 @@ std::string Answer(WholeProgram& program, const std::string& request) {
   if (verb == "allow-errors") program.Driver().GetLog().AllowError("");
   if (verb == "save") return Save(program);
   if (verb == "save-outside") SaveFromOutside();
-  if (verb == "tell-save")  // as an older program does, whose clock is years behind
+  if (verb == "save-slow") {  // as an older program does, whose clock is years behind
+    SaveFromOutside();
     ApplicationManager::Instance().LayoutActionListener()->UpdateLayoutSaveInfo(
         sample_layout::kName, sample_layout::kId.ToText(), fmt::format("2020-01-01 00:00:{}", port), true);
+  }
   if (verb == "sees") return IsWaitingForSave() ? "a message" : Participant::IsUpToDate() ? "the layout" : "";
   return "";
 }
@@ -93,13 +95,14 @@ TEST_F(LayoutVersionsTest, PeopleInOtherTimeZonesSeeTheLayoutWhereThePlatformsDa
 TEST_F(LayoutVersionsTest, ASaveLetsEverybodyInWhateverThePresentersClockSays) {
   Join(ada);
   ASSERT_EQ(WhatIsSeenBy(ada, "the layout"), "the layout");
-  ada.Ask("tell-save 10");
+  ada.Ask("save-slow 10");
   Join(bo);
   EXPECT_EQ(WhatIsSeenBy(bo, "a message"), "a message");
-  ada.Ask("tell-save 20");
+  ada.Ask("save-slow 20");
   EXPECT_EQ(WhatIsSeenBy(bo, "the layout"), "the layout");
 
   // The third request of a save asks for its date.
+  ASSERT_EQ(ada.Ask("save"), "saved");
   ada.Ask("allow-errors");
   platform.SetSwitch("fail-every", "3");
   ASSERT_EQ(ada.Ask("save"), "saved");

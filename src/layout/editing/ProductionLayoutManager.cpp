@@ -238,7 +238,7 @@ engine::Routine ProductionLayoutManager::OpenStoredLayout() {
 // In a session the others' edits fit only the version that they were made on, which may have another name by now. The
 // copy that was kept here may be older than that, and is all that there is while the platform doesn't answer.
 engine::Task<PackageResult> ProductionLayoutManager::FetchPackage(std::shared_ptr<LoadProductionLayoutFile>& package) {
-  for (bool hasHeardSave = false;; hasHeardSave = true) {
+  for (std::optional<engine::DateTime> refused;;) {
     std::optional<LayoutSaveInfo> shared;
     if (SessionState::Instance().IsFollower()) shared = co_await ISharedLayout::AskForVersion();
     if (shared) RenameCurrentExperience(*shared);
@@ -250,12 +250,14 @@ engine::Task<PackageResult> ProductionLayoutManager::FetchPackage(std::shared_pt
                                  .Message = ProgressText(designReview_)};
     PackageResult result = co_await LoadPackage(package, request);
     if (!result || !shared || AreSameVersion(result.StoredDate, shared->LastModificationTime)) co_return result;
-    // After a save the newest version is the presenter's, whatever their clock says.
-    const bool mustWait = !hasHeardSave && IsNewer(result.StoredDate, shared->LastModificationTime);
+    // The one that came with the save waited for is the presenter's, whatever their clock says.
+    const bool isTheirs = refused && *refused != result.StoredDate;
+    const bool mustWait = !isTheirs && IsNewer(result.StoredDate, shared->LastModificationTime);
     if (!mustWait && !co_await IsNewestVersion(result.StoredDate))
       co_return PackageResult{.Error =
                                   "The platform doesn't answer, and the others have a newer version of this layout."};
     if (!mustWait) co_return result;
+    refused = result.StoredDate;
     co_await AwaitNextVersion(*shared);
   }
 }

@@ -122,9 +122,9 @@ class ProductionLayoutManager : public engine::Component {
   // Also keeps what is still undecided, such as a recording under review. The caller tells of a failure.
   engine::Task<SaveOutcome> SaveToLeave(UnsavedWork::SaveAs saveAs);
   void StoreLayoutSavedInfo(const std::string& layoutName, engine::Guid layoutID, engine::DateTime timeSaved,
-                            bool hasBeenSaved, bool isHost, bool isDateKnown = true);
-  // `isDateKnown`: LayoutState::StoredDate is that of this version.
-  void NetworkSendUpdatedLayoutSaveInfo(const LayoutSaveInfo& info, bool isDateKnown = true) const;
+                            bool hasBeenSaved, bool isHost, bool isDateMissing = false);
+  // `isDateMissing`: LayoutState::StoredDate is still that of the version before.
+  void NetworkSendUpdatedLayoutSaveInfo(const LayoutSaveInfo& info, bool isDateMissing = false) const;
 
   // Undoing all (ProductionLayoutManagerReset.cpp) ----------------------------------------------------
   engine::Task<> ResetToInitialComponentStates();  // ends when the deleted components are back

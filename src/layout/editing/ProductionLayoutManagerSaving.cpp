@@ -154,7 +154,7 @@ SaveOutcome ProductionLayoutManager::SaveCompleted(const SaveExperienceResponse&
       order.newName ? LayoutSaveInfo{*order.newName} : LastLayoutSaveInfo().value_or(LayoutSaveInfo());
   const std::string name = response.experienceName.empty() ? asked.ExperienceName : response.experienceName;
   const engine::Guid id = engine::Guid::Parse(response.files.front().id).value_or(asked.ExperienceID);
-  StoreLayoutSavedInfo(name, id, engine::DateTime::UtcNow(), true, true, response.isDateKnown);
+  StoreLayoutSavedInfo(name, id, engine::DateTime::UtcNow(), true, true, response.isDateMissing);
   RenameCurrentExperience(*LastLayoutSaveInfo());
   if (ISessionControl::Instance) ISessionControl::Instance->ForceSaveSession();
   if (order.showUI)
@@ -165,7 +165,7 @@ SaveOutcome ProductionLayoutManager::SaveCompleted(const SaveExperienceResponse&
 
 void ProductionLayoutManager::StoreLayoutSavedInfo(const std::string& layoutName, engine::Guid layoutID,
                                                    engine::DateTime timeSaved, bool hasBeenSaved, bool isHost,
-                                                   bool isDateKnown) {
+                                                   bool isDateMissing) {
   std::optional<LayoutSaveInfo>& info = LayoutState::Instance().LastLayoutSaveInfo;
   if (!isHost && !hasBeenSaved && !info)
     StartRoutine(CompareWithPresenters(LayoutState::Instance().StoredDate, timeSaved));
@@ -175,7 +175,7 @@ void ProductionLayoutManager::StoreLayoutSavedInfo(const std::string& layoutName
   }
   info = LayoutSaveInfo{layoutName, layoutID, timeSaved, hasBeenSaved};
   Log::Warning("Storing Last Saved Layout Info, {}", info->GetInfoString());
-  if (isHost) return NetworkSendUpdatedLayoutSaveInfo(*info, isDateKnown);
+  if (isHost) return NetworkSendUpdatedLayoutSaveInfo(*info, isDateMissing);
   RenameCurrentExperience(*info);
   // What is open here goes on from that version too. Its date was told in whole seconds.
   constexpr double kRestOfSecond = 0.999999;
@@ -184,14 +184,14 @@ void ProductionLayoutManager::StoreLayoutSavedInfo(const std::string& layoutName
 }
 
 // Whoever joins learns from it which stored version the edits belong to, so its time is the platform's date of that. If
-// that isn't known, it is a time at which the platform surely had it: who joins then asks whether there is a newer one.
-void ProductionLayoutManager::NetworkSendUpdatedLayoutSaveInfo(const LayoutSaveInfo& info, bool isDateKnown) const {
+// that is missing, it is a time at which the platform surely had it: who joins then asks whether there is a newer one.
+void ProductionLayoutManager::NetworkSendUpdatedLayoutSaveInfo(const LayoutSaveInfo& info, bool isDateMissing) const {
   constexpr double kClockDifference = 5;
   ILayoutActionListener* listener = SessionState::Publish(ApplicationManager::Instance().LayoutActionListener());
   if (!listener) return;
   Log::Warning("In NetworkSendUpdatedLayoutSavedInfo, with {}", info.GetInfoString());
   const engine::DateTime date =
-      isDateKnown ? LayoutState::Instance().StoredDate : info.LastModificationTime + kClockDifference;
+      isDateMissing ? info.LastModificationTime + kClockDifference : LayoutState::Instance().StoredDate;
   const engine::DateTime::Parts t = date.ToUtc().Split();
   listener->UpdateLayoutSaveInfo(
       info.ExperienceName, info.ExperienceID.ToText(),

@@ -117,7 +117,7 @@ struct SaveExperienceResponse {
   // Not from the reply. The date that the platform gives the copy that was saved. If that can't be learnt, the date of
   // the copy that it replaced, or none for a new one: the next save then recognises it.
   engine::DateTime storedDate;
-  bool isDateKnown = false;  // it could be learnt
+  bool isDateMissing = false;  // the platform could not be asked for it
   // Somebody has saved a newer copy than the one that was to be replaced: nothing was sent.
   std::optional<engine::DateTime> newerCopy;
   bool wasDeclined = false;  // the user did not sign in: nothing was sent
