@@ -97,7 +97,9 @@ engine::Task<PackageResult> LoadPackage(std::shared_ptr<IExperienceFileLoader> r
   const bool hasEnded = co_await ShowProgressOf(std::move(work), request.Indicator, request.Message);
   if (!hasEnded) co_return PackageResult{.WasCancelled = true};
   if (load->IsError()) co_return PackageResult{.Error = load->Error()};
-  co_return PackageResult{.StoredDate = load->LoadedExperience()->ModifiedDate};
+  const engine::DateTime date = load->LoadedExperience()->ModifiedDate;
+  UndatedUploads::Forget(date);  // what was sent in place of this copy may have changes that are missing in it
+  co_return PackageResult{.StoredDate = date};
 }
 
 engine::Task<SaveExperienceResponse> SavePackage(PackageUpload upload) {

@@ -13,7 +13,7 @@ class UndatedUploads {
  public:
   // `opened` is the date of the copy that was replaced, which the open one keeps.
   static void Add(const engine::DateTime& opened, std::string_view package);
-  static void Forget(const engine::DateTime& opened);  // a later one's date is known
+  static void Forget(const engine::DateTime& opened);  // a later one's date is known, or that copy is opened again
   static bool HasAny(const engine::DateTime& opened);
   static bool Has(const engine::DateTime& opened, std::string_view package);
 };

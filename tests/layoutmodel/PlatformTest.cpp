@@ -167,7 +167,7 @@ TEST_F(PlatformTest, AnUploadWhoseAnswerGotLostIsRecognisedByItsContentAndNotByI
   const auto upload = [](WebClientManager& client, engine::Bytes package) {
     return client.ExportFactoryLayoutAsync(kLine, std::move(package), true, "Line 1", kLayout).Result();
   };
-  const std::shared_ptr<Experience> opened = Model()->GetExperienceByID(kLayout);
+  std::shared_ptr<Experience> opened = Model()->GetExperienceByID(kLayout);
   const auto saveUnanswered = [&](const std::string& place, bool arrives) {
     const auto send = [=](WebClientManager& client, engine::Bytes package) {
       if (arrives) EXPECT_TRUE(upload(client, std::move(package)));
@@ -185,7 +185,15 @@ TEST_F(PlatformTest, AnUploadWhoseAnswerGotLostIsRecognisedByItsContentAndNotByI
   ASSERT_EQ(packageAt("3,0,0").size(), packageAt("4,0,0").size());
   EXPECT_TRUE(upload(Client(), packageAt("4,0,0")));  // a colleague's
   EXPECT_TRUE(saveUnanswered("5,0,0", true).newerCopy);
-  EXPECT_EQ(StoredPosition(Model()->GetExperienceByID(kLayout)), "4,0,0");
+  opened = Model()->GetExperienceByID(kLayout);
+  EXPECT_EQ(StoredPosition(opened), "4,0,0");
+
+  saveUnanswered("6,0,0", true);
+  Client().SetEnabled(false);
+  EXPECT_EQ(StoredPosition(opened), "4,0,0");  // the copy that is kept here is opened again, without that change
+  Prompt prompt;
+  prompt.password = PlatformProcess::kPassword;
+  EXPECT_TRUE(saveUnanswered("7,0,0", true).newerCopy);
 }
 
 TEST_F(PlatformTest, WhoWorksOfflineConnectsAndSignsInToSave) {
