@@ -29,8 +29,8 @@ engine::DateTime ReplacedDate(const PackageUpload& upload) {
 }
 
 // Whether what the platform lists has nothing that is missing here, though it has a newer date: it was sent from this
-// computer, which could not learn that date, in this run or before the program ended.
-bool IsSameAsOpened(WebClientManager& client, const Experience& opened, const Experience& listed) {
+// computer, which could not learn that date, in this run or before the program ended. With an error it can't be told.
+bool IsSameAsOpened(WebClientManager& client, const Experience& opened, const Experience& listed, std::string& error) {
   const auto cache = Managers::Get<FileCacheManager>();
   const std::shared_ptr<ServerCacheHandler> server = cache ? cache->CurrentServerCache() : nullptr;
   if (!server) return false;
@@ -42,6 +42,7 @@ bool IsSameAsOpened(WebClientManager& client, const Experience& opened, const Ex
   if (!isKept && !UndatedUploads::HasAny(opened.ModifiedDate)) return false;
   const std::filesystem::path newest = server->CachePath() / (engine::Guid::New().ToText() + kPartFileEnding);
   const Arrival arrival = client.DownloadExperienceAsync(listed.Id, newest, nullptr, nullptr).Result();
+  if (!arrival) error = "Nothing was saved, as the newest version can't be fetched.\n" + arrival.Advice();
   const std::string package = arrival ? engine::ReadFile(newest) : "";
   std::filesystem::remove(newest, ignored);
   return UndatedUploads::Has(opened.ModifiedDate, package) || (isKept && package == engine::ReadFile(kept->FilePath));
@@ -61,9 +62,10 @@ Sent WriteAndSend(const PackageUpload& upload) {
   if (upload.Replaces) {
     const auto latest = [&] { return LatestRecordOf(upload.ModelId, *upload.Replaces); };
     const auto listed = RequestForSave(latest);
-    const CopyToReplace stored = CompareWithLatest(*upload.Replaces, listed);
-    const bool isNewer = stored.NewerCopy && !IsSameAsOpened(*client, *upload.Replaces, **listed.Result);
-    if (isNewer || !stored.Error.empty()) return {{.error = stored.Error, .newerCopy = stored.NewerCopy}, {}};
+    CopyToReplace stored = CompareWithLatest(*upload.Replaces, listed);
+    const bool isNewer = stored.NewerCopy && !IsSameAsOpened(*client, *upload.Replaces, **listed.Result, stored.Error);
+    if (!stored.Error.empty()) return {{.error = stored.Error}, {}};
+    if (isNewer) return {{.newerCopy = stored.NewerCopy}, {}};
   }
   UndatedUploads::Add(ReplacedDate(upload), engine::AsText(package));  // before the answer, which may get lost
   SaveExperienceResponse response = upload.Send(*client, package).Result().value_or(SaveExperienceResponse());

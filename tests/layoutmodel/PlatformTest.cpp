@@ -180,6 +180,11 @@ TEST_F(PlatformTest, AnUploadWhoseAnswerGotLostIsRecognisedByItsContentAndNotByI
                               .Replaces = opened}));
   };
   saveUnanswered("1,0,0", true);
+  server.SetSwitch("fail-every", "2");  // the package that it is compared with
+  const SaveExperienceResponse uncompared = saveUnanswered("2,0,0", true);
+  server.SetSwitch("fail-every", "0");
+  EXPECT_THAT(uncompared.error, testing::HasSubstr("can't be fetched"));
+  EXPECT_FALSE(uncompared.newerCopy);
   EXPECT_FALSE(saveUnanswered("2,0,0", false).newerCopy);
   EXPECT_FALSE(saveUnanswered("3,0,0", true).newerCopy);
   ASSERT_EQ(packageAt("3,0,0").size(), packageAt("4,0,0").size());
