@@ -275,7 +275,7 @@ engine::Routine NetworkClientMain::HandOver(ClientId client) {
     co_await engine::NextFrame();  // in which begins what has waited for the last load
   } while (!hasFinished());
   const auto mayOffer = [=, this] {
-    return client != lastPresenter_ || engine::Clock::Now() - cameBackAt_ >= kSecondsToOfferAgain;
+    return hasShutdown_ || client != lastPresenter_ || engine::Clock::Now() - cameBackAt_ >= kSecondsToOfferAgain;
   };
   co_await AwaitTelling(mayOffer, "Handing over...");
   presentsUnanswered_ = false;
