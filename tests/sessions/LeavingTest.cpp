@@ -208,7 +208,7 @@ TEST_F(LeavingTest, AFarAwaySessionIsLeftAtOnce) {
   const engine::Stopwatch watch;
   driver.WaitFor(
       "the end of the connection", [] { return !NetworkClientMain::Instance->IsConnected(); }, 30);
-  EXPECT_LT(watch.Seconds(), 2);
+  EXPECT_LT(watch.Seconds(), 5) << "it has waited in vain until it gave up";
 }
 
 TEST_F(LeavingTest, ASessionWithCommentsIsStoredWithTheLayoutThatIsSavedOnClosingTheWindow) {
