@@ -275,6 +275,19 @@ TEST_F(AlignmentTest, WhatIsNotLiftedClearlySlidesAlongTheFloor) {
   }
 }
 
+TEST_F(AlignmentTest, WhatStandsOnRollersDoesNotSinkBetweenThem) {
+  OpenWith("SnapGrab");
+  program.Play("include close-menu");
+  ComponentInstance& conveyor = Named("Conveyor");
+  conveyor.Owner().SetPosition({0.2f, conveyor.Owner().Position().y, 3.2f});
+  const float height = Trolley().Owner().Position().y + conveyor.BoundingBoxMeshBounds().max.y;
+  Trolley().Owner().SetPosition({0.2f, height, 3.2f});
+  for (int i = 0; i < 5; ++i) {
+    Drag({0.04f, 0.01f, 0});
+    EXPECT_NEAR(Trolley().Owner().Position().y, height, 0.005f) << "at " << Trolley().Owner().Position().x;
+  }
+}
+
 // A desk with another up axis takes the trolley's place, on the table top.
 TEST_F(AlignmentTest, AnAlternativeIsAlignedByItsOwnBoxAndTakesItsComponentAlong) {
   Open();

@@ -4,6 +4,8 @@
 #include "engine/core/World.h"
 #include "engine/data/Fields.h"
 #include "engine/math/Math.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "input/gestures/GestureManager.h"
 #include "input/pointer/GazeRayHandler.h"
 #include "layout/alignment/snapping/AlignmentSnappingManager.h"
@@ -49,6 +51,16 @@ std::vector<ComponentInstance*> MovedWith(std::span<const AlignableObject* const
     for (ComponentInstance* component : GroupingManager::MovedWith(*model->GetComponentInstance()))
       if (std::ranges::find(all, component) == all.end()) all.push_back(component);
   return all;
+}
+
+bool TouchesOthers(Vec3 centre, Vec3 halfSize, std::span<ComponentInstance* const> own) {
+  const auto isOther = [own](const engine::Collider* collider) {
+    const auto holds = [collider](const ComponentInstance* one) {
+      return collider->Owner().IsSelfOrBelow(&one->Owner());
+    };
+    return std::ranges::none_of(own, holds);
+  };
+  return std::ranges::any_of(engine::Physics::OverlapBox(centre, halfSize, engine::kNoRotation, kFloorLayers), isOther);
 }
 
 }  // namespace
@@ -190,8 +202,12 @@ std::optional<float> SnappingGrabBehaviour::HeightOnFloor(Vec3 pivot) const {
   const DropToSurface surfaces(kFloorLayers, &base.Owner(), scale);
   const auto floor = surfaces.CastDown(origin, kDeepestFloor * scale);
   if (!floor) return {};
-  const float rise = floor->point.y - lowest;
-  return Pivot().position.y + (std::abs(rise) < DropToSurface::surfaceCheckTolerance * scale ? 0 : rise);
+  const float rise = floor->point.y - lowest, tolerance = DropToSurface::surfaceCheckTolerance * scale;
+  const Vec3 halfSize = base.BoundingBoxMeshBounds().Size() * 0.5f;
+  // Its middle may be over a gap, as between the rollers of a conveyor.
+  const bool isOverGap = rise < 0 && rise > -kLeastLift * scale &&
+                         TouchesOthers({origin.x, lowest, origin.z}, {halfSize.x, tolerance, halfSize.z}, components);
+  return Pivot().position.y + (isOverGap || std::abs(rise) < tolerance ? 0 : rise);
 }
 
 void SnappingGrabBehaviour::TouchDownHandler() {
