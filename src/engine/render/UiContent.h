@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <tuple>
 
 #include "engine/render/UiDrawList.h"
@@ -26,8 +27,11 @@ struct UiDrawList::Content {
 
   // Whether it is drawn before the other one. Distances are those from the viewer.
   bool IsBehind(float distance, const Content& other, float otherDistance) const {
-    return std::tuple(isOnTop, order, -distance, shown) <
-           std::tuple(other.isOnTop, other.order, -otherDistance, other.shown);
+    return Rank(distance) < other.Rank(otherDistance);
+  }
+  // On top with a negative order: over the scene, but behind panels that are nearer.
+  std::tuple<bool, int, float, uint64_t> Rank(float distance) const {
+    return {isOnTop && order >= 0, isOnTop ? std::max(order, 0) : order, -distance, shown};
   }
 };
 

@@ -238,7 +238,8 @@ void RulerLine::UpdateRulerLine(Vec3 start, Vec3 end) {
   }
 }
 
-// The middle of a ruler may lie inside a model, for example across a housing. The label is then drawn over the model.
+// The middle of a ruler may lie inside a model, for example across a housing. The label is then drawn over the model,
+// but not over a menu or panel before it.
 void RulerLine::KeepLabelLegible() {
   SceneObject& label = *draggableAnnotationHandler_->TextCanvas();
   label.SetLocalScale(Vec3(kCanvasScale * ApparentScale(label.Position())));
@@ -251,7 +252,9 @@ void RulerLine::KeepLabelLegible() {
                                                 engine::LayerMask::Of(engine::kCadModelLayer));
   };
   const bool isOnTop = isCovered(label.Position()) || std::ranges::any_of(RectOf(label).WorldCorners(), isCovered);
-  if (auto* canvas = label.Get<engine::Canvas>(); canvas->IsOnTop() != isOnTop) canvas->SetOnTop(isOnTop);
+  auto* canvas = label.Get<engine::Canvas>();
+  canvas->SetOnTop(isOnTop);
+  canvas->SetOrder(isOnTop ? -1 : 0);
 }
 
 }  // namespace brindlow

@@ -166,6 +166,17 @@ TEST_F(PointerTest, TheNearerThingIsHit) {
   canvas.SetOnTop(true);
   Point(0, inner, false, {20, 0});
   EXPECT_TRUE(UiInput::Get().Hit(0));
+
+  // Over the wall, and over the nearer panel only without a negative order.
+  UiInput::Get().SetObstacle([](const PointerRay&) { return 0.8f; });
+  for (const int order : {0, -1}) {
+    canvas.SetOrder(order);
+    Frame();
+    Point(0, outer);
+    EXPECT_EQ(UiInput::Get().Hit(0).canvas, order < 0 ? &nearer : &canvas);
+    Point(0, inner, false, {20, 0});
+    EXPECT_EQ(UiInput::Get().Hit(0).canvas, &canvas);
+  }
 }
 
 TEST_F(PointerTest, InTheSamePlaceThePanelShownLastIsHit) {
