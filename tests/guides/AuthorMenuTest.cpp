@@ -106,6 +106,27 @@ TEST_F(AuthorMenuTest, ALockIsStoredAndResumesTheManipulationButALimitEndsIt) {
   EXPECT_TRUE(Guide().GetConstraints(breather).value().HasRotationalLimits());
 }
 
+TEST_F(AuthorMenuTest, AfterUndoAndRedoTheManipulationBoxIsBack) {
+  Author();
+  Info().ShowInfoForGuidesObject(Node("Breather"), false);
+  program.Play(R"(
+    switch on Manipulate
+    remember Breather/MESH_Cap
+    include hold-and-move MoveTop 0 0.2 0
+    include undo 1
+    expect moved Breather/MESH_Cap by 0 0 0
+    expect on Manipulate
+    include hold-and-move MoveTop 0 0.2 0
+    expect moved Breather/MESH_Cap
+    include undo 1
+    include undo -1
+    expect moved Breather/MESH_Cap
+    expect MoveTop
+    switch off Manipulate
+    expect no MoveTop)");
+  EXPECT_TRUE(GuidesGrabBehaviour::Instance->GrabModeEnabled());
+}
+
 TEST_F(AuthorMenuTest, TheNameOfAnUndetachedPartDoesNotBecomeItsAssemblys) {
   Author();
   GuideAssembly& assembly = *Node("Breather").ParentAssembly();

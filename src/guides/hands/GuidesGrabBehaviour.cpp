@@ -24,6 +24,7 @@
 #include "input/hints/ControllerTooltipMessage.h"
 #include "input/pointer/GazeRayTooltip.h"
 #include "layoutmodel/components/ComponentInstance.h"
+#include "layoutmodel/undo/UndoManager.h"
 #include "manipulation/Pointer.h"
 #include "model/tree/MeshNodeViewModel.h"
 #include "shell/ApplicationManager.h"
@@ -90,6 +91,7 @@ void GuidesGrabBehaviour::OnStart() {
   GuidesManager::Instance->OnReturnToTitle.Add(this, &GuidesGrabBehaviour::LetGoOfEverything);
   GuideObjectEvents::Deleting.Add(this, &GuidesGrabBehaviour::LetGoOf);
   GuideObjectEvents::Reattaching.Add(this, [this](GuideAssemblyNode& node) { LetGoOf(node); });
+  UndoManager::Instance().OnCompleteHandlingActions.Add(this, [] { GuidesManipulationHandler::ResumeManipulation(); });
   SetGrabModeActive(true);
 }
 

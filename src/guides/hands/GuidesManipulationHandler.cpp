@@ -60,6 +60,10 @@ void GuidesManipulationHandler::ManipulateObject(GuidesObject& guidesObject) {
   GuidesGrabBehaviour::AnnounceGrab(guidesObject, true);
 }
 
+void GuidesManipulationHandler::ResumeManipulation() {
+  if (GuidesObject* object = currentlyManipulatedObject) ManipulateObject(*object);
+}
+
 void GuidesManipulationHandler::EndManipulation() {
   if (ManipulationManager::Instance) ManipulationManager::Instance->ToggleManipulation(false);
   if (GuidesObject* object = currentlyManipulatedObject) {

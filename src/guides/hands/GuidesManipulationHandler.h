@@ -14,6 +14,7 @@ class GuidesManipulationHandler {
   static inline engine::Event<GuidesObject*, bool> ManipulationStateChange;  // the object may be none
 
   static void ManipulateObject(GuidesObject& guidesObject);  // in place of the one that has the box
+  static void ResumeManipulation();                          // after an undo or redo, which drop the box
   static void EndManipulation();
   static void EndManipulationIfManipulatedObject(GuidesObject& guidesObject);
 
