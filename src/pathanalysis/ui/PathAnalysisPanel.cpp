@@ -21,6 +21,7 @@
 #include "ui/messages/MessagePanelViewModel.h"
 #include "ui/messages/ProgressPanelViewModel.h"
 #include "ui/messages/QuestionDialogViewModel.h"
+#include "ui/panels/PanelPlacement.h"
 
 namespace brindlow {
 
@@ -75,6 +76,7 @@ bool ShowsOverview(InterfaceState state) {
 void PathAnalysisPanel::Initialise(PathAnalysisManager* manager, PathRecordingManager* recordingManager) {
   if (manager_) return;
   InitialisePanel();
+  OpenBesideMenu(*this);
   manager_ = manager;
   recordingManager_ = recordingManager;
   recordingManager->RecorderGroupStarted.Add(this, &PathAnalysisPanel::DisplayRecordingInProgressInterface);

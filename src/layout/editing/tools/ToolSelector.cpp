@@ -16,6 +16,7 @@
 #include "shell/SessionState.h"
 #include "ui/feedback/ButtonBehaviour.h"
 #include "ui/messages/QuestionDialogViewModel.h"
+#include "ui/panels/PanelPlacement.h"
 
 namespace brindlow {
 
@@ -45,6 +46,7 @@ constexpr int kDecimals = 3;
 void ToolSelector::Initialise() {
   if (HasPanelInitialised()) return;
   InitialisePanel();
+  OpenBesideMenu(*this);
   SetInterfaceState(InterfaceState::ToolSelect);
   SetPanelIsShowing(false);
 }
