@@ -46,6 +46,7 @@ void MetaDataPanelViewModel::Initialise() {
   IMetaDataPanel::Instance = this;
   InitialisePanel();
   SetSummonPanelAction([this] { FindPlace(); });
+  interactionMenuToggle_->SetIsExternallyManaged(true);  // its row lists its cells anew also without a change of mode
   InteractionMenuManager& menu = *InteractionMenuManager::Instance;
   menu.MenuModeChanged.Add(this, &MetaDataPanelViewModel::OnMenuModeChanged);
   OnMenuModeChanged(menu.InteractionMenuMode());
