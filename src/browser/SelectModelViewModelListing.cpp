@@ -122,10 +122,11 @@ const SelectModelViewModel::Tiles& SelectModelViewModel::CurrentTiles() const {
 void SelectModelViewModel::UpdateModelButtons() {
   const Tiles& tiles = CurrentTiles();
   for (size_t i = 0; i < tiles.size(); ++i) tiles[i]->SetFile(i < pageItems_.size() ? pageItems_[i] : nullptr);
-  const bool isSearchInFolder = CurrentListing().CurrentFolder() && !FilterOptions().SearchTerm().empty();
+  const bool isSearch = !FilterOptions().SearchTerm().empty();
   emptyMessage_->Get<engine::UiText>()->SetText(
-      isSearchInFolder ? "Nothing in this folder has that name. The arrow above leaves the folder."
-                       : "Nothing to show here.");
+      !isSearch                          ? "Nothing to show here."
+      : CurrentListing().CurrentFolder() ? "Nothing in this folder has that name. The arrow above leaves the folder."
+                                         : "Nothing here has that name.");
   emptyMessage_->SetActive(pageItems_.empty() && !isWaitingForListing_);
   UpdatePageBackForwardButtons();
   pageText_->SetText(pageItems_.empty() ? "" : pager_.Text());
