@@ -75,9 +75,11 @@ Guid IdOfModel(auto test) {
 Job<Arrival> CADFile::DownloadToCache(std::function<void(float)> progressCallback) {
   return Fetch(Self(), std::move(progressCallback),
                [self = Self(), date = ModifiedDate](FileCacheManager& cache, const ProgressCallback& report) {
-                 const Arrival file = RequestFile(self, date, cache, report).Arrival();
                  const bool isModel = KindInCache(*self) == CachedFileType::Model;
-                 return file && isModel ? FetchAccompanying(cache, *self) : file;
+                 // First, as the model's own file is what counts as kept: a download that breaks off can be repeated.
+                 const Arrival accompanying = isModel ? FetchAccompanying(cache, *self) : Arrival{true};
+                 const Arrival file = RequestFile(self, date, cache, report).Arrival();
+                 return file ? accompanying : file;
                });
 }
 
