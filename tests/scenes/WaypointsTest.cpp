@@ -186,6 +186,16 @@ TEST_F(WaypointsTest, AnEditThatWaitsForApplyIsSavedOnLeaving) {
   EXPECT_EQ(List().front()->Name, "Dispatch");
 }
 
+TEST_F(WaypointsTest, AnEditThatWaitsForApplyReachesTheNextPresenter) {
+  SessionState::Instance().Enter("Review");
+  SessionState::Instance().SetPresenter(true);
+  program.Play("click \"WaypointRow Gate > Edit\"\ninclude edit-text \"NameField\" \"Dispatch\"");
+  SessionState::Instance().FinishPresenting();
+  EXPECT_EQ(List().front()->Name, "Dispatch");
+  ASSERT_EQ(channel.lists.size(), 1u);
+  EXPECT_THAT(channel.lists[0].at(0), testing::HasSubstr("Dispatch"));
+}
+
 TEST_F(WaypointsTest, ResettingAsksFirst) {
   program.Play(R"(click "AddViewpoint"
                   click "WaypointsPanel > Reset"

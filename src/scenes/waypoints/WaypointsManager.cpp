@@ -91,7 +91,10 @@ void WaypointsManager::Initialise() {
   Instance = this;
   listener_ = ApplicationManager::Instance().WaypointsActionListener();
   if (listener_) listener_->SetActionHandler(this);
-  SessionState::Instance().PresenterChanged.Add(this, [this](bool) { CanEditStatusChange(CanEdit()); });
+  SessionState::Instance().PresenterChanged.Add(this, [this](bool) {
+    if (!IsHost() && SessionState::Instance().IsSharing()) waypointsPanel_->ApplyWaypointEdit();  // the next one has it
+    CanEditStatusChange(CanEdit());
+  });
   ExperienceState::Instance().IsTableTopChanged.Add(this, [this](bool isOn) {
     if (isOn && IsLayoutFullSize()) floor_ = WaypointsParent().ToLocal({0, VQPlayerManager::FLOOR_HEIGHT, 0}).y;
   });
@@ -372,7 +375,7 @@ void WaypointsManager::SetActiveState(bool isActive) {
 }
 
 void WaypointsManager::SendWaypoints() {
-  if (!listener_ || !IsHost()) return;
+  if (!listener_ || !(IsHost() || SessionState::Instance().IsSharing())) return;
   const auto pieces = WaypointsXmlPieces::Cut(LoadWaypointsFile::GetXMLStringFromDefinition(&current_));
   for (size_t i = 0; i < pieces.size() && listener_; ++i) {
     if (pieces.size() > 1)
