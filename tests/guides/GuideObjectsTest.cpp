@@ -225,6 +225,31 @@ TEST_F(GuideObjectsTest, AStepStoresAPoseOnceItsAuthorGivesOneEvenInTheSamePlace
   EXPECT_EQ(stepsWithPose(), "x--x------xxx");
 }
 
+TEST_F(GuideObjectsTest, GoingBackFindsAPartWhereTheStepsBeforeLeaveIt) {
+  Start(Mode::Author);
+  GuideAssembly& assembly = *Named("Breather").ParentAssembly();
+  GuideAssemblyNode& part = *assembly.DetachNode(*assembly.CADAssembly()->GetNode("0,0,0,19"));
+  const Vec3 home = part.Owner().Position(), lifted = home + Vec3(0, 0.3f, 0);
+  const auto expectAt = [&part](Vec3 place) {
+    EXPECT_LT(glm::distance(part.Owner().Position(), place), 0.001f)
+        << Guide().TaskAndStepText(StepTracker::Instance->CurrentStep());
+  };
+  for (int step = 2; step <= 4; ++step) GoTo(step);
+  part.CreateGhost(true)->Owner().SetPosition(lifted);
+  GoTo(6);
+  part.Owner().SetPosition(home + Vec3(1, 0, 0));
+  StepTracker::Instance->PreviousStep();
+  expectAt(lifted);
+
+  GuidesManager::Instance->SetCurrentMode(Mode::AuthorTest, false);
+  GoTo(4);
+  Release(part, lifted, part.Owner().Rotation());
+  StepTracker::Instance->PreviousStep();
+  expectAt(home);
+  GoTo(5);
+  expectAt(lifted);
+}
+
 TEST_F(GuideObjectsTest, AToolRestsWhileItsPartIsAssembledAndGoesWithItsGhost) {
   Start(Mode::Author);
   const auto toolOf = [this](const char* part, int step) {

@@ -149,6 +149,8 @@ class GuideDataManager : public GuideSteps {
   engine::Vec3 GetPosition(const GuidesObject& guidesObject, engine::Guid stepId);
   engine::Vec3 GetRotation(const GuidesObject& guidesObject, engine::Guid stepId);
   engine::Vec3 GetScale(const GuidesObject& guidesObject, engine::Guid stepId);
+  // Its last ghost's, else its own; none if the step has neither.
+  std::optional<engine::Pose> GetFinalPose(const GhostParent& parent, engine::Guid stepId);
   bool GetAssembledState(const GuidesObject& guidesObject, engine::Guid stepId);  // a top node never is
   void SetAssembledState(const GuidesObject& guidesObject, engine::Guid stepId, bool isAssembled);  // true drops ghosts
   bool GetSelectionRequiredValue(const GuidesObject& guidesObject, engine::Guid stepId);

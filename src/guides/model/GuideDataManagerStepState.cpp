@@ -1,5 +1,6 @@
 // GuideDataManager: the state of an object on each step, and that which it has once for all steps.
 #include "engine/core/Log.h"
+#include "engine/math/Math.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/model/GuideObjectKinds.h"
 #include "guides/model/StepTracker.h"
@@ -91,6 +92,13 @@ Vec3 GuideDataManager::GetRotation(const GuidesObject& guidesObject, Guid stepId
 
 Vec3 GuideDataManager::GetScale(const GuidesObject& guidesObject, Guid stepId) {
   return guidesObject.IsShape() || guidesObject.IsMedia() ? ReadEntry(guidesObject, stepId)->Scale() : kZero;
+}
+
+std::optional<engine::Pose> GuideDataManager::GetFinalPose(const GhostParent& parent, Guid stepId) {
+  const Data::StepData& entry = *ReadEntry(parent, stepId);
+  const auto pose = [](const auto& from) { return engine::Pose{from.Position(), engine::FromAngles(from.Rotation())}; };
+  if (!entry.Ghosts().empty()) return pose(entry.Ghosts().back());
+  return entry.Position() == kZero ? std::nullopt : std::optional(pose(entry));
 }
 
 bool GuideDataManager::GetAssembledState(const GuidesObject& guidesObject, Guid stepId) {

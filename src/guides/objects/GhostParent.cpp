@@ -1,5 +1,7 @@
 #include "guides/objects/GhostParent.h"
 
+#include <ranges>
+
 #include "engine/core/Layers.h"
 #include "engine/core/World.h"
 #include "engine/math/Math.h"
@@ -11,6 +13,8 @@
 #include "guides/model/GuidesManager.h"
 #include "guides/model/playback/AutoPlaybackManager.h"
 #include "guides/model/ProgressTracker.h"
+#include "guides/model/StepTracker.h"
+#include "guides/objects/AssemblyNodeGroup.h"
 #include "guides/objects/GuideAssembly.h"
 #include "guides/objects/GuideAssemblyNode.h"
 #include "guides/objects/GuideModelsManager.h"
@@ -85,10 +89,19 @@ void GhostParent::FillStepsOfNewNode(GuideAssemblyNode* topNode) {
 }
 
 void GhostParent::LoadPoseIfStored(Guid stepId) {
-  if (engine::AreEqual(DataManager().GetPosition(*this, stepId), Vec3(0)))
-    leftAt_ = {activeTransform_->Position(), activeTransform_->Rotation()};
-  else
-    LoadPose(stepId);
+  if (!engine::AreEqual(DataManager().GetPosition(*this, stepId), Vec3(0))) return LoadPose(stepId);
+  if (StepTracker::Instance->Direction() != StepChangeType::Forward) LoadPoseOfStepsBefore();
+  leftAt_ = {activeTransform_->Position(), activeTransform_->Rotation()};
+}
+
+// Who comes from a later step, or from afar, finds it where the steps before leave it once their ghosts are reached.
+void GhostParent::LoadPoseOfStepsBefore() {
+  for (const Guid step : std::views::reverse(StepTracker::Instance->PreviousSteps())) {
+    std::optional<engine::Pose> pose = DataManager().GetFinalPose(*this, step);
+    if (DataManager().GetAssembledState(*this, step))
+      pose = IsGroup() ? AsGroup()->AssembledPose() : AsAssemblyNode()->AssembledPose();
+    if (pose) return activeTransform_->SetPose(pose->position, pose->rotation);
+  }
 }
 
 bool GhostParent::StandsWhereItWasLeft() const {

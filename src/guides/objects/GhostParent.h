@@ -81,6 +81,7 @@ class GhostParent : public GuidesObject, public IGuideSelectable {
   bool selectionRequired_ = false;
 
  private:
+  void LoadPoseOfStepsBefore();
   engine::Routine CheckSnap();
   engine::Routine MoveTo(engine::Vec3 position, engine::Quat rotation);
   void TriggerLinkedAutoMovers();
