@@ -429,11 +429,19 @@ TEST_F(GuideSessionTest, WhatSomebodyElseHasSavedSinceStays) {
   save("Go back");
   EXPECT_EQ(Stored().Tasks[0].Steps.size(), 4u);
 
-  Drive().SetName("Gear unit");
-  GuideDataSaver unanswered(Guide(), "");  // it has arrived, but the answer got lost
-  Upload(SaveGuide::SaveToZipBytes(unanswered.GuideXML()));
-  save(nullptr);
-  EXPECT_TRUE(Session().LastSaveSucceeded());
+  driver.GetLog().ExpectError("Error: failed to save guide.");
+  for (const bool goesOn : {false, true}) {
+    Drive().SetName(goesOn ? "Gear unit" : "Gear");
+    program.Platform().SetSwitch("fail-every", "1");
+    save(nullptr);
+    EXPECT_FALSE(Session().LastSaveSucceeded());
+    program.Platform().SetSwitch("fail-every", "0");
+    GuideDataSaver unanswered(Guide(), "");  // it has arrived, but the answer got lost
+    Upload(SaveGuide::SaveToZipBytes(unanswered.GuideXML()));
+    if (goesOn) Drive().SetName("Gear drive");
+    save(nullptr);
+    EXPECT_TRUE(Session().LastSaveSucceeded());
+  }
 
   Upload(SaveGuide::SaveToZipBytes(guide));
   addComment("Mine too");

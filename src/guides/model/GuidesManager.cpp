@@ -272,6 +272,7 @@ engine::Task<GuideSaveResult> GuidesManager::Upload(GuideSaveOrder order) {
     auto backgroundSave = [saver = std::make_shared<GuideDataSaver>(DataManager(), appVersion_),
                            order = std::move(order)] { return UploadGuide(*saver, order); };
     result = co_await engine::StartJob(std::move(backgroundSave));
+    stored_.Sent = result.Stored.Content;
   } catch (const std::exception&) {
     engine::Log::Failure("Saving a guide");
   }

@@ -174,7 +174,8 @@ GuideSaveResult SaveInPlace(GuideXML& guide, const GuideSaveOrder& order) {
     std::optional<size_t> content;
     if (newest->document) content = ContentOf(*newest->document);
     // One's own may be there already, from a save whose answer got lost.
-    const bool isSameButComments = content == order.Opened.Content || content == ContentOf(guide);
+    const bool isSameButComments =
+        content == order.Opened.Content || content == order.Opened.Sent || content == ContentOf(guide);
     if (!isSameButComments && newest->listed->ModifiedDate > order.Overwritable)
       return {.Text = kNotStored, .NewerCopy = newest->listed->ModifiedDate};
     if (newest->document)
@@ -230,7 +231,7 @@ GuideSaveResult UploadGuide(GuideDataSaver& saver, const GuideSaveOrder& order) 
   return Guarded([&] {
     GuideXML& guide = saver.GuideXML();
     GuideSaveResult result = order.AsNew ? PackAndSend(guide, *order.Opened.Listed, true) : SaveInPlace(guide, order);
-    if (result.IsSaved) result.Stored.Content = ContentOf(guide);
+    result.Stored.Content = ContentOf(guide);
     return result;
   });
 }

@@ -19,6 +19,7 @@ struct StoredGuide {
   std::shared_ptr<Guide> Listed;       // with that copy's date
   std::vector<engine::Guid> Comments;  // those in it
   size_t Content = 0;                  // see ContentOf
+  size_t Sent = 0;                     // the same of the latest save, which may have arrived though it failed
 };
 
 // A hash of all that an author writes: comments that others send don't change it, nor does a save without edits.
