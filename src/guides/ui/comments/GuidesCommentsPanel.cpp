@@ -182,8 +182,6 @@ Routine GuidesCommentsPanel::SaveComment() {
   else if (commentType_ == GuideCommentType::Picture)
     isSaved = co_await commentsManager_->SavePictureComment(commentInput_->Text(), pictureDisplay_->Texture(), step);
   co_await UpdateProgressPanel(isSaved);
-  SetButtonsUsable(true);
-  commentType_ = GuideCommentType::None;
 }
 
 Routine GuidesCommentsPanel::UpdateProgressPanel(bool result) {
@@ -193,6 +191,7 @@ Routine GuidesCommentsPanel::UpdateProgressPanel(bool result) {
   }
   progressPanel_->SetProgress(1);
   if (!result) {
+    ShowInput(true);
     SetPanelIsShowing(true);
     co_return errorPanel_->ShowError("Error:", "Comment saving failed. \n Try again.", nullptr, false);
   }
