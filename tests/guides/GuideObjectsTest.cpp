@@ -248,6 +248,10 @@ TEST_F(GuideObjectsTest, GoingBackFindsAPartWhereTheStepsBeforeLeaveIt) {
   expectAt(home);
   GoTo(5);
   expectAt(lifted);
+  StepTracker::Instance->PreviousStep();
+  expectAt(home);
+  StepTracker::Instance->SkipFailedStep();
+  expectAt(lifted);
 }
 
 TEST_F(GuideObjectsTest, AToolRestsWhileItsPartIsAssembledAndGoesWithItsGhost) {

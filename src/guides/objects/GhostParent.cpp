@@ -90,11 +90,12 @@ void GhostParent::FillStepsOfNewNode(GuideAssemblyNode* topNode) {
 
 void GhostParent::LoadPoseIfStored(Guid stepId) {
   if (!engine::AreEqual(DataManager().GetPosition(*this, stepId), Vec3(0))) return LoadPose(stepId);
-  if (StepTracker::Instance->Direction() != StepChangeType::Forward) LoadPoseOfStepsBefore();
+  if (!IsAuthorMode() || StepTracker::Instance->Direction() != StepChangeType::Forward) LoadPoseOfStepsBefore();
   leftAt_ = {activeTransform_->Position(), activeTransform_->Rotation()};
 }
 
-// Who comes from a later step, or from afar, finds it where the steps before leave it once their ghosts are reached.
+// Who comes from a later step, or goes on from a step that was done on an earlier visit, finds it where the steps before
+// leave it once their ghosts are reached.
 void GhostParent::LoadPoseOfStepsBefore() {
   for (const Guid step : std::views::reverse(StepTracker::Instance->PreviousSteps())) {
     std::optional<engine::Pose> pose = DataManager().GetFinalPose(*this, step);
