@@ -94,7 +94,7 @@ void GhostParent::LoadPoseIfStored(Guid stepId) {
   leftAt_ = {activeTransform_->Position(), activeTransform_->Rotation()};
 }
 
-// Who comes from a later step, or goes on from a step that was done on an earlier visit, finds it where the steps before
+// Who comes from a later step, or goes on from one that was done on an earlier visit, finds it where the steps before
 // leave it once their ghosts are reached.
 void GhostParent::LoadPoseOfStepsBefore() {
   for (const Guid step : std::views::reverse(StepTracker::Instance->PreviousSteps())) {
