@@ -225,7 +225,7 @@ TEST_F(GuideObjectsTest, AStepStoresAPoseOnceItsAuthorGivesOneEvenInTheSamePlace
   EXPECT_EQ(stepsWithPose(), "x--x------xxx");
 }
 
-TEST_F(GuideObjectsTest, GoingBackFindsAPartWhereTheStepsBeforeLeaveIt) {
+TEST_F(GuideObjectsTest, APartStandsWhereTheStepBeforeLeftItHoweverOneComes) {
   Start(Mode::Author);
   GuideAssembly& assembly = *Named("Breather").ParentAssembly();
   GuideAssemblyNode& part = *assembly.DetachNode(*assembly.CADAssembly()->GetNode("0,0,0,19"));
@@ -236,6 +236,8 @@ TEST_F(GuideObjectsTest, GoingBackFindsAPartWhereTheStepsBeforeLeaveIt) {
   };
   for (int step = 2; step <= 4; ++step) GoTo(step);
   part.CreateGhost(true)->Owner().SetPosition(lifted);
+  StepTracker::Instance->NextStep();
+  expectAt(lifted);
   GoTo(6);
   part.Owner().SetPosition(home + Vec3(1, 0, 0));
   StepTracker::Instance->PreviousStep();
@@ -243,15 +245,26 @@ TEST_F(GuideObjectsTest, GoingBackFindsAPartWhereTheStepsBeforeLeaveIt) {
 
   GuidesManager::Instance->SetCurrentMode(Mode::AuthorTest, false);
   GoTo(4);
+  StepTracker::Instance->SkipFailedStep();
+  expectAt(home);
+  StepTracker::Instance->PreviousStep();
   Release(part, lifted, part.Owner().Rotation());
+  for (ToolActivator* cloth : GuidesManager::Instance->ProgressTracker().ToolActivatorsThisStep())
+    cloth->Activate(true);
   StepTracker::Instance->PreviousStep();
   expectAt(home);
   GoTo(5);
   expectAt(lifted);
   StepTracker::Instance->PreviousStep();
   expectAt(home);
-  StepTracker::Instance->SkipFailedStep();
+  StepTracker::Instance->NextStep();
   expectAt(lifted);
+
+  GoTo(6);
+  const Vec3 aside = home + Vec3(0, 0, 0.5f);
+  Release(part, aside, part.Owner().Rotation());
+  StepTracker::Instance->SkipFailedStep();
+  expectAt(aside);
 }
 
 TEST_F(GuideObjectsTest, AToolRestsWhileItsPartIsAssembledAndGoesWithItsGhost) {

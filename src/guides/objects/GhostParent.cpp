@@ -14,6 +14,7 @@
 #include "guides/model/playback/AutoPlaybackManager.h"
 #include "guides/model/ProgressTracker.h"
 #include "guides/model/StepTracker.h"
+#include "guides/objects/AssemblyNodeGroup.h"
 #include "guides/objects/GuideAssembly.h"
 #include "guides/objects/GuideAssemblyNode.h"
 #include "guides/objects/GuideModelsManager.h"
@@ -89,16 +90,17 @@ void GhostParent::FillStepsOfNewNode(GuideAssemblyNode* topNode) {
 
 void GhostParent::LoadPoseIfStored(Guid stepId) {
   if (!engine::AreEqual(DataManager().GetPosition(*this, stepId), Vec3(0))) return LoadPose(stepId);
-  if (!IsAuthorMode() || StepTracker::Instance->Direction() != StepChangeType::Forward) LoadPoseOfStepsBefore();
+  if (IsAuthorMode() || StepTracker::Instance->Direction() != StepChangeType::Forward) LoadPoseOfStepsBefore();
   leftAt_ = {activeTransform_->Position(), activeTransform_->Rotation()};
 }
 
-// Who comes from a later step, or goes on from one that was done on an earlier visit, finds it where the steps before
-// leave it once their ghosts are reached.
+// A trainee who goes on finds it where they left it. Anybody else finds it where the steps before leave it once their
+// ghosts are reached.
 void GhostParent::LoadPoseOfStepsBefore() {
   for (const Guid step : std::views::reverse(StepTracker::Instance->PreviousSteps())) {
-    if (DataManager().GetAssembledState(*this, step)) return;  // what carries it there may not be in its place yet
-    const std::optional<engine::Pose> pose = DataManager().GetFinalPose(*this, step);
+    std::optional<engine::Pose> pose = DataManager().GetFinalPose(*this, step);
+    if (DataManager().GetAssembledState(*this, step))
+      pose = IsGroup() ? AsGroup()->AssembledPose() : AsAssemblyNode()->AssembledPose();
     if (pose) return activeTransform_->SetPose(pose->position, pose->rotation);
   }
 }
@@ -145,6 +147,10 @@ void GhostParent::FinishStepLoad(Guid stepId) {
 void GhostParent::UnloadAStep(Guid stepId) {
   SaveData(stepId);
   leftAt_.reset();
+  // It has been there if the step was done on an earlier visit, and is on its way if a tool moves it.
+  const bool isDone = !IsAuthorMode() && Progress().StepComplete() && !Progress().CurrentStepFailed();
+  if (isDone && HasGhost() && LastGhost()->IsRequired())
+    activeTransform_->SetPose(LastGhost()->Owner().Position(), LastGhost()->Owner().Rotation());
   ClearGhosts();
 }
 
