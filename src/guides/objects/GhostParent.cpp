@@ -14,7 +14,6 @@
 #include "guides/model/playback/AutoPlaybackManager.h"
 #include "guides/model/ProgressTracker.h"
 #include "guides/model/StepTracker.h"
-#include "guides/objects/AssemblyNodeGroup.h"
 #include "guides/objects/GuideAssembly.h"
 #include "guides/objects/GuideAssemblyNode.h"
 #include "guides/objects/GuideModelsManager.h"
@@ -98,9 +97,8 @@ void GhostParent::LoadPoseIfStored(Guid stepId) {
 // ghosts are reached.
 void GhostParent::LoadPoseOfStepsBefore() {
   for (const Guid step : std::views::reverse(StepTracker::Instance->PreviousSteps())) {
-    std::optional<engine::Pose> pose = DataManager().GetFinalPose(*this, step);
-    if (DataManager().GetAssembledState(*this, step))
-      pose = IsGroup() ? AsGroup()->AssembledPose() : AsAssemblyNode()->AssembledPose();
+    if (DataManager().GetAssembledState(*this, step)) return;  // what carries it there may have moved since
+    const std::optional<engine::Pose> pose = DataManager().GetFinalPose(*this, step);
     if (pose) return activeTransform_->SetPose(pose->position, pose->rotation);
   }
 }
