@@ -256,6 +256,12 @@ TEST_F(GuidePanelsTest, LabelsArePagedDraggedAndEndWithTheirStep) {
   program.Play(fmt::format("expect count \"LabelContainer > Tag\" {}\npicture labels", count));
   labels.GenerateLabelsForGuidesObject(drive, 99);  // all leaves
   EXPECT_GE(std::ssize(labels.LabelsThisLevel()), count);
+  for (const auto& model : GuideModelsManager::Instance->LoadedObjects()) {
+    if (!model->IsComponent() && !model->IsAnimatedModel()) continue;
+    model->SetActiveState(false);
+    labels.GenerateLabelsForGuidesObject(*model, model->MaxTreeLevel());
+    program.Play("expect count \"LabelContainer > Tag\" 1");
+  }
 
   GoTo(3);
   MeshNodeViewModel* glass = Named("Oil sight glass").Owner().GetBelow<MeshNodeViewModel>();

@@ -10,6 +10,7 @@
 #include "guides/ui/GuidesUI.h"
 #include "guides/ui/StepPanel.h"
 #include "layoutmodel/components/ComponentInstance.h"
+#include "model/tree/MeshNodeViewModel.h"
 
 namespace brindlow {
 
@@ -85,6 +86,8 @@ void AnimatedModel::SetActiveState(bool active) {
   if (linkedPreviewRow_) linkedPreviewRow_->Owner().SetActive(active);
   isCurrentlyActive_ = active;
   if (!active && controller_) controller_->AnimationVM().Command(AnimationPlaybackMode::Pause);
+  for (MeshNodeViewModel* node : Nodes())
+    if (node) node->SetIsHidden(!active);
   SetMaterialState(false);
 }
 

@@ -49,7 +49,7 @@ bool GuidesComponent::LoadedInCADPosition() {
 void GuidesComponent::SetActiveState(bool active) {
   isCurrentlyActive_ = active;
   GuideModelsManager::Instance->ShowModel(Owner(), active);
-  if (meshNode_) meshNode_->SetHiddenState(!active, false);
+  if (meshNode_) meshNode_->SetHiddenState(!active, true);
 }
 
 void GuidesComponent::SetMaterialState(bool) {
