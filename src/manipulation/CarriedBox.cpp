@@ -75,9 +75,11 @@ void CarriedBox::Place() {
 float CarriedBox::Underside() const {
   if (floorLevel_) return *floorLevel_;
   const BaseComponentManager* layout = BaseComponentManager::Instance;
-  const auto below = surfaces_ ? surfaces_->FindFloor(Box()) : std::nullopt;
+  auto below = surfaces_ ? surfaces_->FindFloor(Box()) : std::nullopt;
+  if (surfaces_ && !below) below = surfaces_->FindSurface(Box());
   const float floor = below ? below->point.y : layout ? layout->FloorLevel() : 0;
-  return floor + SnapToIncrement(Box().LowestHeight() - floor, setup_.step);
+  const float height = SnapToIncrement(Box().LowestHeight() - floor, setup_.step);
+  return floor + (below ? std::max(height, 0.0f) : height);  // not sunk into it
 }
 
 // Turning ---------------------------------------------------------------------------------------------
