@@ -17,8 +17,10 @@ bool IsAnyOf(EDataViewMode mode, std::initializer_list<EDataViewMode> modes) {
 
 }  // namespace
 
+// The views Loaded and Recent don't show the toggle, and list nothing but what was added as a component.
 bool SelectModelViewModel::LoadSceneryAsComponent() const {
-  return componentToggle_ && componentToggle_->IsOn();
+  using enum EDataViewMode;
+  return IsAnyOf(dataViewMode_, {Loaded, Recent}) || (componentToggle_ && componentToggle_->IsOn());
 }
 
 bool SelectModelViewModel::ShowCachedFilesOnly() const {

@@ -159,6 +159,20 @@ TEST_F(EditingTest, WhatALostPresenterHeldOrAnimatedReturnsToItsPlace) {
   });
 }
 
+// As scenery it would stand unseen at the hall's origin, once more with each click.
+TEST_F(EditingTest, ATileUnderLoadedAddsAnotherComponent) {
+  Controller().LoadCopiedComponent(LibraryManager::Instance->GetCADFileFromGUID(sample_layout::kWorkshop), nullptr,
+                                   false, nullptr);
+  WaitForLoads();
+  program.Play(R"(
+    look at AddComponentPanel
+    click "AddComponentPanel > Tabs/Loaded"
+    wait until idle
+    click "AddComponentPanel > Tiles/Workshop corner")");
+  WaitForLoads();
+  program.Play("expect count \"<default>/Workshop corner\" 2\nexpect no \"Workshop corner_FixedOrigin\"");
+}
+
 // Undoing all leads back to the version that the presenter had opened. This user may have opened an older one.
 TEST_F(EditingTest, WhoTakesOverFromALostPresenterLeavesAddedSceneryAndWhatWasUndoneWithAll) {
   const int workshop = Registry().CurrentInstanceId();
