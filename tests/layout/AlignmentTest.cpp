@@ -275,6 +275,32 @@ TEST_F(AlignmentTest, WhatIsNotLiftedClearlySlidesAlongTheFloor) {
   }
 }
 
+TEST_F(AlignmentTest, WhatSlidesAlongTheFloorSnapsToItsNeighboursSide) {
+  OpenWith("SnapGrab");
+  program.Play("include close-menu");
+  const Vec3 start = Trolley().Owner().Position();
+  Drag({0.1f - Gap(), 0.01f, 0});
+  EXPECT_NEAR(Gap(), 0, kExact);
+  EXPECT_NEAR(Trolley().Owner().Position().y, start.y, kExact);
+
+  // The trolley's top is 0.12 m above the pallet's: nearer than its side.
+  Trolley().Owner().SetPosition(start);
+  const float height = Pallet().Owner().Position().y;
+  program.Play(fmt::format(
+      "point at \"<default>/Loaded pallet\"\nhold trigger\nmove hand by {} 0.01 0\nrelease trigger", Gap() - 0.15f));
+  EXPECT_NEAR(Gap(), 0, kExact);
+  EXPECT_NEAR(Pallet().Owner().Position().y, height, kExact);
+}
+
+TEST_F(AlignmentTest, WhatHangsBesideItsNeighbourComesDown) {
+  OpenWith("SnapGrab");
+  program.Play("include close-menu");
+  const Vec3 start = Trolley().Owner().Position();
+  Trolley().Owner().SetPosition(start + Vec3(-Gap(), 0.1f, 0));
+  Drag({0, 0.01f, 0.02f});
+  EXPECT_NEAR(Trolley().Owner().Position().y, start.y, 0.001f);
+}
+
 TEST_F(AlignmentTest, WhatStandsOnRollersDoesNotSinkBetweenThem) {
   OpenWith("SnapGrab");
   program.Play("include close-menu");

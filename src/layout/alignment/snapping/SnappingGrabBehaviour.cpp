@@ -125,7 +125,8 @@ void SnappingGrabBehaviour::BeginDrag(std::span<const AlignableObject* const> mo
                      .move = RigidMove(components, pivot),
                      .startPosition = pivot.position,
                      .trackStart = trackingPoint_->Position(),
-                     .diagonal = diagonal});
+                     .diagonal = diagonal,
+                     .isRow = models.size() > 1});
   std::vector<const AlignableObject*> dragged;
   for (ComponentInstance* component : components) {
     component->SetTracking(true);
@@ -203,8 +204,8 @@ std::optional<float> SnappingGrabBehaviour::HeightOnFloor(Vec3 pivot) const {
   const auto floor = surfaces.CastDown(origin, kDeepestFloor * scale);
   if (!floor) return {};
   const float rise = floor->point.y - lowest, tolerance = DropToSurface::surfaceCheckTolerance * scale;
-  const Vec3 halfSize = base.BoundingBoxMeshBounds().Size() * 0.5f;
-  // Its middle may be over a gap, as between the rollers of a conveyor.
+  // Its middle may be over a gap, as between the rollers of a conveyor. Neighbours that touch its sides don't carry it.
+  const Vec3 halfSize = base.BoundingBoxMeshBounds().Size() * 0.25f;
   const bool isOverGap = rise < 0 && rise > -kLeastLift * scale &&
                          TouchesOthers({origin.x, lowest, origin.z}, {halfSize.x, tolerance, halfSize.z}, components);
   return Pivot().position.y + (isOverGap || std::abs(rise) < tolerance ? 0 : rise);
@@ -223,9 +224,9 @@ void SnappingGrabBehaviour::TouchDownHandler() {
 void SnappingGrabBehaviour::FollowPointer() {
   engine::Pose pivot{HeldAt(), Pivot().rotation};
   if (incrementalMove_) pivot.position = MoveSteps::OnGrid(pivot.position, kStep * LayoutScale());
-  if (const std::optional<float> onFloor = HeightOnFloor(pivot.position);
-      onFloor && pivot.position.y < *onFloor + kLeastLift * LayoutScale())
-    pivot.position.y = *onFloor;
+  const std::optional<float> onFloor = HeightOnFloor(pivot.position);
+  drag_->isOnFloor = onFloor && pivot.position.y < *onFloor + kLeastLift * LayoutScale();
+  if (drag_->isOnFloor) pivot.position.y = *onFloor;
   if (std::optional<QuarterTurn>& turn = drag_->turn) {
     pivot.rotation = turn->Advance(engine::Clock::Step() * kTurnsPerSecond);
     if (turn->IsComplete()) turn.reset();
@@ -247,8 +248,11 @@ void SnappingGrabBehaviour::HoldStuckFaces() {
   }
 }
 
+// What slides along the floor stays on it, so its other faces snap. A row may rest on the plane of its neighbours'
+// floor: its members are of different height.
 void SnappingGrabBehaviour::SearchSnap() {
   const float scale = LayoutScale();
+  const bool staysOnFloor = drag_->isOnFloor && !drag_->isRow;
   const FaceRays rays = Rays();
   std::optional<Snap>& best = drag_->snap;
   best.reset();
@@ -256,6 +260,7 @@ void SnappingGrabBehaviour::SearchSnap() {
     if ((*Sides())[side]) continue;
     const auto hit = AlignmentSnappingManager::Instance->CastRay(rays[side], kAlignmentRayLength * scale);
     OnFreeFace(side, rays[side], hit);
+    if (staysOnFloor && std::abs(rays[side].Direction.y) > 0.5f) continue;
     if (drag_->start.HasBegun() && hit && hit->distance <= kSnappingDistance * scale &&
         (!best || hit->distance < best->hit.distance))
       best = Snap{side, *hit};

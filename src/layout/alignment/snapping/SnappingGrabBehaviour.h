@@ -66,6 +66,8 @@ class SnappingGrabBehaviour : public engine::Component {
     RigidMove move;
     engine::Vec3 startPosition, trackStart;
     float diagonal;
+    bool isRow;
+    bool isOnFloor = false;
     MoveStart start;
     std::optional<QuarterTurn> turn;
     std::optional<Snap> snap;
