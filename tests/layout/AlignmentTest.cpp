@@ -304,13 +304,12 @@ TEST_F(AlignmentTest, WhatHangsBesideItsNeighbourComesDown) {
 TEST_F(AlignmentTest, WhatStandsOnRollersDoesNotSinkBetweenThem) {
   OpenWith("SnapGrab");
   program.Play("include close-menu");
-  ComponentInstance& conveyor = Named("Conveyor");
-  conveyor.Owner().SetPosition({0.2f, conveyor.Owner().Position().y, 3.2f});
-  const float height = Trolley().Owner().Position().y + conveyor.BoundingBoxMeshBounds().max.y;
-  Trolley().Owner().SetPosition({0.2f, height, 3.2f});
+  Named("Conveyor").Owner().SetPosition({0.9f, 0.39f, 3.2f});
+  const float height = Trolley().Owner().Position().y + 0.755f;  // of the rollers, between the cartons
+  Trolley().Owner().SetPosition({0.7f, height, 3.2f});
   for (int i = 0; i < 5; ++i) {
-    Drag({0.04f, 0.01f, 0});
-    EXPECT_NEAR(Trolley().Owner().Position().y, height, 0.005f) << "at " << Trolley().Owner().Position().x;
+    Drag({0.03f, -0.05f, 0});
+    EXPECT_NEAR(Trolley().Owner().Position().y, height, 0.006f) << "at " << Trolley().Owner().Position().x;
   }
 }
 

@@ -53,14 +53,19 @@ std::vector<ComponentInstance*> MovedWith(std::span<const AlignableObject* const
   return all;
 }
 
-bool TouchesOthers(Vec3 centre, Vec3 halfSize, std::span<ComponentInstance* const> own) {
-  const auto isOther = [own](const engine::Collider* collider) {
-    const auto holds = [collider](const ComponentInstance* one) {
-      return collider->Owner().IsSelfOrBelow(&one->Owner());
-    };
-    return std::ranges::none_of(own, holds);
+// Whether something carries what stands on the flat box. What reaches above it stands beside.
+bool IsCarried(const engine::Bounds& underside, float scale, std::span<ComponentInstance* const> own) {
+  constexpr float kTolerance = DropToSurface::surfaceCheckTolerance;
+  const auto touchedAt = [&](float height) {
+    const Vec3 centre = underside.Centre() + Vec3(0, height * scale, 0);
+    const Vec3 halfSize = underside.Extents() + Vec3(0, kTolerance * scale, 0);
+    return engine::Physics::OverlapBox(centre, halfSize, engine::kNoRotation, kFloorLayers);
   };
-  return std::ranges::any_of(engine::Physics::OverlapBox(centre, halfSize, engine::kNoRotation, kFloorLayers), isOther);
+  const std::vector<engine::Collider*> beside = touchedAt(3 * kTolerance);
+  return std::ranges::any_of(touchedAt(0), [&](engine::Collider* collider) {
+    const auto holds = [&](const ComponentInstance* one) { return collider->Owner().IsSelfOrBelow(&one->Owner()); };
+    return std::ranges::none_of(own, holds) && std::ranges::find(beside, collider) == beside.end();
+  });
 }
 
 }  // namespace
@@ -202,13 +207,14 @@ std::optional<float> SnappingGrabBehaviour::HeightOnFloor(Vec3 pivot) const {
   origin.y = lowest + kSunk * scale;
   const DropToSurface surfaces(kFloorLayers, &base.Owner(), scale);
   const auto floor = surfaces.CastDown(origin, kDeepestFloor * scale);
-  if (!floor) return {};
-  const float rise = floor->point.y - lowest, tolerance = DropToSurface::surfaceCheckTolerance * scale;
-  // Its middle may be over a gap, as between the rollers of a conveyor. Neighbours that touch its sides don't carry it.
-  const Vec3 halfSize = base.BoundingBoxMeshBounds().Size() * 0.25f;
-  const bool isOverGap = rise < 0 && rise > -kLeastLift * scale &&
-                         TouchesOthers({origin.x, lowest, origin.z}, {halfSize.x, tolerance, halfSize.z}, components);
-  return Pivot().position.y + (isOverGap || std::abs(rise) < tolerance ? 0 : rise);
+  const float rise = floor ? floor->point.y - lowest : -kDeepestFloor * scale;
+  const Vec3 reach = base.BoundingBoxMeshBounds().Extents() * Vec3(1, 0, 1);
+  origin.y = lowest;
+  // Its middle may be over a gap, as between the rollers of a conveyor.
+  if (std::abs(rise) < DropToSurface::surfaceCheckTolerance * scale ||
+      (rise < 0 && IsCarried({origin - reach, origin + reach}, scale, components)))
+    return Pivot().position.y;
+  return floor ? std::optional(Pivot().position.y + rise) : std::nullopt;
 }
 
 void SnappingGrabBehaviour::TouchDownHandler() {
