@@ -408,6 +408,20 @@ TEST_F(AlignmentTest, ARowThatRestsOnAPlaneStaysOnIt) {
   expectRow(4);
 }
 
+TEST_F(AlignmentTest, ARowOfDifferentHeightStaysOnTheFloor) {
+  OpenWith("LineUp");
+  ComponentInstance& rack = Named("Pallet rack");
+  rack.Owner().SetPosition({4.5f, rack.Owner().Position().y, 3});
+  program.Play("include close-menu");
+  for (const char* name : {"Tool trolley", "Pallet rack"})
+    program.Play(fmt::format("point at \"<default>/{}\"\npress trigger", name));
+  program.Play("press trigger left\ninclude layout-cell Align DragRow\ninclude close-menu");
+  Drag({0, 0.01f, -0.5f});
+  EXPECT_NEAR(rack.Owner().Position().z, 2.1f, kExact);
+  for (const ComponentInstance* member : {&Trolley(), &rack})
+    EXPECT_NEAR(Reach(*member, -engine::kUp), 0, 0.001f) << member->Owner().Name();
+}
+
 TEST_F(AlignmentTest, ARowInACornerStaysOnBothPlanes) {
   OpenWith("LineUp");
   ComponentInstance& rack = Named("Pallet rack");

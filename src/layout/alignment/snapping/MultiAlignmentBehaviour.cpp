@@ -194,6 +194,9 @@ void MultiAlignmentBehaviour::SpaceAligningModels() {
     if (static_cast<Axis>(axis) != along && (restingSides.size() == 1 || hasChanged))
       SnapOntoPlane(side, Rays()[side].Position[axis]);
   }
+  // Models of different height have been lined up by their middles.
+  constexpr int kUnderside = static_cast<int>(AlignableSurfaceSide::NegY);
+  if (IsOnFloor() && along != Axis::Y) SnapOntoPlane(kUnderside, Rays()[kUnderside].Position.y);
 }
 
 // Moves each model until its own face on that side lies in the plane.

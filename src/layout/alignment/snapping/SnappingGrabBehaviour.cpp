@@ -130,8 +130,7 @@ void SnappingGrabBehaviour::BeginDrag(std::span<const AlignableObject* const> mo
                      .move = RigidMove(components, pivot),
                      .startPosition = pivot.position,
                      .trackStart = trackingPoint_->Position(),
-                     .diagonal = diagonal,
-                     .isRow = models.size() > 1});
+                     .diagonal = diagonal});
   std::vector<const AlignableObject*> dragged;
   for (ComponentInstance* component : components) {
     component->SetTracking(true);
@@ -254,11 +253,9 @@ void SnappingGrabBehaviour::HoldStuckFaces() {
   }
 }
 
-// What slides along the floor stays on it, so its other faces snap. A row may rest on the plane of its neighbours'
-// floor: its members are of different height.
+// What slides along the floor stays on it, so only its other faces snap.
 void SnappingGrabBehaviour::SearchSnap() {
   const float scale = LayoutScale();
-  const bool staysOnFloor = drag_->isOnFloor && !drag_->isRow;
   const FaceRays rays = Rays();
   std::optional<Snap>& best = drag_->snap;
   best.reset();
@@ -266,7 +263,7 @@ void SnappingGrabBehaviour::SearchSnap() {
     if ((*Sides())[side]) continue;
     const auto hit = AlignmentSnappingManager::Instance->CastRay(rays[side], kAlignmentRayLength * scale);
     OnFreeFace(side, rays[side], hit);
-    if (staysOnFloor && std::abs(rays[side].Direction.y) > 0.5f) continue;
+    if (drag_->isOnFloor && std::abs(rays[side].Direction.y) > 0.5f) continue;
     if (drag_->start.HasBegun() && hit && hit->distance <= kSnappingDistance * scale &&
         (!best || hit->distance < best->hit.distance))
       best = Snap{side, *hit};
