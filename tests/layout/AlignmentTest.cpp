@@ -416,10 +416,12 @@ TEST_F(AlignmentTest, ARowOfDifferentHeightStaysOnTheFloor) {
   for (const char* name : {"Tool trolley", "Pallet rack"})
     program.Play(fmt::format("point at \"<default>/{}\"\npress trigger", name));
   program.Play("press trigger left\ninclude layout-cell Align DragRow\ninclude close-menu");
-  Drag({0, 0.01f, -0.5f});
-  EXPECT_NEAR(rack.Owner().Position().z, 2.1f, kExact);
-  for (const ComponentInstance* member : {&Trolley(), &rack})
-    EXPECT_NEAR(Reach(*member, -engine::kUp), 0, 0.001f) << member->Owner().Name();
+  for (const Vec3 by : {Vec3(0), Vec3(0, 0.01f, -0.5f)}) {
+    Drag(by);
+    EXPECT_NEAR(rack.Owner().Position().z, 2.6f + by.z, kExact);
+    for (const ComponentInstance* member : {&Trolley(), &rack})
+      EXPECT_NEAR(Reach(*member, -engine::kUp), 0, 0.001f) << member->Owner().Name();
+  }
 }
 
 TEST_F(AlignmentTest, ARowInACornerStaysOnBothPlanes) {

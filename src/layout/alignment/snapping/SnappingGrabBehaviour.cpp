@@ -216,6 +216,10 @@ std::optional<float> SnappingGrabBehaviour::HeightOnFloor(Vec3 pivot) const {
   return floor ? std::optional(Pivot().position.y + rise) : std::nullopt;
 }
 
+bool SnappingGrabBehaviour::IsOnFloor() const {
+  return HeightOnFloor(Pivot().position) == Pivot().position.y;
+}
+
 void SnappingGrabBehaviour::TouchDownHandler() {
   const float degrees = ThumbstickCarry::QuarterTurn(Hand());
   if (degrees == 0 || !drag_ || drag_->turn || !Sides()) return;
@@ -229,9 +233,9 @@ void SnappingGrabBehaviour::TouchDownHandler() {
 void SnappingGrabBehaviour::FollowPointer() {
   engine::Pose pivot{HeldAt(), Pivot().rotation};
   if (incrementalMove_) pivot.position = MoveSteps::OnGrid(pivot.position, kStep * LayoutScale());
-  const std::optional<float> onFloor = HeightOnFloor(pivot.position);
-  drag_->isOnFloor = onFloor && pivot.position.y < *onFloor + kLeastLift * LayoutScale();
-  if (drag_->isOnFloor) pivot.position.y = *onFloor;
+  if (const std::optional<float> onFloor = HeightOnFloor(pivot.position);
+      onFloor && pivot.position.y < *onFloor + kLeastLift * LayoutScale())
+    pivot.position.y = *onFloor;
   if (std::optional<QuarterTurn>& turn = drag_->turn) {
     pivot.rotation = turn->Advance(engine::Clock::Step() * kTurnsPerSecond);
     if (turn->IsComplete()) turn.reset();
@@ -256,6 +260,7 @@ void SnappingGrabBehaviour::HoldStuckFaces() {
 // What slides along the floor stays on it, so only its other faces snap.
 void SnappingGrabBehaviour::SearchSnap() {
   const float scale = LayoutScale();
+  const bool isOnFloor = IsOnFloor();
   const FaceRays rays = Rays();
   std::optional<Snap>& best = drag_->snap;
   best.reset();
@@ -263,7 +268,7 @@ void SnappingGrabBehaviour::SearchSnap() {
     if ((*Sides())[side]) continue;
     const auto hit = AlignmentSnappingManager::Instance->CastRay(rays[side], kAlignmentRayLength * scale);
     OnFreeFace(side, rays[side], hit);
-    if (drag_->isOnFloor && std::abs(rays[side].Direction.y) > 0.5f) continue;
+    if (isOnFloor && std::abs(rays[side].Direction.y) > 0.5f) continue;
     if (drag_->start.HasBegun() && hit && hit->distance <= kSnappingDistance * scale &&
         (!best || hit->distance < best->hit.distance))
       best = Snap{side, *hit};

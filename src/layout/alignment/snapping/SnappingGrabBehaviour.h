@@ -45,7 +45,7 @@ class SnappingGrabBehaviour : public engine::Component {
   // Takes along the groups of the models. Turns are about the pivot, and the grid applies to its position.
   void BeginDrag(std::span<const AlignableObject* const> models, const engine::Pose& pivot, float diagonal);
   const engine::Pose& Pivot() const { return drag_->move.Pivot(); }
-  bool IsOnFloor() const { return drag_->isOnFloor; }
+  bool IsOnFloor() const;
 
   virtual FaceRays Rays() const { return {}; }
   virtual AlignedSides* Sides() { return nullptr; }                    // none once the dragged models are gone
@@ -67,7 +67,6 @@ class SnappingGrabBehaviour : public engine::Component {
     RigidMove move;
     engine::Vec3 startPosition, trackStart;
     float diagonal;
-    bool isOnFloor = false;
     MoveStart start;
     std::optional<QuarterTurn> turn;
     std::optional<Snap> snap;
