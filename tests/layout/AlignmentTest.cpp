@@ -424,6 +424,29 @@ TEST_F(AlignmentTest, ARowOfDifferentHeightStaysOnTheFloor) {
   }
 }
 
+TEST_F(AlignmentTest, AGroupStandsOnItsLowestMember) {
+  OpenWith("SnapGrab");
+  program.Play("include close-menu");
+  ComponentInstance& rack = Named("Pallet rack");
+  rack.Owner().SetPosition({4.5f, rack.Owner().Position().y, 3});
+  Trolley().Owner().SetPosition(Pallet().Owner().Position());
+  Trolley().Owner().SetPosition(Trolley().Owner().Position() +
+                                engine::kUp * (Reach(Pallet(), engine::kUp) + Reach(Trolley(), -engine::kUp)));
+  for (const ComponentInstance* member : {&Trolley(), &Pallet()})
+    GroupingManager::Instance->GroupingComponent(member->InstanceId(), 0);
+  Drag({0.1f, -0.3f, 0});
+  EXPECT_NEAR(Reach(Pallet(), -engine::kUp), 0, 0.001f);
+
+  program.Play("press trigger left\ninclude layout-cell Align LineUp\ninclude close-menu");
+  for (const char* name : {"Tool trolley", "Pallet rack"})
+    program.Play(fmt::format("point at \"<default>/{}\"\npress trigger", name));
+  program.Play("press trigger left\ninclude layout-cell Align DragRow\ninclude close-menu");
+  Drag({0, 0.01f, 0.1f});
+  EXPECT_NEAR(rack.Owner().Position().z, Trolley().Owner().Position().z, kExact);
+  for (const ComponentInstance* member : {&Pallet(), &rack})
+    EXPECT_NEAR(Reach(*member, -engine::kUp), 0, 0.001f) << member->Owner().Name();
+}
+
 TEST_F(AlignmentTest, ARowInACornerStaysOnBothPlanes) {
   OpenWith("LineUp");
   ComponentInstance& rack = Named("Pallet rack");

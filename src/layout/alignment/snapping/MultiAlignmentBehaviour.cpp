@@ -1,6 +1,7 @@
 #include "layout/alignment/snapping/MultiAlignmentBehaviour.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/data/Fields.h"
 #include "engine/math/Math.h"
@@ -40,6 +41,11 @@ engine::Bounds BoundsOfMeshes(const std::vector<AlignableObject*>& models) {
 void Translate(const AlignableObject& model, Vec3 offset) {
   for (ComponentInstance* component : GroupingManager::MovedWith(*model.GetComponentInstance()))
     RigidMove::Translate(*component, offset);
+}
+
+// Also of its group.
+float Underside(const AlignableObject& model) {
+  return GroupingManager::CalculateCollectiveBounds(GroupingManager::MovedWith(*model.GetComponentInstance())).min.y;
 }
 
 // The first stays; the last keeps only its coordinate along the axis.
@@ -183,6 +189,9 @@ void MultiAlignmentBehaviour::SpaceAligningModels() {
     if (currentAlignedStates_[side] || currentAlignedStates_[side + 1])
       restingSides.push_back(currentAlignedStates_[side + 1] ? side + 1 : side);
   if (restingSides.size() == 3) return;
+
+  const bool isOnFloor = IsOnFloor();
+  const float floor = std::ranges::min(models | std::views::transform([](auto* model) { return Underside(*model); }));
   if (restingSides.size() < 2) LineUp(models, along);
   if (restingSides.empty())
     for (AlignableObject* model : models) model->RemoveAlignedSides();
@@ -195,8 +204,8 @@ void MultiAlignmentBehaviour::SpaceAligningModels() {
       SnapOntoPlane(side, Rays()[side].Position[axis]);
   }
   // Models of different height have been lined up by their middles.
-  constexpr int kUnderside = static_cast<int>(AlignableSurfaceSide::NegY);
-  if (IsOnFloor() && along != Axis::Y) SnapOntoPlane(kUnderside, Rays()[kUnderside].Position.y);
+  if (isOnFloor && along != Axis::Y)
+    for (const AlignableObject* model : models) Translate(*model, {0, floor - Underside(*model), 0});
 }
 
 // Moves each model until its own face on that side lies in the plane.

@@ -196,12 +196,15 @@ Vec3 SnappingGrabBehaviour::HeldAt() const {
 std::optional<float> SnappingGrabBehaviour::HeightOnFloor(Vec3 pivot) const {
   constexpr float kDeepestFloor = 100, kSunk = 0.05f;
   const FaceRays rays = Rays();
-  const float lowest = std::ranges::min(rays, {}, [](const RayStruct& face) { return face.Position.y; }).Position.y;
+  float lowest = std::ranges::min(rays, {}, [](const RayStruct& face) { return face.Position.y; }).Position.y;
   const std::vector<ComponentInstance*> components = drag_->move.Components();
   if (components.empty()) return {};
   const float scale = LayoutScale();
   const auto bottom = [](const ComponentInstance* component) { return component->BoundingBoxMeshBounds().min.y; };
   const ComponentInstance& base = *std::ranges::min(components, {}, bottom);
+  // In a group, what is held may stand on another member.
+  if (const auto* model = base.Owner().GetBelow<AlignableObject>())
+    lowest = std::min(lowest, model->WorldBounds().min.y);
   Vec3 origin = base.WorldCentre() + pivot - Pivot().position;
   origin.y = lowest + kSunk * scale;
   const DropToSurface surfaces(kFloorLayers, &base.Owner(), scale);
