@@ -33,7 +33,7 @@ void BuriedCanvasHandler::OnLateUpdate() {
 
 // Panels that were left out of reach, or behind the user, keep their place.
 void BuriedCanvasHandler::FindPanelsWithinReach(const SceneObject& eyes) {
-  constexpr float kReach = 1.5f;
+  constexpr float kReach = 1.8f;  // also for one that has stepped aside for a neighbour
   if (!panels_) return;
   const auto isWithinReach = [&](Vec3 place) {
     const Vec3 toPanel = place - eyes.Position();
