@@ -356,6 +356,7 @@ const std::string& CommentsPanel::CommentInputFieldText() const {
 }
 
 void CommentsPanel::CommentAccepted() {
+  if (questionDialog_->Owner().IsActiveInHierarchy()) questionDialog_->Cancel();  // whether to discard it
   commentsVM_->AcceptComment(TakeLabel(), false);
 }
 
