@@ -177,7 +177,7 @@ void AuthorMenuButtonHandlers::OnTreeNavigationButtonPressed(TreeNavigationButto
 
 // Ghosts ----------------------------------------------------------------------------------------------
 
-// The ghosts of an assembled part rest until it is taken out of the model.
+// Takes an assembled part out of the model first: while it is in there, nothing asks for its ghosts.
 void AuthorMenuButtonHandlers::OnAddGhostButtonPressed() {
   auto* parent = Displayed<GhostParent>();
   if (!parent) return;
