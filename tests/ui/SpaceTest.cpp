@@ -15,6 +15,7 @@
 #include "ui/space/DraggableAnnotationHandler.h"
 #include "ui/space/EyeLevel.h"
 #include "ui/space/FaceCamera.h"
+#include "ui/space/ModelBackstop.h"
 #include "ui/space/ScaleByDistanceToCamera.h"
 #include "ui/widgets/UIColliderBehaviour.h"
 
@@ -105,6 +106,26 @@ TEST_F(SpaceTest, APanelThatIsCutThroughComesNearerAndGoesBackWhenItsPlaceIsFree
   model->SetPosition(eyes + (place - eyes) * 0.1f);
   driver->Wait(0.2f);
   EXPECT_TRUE(panel.Get<engine::Canvas>()->IsOnTop()) << "there is no room before it";
+}
+
+TEST_F(SpaceTest, APanelStaysBeforeAModelWhoseMovingPartsLetRaysPass) {
+  SceneObject& panel = Make("Board");
+  engine::RectOf(panel).SetSize({800, 300});
+  SetField(*panel.Add<BuriedCanvasHandler>(), "watched", std::vector{engine::Ref(&panel)});
+  const Vec3 place = panel.Position(), eyes = engine::Camera::Main()->Owner().Position();
+  SceneObject* model = Add("Model", place);
+  {
+    const ModelBackstop backstop(*model, {Vec3(-0.1f), Vec3(0.1f)});
+    driver->Wait(0.2f);
+    EXPECT_LT(glm::distance(eyes, panel.Position()), glm::distance(eyes, place) - 0.1f);
+    model->SetPosition(eyes);
+    driver->Wait(0.2f);
+    EXPECT_EQ(panel.Position(), place) << "the user stands within it now";
+    model->SetPosition(place);
+    driver->Wait(0.2f);
+  }
+  driver->Wait(0.2f);
+  EXPECT_EQ(panel.Position(), place) << "its parts are still";
 }
 
 TEST_F(SpaceTest, APanelStaysWhereASectionHasCutTheModelAway) {

@@ -5,6 +5,7 @@
 #include "experiences/animation/AnimationActions.h"
 #include "model/MeshVisibility.h"
 #include "model/tree/AssemblyManager.h"
+#include "model/tree/MeshNodeViewModel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SessionState.h"
 
@@ -197,6 +198,11 @@ void AnimationViewModel::SetCollidersEnabledState(bool isEnabled) {
   if (std::exchange(collidersEnabled_, isEnabled) == isEnabled) return;
   for (engine::MeshCollider* collider : colliders_)
     if (collider) MeshVisibility::Set(collider->Owner(), MeshVisibility::Animation, !isEnabled);
+  const auto* node = modelRoot_ && !isEnabled ? modelRoot_->GetBelow<MeshNodeViewModel>() : nullptr;
+  if (node)
+    backstop_.emplace(node->Owner(), node->RendererBounds());
+  else
+    backstop_.reset();
 }
 
 }  // namespace brindlow

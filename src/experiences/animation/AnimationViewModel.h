@@ -5,6 +5,7 @@
 
 #include "engine/core/Event.h"
 #include "experiences/animation/AnimationDefinition.h"
+#include "ui/space/ModelBackstop.h"
 
 namespace engine {
 class MeshCollider;
@@ -88,6 +89,7 @@ class AnimationViewModel : public engine::Component {
   engine::Ref<engine::SceneObject> modelRoot_;
   std::vector<AnimationDefinition> animationDefinitions_;
   std::vector<engine::Ref<engine::MeshCollider>> colliders_;
+  std::optional<ModelBackstop> backstop_;  // while they are off
   int definitionIndex_ = 0, framesetIndex_ = 0;
   int frame_ = 0, frameCount_ = 0;
   std::optional<int> dueFrame_;  // a slow frame has several ticks: only the last one's pose is applied

@@ -10,6 +10,7 @@
 #include "input/gestures/GestureHandler.h"
 #include "input/gestures/GestureManager.h"
 #include "ui/space/MenuBackstop.h"
+#include "ui/space/ModelBackstop.h"
 
 using namespace engine;
 
@@ -34,7 +35,7 @@ Vec3 MiddleOf(const std::array<Vec3, 4>& corners) {
 // How much of the way from the eyes is free.
 float FreePart(Vec3 eyes, Vec3 point, LayerMask obstacles) {
   const float length = glm::distance(eyes, point);
-  float free = MenuBackstop::FirstBetween(eyes, point);
+  float free = std::min(MenuBackstop::FirstBetween(eyes, point), ModelBackstop::FirstBetween(eyes, point));
   if (const auto hit = CastSightRay({eyes, Normalized(point - eyes)}, length, obstacles))
     free = std::min(free, hit->distance / length);
   return free < 1 ? std::max(free - kGap / length, 0.0f) : 1;
