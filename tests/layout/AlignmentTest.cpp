@@ -140,6 +140,7 @@ TEST_F(AlignmentTest, AGroupMovesAsOneAndLocksHold) {
 
   Choose("Faces");
   EXPECT_FALSE(colliders.back()->IsEnabled());
+  EXPECT_FALSE(Trolley().Owner().GetBelow<engine::MeshCollider>()->IsEnabled());  // it would cover the group's face
   EXPECT_EQ(Alignable(Trolley()).Surface(PosX), nullptr);
   const auto* group = Registry().Owner().FindChild("CollectiveAlignableObject/AlignableGO")->Get<AlignableObject>();
   Confirm(Alignable(Pallet()), NegX, *group, PosX);
@@ -158,6 +159,7 @@ TEST_F(AlignmentTest, AGroupMovesAsOneAndLocksHold) {
   program.Play("expect off Align/Slot/Exclusive\nexpect no AlignmentSurface\nexpect no CollectiveAlignableObject");
   EXPECT_FALSE(colliders.front()->IsEnabled());
   EXPECT_TRUE(colliders.back()->IsEnabled());
+  EXPECT_TRUE(Trolley().Owner().GetBelow<engine::MeshCollider>()->IsEnabled());
   History().Undo();
   EXPECT_LT(glm::distance(Trolley().Owner().Position(), trolleyStart), kExact);
   EXPECT_LT(glm::distance(rack.Owner().Position(), rackStart), kExact);

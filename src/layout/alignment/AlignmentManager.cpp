@@ -126,6 +126,7 @@ void AlignmentManager::MakeGroupObject(int groupIndex) {
     if (!own) continue;
     objectsExcluded_.insert(own->Key());
     own->HideAlignmentSurfaces();  // the last alignment may not have hidden them yet
+    own->SetModelColliderState(false);
   }
   SceneObject* object = Owner().World().Create("CollectiveAlignableObject", &BaseComponentManager::Instance->Owner());
   object->SetPose(bounds.Centre(), engine::kNoRotation);
@@ -273,8 +274,11 @@ bool AlignmentManager::CanConfirm() {
 }
 
 void AlignmentManager::SetChosenCollidersState(bool isEnabled) const {
-  for (const AlignableSurfaceStruct& chosen : aligningObjects_)
-    if (chosen.owner) chosen.owner->SetModelColliderState(isEnabled);
+  for (const AlignableSurfaceStruct& chosen : aligningObjects_) {
+    if (!chosen.owner) continue;
+    for (const ComponentInstance* component : ComponentsOf(*chosen.owner))
+      if (auto* own = component->Owner().GetBelow<AlignableObject>()) own->SetModelColliderState(isEnabled);
+  }
 }
 
 // Nominations may change, and alignment may end, while this routine waits.
