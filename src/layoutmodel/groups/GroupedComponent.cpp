@@ -5,6 +5,12 @@
 
 namespace brindlow {
 
+namespace {
+
+constexpr float kClearance = 0.002f;  // the member's own sides would flicker through a box of its exact size
+
+}  // namespace
+
 void GroupedComponent::SetGroupingIndicator(engine::SceneObject* indicator) {
   if (groupingIndicator_) engine::World::Get().Destroy(groupingIndicator_);
   if (meshRenderer_) meshRenderer_->SetEnabled(false);
@@ -21,7 +27,7 @@ bool GroupedComponent::IsGroupingIndicatorVisible() const {
 }
 
 void GroupedComponent::SetDimensions(engine::Vec3 size) {
-  if (groupingIndicator_) groupingIndicator_->SetLocalScale(size);
+  if (groupingIndicator_) groupingIndicator_->SetLocalScale(size + kClearance);
 }
 
 void GroupedComponent::SetRendererMaterial(std::shared_ptr<engine::Material> material) {
