@@ -197,6 +197,9 @@ TEST_F(GuideSessionTest, UpgradesOlderNodeReferencesAndNamesPartsThatTheModelNoL
   guide.Models[0].Assemblies[0].Nodes[1].Positions = {
       {.StepId = step, .GhostPositions = {{.Type = "Pliers", .LinkedToolActivatorId = pliers.Id}}}};
   guide.Tools = {{.Name = "Pliers", .ToolInstances = {pliers}}};
+  guide.Models.push_back({.Id = kUnusedModel,  // of one part
+                          .Name = "Bracket",
+                          .Assemblies = {{.Nodes = {{.ChildRef = "0"}}}}});
   Choose(SaveGuide::SaveToZipBytes(guide));
   WaitUntil([] { return GuideStartPanel::Instance && GuideStartPanel::Instance->IsShowingError(); });
   program.Play(R"(
@@ -207,7 +210,7 @@ TEST_F(GuideSessionTest, UpgradesOlderNodeReferencesAndNamesPartsThatTheModelNoL
   Restart(Mode::Author);
   Guide().SaveAllObjectsOnCurrentStep();
   const auto& assemblies = Guide().Models()[0]->Assemblies();
-  ASSERT_EQ(Guide().NodeObjects().size(), 5u);
+  ASSERT_EQ(Guide().NodeObjects().size(), 6u);
   EXPECT_EQ(Guide().NodeObjects()[3]->CADNode()->NodeRefString(), "0,0,0,18");
   EXPECT_EQ(Guide().NodeObjects()[2]->CADNode()->NodeRefString(), "0,0,0,1");
   EXPECT_TRUE(Guide().NodeObjects()[2]->IsInGroup());

@@ -153,7 +153,7 @@ engine::Task<std::vector<std::string>> GuideAssembly::CreateNodes(engine::TimeSl
   std::vector<std::string> missing;
   for (size_t i = 0; i < DataManager().GetNodes(*this).size(); ++i) {
     const Data::AssemblyNode& record = *DataManager().GetNodes(*this)[i];
-    CADNode* node = cadAssembly_->GetNode(record.ChildRef);
+    CADNode* node = FindNode(record.ChildRef);
     if (!node || !node->Transform())
       missing.push_back(record.Name().empty() ? record.ChildRef : record.Name());
     else if (node->GuidesNodeComponent())
@@ -196,6 +196,11 @@ SceneObject* GuideAssembly::SceneryTransform() const {
 
 GuideAssemblyNode* GuideAssembly::TopNode() const {
   return cadAssembly_ ? GuideAssemblyNode::Of(cadAssembly_->TopNode()) : nullptr;
+}
+
+CADNode* GuideAssembly::FindNode(const std::string& nodeRef) const {
+  // GetNode doesn't find the top node of a model of one part, which places the whole assembly.
+  return nodeRef == "0" ? cadAssembly_->TopNode() : cadAssembly_->GetNode(nodeRef);
 }
 
 void GuideAssembly::SetActiveState(bool active) {

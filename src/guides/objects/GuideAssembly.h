@@ -24,7 +24,8 @@ class GuideAssembly : public GuidesObject {
   brindlow::SceneryAssembly* SceneryAssembly() const { return sceneryAssembly_; }
   engine::SceneObject* SceneryTransform() const;  // the parent of all nodes and groups that are not assembled
   GuideAssemblyNode* TopNode() const;
-  GuideAssemblyNode* DetachNode(CADNode& node);  // lets one more part be moved on its own
+  CADNode* FindNode(const std::string& nodeRef) const;  // none if the model has no such part
+  GuideAssemblyNode* DetachNode(CADNode& node);         // lets one more part be moved on its own
 
   // Groups, in the order of their making and known by their names ---------------------------------------
   const std::vector<engine::Ref<AssemblyNodeGroup>>& Groups() const { return groups_; }

@@ -18,7 +18,6 @@
 #include "guides/objects/GuideModelsManager.h"
 #include "guides/objects/ToolActivator.h"
 #include "manipulation/Pointer.h"
-#include "model/tree/CADAssembly.h"
 #include "shell/SceneObjectExtensions.h"
 #include "ui/menu/OverlayMenuManager.h"
 
@@ -52,7 +51,7 @@ Guids ActivatorsOfMissingParts(const GuideDataManager& guide) {
     const GuideAssembly* assembly = object && object->IsAssembly() ? object->AsAssembly() : nullptr;
     if (!assembly) continue;
     for (const auto& node : guide.GetNodes(*assembly))
-      if (!GuideAssemblyNode::Of(assembly->CADAssembly()->GetNode(node->ChildRef))) AddActivatorsOf(*node, activators);
+      if (!GuideAssemblyNode::Of(assembly->FindNode(node->ChildRef))) AddActivatorsOf(*node, activators);
     for (const auto& record : guide.GetNodeGroups(*assembly))
       if (const AssemblyNodeGroup* group = assembly->FindGroup(record->GroupName()); group && !group->CoreNode())
         AddActivatorsOf(*record, activators);
