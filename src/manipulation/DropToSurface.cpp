@@ -4,6 +4,7 @@
 
 #include "engine/math/Math.h"
 #include "engine/physics/Physics.h"
+#include "layoutmodel/components/BaseComponentManager.h"
 
 namespace brindlow {
 
@@ -49,9 +50,10 @@ float DropToSurface::Box::LowestHeight() const {
 }
 
 std::optional<DropToSurface::Surface> DropToSurface::CastDown(Vec3 origin, float length, float leastUpwards) const {
+  const std::optional<Surface> tableTop = TableTopUnder(origin, length);
   for (int i = 0; i < kMostOwnHits && length > 0; ++i) {
     const auto hit = engine::Physics::CastRay({origin, -engine::kUp}, length, surfaces_);
-    if (!hit) break;
+    if (!hit || (tableTop && hit->point.y < tableTop->point.y)) return tableTop;
     if (!carried_ || !hit->object->IsSelfOrBelow(carried_)) {
       if (hit->normal.y <= leastUpwards) break;
       return Surface{hit->point, hit->object->Tag() == kScanTag ? engine::kUp : hit->normal};
@@ -61,6 +63,16 @@ std::optional<DropToSurface::Surface> DropToSurface::CastDown(Vec3 origin, float
     length -= past;
   }
   return std::nullopt;
+}
+
+// Where the scenery has no floor, a layout stands on the room's. On the table top that is far below, so the level
+// counts.
+std::optional<DropToSurface::Surface> DropToSurface::TableTopUnder(Vec3 origin, float length) const {
+  const BaseComponentManager* layout = BaseComponentManager::Instance;
+  if (viewScale_ == 1 || !layout) return std::nullopt;
+  const float level = layout->FloorLevel();
+  if (origin.y < level || origin.y - length > level) return std::nullopt;
+  return Surface{{origin.x, level, origin.z}};
 }
 
 std::optional<float> DropToSurface::LevelFloorUnder(const Box& box) const {

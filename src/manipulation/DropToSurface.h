@@ -50,6 +50,7 @@ class DropToSurface {
   static void ShowIndicator(engine::SceneObject& indicator, const Box& box, const Surface& surface);
 
  private:
+  std::optional<Surface> TableTopUnder(engine::Vec3 origin, float length) const;
   std::optional<Surface> CastFromWithin(const Box& box, float depth, float leastUpwards) const;
 
   engine::LayerMask surfaces_;

@@ -279,6 +279,24 @@ TEST_F(GrabTest, InStepsAHangingComponentIsLoweredToTheFloorNotIntoIt) {
   }
 }
 
+TEST_F(GrabTest, AComponentKeepsToTheTableTopWhereTheHallHasNoFloor) {
+  OpenAndGrab();
+  ComponentInstance& trolley = Named("Tool trolley");
+  const Vec3 outside{0, trolley.Owner().LocalPosition().y, -30};
+  trolley.Owner().SetLocalPosition(outside);
+  Controller().TableView(true);
+  program.Play(R"(wait 1.5
+    stand at 0 0 -4
+    look at "<default>/Tool trolley"
+    point at "<default>/Tool trolley"
+    hold trigger
+    move hand by 0.1 -0.04 0
+    release trigger)");
+  const Vec3 moved = trolley.Owner().LocalPosition() - outside;
+  EXPECT_NEAR(moved.x, 1, 0.01f);
+  EXPECT_NEAR(moved.y, 0, 0.01f);
+}
+
 TEST_F(GrabTest, BothGripsScaleByTheDistanceOfTheHands) {
   Open();
   engine::SceneObject* shape = engine::World::Get().Create("Shape");
