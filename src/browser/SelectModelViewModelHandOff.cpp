@@ -51,7 +51,7 @@ void SelectModelViewModel::LoadModel(std::shared_ptr<CADFile> file, std::shared_
 void SelectModelViewModel::TileSelected(std::shared_ptr<CADFile> file, std::shared_ptr<Experience> experience) {
   if (dataViewMode_ == EDataViewMode::Experiences) return LoadModel(file, experience);
   if (dataViewMode_ == EDataViewMode::Cintoo) return LoadModel(file, nullptr);
-  if (dataViewMode_ == EDataViewMode::Points) return OfferToLoadScan(file);
+  if (dataViewMode_ == EDataViewMode::Points || AdditionalFileKinds::IsScan(*file)) return OfferToLoadScan(file);
   if (selectedModelOverlay_) return selectedModelOverlay_->Display(file);
   if (layoutOutputSelectOverlay_ && !AdditionalFileKinds::GetUserSelectableOutputs(file->Outputs).empty())
     return layoutOutputSelectOverlay_->Display(file);
