@@ -37,6 +37,19 @@ TEST_F(ArrangeTest, APasteKeepsItsSetAndGoesOnAfterAFailedLoad) {
   EXPECT_LT(Distance(*pasted[1], pasted[0]->Owner().Position() + spacing), 1e-4f);
 }
 
+TEST_F(ArrangeTest, APasteBesideTheHallStandsOnTheTableTop) {
+  Open();
+  Controller().CopyPasteMode(true);
+  CopyPasteManager::Instance->Copy(Named("Tool trolley"));
+  Controller().TableView(true);
+  program.Play("wait 1.5\nstand at 0 0 -4\nlook at 0 0 -2.5\npoint at 0 0 -2.5\npress grip\nwait until idle");
+  const int copies = static_cast<int>(Registry().GetMatchingComponentInstances(Named("Tool trolley")).size());
+  ASSERT_EQ(copies, 1);
+  const ComponentInstance& copy = *Registry().GetMatchingComponentInstances(Named("Tool trolley")).front();
+  EXPECT_NEAR(copy.Owner().LocalPosition().y, Named("Tool trolley").Owner().LocalPosition().y, 0.01f);
+  EXPECT_LT(copy.Owner().LocalPosition().z, -25);
+}
+
 TEST_F(ArrangeTest, AFigureIsPastedInItsPose) {
   const float height = AddFigure().Owner().Position().y;
   Controller().CopyPasteMode(true);

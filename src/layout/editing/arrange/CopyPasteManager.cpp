@@ -101,8 +101,13 @@ void CopyPasteManager::UpdateBoundsScale() {
 Vec3 CopyPasteManager::PasteCentre() const {
   const GazeRayHandler& ray = *Pointer::Ray();
   const float scale = Registry().WorldScale();
-  if (ray.IsOnHologram() && !ray.IsOnUI())
-    return ray.Position() + engine::kUp * ((copied_.extents.y - kBoxMargin) * scale);
+  if (ray.IsOnHologram() && !ray.IsOnUI()) {
+    Vec3 spot = ray.Position();
+    const Vec3 back = ray.Origin() - spot;
+    const float depth = Registry().FloorLevel() - spot.y;  // beside the table top the ray reaches the room's floor
+    if (scale < 1 && depth > 0 && back.y > depth) spot += back * (depth / back.y);
+    return spot + engine::kUp * ((copied_.extents.y - kBoxMargin) * scale);
+  }
   Vec3 centre = ray.Origin() + ray.GazeDirection() * ((kDistanceInTheAir + glm::length(copied_.extents)) * scale);
   centre.y = std::max(centre.y, Registry().FloorLevel() + copied_.extents.y * scale);
   return centre;
