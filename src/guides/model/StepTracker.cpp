@@ -9,6 +9,7 @@
 #include "guides/model/playback/AutoPlaybackManager.h"
 #include "guides/model/ProgressTracker.h"
 #include "guides/objects/GuideModelsManager.h"
+#include "guides/ui/GuidesAnimationInterfacePanel.h"
 #include "guides/ui/GuideSnapCommentManager.h"
 #include "guides/ui/GuidesUI.h"
 #include "guides/ui/ProgressPanel.h"
@@ -99,8 +100,12 @@ engine::Routine StepTracker::LateLoadStep(engine::Ref<StepTracker> tracker) {
   constexpr double kDelay = 0.5;  // seconds
   co_await engine::Seconds(kDelay);
   if (!tracker || !GuideModelsManager::Instance) co_return;
-  if (!GuideModelsManager::Instance->VisibleAnimationModels.empty() && AnimationManager::Instance)
+  if (GuideModelsManager::Instance->VisibleAnimationModels.empty()) {
+    // An empty panel would only stand before the work.
+    if (GuidesAnimationInterfacePanel* panel = GuidesUI::AnimInterfacePanel()) panel->SetPanelIsShowing(false);
+  } else if (AnimationManager::Instance) {
     if (IAnimationUI* panel = AnimationManager::Instance->InterfacePanel()) panel->SetAllToBeginning();
+  }
   const GuidesManager& session = *GuidesManager::Instance;
   const bool asksForSelection =
       session.HasGuideData() && !session.IsAuthorMode() && !session.ProgressTracker().SelectionsThisStep().empty();
