@@ -150,6 +150,7 @@ TEST_F(GuidePanelsTest, ATraineesCommentsOutliveARefusedSave) {
     click "StepPanel > More"
     click "StepPanel > Comments"
     click AddText
+    expect disabled Accept
     fill CommentField "Try again."
     key Enter
     # They would begin anew, without the text.

@@ -27,7 +27,7 @@ COMPONENT(GuidesCommentsPanel, BASE(GuidesBasePanel), FIELD(commentsManager_).Re
           FIELD(progressPanel_).Required(), FIELD(pictureDisplay_).Required(), FIELD(detailsFooter_).Required(),
           FIELD(commentSavedFooter_).Required(), FIELD(reviewHeader_).Required(), FIELD(photoContainer_).Required(),
           FIELD(commentListContainer_).Required(), FIELD(authorAndDate_).Required(), FIELD(nextPageButton_).Required(),
-          FIELD(previousPageButton_).Required(), FIELD(reviewButton_).Required(),
+          FIELD(previousPageButton_).Required(), FIELD(acceptButton_).Required(), FIELD(reviewButton_).Required(),
           FIELD(pictureCommentButton_).Required(), FIELD(textCommentButton_).Required(),
           FIELD(commentInput_).Required(), FIELD(instructionsText_).Required(), FIELD(headerText_).Required(),
           FIELD(authorText_).Required(), FIELD(dateText_).Required(), FIELD(pageText_).Required(),
@@ -101,6 +101,7 @@ void GuidesCommentsPanel::ShowInput(bool isEditable) {
   commentInput_->Owner().SetActive(isEditable || !commentInput_->Text().empty());
   commentInput_->SetReadOnly(!isEditable);
   detailsFooter_->SetActive(isEditable);
+  acceptButton_->SetInteractable(HasDraft());
   const bool isOnline = IsPlatformAnswering();
   if (!isEditable || (isOnline && !GuidesManager::Instance->IsOperatorMode())) return;  // an author saves the guide
   instructionsText_->SetText(isOnline ? kSendingHint : kOfflineHint);
@@ -152,6 +153,7 @@ void GuidesCommentsPanel::OnTextChanged(const std::string& text) {
   else if (draftStep_.IsEmpty())
     draftStep_ = StepTracker::Instance->CurrentStep();
   SetButtonsUsable(!HasDraft());
+  acceptButton_->SetInteractable(HasDraft());
 }
 
 // The manager runs it: closing the panel must not lose the comment.

@@ -83,7 +83,7 @@ class GuidesCommentsPanel : public GuidesBasePanel {
   engine::Ref<engine::UiTexture> pictureDisplay_;
   engine::Ref<engine::SceneObject> detailsFooter_, commentSavedFooter_, reviewHeader_, photoContainer_,
       commentListContainer_, authorAndDate_, nextPageButton_, previousPageButton_;
-  engine::Ref<engine::Button> reviewButton_, pictureCommentButton_, textCommentButton_;
+  engine::Ref<engine::Button> acceptButton_, reviewButton_, pictureCommentButton_, textCommentButton_;
   engine::Ref<engine::InputField> commentInput_;
   engine::Ref<engine::UiText> instructionsText_, headerText_, authorText_, dateText_, pageText_;
   std::vector<engine::Ref<GuidesCommentEntry>> commentEntries_;
