@@ -101,6 +101,8 @@ void PositionModelBehaviour::FollowHead() {
 
 void PositionModelBehaviour::TriggerHandler() {
   if (const GazeRayHandler* ray = Pointer::Ray(); ray && ray->IsOnUI()) return;  // the press is the panel's
+  // Below the floor, where a look down takes a large model, nobody would find it.
+  if (box_->Get<engine::MeshRenderer>()->WorldBounds().max.y < 0) return TouchpadHandler();
   SetEnabled(false);
   ModelPlaced();
 }

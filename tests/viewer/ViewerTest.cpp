@@ -144,6 +144,18 @@ TEST_F(ViewerTest, AModelFloatsAtItsOwnSizeAndDropsOntoTheFloorHoweverItIsTurned
   }
 }
 
+TEST_F(ViewerTest, AModelIsLeftWhereItFloatsUnlessTheFloorHidesIt) {
+  for (const bool isHidden : {false, true}) {
+    Open(Model("Tank corner, laser scan"));
+    program.Play(isHidden ? "look at 0 0 2" : "look at 0 3 9");
+    EXPECT_EQ(ModelBox().max.y < 0, isHidden);
+    const float bottom = isHidden ? 0 : ModelBox().min.y;
+    program.Play("press trigger\nwait 4");
+    EXPECT_FALSE(driver.IsShown("BoundingBox"));
+    EXPECT_NEAR(ModelBox().min.y, bottom, 0.001f);
+  }
+}
+
 TEST_F(ViewerTest, ANewModelLiesWithinTheWallsOfTheRoom) {
   for (const char* name : {"Workbench", "Tank corner, laser scan", "Production hall"}) {  // the room never shrinks
     OpenAndPlace(name);
