@@ -135,7 +135,7 @@ engine::Task<> PathAnalysisManager::FetchOthersRecordings(engine::Ref<PathAnalys
   const bool hadFailed = std::exchange(manager->hasFetchingFailed_, !stored);
   if (!stored && !hadFailed)
     throw std::runtime_error(
-        "The path recordings that another presenter saved could not be fetched. Save again to try once more; if "
+        "Path recordings that another presenter may have saved could not be fetched. Save again to try once more; if "
         "that fails too, the layout is saved without them.");
   if (!stored) co_return;
   manager->knownSaveTime_ = last.LastModificationTime;
