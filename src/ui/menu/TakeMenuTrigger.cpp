@@ -2,6 +2,7 @@
 
 #include "engine/ui/UiInput.h"
 #include "input/pointer/GazeRayHandler.h"
+#include "ui/space/DraggableAnnotationHandler.h"
 
 namespace brindlow {
 
@@ -20,7 +21,9 @@ bool TakeMenuTrigger(const engine::SceneObject& menu) {
   engine::UiInput& input = engine::UiInput::Get();
   const engine::SceneObject* target = input.Hit(id).object;
   const bool isOnMenu = target && target->IsSelfOrBelow(&menu);
-  if (!isOnMenu && (input.CanPress(id) || IsOnTitleBar(*ray))) return false;
+  // What a label deletes is gone for good, and the ray of the hand with the menu rests on it by chance.
+  const bool isOnLabel = target && target->GetInParents<DraggableAnnotationHandler>();
+  if (!isOnMenu && !isOnLabel && (input.CanPress(id) || IsOnTitleBar(*ray))) return false;
   input.IgnorePress(id);
   return true;
 }
