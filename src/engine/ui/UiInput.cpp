@@ -256,7 +256,7 @@ void UiInput::IgnorePress(int ray) {
 }
 
 bool UiInput::CanPress(int ray) const {
-  return Nearest<IPointerDownHandler, IPointerClickHandler, IDragHandler>(Hit(ray).object) != nullptr;
+  return Nearest<IPointerDownHandler, IPointerClickHandler>(Hit(ray).object) != nullptr;
 }
 
 // Selection and keys ------------------------------------------------------------------------------

@@ -38,7 +38,7 @@ class UiInput : public Object {
   bool IsPressed(const SceneObject& object) const;  // or something below it, by a press that can still become a click
   // Something other than the interface has taken this ray's press, which from now until its release presses nothing.
   void IgnorePress(int ray);
-  // Whether a press of the ray would reach something on a canvas that handles it.
+  // Whether a press of the ray would reach something on a canvas that handles it, more than a list to be scrolled.
   bool CanPress(int ray) const;
 
   // The one selected object: keys go there. None clears it.
