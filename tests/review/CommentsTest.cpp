@@ -342,10 +342,12 @@ TEST_F(CommentsTest, ListsAndOpensWhatOtherClientsStored) {
   StoreComment({.type = "Voice", .data = sound.EncodeWav()});
   StoreComment({.type = "ImageFile", .PlacementType = "NotLinked"});  // without its file
   StoreComment({.componentInstance = "0:Gone:", .type = "Text", .text = "Old", .PlacementType = "SelectedPart"});
+  StoreComment({.componentInstance = "0:", .type = "Text", .text = "Heavy", .PlacementType = "SelectedPart"});
   StoreComment({.type = "Checklist"});
   Refresh();
-  program.Play(R"(expect text "ListingPage > Title" "* (3*"
+  program.Play(R"(expect text "ListingPage > Title" "* (4*"
                   expect "Selected component deleted"
+                  expect "Selected component: Gearbox"
                   click "No Linked Component"
                   expect "CommentsError > Comment Download"
                   expect no CommentsProgress
@@ -354,7 +356,7 @@ TEST_F(CommentsTest, ListsAndOpensWhatOtherClientsStored) {
                   click "ReviewPage > Audio/Play"
                   expect enabled "ReviewPage > Audio/Stop")");
   EditViewedComment("Hums");
-  EXPECT_EQ(Stored().size(), 4u);
+  EXPECT_EQ(Stored().size(), 5u);
 }
 
 TEST_F(CommentsTest, AnEditOfADeletedCommentIsRefused) {

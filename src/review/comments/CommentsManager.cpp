@@ -168,6 +168,11 @@ std::string CommentsManager::RemoveLastComponentFromPath(const std::string& path
   return colon == std::string::npos || colon == 0 ? path : path.substr(0, colon + 1);
 }
 
+std::string CommentsManager::PartNameOf(const std::string& path) {
+  const MeshNodeViewModel* root = AssemblyManager::Instance().RootNode();
+  return root && root->InstanceName() == path ? root->Owner().Name() : ExtractLastName(path);
+}
+
 SceneObject* CommentsManager::GetParentByString(const std::string& path, SceneObject* fallback) {
   if (path.empty()) return fallback;
   return HideShowManager::Instance ? HideShowManager::Instance->GetInstanceObject(path) : nullptr;

@@ -87,6 +87,7 @@ class CommentsManager : public engine::Component {
   // Of "0:Frame:Bolt:" these give "Bolt" and "0:Frame:". A path of one segment comes back as it is.
   static std::string ExtractLastName(const std::string& path);
   static std::string RemoveLastComponentFromPath(const std::string& path);
+  static std::string PartNameOf(const std::string& path);  // to be shown: the last name, or the model's own for "0:"
   static engine::SceneObject* GetParentByString(const std::string& path, engine::SceneObject* fallback);
 
   brindlow::CommentsViewModel* CommentsViewModel() const;

@@ -226,7 +226,7 @@ Task<> CommentsManager::LinkPlacedComment(Guid id, Placed placed) {
 }
 
 void CommentsManager::Link(BasePlacedComment& label, const SessionComment& comment, const std::string& part) {
-  label.SetLinkedComment(comment, ExtractLastName(part));
+  label.SetLinkedComment(comment, PartNameOf(part));
   placedComments_[comment.Id] = &label;
   RemoveUnsubmittedComment(label);
 }

@@ -35,7 +35,7 @@ void CommentsListingInterface::SetComments(std::vector<SessionComment> comments,
   comments_ = std::move(comments);
   pager_.SetCount(static_cast<int>(comments_.size()));
   if (std::exchange(title_, title) != title) pager_.SetPage(0);
-  const std::string name = CommentsManager::ExtractLastName(title);
+  const std::string name = CommentsManager::PartNameOf(title);
   headerText_->SetText(IsListed() ? fmt::format("{} ({})", name, comments_.size()) : name);
   UpdateCommentButtons();
 }
@@ -46,7 +46,7 @@ void CommentsListingInterface::UpdateCommentButtons() {
     CommentReviewButton& button = *commentReviewButtons_[i];
     const RowFilling filling(button.Owner());
     if (i < shown.size())
-      button.Show(shown[i], CommentsManager::ExtractLastName(CommentsManager::PartPathOf(shown[i])));
+      button.Show(shown[i], CommentsManager::PartNameOf(CommentsManager::PartPathOf(shown[i])));
     else
       button.Hide();
   }
