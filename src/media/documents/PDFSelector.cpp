@@ -86,7 +86,9 @@ Routine PDFSelector::ReadListing() {
     if (const auto web = WebClientManager::Instance(); web && !file.empty())
       arrival = co_await web->DownloadDocumentDataAsync(file, nullptr);
     if (!panel_) co_return;
-    if (!arrival) FileCacheManager::TellOfKeptCopy(file, "The list of documents", arrival);
+    // It is also read whenever the menu comes with the list of panels, for people who see no documents.
+    if (!arrival && panel_->IsActiveInHierarchy())
+      FileCacheManager::TellOfKeptCopy(file, "The list of documents", arrival);
     const bool isKnown = arrival || fs::exists(file);
     noDocumentsLabel_->Get<UiText>()->SetText(isKnown ? "There are no documents."
                                                       : "The documents can't be listed.\n" + arrival.Advice());
