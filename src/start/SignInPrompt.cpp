@@ -81,7 +81,9 @@ void SignInPrompt::Show(const std::string& reason) {
   PanelShowCallback();
 }
 
+// It takes the place of the reason, which may no longer be true: that the web service can't be reached.
 void SignInPrompt::ShowError(const std::string& error) {
+  reasonText_->Owner().SetActive(error.empty());
   errorText_->SetText(error);
   errorText_->Owner().SetActive(!error.empty());
 }
