@@ -102,12 +102,15 @@ struct NewestGuide {
   std::optional<GuideXML> document;  // none: it can't be read
 };
 
-std::optional<NewestGuide> FetchNewest(const Guide& listed) {
+std::optional<NewestGuide> FetchNewest(const Guide& listed, std::string& failure) {
   NewestGuide newest{.listed = std::make_shared<Guide>(listed)};
   const auto cache = Managers::Get<FileCacheManager>();
   const auto fetch = [&] { return cache ? cache->RequestToChange(newest.listed) : std::nullopt; };
   const FileCacheManager::FilePath file = RequestForSave(fetch);
-  if (!file) return std::nullopt;
+  if (!file) {
+    failure = fmt::format("{}\n{}", kNotFetched, file.Arrival().Advice());
+    return std::nullopt;
+  }
   LoadGuideFile reader;
   std::string error;
   if (reader.LoadFromZip(*file, error)) newest.document = reader.TakeGuideXML();
@@ -131,7 +134,8 @@ GuideSaveResult SendInPlace(GuideXML& guide, const Guide& listed,
   GuideSaveResult result = PackAndSend(guide, listed, false);
   if (!result.IsSaved) return result;
   WaitForOthers(std::max(taken.Seconds(), kLeastWait));
-  const std::optional<NewestGuide> newest = FetchNewest(listed);
+  std::string ignored;
+  const std::optional<NewestGuide> newest = FetchNewest(listed, ignored);
   if (!newest) return result;
   if (!newest->document || !holdsAll(*newest->document))
     return {.Text = kNotStored, .NewerCopy = newest->listed->ModifiedDate};
@@ -169,8 +173,9 @@ GuideSaveResult SaveInPlace(GuideXML& guide, const GuideSaveOrder& order) {
   for (int i = 0; i < kMostAttempts; ++i) {
     result = SendInPlace(guide, *replaced, holdsAll);
     if (!result.NewerCopy) break;
-    const std::optional<NewestGuide> newest = FetchNewest(*replaced);
-    if (!newest) return NotStored(kNotFetched);
+    std::string failure;
+    const std::optional<NewestGuide> newest = FetchNewest(*replaced, failure);
+    if (!newest) return NotStored(failure);
     std::optional<size_t> content;
     if (newest->document) content = ContentOf(*newest->document);
     // One's own may be there already, from a save whose answer got lost.
@@ -189,8 +194,9 @@ GuideSaveResult SaveInPlace(GuideXML& guide, const GuideSaveOrder& order) {
 }
 
 GuideSaveResult SendComments(const Comments& comments, const StoredGuide& opened) {
-  std::optional<NewestGuide> newest = FetchNewest(*opened.Listed);
-  if (!newest || !newest->document) return NotStored(kNotFetched);
+  std::string failure = kNotFetched;
+  std::optional<NewestGuide> newest = FetchNewest(*opened.Listed, failure);
+  if (!newest || !newest->document) return NotStored(failure);
   AddNewComments(newest->document->Comments, comments, {});
   const auto holdsAll = [&](const GuideXML& copy) { return ContainsAll(copy.Comments, comments); };
   GuideSaveResult result = SendInPlace(*newest->document, *newest->listed, holdsAll);
