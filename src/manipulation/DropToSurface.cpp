@@ -5,6 +5,7 @@
 #include "engine/math/Math.h"
 #include "engine/physics/Physics.h"
 #include "layoutmodel/components/BaseComponentManager.h"
+#include "web/ExperienceLoading.h"
 
 namespace brindlow {
 
@@ -65,12 +66,16 @@ std::optional<DropToSurface::Surface> DropToSurface::CastDown(Vec3 origin, float
   return std::nullopt;
 }
 
-// Where the scenery has no floor, a layout stands on the room's. On the table top that is far below, so the level
-// counts.
+float DropToSurface::GroundLevel() {
+  const BaseComponentManager& layout = *BaseComponentManager::Instance;
+  const float sunk = ExperienceData::HonourHeightOffset ? layout.SceneryOffset().y : 0;
+  return layout.FloorLevel() + sunk * layout.WorldScale();
+}
+
+// Where the scenery has no floor, a layout stands on the room's. On the table top that is far below.
 std::optional<DropToSurface::Surface> DropToSurface::TableTopUnder(Vec3 origin, float length) const {
-  const BaseComponentManager* layout = BaseComponentManager::Instance;
-  if (viewScale_ == 1 || !layout) return std::nullopt;
-  const float level = layout->FloorLevel();
+  if (viewScale_ == 1 || !BaseComponentManager::Instance) return std::nullopt;
+  const float level = GroundLevel();
   if (origin.y < level || origin.y - length > level) return std::nullopt;
   return Surface{{origin.x, level, origin.z}};
 }

@@ -42,6 +42,8 @@ class DropToSurface {
   // Within snapping distance, else one that the lower half of the box has sunk into. None steeper than 45 degrees.
   std::optional<Surface> FindSurface(const Box& box) const;
 
+  // Where things stand beside a layout's scenery: the height of the room's floor, on the table top to scale.
+  static float GroundLevel();
   // The smallest turn that lays one of the box's faces flat on the surface.
   static engine::Quat TurnOnto(const Box& box, const Surface& surface);
   // The position of the box's centre at which the box, in its present rotation, touches the surface.

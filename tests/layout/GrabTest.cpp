@@ -22,7 +22,22 @@ using engine::Vec3;
 
 namespace {
 
-class GrabTest : public HandEditingTest {};
+class GrabTest : public HandEditingTest {
+ protected:
+  void ExpectSlidesOnTheTableTop(ComponentInstance& component, Vec3 start) {
+    component.Owner().SetLocalPosition(start);
+    Controller().TableView(true);
+    program.Play(fmt::format(R"(wait 1.5
+      stand at 0 0 {0}
+      look at "<default>/{1}"
+      point at "<default>/{1}"
+      hold trigger
+      move hand by 0.1 -0.04 0
+      release trigger)",
+                             start.z / 10 - 1, component.Owner().Name()));
+    EXPECT_LT(glm::distance(component.Owner().LocalPosition(), start + Vec3(1, 0, 0)), 0.01f);
+  }
+};
 
 TEST_F(GrabTest, AnInterruptedGrabLeavesNothingStuck) {
   OpenAndGrab();
@@ -282,19 +297,17 @@ TEST_F(GrabTest, InStepsAHangingComponentIsLoweredToTheFloorNotIntoIt) {
 TEST_F(GrabTest, AComponentKeepsToTheTableTopWhereTheHallHasNoFloor) {
   OpenAndGrab();
   ComponentInstance& trolley = Named("Tool trolley");
-  const Vec3 outside{0, trolley.Owner().LocalPosition().y, -30};
-  trolley.Owner().SetLocalPosition(outside);
-  Controller().TableView(true);
-  program.Play(R"(wait 1.5
-    stand at 0 0 -4
-    look at "<default>/Tool trolley"
-    point at "<default>/Tool trolley"
-    hold trigger
-    move hand by 0.1 -0.04 0
-    release trigger)");
-  const Vec3 moved = trolley.Owner().LocalPosition() - outside;
-  EXPECT_NEAR(moved.x, 1, 0.01f);
-  EXPECT_NEAR(moved.y, 0, 0.01f);
+  ExpectSlidesOnTheTableTop(trolley, {0, trolley.Owner().LocalPosition().y, -30});
+}
+
+TEST_F(GrabTest, WithHeightOffsetAComponentKeepsToTheGroundAlsoOnTheTableTop) {
+  OpenWithHeightOffset();
+  program.Play("press trigger left");
+  Controller().GrabModeEnabled(true);
+  ComponentInstance& trolley = Named("Tool trolley");
+  const float ground = -Registry().FloorLevel();
+  ASSERT_GT(ground, 0.1f);
+  ExpectSlidesOnTheTableTop(trolley, {0, trolley.Owner().LocalPosition().y + ground, -10});
 }
 
 TEST_F(GrabTest, BothGripsScaleByTheDistanceOfTheHands) {

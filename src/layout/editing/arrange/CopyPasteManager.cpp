@@ -11,6 +11,7 @@
 #include "layoutmodel/components/SceneUpdates.h"
 #include "layoutmodel/groups/GroupingManager.h"
 #include "layoutmodel/library/PoseableModelManager.h"
+#include "manipulation/DropToSurface.h"
 #include "manipulation/Pointer.h"
 
 namespace brindlow {
@@ -104,7 +105,7 @@ Vec3 CopyPasteManager::PasteCentre() const {
   if (ray.IsOnHologram() && !ray.IsOnUI()) {
     Vec3 spot = ray.Position();
     const Vec3 back = ray.Origin() - spot;
-    const float depth = Registry().FloorLevel() - spot.y;  // beside the table top the ray reaches the room's floor
+    const float depth = DropToSurface::GroundLevel() - spot.y;  // beside the table top the ray reaches the room's floor
     if (scale < 1 && depth > 0 && back.y > depth) spot += back * (depth / back.y);
     return spot + engine::kUp * ((copied_.extents.y - kBoxMargin) * scale);
   }
