@@ -54,7 +54,7 @@ std::optional<DropToSurface::Surface> DropToSurface::CastDown(Vec3 origin, float
   const std::optional<Surface> tableTop = TableTopUnder(origin, length);
   for (int i = 0; i < kMostOwnHits && length > 0; ++i) {
     const auto hit = engine::Physics::CastRay({origin, -engine::kUp}, length, surfaces_);
-    if (!hit || (tableTop && hit->point.y < tableTop->point.y)) return tableTop;
+    if (!hit || IsBelowTableTop(hit->point)) return tableTop;
     if (!carried_ || !hit->object->IsSelfOrBelow(carried_)) {
       if (hit->normal.y <= leastUpwards) break;
       return Surface{hit->point, hit->object->Tag() == kScanTag ? engine::kUp : hit->normal};
@@ -72,7 +72,13 @@ float DropToSurface::GroundLevel() {
   return layout.FloorLevel() + sunk * layout.WorldScale();
 }
 
-// Where the scenery has no floor, a layout stands on the room's. On the table top that is far below.
+bool DropToSurface::IsBelowTableTop(Vec3 point) {
+  const BaseComponentManager* layout = BaseComponentManager::Instance;
+  const float scale = layout ? layout->WorldScale() : 1;
+  return scale < 1 && point.y < layout->FloorLevel() - surfaceCheckTolerance * scale;
+}
+
+// The ground beside the scenery. The room's floor is far below it.
 std::optional<DropToSurface::Surface> DropToSurface::TableTopUnder(Vec3 origin, float length) const {
   if (viewScale_ == 1 || !BaseComponentManager::Instance) return std::nullopt;
   const float level = GroundLevel();

@@ -44,6 +44,7 @@ class DropToSurface {
 
   // Where things stand beside a layout's scenery: the height of the room's floor, on the table top to scale.
   static float GroundLevel();
+  static bool IsBelowTableTop(engine::Vec3 point);  // as the room's floor is; false at full size
   // The smallest turn that lays one of the box's faces flat on the surface.
   static engine::Quat TurnOnto(const Box& box, const Surface& surface);
   // The position of the box's centre at which the box, in its present rotation, touches the surface.

@@ -24,10 +24,11 @@ namespace {
 
 class GrabTest : public HandEditingTest {
  protected:
-  void ExpectSlidesOnTheTableTop(ComponentInstance& component, Vec3 start) {
-    component.Owner().SetLocalPosition(start);
+  void ExpectKeepsToTheTableTop(ComponentInstance& component, Vec3 start, float sunk = 0) {
+    component.Owner().SetLocalPosition(start - engine::kUp * sunk);
     Controller().TableView(true);
-    program.Play(fmt::format(R"(wait 1.5
+    program.Play(fmt::format(R"(rest right
+      wait 1.5
       stand at 0 0 {0}
       look at "<default>/{1}"
       point at "<default>/{1}"
@@ -297,7 +298,10 @@ TEST_F(GrabTest, InStepsAHangingComponentIsLoweredToTheFloorNotIntoIt) {
 TEST_F(GrabTest, AComponentKeepsToTheTableTopWhereTheHallHasNoFloor) {
   OpenAndGrab();
   ComponentInstance& trolley = Named("Tool trolley");
-  ExpectSlidesOnTheTableTop(trolley, {0, trolley.Owner().LocalPosition().y, -30});
+  const Vec3 outside{0, trolley.Owner().LocalPosition().y, -30};
+  ExpectKeepsToTheTableTop(trolley, outside);
+  program.Play("press trigger left\ninclude layout-cell Manipulate Increments\ninclude close-menu");
+  ExpectKeepsToTheTableTop(trolley, outside, 0.05f);
 }
 
 TEST_F(GrabTest, WithHeightOffsetAComponentKeepsToTheGroundAlsoOnTheTableTop) {
@@ -307,7 +311,7 @@ TEST_F(GrabTest, WithHeightOffsetAComponentKeepsToTheGroundAlsoOnTheTableTop) {
   ComponentInstance& trolley = Named("Tool trolley");
   const float ground = -Registry().FloorLevel();
   ASSERT_GT(ground, 0.1f);
-  ExpectSlidesOnTheTableTop(trolley, {0, trolley.Owner().LocalPosition().y + ground, -10});
+  ExpectKeepsToTheTableTop(trolley, {0, trolley.Owner().LocalPosition().y + ground, -10});
 }
 
 TEST_F(GrabTest, BothGripsScaleByTheDistanceOfTheHands) {

@@ -105,8 +105,8 @@ Vec3 CopyPasteManager::PasteCentre() const {
   if (ray.IsOnHologram() && !ray.IsOnUI()) {
     Vec3 spot = ray.Position();
     const Vec3 back = ray.Origin() - spot;
-    const float depth = DropToSurface::GroundLevel() - spot.y;  // beside the table top the ray reaches the room's floor
-    if (scale < 1 && depth > 0 && back.y > depth) spot += back * (depth / back.y);
+    const float depth = DropToSurface::GroundLevel() - spot.y;
+    if (DropToSurface::IsBelowTableTop(spot) && back.y > depth) spot += back * (depth / back.y);
     return spot + engine::kUp * ((copied_.extents.y - kBoxMargin) * scale);
   }
   Vec3 centre = ray.Origin() + ray.GazeDirection() * ((kDistanceInTheAir + glm::length(copied_.extents)) * scale);
