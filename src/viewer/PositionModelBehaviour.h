@@ -10,7 +10,8 @@
 namespace brindlow {
 
 // Places a model that was just opened. While this is enabled, the model floats in a transparent box in front of the
-// user's head. The trigger leaves it where it is; a click of the thumbstick drops it to the floor.
+// user's head. The trigger leaves it where it is, unless that is below the floor; a click of the thumbstick drops it to
+// the floor.
 class PositionModelBehaviour : public engine::Component {
   RECORD(PositionModelBehaviour);
 
