@@ -251,7 +251,12 @@ void RulerLine::KeepLabelLegible() {
     return distance > 0 && engine::CastSightRay({eye, (corner - eye) / distance}, distance,
                                                 engine::LayerMask::Of(engine::kCadModelLayer));
   };
-  const bool isOnTop = isCovered(label.Position()) || std::ranges::any_of(RectOf(label).WorldCorners(), isCovered);
+  const auto hasCoveredCorner = [&isCovered](SceneObject& object) {
+    return std::ranges::any_of(RectOf(object).WorldCorners(), isCovered);
+  };
+  SceneObject& popUp = *draggableAnnotationHandler_->PopUp();
+  const bool isOnTop =
+      isCovered(label.Position()) || hasCoveredCorner(label) || (popUp.IsActive() && hasCoveredCorner(popUp));
   auto* canvas = label.Get<engine::Canvas>();
   canvas->SetOnTop(isOnTop);
   canvas->SetOrder(isOnTop ? -1 : 0);

@@ -34,6 +34,7 @@ class DraggableAnnotationHandler : public engine::Component,
 
   engine::SceneObject* AnnotationLineStart() const { return annotationLineStartTransform_; }
   engine::SceneObject* TextCanvas() const { return textCanvas_; }
+  engine::SceneObject* PopUp() const { return popupElement_; }
   bool IsHoveredOver() const { return hoveredOver_; }
   engine::Vec3 Offset() const { return offsetDistance_; }  // from the line's start, in the world
 
