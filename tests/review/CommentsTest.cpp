@@ -379,6 +379,28 @@ TEST_F(CommentsTest, AnEditOfADeletedCommentIsRefused) {
                   expect "No comments yet*")");
 }
 
+TEST_F(CommentsTest, TheQuestionWhetherToDiscardClosesWithTheComment) {
+  StoreComment({.type = "TextFile", .text = "Old", .PlacementType = "NotLinked"});
+  Refresh();
+  program.Play(R"(click "No Linked Component"
+                  click "ReviewPage > Edit"
+                  fill "ReviewPage > TextContainer/Text" New
+                  click "ReviewPage > Back"
+                  click "ReviewPage > Save"
+                  wait for ListingPage
+                  expect no CommentsQuestion)");
+  for (const std::string button : {"Discard", "Upload"})
+    program.Play(R"(click RecordTab
+                    click NewText
+                    fill "ReviewPage > TextContainer/Text" Loose
+                    click ReviewTab
+                    click "ReviewPage > )" +
+                 button + R"("
+                    wait for KindPage
+                    expect no CommentsQuestion
+                    click ReviewTab)");
+}
+
 TEST_F(CommentsTest, ATextThatAnotherHasChangedIsNotReplacedUnasked) {
   CommentData comment{.type = "TextFile", .text = "Old", .PlacementType = "NotLinked"};
   comment.commentId = StoreComment(comment);

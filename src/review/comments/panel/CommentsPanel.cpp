@@ -146,6 +146,10 @@ void CommentsPanel::Ask(const std::string& question, std::function<void()> onYes
   questionDialog_->Show(question, QuestionDialogViewModel::Buttons::YesNo, std::move(onYes));
 }
 
+void CommentsPanel::CloseQuestion() {
+  if (questionDialog_->Owner().IsActiveInHierarchy()) questionDialog_->Cancel();
+}
+
 // Pages ---------------------------------------------------------------------------------------------------
 
 void CommentsPanel::SetInterfaceState(InterfaceState state) {
@@ -356,11 +360,12 @@ const std::string& CommentsPanel::CommentInputFieldText() const {
 }
 
 void CommentsPanel::CommentAccepted() {
-  if (questionDialog_->Owner().IsActiveInHierarchy()) questionDialog_->Cancel();  // whether to discard it
+  CloseQuestion();
   commentsVM_->AcceptComment(TakeLabel(), false);
 }
 
 void CommentsPanel::CommentEditAccepted() {
+  CloseQuestion();
   commentsVM_->AcceptComment(TakeLabel(), true);
 }
 
@@ -371,6 +376,7 @@ BasePlacedComment* CommentsPanel::TakeLabel() {
 }
 
 void CommentsPanel::CommentRejected() {
+  CloseQuestion();
   partAttachToggle_->SetToggleState(false, false);
   commentsVM_->RejectComment();
   SetInterfaceState(SelectRecordType);

@@ -132,6 +132,7 @@ class CommentsPanel : public BasePanelBehaviour, public ICommentsToggles {
   CommentsManager& Manager() const;
   void OpenIfAway();
   void Ask(const std::string& question, std::function<void()> onYes);
+  void CloseQuestion();  // whether to discard what is sent or discarded now
   void ShowPages();
   std::vector<engine::Ref<InteractionMenuToggle>> Toggles() const;
   void BeginMode(const InteractionMenuToggle* toggle);
