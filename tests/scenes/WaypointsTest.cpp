@@ -14,6 +14,7 @@
 #include "scenes/waypoints/WaypointsPanel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SessionState.h"
+#include "shell/UnsavedWork.h"
 #include "web/WebClientManager.h"
 
 using namespace brindlow;
@@ -194,6 +195,16 @@ TEST_F(WaypointsTest, AnEditThatWaitsForApplyReachesTheNextPresenter) {
   EXPECT_EQ(List().front()->Name, "Dispatch");
   ASSERT_EQ(channel.lists.size(), 1u);
   EXPECT_THAT(channel.lists[0].at(0), testing::HasSubstr("Dispatch"));
+}
+
+TEST_F(WaypointsTest, AnEditThatWasNotToBeSavedDoesNotReachTheNextPresenter) {
+  SessionState::Instance().Enter("Review");
+  SessionState::Instance().SetPresenter(true);
+  program.Play("click \"WaypointRow Gate > Edit\"\ninclude edit-text \"NameField\" \"Dispatch\"");
+  UnsavedWork::Instance().Leave([] { SessionState::Instance().FinishPresenting(); });
+  program.Play("click \"SaveQuestion > Don't save\"\nexpect no \"WaypointRow Dispatch\"");
+  EXPECT_TRUE(SessionState::Instance().IsFollower());
+  EXPECT_TRUE(channel.lists.empty());
 }
 
 TEST_F(WaypointsTest, ResettingAsksFirst) {

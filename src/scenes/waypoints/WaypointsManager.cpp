@@ -314,7 +314,9 @@ void WaypointsManager::RegisterUnsavedWork() {
       return std::nullopt;
     return UnsavedItem{.name = "Waypoints"};
   };
-  UnsavedWork::Instance().Register(this, {.find = find, .save = [this](UnsavedWork::SaveAs) { return SaveToLeave(); }});
+  UnsavedWork::Instance().Register(this, {.find = find,
+                                          .save = [this](UnsavedWork::SaveAs) { return SaveToLeave(); },
+                                          .drop = [this] { waypointsPanel_->ExitWaypointEdit(); }});
 }
 
 engine::Task<SaveOutcome> WaypointsManager::SaveToLeave() {
