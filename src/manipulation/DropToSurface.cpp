@@ -106,7 +106,12 @@ std::optional<DropToSurface::Surface> DropToSurface::FindFloor(const Box& box) c
 std::optional<DropToSurface::Surface> DropToSurface::FindSurface(const Box& box) const {
   const float distance = glm::length(box.size) / viewScale_ * SnapPercent;
   const auto below = CastFromWithin(box, std::clamp(distance, MinSnapDistance, MaxSnapDistance), kLeastUpwards);
-  return below ? below : CastDown(box.centre, box.centre.y - Underside(box).y);
+  if (below) return below;
+  Vec3 from = box.centre;
+  // Nothing belongs under a layout's lowest floor, where a ray that points steeply down takes it.
+  if (const BaseComponentManager* layout = BaseComponentManager::Instance)
+    from.y = std::max(from.y, layout->FloorLevel() + kSunk * viewScale_);
+  return CastDown(from, from.y - Underside(box).y);
 }
 
 Quat DropToSurface::TurnOnto(const Box& box, const Surface& surface) {

@@ -39,7 +39,8 @@ class DropToSurface {
   std::optional<float> LevelFloorUnder(const Box& box) const;  // the height of the floor that the box stands on
   // These look below the box's centre. They also find a surface that the underside has sunk into by up to 20 cm.
   std::optional<Surface> FindFloor(const Box& box) const;  // however deep
-  // Within snapping distance, else one that the lower half of the box has sunk into. None steeper than 45 degrees.
+  // Within snapping distance, else one that the lower half of the box has sunk into, or a layout's lowest floor if the
+  // box is below that. None steeper than 45 degrees.
   std::optional<Surface> FindSurface(const Box& box) const;
 
   // Where things stand beside a layout's scenery: the height of the room's floor, on the table top to scale.

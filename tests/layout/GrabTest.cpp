@@ -282,16 +282,19 @@ TEST_F(GrabTest, StepsFollowTheUnitAndTypedOnesStayInRange) {
   ProductionLayoutConfiguration::DimensionUnits = Units::Millimeters;
 }
 
-TEST_F(GrabTest, InStepsAHangingComponentIsLoweredToTheFloorNotIntoIt) {
+TEST_F(GrabTest, AHangingComponentIsLoweredToTheFloorNotIntoIt) {
   OpenAndGrab();
   ComponentInstance& trolley = Named("Tool trolley");
   const Vec3 start = trolley.Owner().Position();
-  program.Play("press trigger left\ninclude layout-cell Manipulate Increments\npress trigger left\nwait 1");
-  for (const std::string down : {"0.75", "0.95"}) {
-    trolley.Owner().SetPosition(start + Vec3(0, 0.6f, 0));
-    program.Play("rest right\npoint at \"<default>/Tool trolley\"\nhold trigger\nmove hand by 0 -" + down +
-                 " 0\nrelease trigger");
-    EXPECT_NEAR(trolley.Owner().Position().y, start.y, 0.002f) << down;
+  for (const bool isInSteps : {false, true}) {
+    if (isInSteps)
+      program.Play("rest right\npress trigger left\ninclude layout-cell Manipulate Increments\ninclude close-menu");
+    for (const std::string down : {"0.75", "0.95", "1.2", "2.2"}) {
+      trolley.Owner().SetPosition(start + Vec3(0, 0.6f, 0));
+      program.Play("rest right\npoint at \"<default>/Tool trolley\"\nhold trigger\nmove hand by 0 -" + down +
+                   " 0\nrelease trigger");
+      EXPECT_NEAR(trolley.Owner().Position().y, start.y, 0.002f) << down << (isInSteps ? " in steps" : "");
+    }
   }
 }
 

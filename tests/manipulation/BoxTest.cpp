@@ -115,12 +115,12 @@ TEST_F(BoxTest, ABoxThatIsTurnedOverStaysOnItsFloor) {
 TEST_F(BoxTest, OnTheTableTopStepsAreATenth) {
   LayoutState::Instance().MoveIncrement = 0.5f;
   ShrinkToTableTop();
-  GrabbedBox grabbed = Grabbed({0.05f, 0.5f, 0});
+  GrabbedBox grabbed = Grabbed({0.05f, 1.5f, 0});
   grabbed.increment = MoveSteps::Current();
   AxisMoveGrab(grabbed, Vec3(0), kRight).MoveTo({0.12f, 0, 0});
-  EXPECT_THAT(grabbed.root->Position(), IsNear(Vec3(0.15f, 0.5f, 0)));
+  EXPECT_THAT(grabbed.root->Position(), IsNear(Vec3(0.15f, 1.5f, 0)));
   FreeMoveGrab(grabbed, Vec3(0), AboveFloor()).MoveTo({0.02f, 0.28f, 0.06f});
-  EXPECT_THAT(grabbed.root->Position(), IsNear(Vec3(0.15f, 0.8f, 0.05f)));
+  EXPECT_THAT(grabbed.root->Position(), IsNear(Vec3(0.15f, 1.8f, 0.05f)));
   LayoutState::Instance().MoveIncrement = 0;
 }
 
