@@ -64,6 +64,18 @@ TEST_F(DocumentsTest, OnlyPdfDocumentsAreListedAndADamagedListingChangesNothing)
   EXPECT_THAT(Names(), testing::IsEmpty());
 }
 
+TEST_F(DocumentsTest, WhoeverOpensThemOfflineIsToldThatTheListIsAKeptOne) {
+  std::vector<std::string> told;
+  FileCacheManager::KeptCopyUsed.Add(selector, [&](const StaleCopy& copy) { told.push_back(copy.Name); });
+  program.Platform().Stop();
+  driver.GetLog().ExpectError("Network issue");
+  Refresh();
+  EXPECT_THAT(told, testing::IsEmpty());  // nobody sees them
+  Panel().Get<PDFSelectorBehaviour>()->ShowPanel();
+  program.Play("wait until idle");
+  EXPECT_THAT(told, testing::ElementsAre("The list of documents"));
+}
+
 TEST_F(DocumentsTest, OnlyWholeFilesAreOpenedAndTheCacheIsUsed) {
   const PDFSelector::Document first = selector->DocumentFiles().at(0);
   program.Platform().SetSwitch("cut-after", "300");

@@ -104,7 +104,7 @@ void PDFSelector::ProcessResult(std::vector<Document> documents) {
   documentFiles_ = std::move(documents);
   std::vector<std::string> names;
   for (const Document& document : documentFiles_) names.push_back(ListedName(document, documentFiles_));
-  documentDropdown_->SetOptions(std::move(names));
+  if (names != documentDropdown_->Options()) documentDropdown_->SetOptions(std::move(names));  // it closes the choice
   pdfContainer_->SetActive(!documentFiles_.empty());
   noDocumentsLabel_->SetActive(documentFiles_.empty());
   UpdateLoadButton();

@@ -36,7 +36,8 @@ class PDFSelector : public engine::Component {
   static inline engine::Ref<PDFSelector> Instance;
   static inline engine::Event<const Document&> PresenterOpenedDocument;
 
-  void Refresh();  // whenever the list of panels is opened; the list changes when the platform has answered
+  // Whenever the list of panels or the documents' own panel is opened. The list changes when the platform has answered.
+  void Refresh();
   const std::vector<Document>& DocumentFiles() const { return documentFiles_; }
 
   void LoadDocument();  // the one chosen in the dropdown; the button rests while another is being fetched

@@ -1,6 +1,7 @@
 #include "media/documents/PDFSelectorBehaviour.h"
 
 #include "engine/data/Fields.h"
+#include "media/documents/PDFSelector.h"
 #include "ui/panels/PanelsManager.h"
 
 namespace brindlow {
@@ -22,7 +23,10 @@ void PlaceBesideMenu(engine::SceneObject& panel) {
 
 void PDFSelectorBehaviour::OnStart() {
   InitialisePanel();
-  SetSummonPanelAction([this] { PlaceBesideMenu(Owner()); });
+  SetSummonPanelAction([this] {
+    PlaceBesideMenu(Owner());
+    if (IsShowing() && PDFSelector::Instance) PDFSelector::Instance->Refresh();
+  });
   SetPanelIsShowing(false);
   MovePanelWithMenu(Owner(), true, nullptr);
 }
