@@ -76,14 +76,15 @@ void SignInPrompt::Show(const std::string& reason) {
   passwordField_->SetText("");
   signInButton_->SetInteractable(false);
   reasonText_->SetText(reason);
+  reasonText_->Owner().SetActive(true);
   ShowError("");
   SceneObjectExtensions::EnsureActive(panel_);
   PanelShowCallback();
 }
 
-// It takes the place of the reason, which may no longer be true: that the web service can't be reached.
+// The first one takes the place of the reason for good: that the web service can't be reached may no longer be true.
 void SignInPrompt::ShowError(const std::string& error) {
-  reasonText_->Owner().SetActive(error.empty());
+  if (!error.empty()) reasonText_->Owner().SetActive(false);
   errorText_->SetText(error);
   errorText_->Owner().SetActive(!error.empty());
 }
