@@ -54,8 +54,10 @@ class SceneQueue {
  private:
   // Those that a load asks for come in the next frame.
   void Run() {
-    for (size_t left = requests_.size(); left > 0 && (!requests_.front().job || requests_.front().job->IsComplete());
-         --left) {
+    const auto isReady = [this] {
+      return !requests_.empty() && (!requests_.front().job || requests_.front().job->IsComplete());
+    };
+    for (size_t left = requests_.size(); left > 0 && isReady(); --left) {
       Request request = std::move(requests_.front());
       requests_.pop_front();
       Scene* scene = nullptr;
@@ -67,6 +69,7 @@ class SceneQueue {
         if (!request.built) {
           if (request.job && ReadSomeTemplates(*request.parsed->document))
             return requests_.push_front(std::move(request));
+          if (request.isAlone) DropAdditions();
           Build(request);
           if (request.job && !request.isAlone) return requests_.push_front(std::move(request));
         }
@@ -78,6 +81,15 @@ class SceneQueue {
       request.done(scene);
       if (scene) Scenes::Loaded()(scene);
     }
+  }
+
+  // Whoever asked for one in the background, to go on with it there, goes with the scene that is replaced now.
+  void DropAdditions() {
+    std::erase_if(requests_, [](const Request& request) {
+      const bool lapses = request.job && !request.isAlone;
+      if (lapses) request.done(nullptr);
+      return lapses;
+    });
   }
 
   static bool ReadSomeTemplates(const XmlDocument& document) {

@@ -198,6 +198,13 @@ TEST_F(SceneFile, LoadsReplaceAddAndSurvive) {
   Scenes::Unload("Test");
   world_.RunFrame(0.01);
   EXPECT_FALSE(world_.FindObject("Old"));
+
+  const SceneLoad another = Scenes::Load("Next");
+  const SceneLoad late = Scenes::AddInBackground("Test");  // by a scene that is about to go
+  for (int i = 0; i < 1000 && !late.IsDone(); ++i) world_.RunFrame(0.01);
+  EXPECT_TRUE(another.Loaded());
+  EXPECT_TRUE(late.HasFailed());
+  EXPECT_FALSE(Scenes::Find("Test"));
   EXPECT_TRUE(world_.FindObject("Kept"));
   EXPECT_FALSE(added.Loaded());
 }
