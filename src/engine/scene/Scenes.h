@@ -32,7 +32,8 @@ class Scenes {
  public:
   static SceneLoad Load(std::string name);  // in place of all others but the kept objects; becomes the active one
   static SceneLoad Add(std::string name);
-  // Reads the file on a worker first; frames go on meanwhile.
+  // Reads the file on a worker first; frames go on meanwhile. A scene that is still to be added when a load takes the
+  // others' place is dropped: its load has failed.
   static SceneLoad LoadInBackground(std::string name);
   static SceneLoad AddInBackground(std::string name);
 
