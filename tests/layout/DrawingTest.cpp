@@ -361,7 +361,8 @@ TEST_F(DrawingTest, DetailsThatWereMovedStandThereWhenTheirSceneryIsRestored) {
     recorder.Commit();
   }
   std::set<int> ids;
-  for (const auto& part : Registry().GetUpdatedLayout().ProductionLayout->Components.back()->DisassembledSceneryParts)
+  const LayoutPackage layout = Registry().GetUpdatedLayout();
+  for (const auto& part : layout.ProductionLayout->Components.back()->DisassembledSceneryParts)
     ids.insert(part.InstanceID);
   EXPECT_EQ(ids.size(), places.size()) << "others find each by its id";
 

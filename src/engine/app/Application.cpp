@@ -122,12 +122,12 @@ bool Application::Open(std::string& fault) {
   world_ = std::make_unique<World>();
   world_->AddStep(Phase::Devices, this, [this] { devices_->Distribute(); });
   world_->AddStep(Phase::Render, this, [this] { Draw(); });
-  if (window_ && standIn_ && options_.script.empty()) DesktopHelp::Make();
+  if (window_ && StandIn() && options_.script.empty()) DesktopHelp::Make();
   if (window_)
     UserInterface::Get().Input().SetClipboard(
         {Window::ReadClipboard, [](std::string_view text) { Window::WriteClipboard(std::string(text)); }});
   // Nobody watches, so scripts run on the program's own clock.
-  if (!window_ && standIn_ && !options_.fixedStep && !(options_.script.empty() && options_.tour.empty()))
+  if (!window_ && StandIn() && !options_.fixedStep && !(options_.script.empty() && options_.tour.empty()))
     options_.fixedStep = kStepOfScripts;
   if (!options_.script.empty()) GetDriver();  // made now, so that it also records errors of the first scene
   if (driver_ && options_.isScriptMeasured) {
@@ -173,7 +173,6 @@ bool Application::UseHeadset(std::string& reason) {
   renderer_->Context().SetWaitForScreen(false);
   if (window_) window_->HoldMouse(false);
   HideDesktopHelp();
-  standIn_ = nullptr;
   Use(std::move(headset));
   return true;
 }
@@ -182,10 +181,13 @@ void Application::UseStandIn() {
   auto device = std::make_unique<DesktopDevice>();
   device->SetMeasure(MeasureSight);
   device->SetScripted(!window_);
-  standIn_ = device.get();
   if (window_) renderer_->Context().SetWaitForScreen(true);
   if (world_ && window_) DesktopHelp::Make();
   Use(std::move(device));
+}
+
+DesktopDevice* Application::StandIn() const {
+  return devices_ ? dynamic_cast<DesktopDevice*>(&devices_->Current()) : nullptr;
 }
 
 void Application::Use(std::unique_ptr<XrDevice> device) {
@@ -200,7 +202,7 @@ void Application::HandleLoss() {
   if (!wasLeft)
     Log::Warning("[Devices] The headset is gone: the program goes on in the {}", window_ ? "window" : "background");
   UseStandIn();
-  standIn_->AskForPlacement(XrDevice::Placement::Recentre);
+  StandIn()->AskForPlacement(XrDevice::Placement::Recentre);
   if (!wasLeft) return search_->Begin("the connection to it was lost", true);
   // No search meanwhile: the headset is still there, and would take the question from the window.
   constexpr auto kLeft = "you have left it";
@@ -220,13 +222,13 @@ void Application::HideDesktopHelp() {
 }
 
 Driver& Application::GetDriver() {
-  if (!standIn_) UseStandIn();
+  if (!StandIn()) UseStandIn();
   HideDesktopHelp();
   if (!driver_) {
-    standIn_->SetScripted(true);
+    StandIn()->SetScripted(true);
     driver_ = std::make_unique<Driver>(
-        *standIn_, [this] { return RunFrame(); }, options_.fixedStep);
-    driver_->ProvideDesk(*standIn_, [this](const WindowEvent& event) { Handle(event); });
+        *StandIn(), [this] { return RunFrame(); }, options_.fixedStep);
+    driver_->ProvideDesk(*StandIn(), [this](const WindowEvent& event) { Handle(event); });
     driver_->SetPictures(options_.isScriptMeasured ? "" : options_.pictures, options_.size);
   }
   return *driver_;
@@ -253,7 +255,7 @@ void Application::SetFullscreen(bool on) {
 
 int Application::Run() {
   if (!options_.script.empty()) return PlayScript(options_.script);
-  if (!HasDisplay() && standIn_) {
+  if (!HasDisplay() && StandIn()) {
     if (!options_.tour.empty()) {
       const int exitCode = PlayScript(options_.tour);
       Log::Info("[Start] There is no display: see the pictures in {}",
@@ -297,11 +299,11 @@ bool Application::RunFrame() {
   if (isEnding_) return false;
   Keyboard::Get().BeginFrame();
   if (window_) HandleWindowEvents();
-  if (standIn_) UpdateDesktopView();
+  if (StandIn()) UpdateDesktopView();
   devices_->Current().Update();
   if (devices_->Current().GetPresence() == XrDevice::Presence::Lost) HandleLoss();
   if (search_ && !driver_) LookForHeadset();
-  if (standIn_ && !options_.fixedStep) pacer_.Wait();
+  if (StandIn() && !options_.fixedStep) pacer_.Wait();
   world_->RunFrame(StepOfFrame());
   Preferences::Instance().FlushSoon(Clock::RealNow());
   return !isEnding_;
@@ -317,7 +319,7 @@ void Application::HandleWindowEvents() {
   const bool isScripted = driver_ && IsAtDesk();  // then the script has mouse and keys
   for (const WindowEvent& event : window_->TakeEvents())
     if (!isScripted || event.kind == WindowEvent::Kind::CloseAsked) Handle(event);
-  if (standIn_) window_->HoldMouse(!isScripted && (standIn_->IsLooking() || standIn_->IsTwisting()));
+  if (StandIn()) window_->HoldMouse(!isScripted && (StandIn()->IsLooking() || StandIn()->IsTwisting()));
 }
 
 void Application::Handle(const WindowEvent& event) {
@@ -334,13 +336,13 @@ void Application::Handle(const WindowEvent& event) {
       (isRepeat || Keyboard::Get().IsButtonHeld("Fullscreen Toggle Alt")))
     return;
   if (key == engine::Key::Escape && DesktopHelp::Current() && DesktopHelp::Current()->CloseCard()) return;
-  if (standIn_) standIn_->Handle(event, !areKeysTaken);
+  if (StandIn()) StandIn()->Handle(event, !areKeysTaken);
   if (event.kind == WindowEvent::Kind::Text && input.WantsText()) input.Type(event.text);
   if (key && areKeysTaken) input.Press({*key, event.shift, event.control});
 }
 
 bool Application::IsAtDesk() const {
-  return standIn_ && !standIn_->IsScripted();
+  return StandIn() && !StandIn()->IsScripted();
 }
 
 float Application::WindowAspect() const {
@@ -350,11 +352,11 @@ float Application::WindowAspect() const {
 
 void Application::UpdateDesktopView() {
   const Camera* camera = Camera::Main();
-  if (AreKeysTaken()) standIn_->ReleaseKeys();
-  standIn_->SetView(camera ? camera->FieldOfView() : 60, WindowAspect());
+  if (AreKeysTaken()) StandIn()->ReleaseKeys();
+  StandIn()->SetView(camera ? camera->FieldOfView() : 60, WindowAspect());
   DesktopHelp* help = DesktopHelp::Current();
   if (!help) return;
-  help->SetHolding(standIn_->IsHolding());
+  help->SetHolding(StandIn()->IsHolding());
   if (search_) help->SetHeadsetStatus(search_->Describe());
 }
 

@@ -66,6 +66,7 @@ class Application : public Object {
   void OpenDevice();
   bool UseHeadset(std::string& reason);
   void UseStandIn();
+  DesktopDevice* StandIn() const;  // the device in use while there is no headset
   void Use(std::unique_ptr<XrDevice> device);
   void HandleLoss();
   void LookForHeadset();
@@ -88,7 +89,6 @@ class Application : public Object {
   std::unique_ptr<World> world_;
   std::unique_ptr<Driver> driver_;
 
-  DesktopDevice* standIn_ = nullptr;  // the device in use while there is no headset
   FramePacer pacer_{120};
   Stopwatch sinceUnworn_;  // since the window last showed the scene while nobody looks into the headset
   Stopwatch sinceLastFrame_;

@@ -46,7 +46,7 @@ TEST_F(Zip, PacksWhatComesInPieces) {
   ZipWriter writer;
   writer.Add("first", std::string_view("1"));
   writer.Add("pieces", [&](const engine::TextSink& take) {
-    for (int i = 0; i < 50'000; ++i) {
+    for (int64_t i = 0; i < 50'000; ++i) {
       const std::string piece = std::to_string(i * i % 9973);
       take(piece);
       whole += piece;
