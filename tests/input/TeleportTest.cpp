@@ -53,6 +53,26 @@ TEST_F(TeleportTest, ThePersonArrivesOnTheMarkerFacingAsTheArrowShowed) {
   EXPECT_THAT(Head().Forward(), IsWithin(1e-3f, toTheRight)) << "without a push the facing stays";
 }
 
+TEST_F(TeleportTest, TheArrowGoesWithThePushUnlessTheStickIsClicked) {
+  engine::ControllerState& controller = Device().Edit(Hand::Right);
+  const auto hold = [&](float push, bool isClicked) {
+    controller.thumbstick.x = push;
+    controller.thumbstickClick = isClicked;
+    driver->RunFrames(2);
+  };
+  const auto isArrowShown = [this] { return Part("TeleportMarker/Direction").IsActive(); };
+  Touch(true);
+  hold(-1, false);
+  EXPECT_TRUE(isArrowShown());
+  hold(0, false);
+  EXPECT_FALSE(isArrowShown());
+
+  hold(-1, false);
+  hold(-1, true);
+  hold(0, true);  // as when an arrow key comes up before X
+  EXPECT_TRUE(isArrowShown());
+}
+
 TEST_F(TeleportTest, OnlyAreasAndLevelScansAreTargets) {
   Touch(true);
   SceneObject& obstacle = MakeSlab({0, 0.2f, 6}, {6, 0.1f, 6});

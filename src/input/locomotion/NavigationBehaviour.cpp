@@ -254,14 +254,18 @@ void NavigationBehaviour::SetTeleportMode(bool isOn) {
 void NavigationBehaviour::OnUpdate() {
   if (!isActive_) return;
   NoticeThumbInput();
-  if (glm::dot(thumbstickValue_, thumbstickValue_) < 1e-10f)
+  if (glm::dot(thumbstickValue_, thumbstickValue_) < 1e-10f) {
     velocity_ = Vec3(0);  // letting go stops at once
-  else if (navigationMode_ == NavigationMode::Rotate)
+    // The facing arrow goes too, but not during a click: at a desk the arrow key may come up before X.
+    if (teleportModeActive_ && !thumbstickClicked_ && !gripState_)
+      teleportationManager_->UpdateTeleportParameters(thumbstickValue_, false);
+  } else if (navigationMode_ == NavigationMode::Rotate) {
     Rotate();
-  else if (navigationMode_ != NavigationMode::Teleport)
+  } else if (navigationMode_ != NavigationMode::Teleport) {
     WalkOrFly();
-  else if (teleportModeActive_)
+  } else if (teleportModeActive_) {
     teleportationManager_->UpdateTeleportParameters(thumbstickValue_, gripState_);
+  }
   if (glm::length(thumbstickValue_) <= kMovementThreshold) thumbstickValue_ = Vec2(0);
 }
 
