@@ -39,7 +39,7 @@ class WaitDisplay {
     const engine::Ref<IProgressIndicator> indicator = ApplicationManager::Instance().ProgressIndicator();
     if (!indicator || (indicator == indicator_ && indicator->Message() == text_)) return;
     indicator_ = indicator;
-    text_ = "Saving " + RunningSave::Name() + ". You leave when that is done; cancel to stay.";
+    text_ = "Saving " + RunningSave::Name() + " before you leave. Cancel to stay.";
     indicator->ShowProgress(
         text_, [wasCancelled = wasCancelled_] { *wasCancelled = true; }, true);
   }
