@@ -129,6 +129,22 @@ TEST_F(LobbyTest, FailuresLeaveItUsable) {
   program.Play("click \"JoinView > Refresh\"\nexpect \"JoinView > Taken_*\"");
 }
 
+TEST_F(LobbyTest, UsersCanBeInvitedOnceThePlatformIsBack) {
+  program.Platform().SetSwitch("fail-every", "1");
+  program.Play(R"(click "Meet others"
+                  expect "Failed to obtain user profiles.*"
+                  click "ErrorDialog > Close"
+                  click JoinTab
+                  expect "Failed to obtain session list.*"
+                  wait until idle
+                  expect "Failed to obtain session list.*"
+                  click "ErrorDialog > Close")");
+  program.Platform().SetSwitch("fail-every", "0");
+  program.Play(R"(click "JoinView > Refresh"
+                  click CreateTab
+                  expect enabled "CreateView > All Users")");
+}
+
 TEST_F(LobbyTest, ASavedSessionThatSomebodyOpensAtTheSameTimeIsJoined) {
   Enter();
   // The platform looks the running sessions up in two requests. The other program starts this one between the second

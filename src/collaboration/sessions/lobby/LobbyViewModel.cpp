@@ -165,6 +165,8 @@ engine::Routine LobbyViewModel::RefreshList(Sessions* sessions, engine::Ref<Sess
   if (outcome.error)
     errorPanel_->ShowError(errorTitle,
                            "Failed to obtain session list.\n" + *outcome.error + KeptListText(sessions->FetchedAt()));
+  else if (!userProfiles_.FetchedAt() && !serverDataLoad_.IsRunning())
+    RefreshServerData();  // the platform is back
 }
 
 void LobbyViewModel::RefreshServerData() {
