@@ -17,6 +17,7 @@
 #include "shell/Managers.h"
 #include "shell/UnsavedWork.h"
 #include "web/cache/FileCacheManager.h"
+#include "web/Reply.h"
 
 namespace brindlow {
 
@@ -38,13 +39,14 @@ void GiveNewGuid(PathAnalysisDefinition& definition) {
   Log::Warning("Generated new GUID for Path Analysis definition - {}", definition.GuidString);
 }
 
-// Runs on a worker. None if the stored layout can't be fetched. Its kept copy stays as it is.
-std::optional<PathAnalysisDefinitionList> FetchRecordings(engine::Guid layout, bool isDesignReview) {
+// Runs on a worker. The stored layout's kept copy stays as it is.
+Reply<PathAnalysisDefinitionList> FetchRecordings(engine::Guid layout, bool isDesignReview) {
   const auto file = Managers::Get<FileCacheManager>()->RequestExperience({}, layout, "recordings");
+  if (!file) return {.Error = file.Arrival().Advice()};
   LoadProductionLayoutFile package(isDesignReview);
   std::string error;
-  if (!file || !package.LoadFromZip(*file, error)) return std::nullopt;
-  return std::move(package.PathAnalysisDefinitions).value_or(PathAnalysisDefinitionList());
+  if (!package.LoadFromZip(*file, error)) return {.Error = "The stored layout can't be read."};
+  return {std::move(package.PathAnalysisDefinitions).value_or(PathAnalysisDefinitionList())};
 }
 
 std::string Counted(int count, const char* what) {
@@ -130,16 +132,17 @@ engine::Task<> PathAnalysisManager::FetchOthersRecordings(engine::Ref<PathAnalys
   const LayoutSaveInfo last = *LayoutState::Instance().LastLayoutSaveInfo;
   const auto fetch =
       std::bind_front(FetchRecordings, last.ExperienceID, ProductionLayoutManager::Instance->IsDesignReview());
-  std::optional<PathAnalysisDefinitionList> stored = co_await engine::StartJob(fetch);
+  Reply<PathAnalysisDefinitionList> stored = co_await engine::StartJob(fetch);
   if (!manager) co_return;
   const bool hadFailed = std::exchange(manager->hasFetchingFailed_, !stored);
   if (!stored && !hadFailed)
     throw std::runtime_error(
-        "Path recordings that another presenter may have saved could not be fetched. Save again to try once more; if "
+        stored.Error +
+        "\nPath recordings that another presenter may have saved could not be fetched. Save again to try once more; if "
         "that fails too, the layout is saved without them.");
   if (!stored) co_return;
   manager->knownSaveTime_ = last.LastModificationTime;
-  manager->SetInitialPathAnalysisDefinitions(std::move(*stored));
+  manager->SetInitialPathAnalysisDefinitions(std::move(*stored.Result));
 }
 
 void PathAnalysisManager::WriteTo(LayoutPackage& package) {

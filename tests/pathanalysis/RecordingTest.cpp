@@ -208,6 +208,16 @@ TEST_F(NewPresenterTest, SavesWithoutThemWhenTheyCantBeFetchedTwice) {
   EXPECT_THAT(NamesOf(Stored()), ElementsAre("Path 1"));
 }
 
+TEST_F(PathsTest, ANewPresenterReadsWhyTheSaveHasFailed) {
+  Open();
+  const LayoutSaveInfo opened = *Manager().LastLayoutSaveInfo();
+  Manager().StoreLayoutSavedInfo(opened.ExperienceName, opened.ExperienceID, engine::DateTime::UtcNow(), true, false);
+  program.Platform().SetSwitch("fail-every", "1");
+  driver.GetLog().ExpectError("could not be fetched");
+  EXPECT_FALSE(Save());
+  program.Play("expect text LayoutError \"*The platform failed*could not be fetched*\"");
+}
+
 TEST_F(PathsTest, TheGhostOfASwappedComponentIsItsAlternative) {
   OpenPanel();
   SwapComponentManager::Instance->SwapComponentForAlternative(Component(kTrolley), Model("16"), {});
