@@ -130,6 +130,7 @@ TEST_F(LobbyTest, FailuresLeaveItUsable) {
 }
 
 TEST_F(LobbyTest, UsersCanBeInvitedOnceThePlatformIsBack) {
+  program.Platform().SetSwitch("fail-status", "502");  // as a proxy answers when it is away
   program.Platform().SetSwitch("fail-every", "1");
   program.Play(R"(click "Meet others"
                   expect "Failed to obtain user profiles.*"

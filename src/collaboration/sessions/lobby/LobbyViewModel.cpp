@@ -17,6 +17,7 @@
 #include "ui/keyboard/KeyboardViewModel.h"
 #include "ui/messages/KeptListText.h"
 #include "viewer/menu/MenuRowMiscellaneous.h"
+#include "web/IsPlatformEnabled.h"
 
 namespace brindlow {
 
@@ -160,13 +161,14 @@ void LobbyViewModel::SavedRefresh() {
 
 engine::Routine LobbyViewModel::RefreshList(Sessions* sessions, engine::Ref<SessionList> list, std::string errorTitle) {
   list->ShowLoading();
+  const bool wasAway = !IsPlatformAnswering();
   const Sessions::Outcome outcome = co_await sessions->Refresh();
   list->Show(sessions->Items());
   if (outcome.error)
     errorPanel_->ShowError(errorTitle,
                            "Failed to obtain session list.\n" + *outcome.error + KeptListText(sessions->FetchedAt()));
-  else if (!userProfiles_.FetchedAt() && !serverDataLoad_.IsRunning())
-    RefreshServerData();  // the platform is back
+  else if (wasAway && !userProfiles_.FetchedAt() && !serverDataLoad_.IsRunning())
+    RefreshServerData();
 }
 
 void LobbyViewModel::RefreshServerData() {
