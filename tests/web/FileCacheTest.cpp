@@ -17,6 +17,7 @@
 #include "engine/data/Xml.h"
 #include "shell/Managers.h"
 #include "Switch.h"
+#include "web/cache/CacheFileName.h"
 #include "web/cache/FetchNeeds.h"
 #include "web/ExperienceLoading.h"
 #include "web/ModelRecords.h"
@@ -338,48 +339,62 @@ TEST_F(FileCacheTest, RequestsForOneFileShareATransfer) {
   EXPECT_EQ(CountTransfers("GET /binarymodels/"), 1);
 }
 
-// Two colleagues may both save a "Variant 2".
+// Names that were not too long stay as they are: people have files under them.
+TEST(CacheFileNameTest, IsCutBetweenCharactersWhereItIsTooLongForAFile) {
+  EXPECT_EQ(CacheFileName(std::string(251, 'x') + ".exp"), std::string(251, 'x') + ".exp");
+  EXPECT_EQ(CacheFileName(std::string(252, 'x') + ".exp"), std::string(236, 'x') + ".exp");
+  EXPECT_EQ(CacheFileName(std::string(256, 'x')), std::string(240, 'x'));
+  std::string hall;
+  for (int i = 0; i < 100; ++i) hall += "厅";
+  EXPECT_EQ(CacheFileName(hall + ".exp"), hall.substr(0, 234) + ".exp");
+  EXPECT_EQ(CacheFileName(std::string(300, '\x80')), "");
+}
+
+// Two colleagues may both save a "Variant 2", or long names that begin alike.
 TEST_F(FileCacheTest, LayoutsWithOneNameAreKeptApart) {
-  const std::string name = Cache().GetModel(kLine, false)->Experiences.at(0)->Name;
+  const std::string name = Cache().GetModel(kLine, false)->Experiences.at(0)->Name, longName(250, 'x');
   ASSERT_TRUE(Cache().RequestCADModel(kLine, kLineDate, nullptr));
-  for (const std::string content : {"second", "third"}) {
+  for (const auto& [content, layout] : {std::pair<std::string, std::string>("third", name),
+                                        {"second", name},
+                                        {"longest", longName + "1"},
+                                        {"longest2", longName + "2"}}) {
     const engine::Bytes package(content.begin(), content.end());
-    ASSERT_TRUE(Client().ExportFactoryLayoutAsync(kLine, package, false, name, {}).Result());
+    ASSERT_TRUE(Client().ExportFactoryLayoutAsync(kLine, package, false, layout, {}).Result());
   }
   Cache().DownloadModels(true);
   const auto namesakes = [](const CADFile& model) {
     std::vector<std::shared_ptr<Experience>> layouts;
     std::ranges::copy_if(model.Experiences, std::back_inserter(layouts),
-                         [](const auto& layout) { return layout->FileSize == 6 || layout->FileSize == 5; });
+                         [](const auto& layout) { return layout->FileSize >= 5 && layout->FileSize <= 8; });
     return layouts;
   };
   const auto listed = Cache().GetModel(kLine, false);
-  ASSERT_EQ(namesakes(*listed).size(), 2u);
+  ASSERT_EQ(namesakes(*listed).size(), 4u);
   const auto open = [&](std::shared_ptr<Experience> layout) {
     const auto file = Cache().RequestLatest(kLine, layout, false);
     return file ? static_cast<int64_t>(engine::ReadFile(*file).size()) : 0;
   };
   for (const auto& layout : namesakes(*listed)) EXPECT_EQ(open(layout), layout->FileSize);
 
-  // A kept hall lists both, though its own file came before they were saved.
+  // A kept hall lists them all, though its own file came before they were saved.
   server_.Stop();
-  const auto expectBoth = [&](const char* when) {
+  const auto expectAll = [&](const char* when) {
     SCOPED_TRACE(when);
     const auto kept = Cache().CurrentServerCache()->GetModelByID(kLine);
     ASSERT_TRUE(kept);
-    ASSERT_EQ(namesakes(*kept).size(), 2u);
+    ASSERT_EQ(namesakes(*kept).size(), 4u);
     for (const auto& layout : namesakes(*kept)) {
       EXPECT_EQ(open(layout), layout->FileSize);
       EXPECT_EQ(layout->ModifiedDate, listed->GetExperienceByID(layout->Id)->ModifiedDate);
     }
   };
-  expectBoth("without the platform");
+  expectAll("without the platform");
   Cache().CurrentServerCache()->Flush();
   fs::remove(Cache().CachePath() / "cachedUnderstanding.dat");
   Managers::Remove(Managers::Get<FileCacheManager>());
   Open();
   RunUntil([] { return !engine::Workers::HasJobs(); });
-  expectBoth("after the list was lost");
+  expectAll("after the list was lost");
 }
 
 TEST_F(FileCacheTest, WhoAsksForTheNewestDoesNotGetWhatWasOnItsWayBefore) {

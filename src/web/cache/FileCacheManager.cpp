@@ -32,8 +32,6 @@ class FileCacheManager::ConnectionListener : public engine::Object {
 
 namespace {
 
-constexpr size_t kLongestName = 255;
-
 fs::path MadeFolder(fs::path folder) {
   fs::create_directories(folder);
   return folder;
@@ -113,16 +111,14 @@ FileCacheManager::FilePath FileCacheManager::PlaceOf(CachedFileType type, engine
   const FilePath shared = FileInCache(prefix + name);
   const std::shared_ptr<ServerCacheHandler> server = CurrentServerCache();
   if (!shared || !server || id.IsEmpty()) return shared;
-  const std::string ownName = CacheFileName(id.ToText() + name).substr(0, kLongestName);
-  return server->PlaceOf(type, id, shared->filename(), ownName);
+  return server->PlaceOf(type, id, shared->filename(), CacheFileName(id.ToText() + name));
 }
 
 FileCacheManager::FilePath FileCacheManager::FileInCache(const std::string& name) const {
   const Path folder = CachePath();
   if (folder.empty()) return std::nullopt;
   const std::string plain = CacheFileName(name);
-  const bool isFileName = !plain.empty() && plain.size() <= kLongestName && plain != "." && plain != ".." &&
-                          plain.find('\0') == std::string::npos;
+  const bool isFileName = !plain.empty() && plain != "." && plain != ".." && plain.find('\0') == std::string::npos;
   if (isFileName) return folder / plain;
   Log::Error("[Cache] \"{}\" is no file name", name);
   return std::nullopt;
