@@ -90,6 +90,18 @@ TEST_F(PartDataTest, OnlyOpeningItMovesTheProductStructureAside) {
   EXPECT_NE(tree.Owner().Position(), place);
 }
 
+TEST_F(PartDataTest, ThePanelComesIntoViewForEachPartUnlessItIsPinned) {
+  const auto pick = [] { Pick("Bolt", [] { return ItemData(); }); };
+  pick();
+  program.Play("look at 0 1.6 -3\nwait 0.5\nremember MetaDataPanel");
+  pick();
+  program.Play("wait 0.5\nexpect in view MetaDataPanel\nexpect moved MetaDataPanel\nremember MetaDataPanel");
+  pick();
+  program.Play("wait 0.5\nexpect moved MetaDataPanel by 0 0 0\nclick MetaDataPanel/TitleBar/Lock\nlook at 0 1.6 3");
+  pick();
+  program.Play("wait 0.5\nexpect moved MetaDataPanel by 0 0 0");
+}
+
 using ShrinkwrapTest = WholeProgramTest;
 
 TEST_F(ShrinkwrapTest, PartsAreFoundByTheirOwnAndTheirParentsName) {

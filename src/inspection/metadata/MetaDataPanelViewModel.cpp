@@ -2,6 +2,7 @@
 
 #include "engine/data/Fields.h"
 #include "engine/render/Camera.h"
+#include "engine/render/IsPointInView.h"
 #include "engine/ui/ScrollView.h"
 #include "input/gestures/GestureHandler.h"
 #include "input/gestures/GestureManager.h"
@@ -81,7 +82,8 @@ void MetaDataPanelViewModel::ShowPanel(const std::string& name, MetaDataManager&
     menu.SetMenuActive(true, true);
     SceneObjectExtensions::EnsureActive(&Owner());
   }
-  if (!IsShowing() || IsFarFromUser(Owner())) ShowPanel();
+  const bool isOutOfSight = !IsLocked() && !engine::IsPointInView(Owner().Position());
+  if (!IsShowing() || IsFarFromUser(Owner()) || isOutOfSight) ShowPanel();
   name_ = name;
   metaDataManager_ = &manager;
   ShowStatus("Downloading data...", "");
