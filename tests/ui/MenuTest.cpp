@@ -15,6 +15,7 @@
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/QuestionDialogViewModel.h"
 #include "ui/panels/BasePanelBehaviour.h"
+#include "ui/panels/PanelsManager.h"
 
 using namespace brindlow;
 using namespace engine;
@@ -366,6 +367,19 @@ TEST_F(MenuTest, ItsPartsTakeTheAnchorsOfTheHeadsetFamily) {
     ASSERT_NE(other.FindChild("Body/List")->LocalPosition(), other.FindChild(anchor)->LocalPosition());
     driver->RunFrames(2);
     EXPECT_EQ(other.FindChild("Body/List")->LocalPosition(), other.FindChild(anchor)->LocalPosition());
+  }
+}
+
+TEST_F(MenuTest, TheListOfPanelsFacesTheUserAndStandsAsStraightAsTheColumn) {
+  PanelsManager::Instance->SetPanelsDisplayActiveState(true);
+  const SceneObject& eyes = Camera::Main()->Owner();
+  const SceneObject& list = Find("List");
+  for (const float height : {1.6f, 0.0f, 3.2f}) {
+    driver->LookAt(Vec3(0.3f, height, 1.2f));
+    menu.SetMenuActive(true, true);
+    driver->RunFrames(2);
+    EXPECT_NEAR(glm::dot(list.Rotation() * kUp, menu.Owner().Rotation() * kRight), 0, 1e-3f) << height;
+    EXPECT_GT(glm::dot(list.Forward(), glm::normalize(list.Position() - eyes.Position())), 0.999f) << height;
   }
 }
 
