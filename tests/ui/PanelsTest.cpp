@@ -131,6 +131,24 @@ TEST_F(PanelsTest, BesideTheMenuNoPanelHidesItsRows) {
   }
 }
 
+TEST_F(PanelsTest, APanelThatWouldHideTheMenusColumnMovesBehindTheMenuThatIsCalled) {
+  InteractionMenuManager& menu = *InteractionMenuManager::Instance;
+  menu.SetInteractionMenuMode(InteractionMenuMode::SingleUserVisualisation);
+  const SceneObject& eyes = engine::Camera::Main()->Owner();
+  BasePanelBehaviour& panel = MakePanel("Seals");
+  panel.InitialisePanel();
+  panel.ShowPanel();
+  const std::pair<float, bool> cases[] = {{0, true}, {-26, true}, {-60, false}, {60, false}};
+  for (const auto& [degrees, hidesColumn] : cases) {
+    const Vec3 direction = eyes.Rotation() * engine::AngleAxis(degrees, engine::kUp) * engine::kForward;
+    panel.Owner().SetPosition(eyes.Position() + direction * 0.95f);
+    menu.SetMenuActive(true, true);
+    const Vec3 toPanel = panel.Owner().Position() - eyes.Position();
+    EXPECT_EQ(menu.Owner().ToLocal(panel.Owner().Position()).z > 0, hidesColumn) << degrees;
+    EXPECT_LT(glm::distance(glm::normalize(toPanel), direction), 1e-4f) << degrees;
+  }
+}
+
 TEST_F(PanelsTest, APanelThatHangsOnTheMenuAtAnyAngleStaysBehindTheModelBrowser) {
   InteractionMenuManager& menu = *InteractionMenuManager::Instance;
   menu.SetInteractionMenuMode(InteractionMenuMode::SingleUserVisualisation);
