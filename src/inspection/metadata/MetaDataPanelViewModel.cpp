@@ -15,6 +15,7 @@
 #include "ui/menu/IMiscellaneousRow.h"
 #include "ui/menu/InteractionMenuToggle.h"
 #include "ui/panels/PanelPlacement.h"
+#include "ui/space/BuriedCanvasHandler.h"
 
 namespace brindlow {
 
@@ -82,8 +83,10 @@ void MetaDataPanelViewModel::ShowPanel(const std::string& name, MetaDataManager&
     menu.SetMenuActive(true, true);
     SceneObjectExtensions::EnsureActive(&Owner());
   }
-  const bool isOutOfSight = !IsLocked() && !engine::IsPointInView(Owner().Position());
-  if (!IsShowing() || IsFarFromUser(Owner()) || isOutOfSight) ShowPanel();
+  if (!IsShowing() || IsFarFromUser(Owner()))
+    ShowPanel();
+  else if (!IsLocked() && !engine::IsPointInView(Owner().Position()))
+    BringIntoView();
   name_ = name;
   metaDataManager_ = &manager;
   ShowStatus("Downloading data...", "");
@@ -97,6 +100,17 @@ void MetaDataPanelViewModel::FindPlace() {
   if (tree && tree->IsShowing() && !tree->IsLocked()) StepAsideForMenu(*tree);
   StepAsideForMenu(*this);
   if (tree) StepAsideFor(*this, *tree);
+}
+
+// At the right of the view: the next part that is picked is likely to be near the last one.
+void MetaDataPanelViewModel::BringIntoView() {
+  const engine::Camera* head = engine::Camera::Main();
+  if (!head) return;
+  BuriedCanvasHandler::PlacePanel(Owner(), [&] {
+    constexpr engine::Vec3 kFromEyes(0.64f, 0.2f, 1.2f);
+    Owner().SetPosition(head->Owner().Position() + head->Owner().Rotation() * kFromEyes);
+    if (ProductStructurePanel* tree = ProductStructurePanel::Instance) StepAsideFor(*this, *tree);
+  });
 }
 
 void MetaDataPanelViewModel::DisplayData(const ItemData& data) {

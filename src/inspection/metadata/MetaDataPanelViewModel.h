@@ -43,6 +43,7 @@ class MetaDataPanelViewModel : public BasePanelBehaviour, public IMetaDataPanel 
 
  private:
   void FindPlace();
+  void BringIntoView();
   void ShowStatus(const std::string& title, const std::string& message);
   void OnMenuModeChanged(InteractionMenuMode mode);
   void ToggleMetaDataOnPointer(bool isPointerOn);

@@ -45,9 +45,8 @@ bool HangsOnMenu(const BasePanelBehaviour& panel) {
 }
 
 bool HidesMenuColumn(const BasePanelBehaviour& panel, engine::Vec3 fromEyes, float menuDistance) {
-  constexpr float kColumnX = -0.235f, kColumnHalfWidth = 0.06f, kSameDepth = 0.01f;
-  const float reach = panel.Width() / 2 + 0.35f;
-  return fromEyes.z < menuDistance - kSameDepth && glm::distance(fromEyes, engine::Vec3(0, 0, menuDistance)) < reach &&
+  constexpr float kColumnX = -0.235f, kColumnHalfWidth = 0.06f, kReach = 0.4f, kSameDepth = 0.01f;
+  return fromEyes.z < menuDistance - kSameDepth && std::hypot(fromEyes.y, fromEyes.z - menuDistance) < kReach &&
          std::abs(fromEyes.x - kColumnX) < panel.Width() / 2 + kColumnHalfWidth;
 }
 
