@@ -247,6 +247,46 @@ TEST_F(WaypointsTest, WhoTakesOverThePresentersListIsAskedBeforeItReplacesTheSto
   program.Play("click \"WaypointsPanel > Save\"\nexpect \"Waypoints Saved\"");
 }
 
+// A late joiner may get the presenter's list after the stored one, or before it.
+TEST_F(WaypointsTest, WhoTakesOverTheStoredListHasNothingToSave) {
+  const auto receive = [&](const std::string& list) {
+    Follow();
+    channel.handler->RecieveWaypointsXMLString(list);
+    SessionState::Instance().SetPresenter(true);
+  };
+  const auto reopenWith = [&](const std::string& list) {
+    program.Play(R"(click "WaypointsPanel > Minimise"
+                    include layout-cell Miscellaneous LeaveLayout
+                    click "SaveQuestion > Don't save"
+                    wait until gone LayoutRoot
+                    include choose-model "Production hall"
+                    click "ModelOverlay > Safety review")");
+    driver.WaitFor("the waypoints", [&] { return static_cast<bool>(channel.handler); });
+    receive(list);
+    EXPECT_TRUE(Panel().HasUnsavedChanges());
+    program.Play("expect log \"Obtained waypoints\"\nclick \"AddComponentPanel > Minimise\"");
+    Panel().ShowPanel();
+  };
+  const auto stored = [] {
+    WaypointsDefinition definition;
+    definition.Waypoints = List();
+    return LoadWaypointsFile::GetXMLStringFromDefinition(&definition);
+  };
+  const std::string addAndSave = "click AddViewpoint\nclick \"WaypointsPanel > Save\"\nexpect \"Waypoints Saved\"";
+
+  receive(stored());
+  EXPECT_FALSE(Panel().HasUnsavedChanges());
+  program.Play(addAndSave);
+
+  reopenWith(stored());
+  EXPECT_FALSE(Panel().HasUnsavedChanges());
+  program.Play(addAndSave);
+
+  reopenWith(XmlOf(""));  // the presenter has deleted them all
+  EXPECT_TRUE(Panel().HasUnsavedChanges());
+  EXPECT_TRUE(List().empty());
+}
+
 TEST_F(WaypointsTest, PositionsAreStoredRelativeToAMovedAndScaledLayout) {
   SceneObject& layout = *World::Get().FindObject("LayoutRoot");
   layout.SetLocalScale(Vec3(0.1f));

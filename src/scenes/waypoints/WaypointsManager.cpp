@@ -175,19 +175,22 @@ Routine WaypointsManager::MonitorLoad(Guid modelId, std::shared_ptr<Experience> 
   isLoading_ = false;
   if (!hasPresentersList_) storedDate_ = result.StoredDate;
   if (result && reader->WaypointsDefinition)
-    OnLoadComplete(std::move(*reader->WaypointsDefinition));
+    OnLoadComplete(std::move(*reader->WaypointsDefinition), result.StoredDate);
   else
     OnLoadFailed(result.Error);
   CanEditStatusChange(CanEdit());
 }
 
-void WaypointsManager::OnLoadComplete(WaypointsDefinition definition) {
+void WaypointsManager::OnLoadComplete(WaypointsDefinition definition, DateTime storedDate) {
   definition.Initialise();
   Log::Info("Obtained waypoints definition with {} points", definition.Waypoints.size());
   resetTo_ = definition;
   if (!hasPresentersList_) {  // which is newer than the saved one, and may reach a late joiner first
     current_ = std::move(definition);
     OnListChanged(false);
+  } else if (IsAsStored()) {
+    storedDate_ = storedDate;
+    waypointsPanel_->SetHasUnsavedChanges(false);
   }
   waypointsPanel_->SetPanelIsShowing(false);
   SetWaypointsAvailableState(Availability::HasExperience);
@@ -289,7 +292,7 @@ void WaypointsManager::NotifyWaypointEdit(const Waypoint& waypoint) {
 }
 
 void WaypointsManager::ResetWaypointsExperience(const Action& onComplete) {
-  current_ = resetTo_;
+  current_ = resetTo_.value_or(WaypointsDefinition());
   OnListChanged(false);
   SendWaypoints();
   if (onComplete) onComplete();
@@ -302,6 +305,12 @@ void WaypointsManager::OnListChanged(bool hasUnsavedChanges) {
 }
 
 // Saving ----------------------------------------------------------------------------------------------
+
+// Not before the stored list is there: an empty one may be the presenter's, who has deleted all waypoints.
+bool WaypointsManager::IsAsStored() const {
+  const auto xmlOf = &LoadWaypointsFile::GetXMLStringFromDefinition;
+  return resetTo_ && xmlOf(&current_) == xmlOf(&*resetTo_);
+}
 
 void WaypointsManager::SaveWaypointsExperience(Action onSaved) {
   if (!save_) save_ = StartRoutine(MonitorBackgroundSave(std::move(onSaved)));
@@ -403,9 +412,10 @@ void WaypointsManager::RecieveWaypointsXMLString(const std::string& xml) {
   if (!definition) return Log::Error("Got NULL WaypointsDefinition when attempting to convert WaypointsXMLString");
   current_ = std::move(*definition);
   current_.Initialise();
+  const bool isAsStored = IsAsStored();
   // The presenter may have begun with an older stored list than the one that a late joiner has loaded.
-  if (!std::exchange(hasPresentersList_, true)) storedDate_ = DateTime();
-  OnListChanged(true);
+  if (!std::exchange(hasPresentersList_, true) && !isAsStored) storedDate_ = DateTime();
+  OnListChanged(!isAsStored);
 }
 
 void WaypointsManager::RecieveWaypointsSavedNotification() {

@@ -80,8 +80,9 @@ class WaypointsManager : public engine::Component, public IWaypointsActionHandle
  private:
   void Initialise();
   engine::Routine MonitorLoad(engine::Guid modelId, std::shared_ptr<Experience> experience);
-  void OnLoadComplete(WaypointsDefinition definition);
+  void OnLoadComplete(WaypointsDefinition definition, engine::DateTime storedDate);
   void OnLoadFailed(const std::string& error);
+  bool IsAsStored() const;
   void RegisterUnsavedWork();
   engine::Routine MonitorBackgroundSave(Action onSaved);
   engine::Task<SaveOutcome> Save();
@@ -97,7 +98,8 @@ class WaypointsManager : public engine::Component, public IWaypointsActionHandle
   std::shared_ptr<engine::Template> markerTemplate_;
   engine::Ref<engine::SceneObject> layoutRoot_;  // carries the markers; none outside a layout
 
-  WaypointsDefinition current_, resetTo_;
+  WaypointsDefinition current_;
+  std::optional<WaypointsDefinition> resetTo_;  // as last loaded or saved; none until then
   engine::DateTime storedDate_;  // the platform's, of the list that this one began with; none if that isn't known
   std::optional<WaypointList> overrideWaypoints_;
   engine::Ref<engine::SceneObject> waypointsParent_;
