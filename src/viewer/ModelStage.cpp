@@ -159,6 +159,9 @@ Task<> ModelStage::StartRoomTransition() {
 // A model is placed at a distance of its own length, so a large one lies beyond the outer radius of room transition. It
 // is drawn completely until the user has reached it.
 engine::Routine ModelStage::ActivateRoomsOnEntering() {
+  // In a session it starts while the model still stands where it was loaded: around the user.
+  const auto isAway = [this] { return modelVM_->IsBeingPlaced() || !IsUserAtModel(); };
+  co_await engine::Until(isAway);
   const auto hasEntered = [this] { return !modelVM_->IsBeingPlaced() && IsUserAtModel(); };
   co_await engine::Until(hasEntered);
   if (TransitionManager::Instance) TransitionManager::Instance->ActivateQuadTrees();

@@ -2,10 +2,12 @@
 #include "engine/core/World.h"
 #include "engine/math/Math.h"
 #include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scenes.h"
 #include "input/gestures/GestureHandler.h"
 #include "input/gestures/GestureManager.h"
 #include "input/pointer/GazeRayHandler.h"
+#include "model/MeshVisibility.h"
 #include "model/tree/AssemblyDictionary.h"
 #include "model/tree/AssemblyManager.h"
 #include "shell/Managers.h"
@@ -161,6 +163,31 @@ TEST_F(ViewerTest, ANewModelLiesWithinTheWallsOfTheRoom) {
     OpenAndPlace(name);
     EXPECT_LT(ModelBox().max.z, engine::World::Get().FindObject("North")->Position().z) << name;
   }
+}
+
+// A session starts room transition before the presenter places the model, while it stands around everybody.
+TEST_F(ViewerTest, AHallIsDrawnWholeUntilTheUserEntersItAlsoInASession) {
+  const auto load = [](std::shared_ptr<CADFile> file) -> engine::Routine {
+    co_await Stage().Load(std::move(file));
+    Stage().Arrange();
+    co_await Stage().Reveal();
+    co_await Stage().StartRoomTransition();
+  };
+  const auto isWhole = [this] {
+    program.Play("wait until idle\nwait 0.5");
+    return std::ranges::none_of(Stage().ModelContainer().GetAllBelow<engine::MeshRenderer>(), [](const auto* mesh) {
+      return MeshVisibility::IsHidden(mesh->Owner(), MeshVisibility::Room);
+    });
+  };
+  const engine::RoutineHandle loading = engine::StartRoutine(load(Model("Production hall")));
+  driver.WaitFor(
+      "the hall", [&] { return !loading.IsRunning(); }, 60);
+  EXPECT_TRUE(isWhole());
+  Stage().ModelView().ShowModel();
+  program.Play("wait 1\npress thumbstick\nwait 3");
+  EXPECT_TRUE(isWhole());
+  driver.StandAt(Holder().Position());
+  EXPECT_FALSE(isWhole());
 }
 
 TEST_F(ViewerTest, GoingBackToTheBrowserEndsPlacingAndDropping) {
