@@ -96,7 +96,8 @@ TEST_F(AlignmentTest, TurnedFacesMeetAlsoOnTheTableTop) {
     Controller().TableView(isTableTop);
     program.Play("wait 1");
     for (const Case& one : {Case{{0, 0, 0}, 0, false}, Case{{0, 0.02f, 0}, 0, false}, Case{{0, 80, 0}, 80, false},
-                            Case{{0, 100, 0}, 80, true}, Case{{0, 0, 30}, 30, false}}) {
+                            Case{{0, 90, 0}, 90, false}, Case{{0, -90, 0}, 90, false}, Case{{0, 100, 0}, 80, true},
+                            Case{{0, 0, 30}, 30, false}}) {
       SCOPED_TRACE(fmt::format("table top {}, angles {} {}", isTableTop, one.angles.y, one.angles.z));
       Pallet().Owner().SetAngles({0, 25, 0});
       const engine::Quat start = Pallet().Owner().Rotation() * engine::FromAngles(one.angles);

@@ -45,9 +45,10 @@ engine::Routine SwitchInSlices(std::vector<engine::Ref<AlignableObject>> objects
   if (!areShown) SceneUpdates::RenderMinimap();
 }
 
-// The shortest turn that makes the two faces parallel: never more than 90 degrees.
+// The shortest turn that makes the two faces parallel: 90 degrees at most. From a right angle they are turned to meet.
 Quat TurnParallel(Vec3 face, Vec3 target) {
-  if (glm::dot(face, target) < 0) face = -face;
+  constexpr float kRounding = 1e-3f;
+  if (glm::dot(face, target) < kRounding) face = -face;
   const Vec3 axis = glm::cross(face, target);
   // The half-angle form is exact for small angles, unlike the arc cosine.
   return engine::Normalized(Quat(1 + glm::dot(face, target), axis.x, axis.y, axis.z));
