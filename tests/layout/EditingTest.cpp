@@ -81,6 +81,27 @@ TEST_F(EditingTest, AnUnfoldedRowLeavesTheButtonsOfThePanelForAddingInSight) {
   }
 }
 
+// Paint has an undo of its own, on its panel.
+TEST_F(EditingTest, UndoRestsWhilePaintingAlsoWhenAnotherToolWasOn) {
+  Named("Tool trolley").ManipulationStart(false);
+  Named("Tool trolley").ManipulationEnd();
+  ASSERT_TRUE(History().CanUndo());
+  program.Play(R"(click "AddComponentPanel > Minimise"
+    include layout-cell Miscellaneous MaterialSwap
+    click "Pre-Set Materials"
+    click "MaterialSwapPanel > Gloss"
+    click "Gloss red")");
+  EXPECT_FALSE(History().CanUndo());
+  program.Play("include layout-cell Manipulate Grab");
+  EXPECT_TRUE(History().CanUndo());
+  program.Play(R"(include layout-cell Manage DrawWalls
+    include show-panel Materials
+    click "Gloss red")");
+  EXPECT_FALSE(History().CanUndo());
+  program.Play("switch off \"MaterialSwapPanel > Paint\"");
+  EXPECT_TRUE(History().CanUndo());
+}
+
 TEST_F(EditingTest, AModelThatFailsIsReportedAndWithdrawnFromTheSession) {
   testing::NiceMock<MockLayoutListener> listener;
   ApplicationManager::Instance().SetLayoutActionListener(&listener);

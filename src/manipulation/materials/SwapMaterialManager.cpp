@@ -7,6 +7,7 @@
 #include "layoutmodel/components/BaseComponentManager.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/components/SceneUpdates.h"
+#include "layoutmodel/undo/UndoManager.h"
 #include "manipulation/materials/MaterialValues.h"
 #include "manipulation/materials/SwapMaterialsViewModel.h"
 #include "manipulation/Pointer.h"
@@ -160,6 +161,7 @@ void SwapMaterialManager::UpdateSwapMode(bool isOn) {
     slot.Set(this, std::bind_front(&SwapMaterialManager::GazeEnter, this));
   else
     slot.Clear();
+  UndoManager::Instance().SetState(!isOn, false);  // paint has an undo of its own: this one would take back a move
 }
 
 void SwapMaterialManager::GazeEnter(MeshNodeViewModel* node, IGazeRay* gazeRay) {

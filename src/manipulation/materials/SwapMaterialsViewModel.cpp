@@ -112,8 +112,8 @@ void SwapMaterialsViewModel::OnModeToggled(bool isOn, MaterialSelectionMode mode
 
 void SwapMaterialsViewModel::SetMaterialSwapEnabled(bool state) {
   ApplicationManager::Instance().SetSwapMaterialMode(state);
+  if (state && interactionMenuToggle_) interactionMenuToggle_->SetToggleState(true, false);  // ends the other tools
   ApplicationManager::Instance().SetSwapMaterialVisibility(state);
-  if (state && interactionMenuToggle_) interactionMenuToggle_->SetToggleState(true, false);
 }
 
 void SwapMaterialsViewModel::ResetMaterial() {
