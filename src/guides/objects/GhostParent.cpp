@@ -286,7 +286,7 @@ bool GhostParent::WithinTargetGhostBounds() const {
   if (!targetGhost_) return false;
   if (engine::AngleBetween(activeTransform_->Rotation(), targetGhost_->Owner().Rotation()) >= kSnapAngle) return false;
 
-  // A ghost that is not drawn has its colliders off.
+  // No ray of a trainee meets a ghost, so its colliders are off.
   auto switchedOn = targetGhost_->Owner().GetAllBelow<engine::Collider>(engine::Reach::InactiveToo);
   std::erase_if(switchedOn, [](const engine::Collider* collider) { return collider->IsEnabled(); });
   for (engine::Collider* collider : switchedOn) collider->SetEnabled(true);

@@ -1,6 +1,7 @@
 #include "guides/objects/GuideShape.h"
 
 #include "engine/data/Fields.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Animator.h"
 #include "guides/model/GuideDataManager.h"
 #include "guides/objects/GuideObjectEvents.h"
@@ -56,12 +57,23 @@ void GuideShape::LoadAStep(engine::Guid stepId) {
   LoadPose(stepId);
   LoadScale(stepId);
   SetActiveState(DataManager().GetActiveState(*this, stepId));
+  FollowMode();
   RestartAnimation();
 }
 
 void GuideShape::UnloadAStep(engine::Guid stepId) {
   SaveData(stepId);
   SetLabelActiveState(false, {});
+}
+
+// A trainee's ray goes on to what it surrounds or points at. Panels still come before it.
+void GuideShape::FollowMode() {
+  const bool isMet = IsAuthorMode();
+  for (auto* collider : activeTransform_->GetAllBelow<engine::Collider>(engine::Reach::InactiveToo))
+    collider->SetEnabled(isMet);
+  backstop_.reset();
+  if (!isMet)
+    backstop_.emplace(*activeTransform_, engine::Bounds::Around(compInstance_->BoxCentre(), compInstance_->Bounds()));
 }
 
 // Its label -------------------------------------------------------------------------------------------

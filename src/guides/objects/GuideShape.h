@@ -1,7 +1,10 @@
 #pragma once
 
+#include <optional>
+
 #include "guides/objects/GuidesObject.h"
 #include "guides/objects/ShapeType.h"
+#include "ui/space/ModelBackstop.h"
 
 namespace engine {
 class Animator;
@@ -12,7 +15,7 @@ namespace brindlow {
 struct Shape;
 
 // An annotation from the shape library, with an optional label. Its child "ActiveTransform" is placed and switched on
-// each step. Animations move an object below that, so they never get into the stored pose.
+// each step. Animations move an object below that, so they never get into the stored pose. Only an author's ray meets it.
 class GuideShape : public GuidesObject {
   RECORD(GuideShape);
 
@@ -50,11 +53,13 @@ class GuideShape : public GuidesObject {
   bool CanBeAnimated() const { return shapeType_ == ShapeType::Arrow || shapeType_ == ShapeType::Symbol; }
   void RestartAnimation();
   void GrabStateChanged(bool isGrabbed, GuideShape* shape);
+  void FollowMode();
 
   ShapeType shapeType_ = ShapeType::Symbol;
   ShapeAnimationType currentAnimation_ = ShapeAnimationType::None;
   bool isGrabbed_ = false;
   bool isLabelShown_ = false;
+  std::optional<ModelBackstop> backstop_;  // while rays pass it
 };
 
 }  // namespace brindlow

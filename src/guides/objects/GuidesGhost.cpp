@@ -139,7 +139,7 @@ void GuidesGhost::SetRenderersEnabledState(bool enabled) {
   for (auto* renderer : Owner().GetAllBelow<engine::MeshRenderer>(engine::Reach::InactiveToo)) {
     if (renderer->Owner().Layer() != engine::kCadModelLayer) continue;
     renderer->SetEnabled(enabled);
-    if (auto* collider = renderer->Owner().Get<engine::MeshCollider>()) collider->SetEnabled(enabled);
+    if (auto* collider = renderer->Owner().Get<engine::MeshCollider>()) collider->SetEnabled(enabled && IsAuthorMode());
   }
 }
 

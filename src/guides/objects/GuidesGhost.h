@@ -8,7 +8,8 @@ namespace brindlow {
 class GhostVisuals;
 
 // A transparent copy of a part at a pose that the part must reach on this step. From training level 3 on it is there
-// but not drawn, except for an author. Made and destroyed by its parent, whose step record stores it.
+// but not drawn, except for an author. Only an author's ray meets it. Made and destroyed by its parent, whose step
+// record stores it.
 class GuidesGhost : public GuidesObject {
  public:
   void Initialise(GhostParent& parent);

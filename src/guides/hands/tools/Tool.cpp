@@ -6,11 +6,10 @@
 #include "engine/data/Fields.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Collider.h"
-#include "engine/physics/SightRay.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/ui/Sprite.h"
-#include "guides/objects/GuideShape.h"
 #include "guides/objects/ToolActivator.h"
 #include "guides/objects/Toolbox.h"
 #include "guides/ui/AnimationCurves.h"
@@ -142,20 +141,9 @@ std::vector<Ref<ToolActivator>> Tool::TouchedActivators(float radius) const {
   return touched;
 }
 
-// The ray goes on through shapes: an arrow that points at the place, or an area around it, must not cover it.
 ToolActivator* Tool::PointedActivator() {
-  constexpr int kMostShapes = 8;
-  constexpr float kPastSurface = 0.001f, kReach = 100;  // metres
   const GazeRayHandler& ray = *Pointer::Ray();
-  const SceneObject* object = ray.IsOnUI() ? nullptr : ray.FocusedObject();
-  Vec3 point = ray.Position();
-  for (int passed = 0; passed < kMostShapes && object && object->GetInParents<GuideShape>(); ++passed) {
-    const auto hit = CastSightRay({point + ray.GazeDirection() * kPastSurface, ray.GazeDirection()}, kReach);
-    if (!hit) return nullptr;
-    object = hit->object;
-    point = hit->point;
-  }
-  return ActivatorAt(object);
+  return ray.IsOnUI() ? nullptr : ActivatorAt(ray.FocusedObject());
 }
 
 void Tool::Activate(ToolActivator& activator) {
