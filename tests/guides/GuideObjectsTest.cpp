@@ -3,6 +3,7 @@
 #include "engine/math/Math.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
 #include "experiences/animation/AnimationController.h"
 #include "experiences/animation/AnimationViewModel.h"
 #include "guides/author/commands/AssemblyMethods.h"
@@ -99,6 +100,25 @@ TEST_F(GuideObjectsTest, SnapsAlongAPathOfUnseenGhosts) {
   Release(cover, onBench.position + Vec3(0.05f), onBench.rotation);
   EXPECT_TRUE(cover.FinalPositionReached());
   EXPECT_LT(glm::distance(cover.Owner().Position(), onBench.position), 0.001f);
+}
+
+TEST_F(GuideObjectsTest, AtADeskAPartThatCoversItsGhostMayBeSomewhatNearerOrFarther) {
+  Start(Mode::Operator);
+  GoTo(kPlugStep);
+  GuideAssemblyNode& plug = Named("Drain plug");
+  const size_t ghosts = plug.GhostsThisStep().size();
+  const engine::Pose place{plug.TargetGhost()->Owner().Position(), plug.TargetGhost()->Owner().Rotation()};
+  const auto isTaken = [&](float behind, float aside) {
+    const Vec3 sight = engine::Normalized(place.position - engine::Camera::Main()->Owner().Position());
+    const Vec3 sideways = engine::Normalized(glm::cross(engine::kUp, sight));
+    Release(plug, place.position + sight * behind + sideways * aside, place.rotation);
+    return plug.GhostsThisStep().size() < ghosts;
+  };
+  EXPECT_FALSE(isTaken(0.09f, 0));
+  program.Play("desk on");
+  EXPECT_FALSE(isTaken(0, 0.09f));
+  EXPECT_FALSE(isTaken(0.3f, 0));
+  EXPECT_TRUE(isTaken(0.09f, 0));
 }
 
 TEST_F(GuideObjectsTest, ToolsMoveTheirPartsUntilTheStepIsLeft) {

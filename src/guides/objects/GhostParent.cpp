@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "engine/app/DesktopView.h"
 #include "engine/core/Layers.h"
 #include "engine/core/World.h"
 #include "engine/math/Math.h"
@@ -42,10 +43,17 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float kSnapAngle = 30;  // degrees
+constexpr float kSnapAngle = 30;    // degrees
+constexpr float kDeskDepth = 0.1f;  // metres
 
 ProgressTracker& Progress() {
   return GuidesManager::Instance->ProgressTracker();
+}
+
+// At a desk nobody sees how far away a part is, so its box is also tried nearer to the distance of its ghost.
+Vec3 MovedInDepth(Vec3 centre, Vec3 toGhost) {
+  const Vec3 sight = engine::Normalized(centre - engine::Camera::Main()->Owner().Position());
+  return centre + sight * glm::clamp(glm::dot(toGhost, sight), -kDeskDepth, kDeskDepth);
 }
 
 }  // namespace
@@ -291,11 +299,17 @@ bool GhostParent::WithinTargetGhostBounds() const {
   std::erase_if(switchedOn, [](const engine::Collider* collider) { return collider->IsEnabled(); });
   for (engine::Collider* collider : switchedOn) collider->SetEnabled(true);
   const engine::Bounds box = Bounds();
-  const auto touched = engine::Physics::OverlapBox(box.Centre(), box.Extents(), activeTransform_->Rotation());
+  const auto touchesAt = [&](Vec3 centre) {
+    const auto touched = engine::Physics::OverlapBox(centre, box.Extents(), activeTransform_->Rotation());
+    return std::ranges::any_of(touched, [&](const engine::Collider* collider) {
+      return collider->Owner().GetInParents<GuidesGhost>() == targetGhost_.Get();
+    });
+  };
+  const Vec3 toGhost = targetGhost_->Owner().Position() - activeTransform_->Position();
+  const bool isTouching = touchesAt(box.Centre()) ||
+                          (engine::DesktopView::IsInUse() && touchesAt(MovedInDepth(box.Centre(), toGhost)));
   for (engine::Collider* collider : switchedOn) collider->SetEnabled(false);
-  return std::ranges::any_of(touched, [&](const engine::Collider* collider) {
-    return collider->Owner().GetInParents<GuidesGhost>() == targetGhost_.Get();
-  });
+  return isTouching;
 }
 
 void GhostParent::SnapToGhost() {

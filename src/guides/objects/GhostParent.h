@@ -37,7 +37,8 @@ class GhostParent : public GuidesObject, public IGuideSelectable {
 
   // Reaching them -------------------------------------------------------------------------------------
   void OnGrabStateChanged(bool isGrabbed, GhostParent* grabbed);  // a release may snap, at the end of the frame
-  bool WithinTargetGhostBounds() const;  // it touches its target, and is turned less than 30 degrees from it
+  // It touches its target, and is turned less than 30 degrees from it. At a desk it may be 10 cm before or behind it.
+  bool WithinTargetGhostBounds() const;
   virtual void SnapToGhost();
   bool FinalPositionReached() const { return finalPositionReached_; }  // on this visit of the step
   void SetAsAutoMover(bool isAutoMover);

@@ -15,7 +15,8 @@ namespace brindlow {
 struct Shape;
 
 // An annotation from the shape library, with an optional label. Its child "ActiveTransform" is placed and switched on
-// each step. Animations move an object below that, so they never get into the stored pose. Only an author's ray meets it.
+// each step. Animations move an object below that, so they never get into the stored pose. Only an author's ray meets
+// it.
 class GuideShape : public GuidesObject {
   RECORD(GuideShape);
 
