@@ -153,6 +153,15 @@ TEST_F(ChecklistsTest, AStepWaitsForItsPictureThroughARefusalAndLosesADeletedPar
   EXPECT_FALSE(Step(0).HasAttachedSessionComment());
   EXPECT_TRUE(ApplicationManager::Instance().CanChangeHost());
 
+  program.Play(R"(click "StepPage > DetailsTab"
+                  click "StepSummary > Edit"
+                  wait 0.3
+                  type " in aisle 3")");
+  Manager().StepEdited(Manager().CurrentChecklist()->Steps[1]);  // as after an upload
+  program.Play(R"(expect text "StepSummary > Field" "*in aisle 3"
+                  click "StepPage > CommentsTab")");
+  EXPECT_TRUE(Step(1).Summary.ends_with("in aisle 3"));
+
   const std::optional<Guid> picture = Guid::Parse(Step(1).AttachedSessionCommentGUID);
   ASSERT_EQ(WebClientManager::Instance()->DeleteCommentAsync(*picture).Result(), "");
   program.Play(R"(click ViewComment

@@ -19,7 +19,8 @@ void ChecklistStepPanelDetails::UpdateInterfaceForStep() {
   stepReviewGroup_->SetActive(!canAuthor);
   summaryText_->SetText(currentStep_->Summary);
   descriptionText_->SetText(currentStep_->Description);
-  stepSummaryEditGroup_->SetText(currentStep_->Summary);
+  // Setting the text ends an edit.
+  if (stepSummaryEditGroup_->Text() != currentStep_->Summary) stepSummaryEditGroup_->SetText(currentStep_->Summary);
   ShowUnlessEdited(*stepDescriptionInputField_, currentStep_->Description);
 }
 
