@@ -11,6 +11,7 @@
 #include "guides/model/StepTracker.h"
 #include "guides/objects/GuideAssemblyNode.h"
 #include "guides/objects/GuideObjectEvents.h"
+#include "guides/objects/HighlightedObjectOutlineEffectManager.h"
 #include "guides/objects/ToolActivator.h"
 #include "guides/objects/Toolbox.h"
 #include "guides/ui/comments/GuidesCommentsPanel.h"
@@ -20,6 +21,7 @@
 #include "layoutmodel/undo/UndoManager.h"
 #include "manipulation/box/ManipulationManager.h"
 #include "manipulation/Pointer.h"
+#include "model/outline/ActiveOutlineEffects.h"
 
 namespace brindlow {
 namespace {
@@ -68,8 +70,15 @@ TEST_F(GuideHandsTest, AGrabEndsWithItsStepAndWithTheGuide) {
 
 TEST_F(GuideHandsTest, ATraineeTakesAPartThatStandsBehindItsGhost) {
   Start(Mode::Operator, kTrolleyStep);
-  program.Play("move hand to 0 0.8 1.2");
+  const auto isOutlined = [] {
+    const auto carriers = HighlightedObjectOutlineEffectManager::OutlineCarriers(&Named("Tool trolley"));
+    return std::ranges::any_of(carriers, [](IOutlinable* part) { return ActiveOutlineEffects::Contains(part); });
+  };
+  program.Play("move hand to 0 0.8 1.2\npoint at 2.2 0.8 1.2\nwait 0.2");
+  EXPECT_TRUE(isOutlined());
   HoldTrolley("trigger");
+  program.Play("move hand by -1.1 0 0\nrelease trigger\nexpect text ActionsText \"1/1 ghosts.\"\nwait 0.2");
+  EXPECT_FALSE(isOutlined());
 }
 
 TEST_F(GuideHandsTest, AGripKeepsTheLockedAxesOfAPartThatLiesAskew) {

@@ -91,6 +91,7 @@ void GuidesGrabBehaviour::OnStart() {
   GuidesManager::Instance->OnReturnToTitle.Add(this, &GuidesGrabBehaviour::LetGoOfEverything);
   GuideObjectEvents::Deleting.Add(this, &GuidesGrabBehaviour::LetGoOf);
   GuideObjectEvents::Reattaching.Add(this, [this](GuideAssemblyNode& node) { LetGoOf(node); });
+  GuideObjectEvents::GhostHidden.Add(this, [this](GuidesGhost&) { hover_.Refresh(); });  // its part has arrived
   UndoManager::Instance().OnCompleteHandlingActions.Add(this, [] { GuidesManipulationHandler::ResumeManipulation(); });
   SetGrabModeActive(true);
 }

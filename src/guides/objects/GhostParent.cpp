@@ -306,8 +306,8 @@ bool GhostParent::WithinTargetGhostBounds() const {
     });
   };
   const Vec3 toGhost = targetGhost_->Owner().Position() - activeTransform_->Position();
-  const bool isTouching = touchesAt(box.Centre()) ||
-                          (engine::DesktopView::IsInUse() && touchesAt(MovedInDepth(box.Centre(), toGhost)));
+  const bool isTouching =
+      touchesAt(box.Centre()) || (engine::DesktopView::IsInUse() && touchesAt(MovedInDepth(box.Centre(), toGhost)));
   for (engine::Collider* collider : switchedOn) collider->SetEnabled(false);
   return isTouching;
 }
