@@ -116,6 +116,7 @@ TEST_F(GuideObjectsTest, AtADeskAPartThatCoversItsGhostMayBeSomewhatNearerOrFart
   };
   EXPECT_FALSE(isTaken(0.09f, 0));
   program.Play("desk on");
+  EXPECT_FALSE(isTaken(0.09f, 0)) << "a click where it stands already";
   EXPECT_FALSE(isTaken(0, 0.09f));
   EXPECT_FALSE(isTaken(0.3f, 0));
   EXPECT_TRUE(isTaken(0.09f, 0));

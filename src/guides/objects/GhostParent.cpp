@@ -28,6 +28,7 @@
 #include "guides/ui/StepPanel.h"
 #include "layoutmodel/components/ComponentInstance.h"
 #include "layoutmodel/constraints/TransformConstraints.h"
+#include "manipulation/MoveStart.h"
 #include "model/ModelMaterials.h"
 #include "model/ObjectDuplicator.h"
 #include "model/tree/MeshNodeViewModel.h"
@@ -281,6 +282,7 @@ void GhostParent::CreateGhostOnPreviousStep() {
 
 void GhostParent::OnGrabStateChanged(bool isGrabbed, GhostParent* grabbed) {
   if (grabbed != this || !targetGhost_) return;
+  if (isGrabbed) takenAt_ = activeTransform_->Position();
   targetGhost_->SetVisualsActive(!isGrabbed);
   if (!isGrabbed && !snapCheck_) snapCheck_ = StartRoutine(CheckSnap());
 }
@@ -305,9 +307,12 @@ bool GhostParent::WithinTargetGhostBounds() const {
       return collider->Owner().GetInParents<GuidesGhost>() == targetGhost_.Get();
     });
   };
-  const Vec3 toGhost = targetGhost_->Owner().Position() - activeTransform_->Position();
+  const Vec3 place = activeTransform_->Position(), toGhost = targetGhost_->Owner().Position() - place;
+  // A mere click moves nothing, and must not do the step.
+  const bool mayDifferInDepth =
+      engine::DesktopView::IsInUse() && glm::distance(place, takenAt_) >= MoveStart::kLeastTravel;
   const bool isTouching =
-      touchesAt(box.Centre()) || (engine::DesktopView::IsInUse() && touchesAt(MovedInDepth(box.Centre(), toGhost)));
+      touchesAt(box.Centre()) || (mayDifferInDepth && touchesAt(MovedInDepth(box.Centre(), toGhost)));
   for (engine::Collider* collider : switchedOn) collider->SetEnabled(false);
   return isTouching;
 }

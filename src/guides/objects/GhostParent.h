@@ -37,7 +37,8 @@ class GhostParent : public GuidesObject, public IGuideSelectable {
 
   // Reaching them -------------------------------------------------------------------------------------
   void OnGrabStateChanged(bool isGrabbed, GhostParent* grabbed);  // a release may snap, at the end of the frame
-  // It touches its target, and is turned less than 30 degrees from it. At a desk it may be 10 cm before or behind it.
+  // It touches its target, and is turned less than 30 degrees from it. At a desk one that was
+  // moved may be 10 cm before or behind it.
   bool WithinTargetGhostBounds() const;
   virtual void SnapToGhost();
   bool FinalPositionReached() const { return finalPositionReached_; }  // on this visit of the step
@@ -91,6 +92,7 @@ class GhostParent : public GuidesObject, public IGuideSelectable {
   std::vector<engine::Ref<GuidesGhost>> ghostsThisStep_;
   engine::Ref<GuidesGhost> targetGhost_;
   engine::RoutineHandle autoMove_, snapCheck_;
+  engine::Vec3 takenAt_{0};  // by a hand
   bool canBeActivated_ = false;
   bool finalPositionReached_ = false;
   bool canBeSelected_ = false;
