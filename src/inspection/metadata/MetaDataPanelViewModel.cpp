@@ -106,10 +106,17 @@ void MetaDataPanelViewModel::FindPlace() {
 void MetaDataPanelViewModel::BringIntoView() {
   const engine::Camera* head = engine::Camera::Main();
   if (!head) return;
+  const engine::SceneObject& eyes = head->Owner();
   BuriedCanvasHandler::PlacePanel(Owner(), [&] {
-    constexpr engine::Vec3 kFromEyes(0.64f, 0.2f, 1.2f);
-    Owner().SetPosition(head->Owner().Position() + head->Owner().Rotation() * kFromEyes);
-    if (ProductStructurePanel* tree = ProductStructurePanel::Instance) StepAsideFor(*this, *tree);
+    constexpr engine::Vec3 kFromEyes(0.61f, 0.19f, 1.14f);  // just before panels that open beside the view
+    const engine::Vec3 place = eyes.Position() + eyes.Rotation() * kFromEyes;
+    Owner().SetPosition(place);
+    ProductStructurePanel* tree = ProductStructurePanel::Instance;
+    if (!tree) return;
+    StepAsideFor(*this, *tree);
+    if (engine::IsPointInView(Owner().Position())) return;
+    Owner().SetPosition(place);
+    if (!tree->IsLocked()) StepAsideFor(*tree, *this);
   });
 }
 
