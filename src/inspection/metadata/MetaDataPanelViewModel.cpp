@@ -109,14 +109,8 @@ void MetaDataPanelViewModel::BringIntoView() {
   const engine::SceneObject& eyes = head->Owner();
   BuriedCanvasHandler::PlacePanel(Owner(), [&] {
     constexpr engine::Vec3 kFromEyes(0.61f, 0.19f, 1.14f);  // just before panels that open beside the view
-    const engine::Vec3 place = eyes.Position() + eyes.Rotation() * kFromEyes;
-    Owner().SetPosition(place);
-    ProductStructurePanel* tree = ProductStructurePanel::Instance;
-    if (!tree) return;
-    StepAsideFor(*this, *tree);
-    if (engine::IsPointInView(Owner().Position())) return;
-    Owner().SetPosition(place);
-    if (!tree->IsLocked()) StepAsideFor(*tree, *this);
+    Owner().SetPosition(eyes.Position() + eyes.Rotation() * kFromEyes);
+    if (ProductStructurePanel* tree = ProductStructurePanel::Instance) StepAsideFor(*this, *tree);
   });
 }
 
