@@ -212,6 +212,7 @@ TEST_F(PathsTest, ANewPresenterReadsWhyTheSaveHasFailed) {
   Open();
   const LayoutSaveInfo opened = *Manager().LastLayoutSaveInfo();
   Manager().StoreLayoutSavedInfo(opened.ExperienceName, opened.ExperienceID, engine::DateTime::UtcNow(), true, false);
+  program.Play("wait until idle");  // the layout still asks for its waypoints and more
   program.Platform().SetSwitch("fail-every", "1");
   driver.GetLog().ExpectError("could not be fetched");
   EXPECT_FALSE(Save());
