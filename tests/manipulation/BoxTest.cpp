@@ -48,6 +48,20 @@ TEST_F(BoxTest, ATurnStaysWithinALimitThatRunsThroughZero) {
   }
 }
 
+TEST_F(BoxTest, ALimitIsAboutTheAxisOfAnObjectThatWasTurnedBefore) {
+  for (const Vec3 angles : {Vec3(270, 0, 0), Vec3(0, 180, 0), Vec3(20, 140, 70)}) {
+    const GrabbedBox grabbed = Grabbed(Vec3(0), angles);
+    grabbed.constraints->SetMaxLimit(Axis::Z, 90);
+    const engine::Quat original = grabbed.root->Rotation();
+    const Vec3 axis = original * kForward, start = original * kRight;
+    for (const auto& [turn, angle] : {std::pair(60.f, 60.f), {120.f, 90.f}, {-30.f, 0.f}}) {
+      grabbed.root->SetRotation(original);
+      AxisRotateGrab(grabbed, start, axis).MoveTo(engine::AngleAxis(turn, axis) * start);
+      EXPECT_NEAR(engine::AngleBetween(grabbed.root->Rotation(), engine::AngleAxis(angle, axis) * original), 0, 0.05f);
+    }
+  }
+}
+
 TEST_F(BoxTest, AQuarterTurnIsLeftOutWhereALockForbidsIt) {
   for (const bool isLocked : {false, true}) {
     const GrabbedBox grabbed = Grabbed(Vec3(0));

@@ -13,10 +13,7 @@ namespace {
 // Applies the limits, then the locks. Locks fix Euler angles, which agree with the limits' angles only while the object
 // is turned about one axis.
 engine::Quat Constrained(engine::Quat rotation, const TransformConstraints& constraints) {
-  using enum TransformConstraints::Axis;
-  if (constraints.HasRotationalLimits())
-    rotation = engine::Normalized(ConstraintRules::ClampRotation(
-        rotation, {constraints.GlobalRange(X), constraints.GlobalRange(Y), constraints.GlobalRange(Z)}));
+  rotation = ConstraintRules::LimitedRotation(rotation, constraints);
   if (!constraints.HasRotationalLock()) return rotation;
 
   engine::Vec3 angles = engine::ToAngles(rotation);

@@ -102,4 +102,13 @@ Quat ClampRotation(Quat q, const TransformConstraints& constraints) {
   return ClampRotation(q, ranges);
 }
 
+Quat LimitedRotation(Quat rotation, const TransformConstraints& constraints) {
+  if (!constraints.HasRotationalLimits()) return rotation;
+  const Quat original = engine::Normalized(constraints.OriginalRotation());
+  const Quat turn = ClampRotation(
+      glm::inverse(original) * rotation,
+      {constraints.LocalRange(Axis::X), constraints.LocalRange(Axis::Y), constraints.LocalRange(Axis::Z)});
+  return engine::Normalized(original * engine::Normalized(turn));
+}
+
 }  // namespace brindlow::ConstraintRules

@@ -24,4 +24,7 @@ engine::Quat ClampRotation(engine::Quat q, const std::array<Range, 3>& ranges);
 // Within the limits, and at the original angle on locked axes.
 engine::Quat ClampRotation(engine::Quat q, const TransformConstraints& constraints);
 
+// Within the limits, which count about the object's own axes, as they are shown to the author.
+engine::Quat LimitedRotation(engine::Quat rotation, const TransformConstraints& constraints);
+
 }  // namespace brindlow::ConstraintRules

@@ -24,11 +24,7 @@ Quat GrabbedBox::Constrained(Quat rotation) const {
     angles[index] = constraints->OriginalRotationEuler()[index];
     rotation = engine::FromAngles(angles);
   }
-  if (constraints->HasRotationalLimits())
-    rotation = ConstraintRules::ClampRotation(
-        rotation,
-        {constraints->GlobalRange(Axis::X), constraints->GlobalRange(Axis::Y), constraints->GlobalRange(Axis::Z)});
-  return engine::Normalized(rotation);
+  return engine::Normalized(ConstraintRules::LimitedRotation(rotation, *constraints));
 }
 
 bool GrabbedBox::Allows(Quat turn) const {
