@@ -36,6 +36,9 @@ bool HasDemuxerGivenUp(GstElement* decoder) {
     auto* element = GST_ELEMENT(g_value_get_object(item));
     const Owned<GstPad> input(gst_element_get_static_pad(element, "sink"));
     if (!input || gst_pad_get_task_state(input.get()) != GST_TASK_PAUSED) return;
+    // Its thread holds this lock while it works: an Ogg demuxer also pauses it for its first seek.
+    if (!GST_PAD_STREAM_TRYLOCK(input.get())) return;
+    GST_PAD_STREAM_UNLOCK(input.get());
     GST_OBJECT_LOCK(element);
     *static_cast<bool*>(hasGivenUp) |= element->numsrcpads == 0;
     GST_OBJECT_UNLOCK(element);
