@@ -3,11 +3,13 @@
 #include "../support/WholeProgramTest.h"
 #include "engine/core/World.h"
 #include "engine/data/Xml.h"
+#include "engine/render/Camera.h"
 #include "inspection/metadata/MetaDataManager.h"
 #include "inspection/metadata/MetaDataPanelViewModel.h"
 #include "inspection/shrinkwrap/ShrinkwrapDefinition.h"
 #include "inspection/structure/ProductStructurePanel.h"
 #include "shell/ApplicationManager.h"
+#include "shell/ExperienceState.h"
 #include "ui/menu/IMiscellaneousRow.h"
 #include "ui/menu/InteractionMenuManager.h"
 
@@ -100,6 +102,30 @@ TEST_F(PartDataTest, ThePanelComesIntoViewForEachPartUnlessItIsPinned) {
   program.Play("wait 0.5\nexpect moved MetaDataPanel by 0 0 0\nclick MetaDataPanel/TitleBar/Lock\nlook at 0 1.6 3");
   pick();
   program.Play("wait 0.5\nexpect moved MetaDataPanel by 0 0 0");
+}
+
+TEST_F(PartDataTest, ThePanelLeavesTheMachineFreeAndInALayoutTheRightOfTheView) {
+  const engine::SceneObject& panel = MetaDataPanelViewModel::Instance->Owner();
+  engine::Camera& eyes = *engine::Camera::Main();
+  const auto open = [] {
+    MetaDataPanelViewModel::Instance->MinimisePanel();
+    Pick("Bolt", [] { return ItemData(); });
+  };
+  for (const bool isLayout : {true, false}) {
+    ExperienceState::Instance().SetIsLayoutOpen(isLayout);
+    open();
+    EXPECT_EQ(eyes.Owner().ToLocal(panel.Position()).x < 0.3f, isLayout);
+  }
+  ProductStructurePanel* tree = ProductStructurePanel::Instance;
+  tree->ShowPanel();
+  tree->Owner().SetPosition(eyes.Owner().ToWorld({0.9f, 0, 1}));  // so there is no room at the right
+  open();
+  program.Play("expect in view \"MetaDataPanel > PartName\"");
+  tree->MinimisePanel();
+  program.Play("desk on");
+  eyes.SetFieldOfView(35);  // as narrow as a small window
+  open();
+  program.Play("expect in view \"MetaDataPanel > Minimise\"");
 }
 
 using ShrinkwrapTest = WholeProgramTest;

@@ -1,5 +1,8 @@
 #include "inspection/metadata/MetaDataPanelViewModel.h"
 
+#include <algorithm>
+
+#include "engine/app/DesktopView.h"
 #include "engine/data/Fields.h"
 #include "engine/render/Camera.h"
 #include "engine/render/IsPointInView.h"
@@ -10,11 +13,13 @@
 #include "inspection/metadata/MetaDataManager.h"
 #include "inspection/structure/ProductStructurePanel.h"
 #include "shell/ApplicationManager.h"
+#include "shell/ExperienceState.h"
 #include "shell/SceneObjectExtensions.h"
 #include "shell/SessionState.h"
 #include "ui/menu/IMiscellaneousRow.h"
 #include "ui/menu/InteractionMenuToggle.h"
 #include "ui/panels/PanelPlacement.h"
+#include "ui/panels/PanelsManager.h"
 #include "ui/space/BuriedCanvasHandler.h"
 
 namespace brindlow {
@@ -32,6 +37,32 @@ bool IsFarFromUser(const engine::SceneObject& panel) {
   constexpr float kReach = 7.5f;  // metres
   const engine::Camera* head = engine::Camera::Main();
   return head && glm::distance(head->Owner().Position(), panel.Position()) > kReach;
+}
+
+engine::Vec3 RightOfView(const engine::SceneObject& eyes) {
+  constexpr engine::Vec3 kFromEyes(0.61f, 0.19f, 1.14f);  // just before panels that open beside the view
+  return eyes.Position() + eyes.Rotation() * kFromEyes;
+}
+
+// Whether neither the menu nor another panel would overlap it there, as the eyes see them.
+bool IsRightOfViewFree(const BasePanelBehaviour& opening) {
+  constexpr float kColumnX = -235, kColumnWidth = 152;  // of the menu, on its canvas; the rows fold up again
+  const engine::Camera* head = engine::Camera::Main();
+  if (!head) return false;
+  const engine::Vec3 eyes = head->Owner().Position(), toPlace = RightOfView(head->Owner()) - eyes;
+  const auto isClear = [&](const engine::Vec3& place, float width) {
+    const engine::Vec3 toThing = place - eyes;
+    const float scale = glm::length(toPlace) / glm::length(toThing);
+    return glm::distance(toThing * scale, toPlace) > (opening.Width() + width * scale) / 2;
+  };
+  const InteractionMenuManager& menu = *InteractionMenuManager::Instance;
+  const engine::SceneObject& canvas = *menu.CanvasTransform();
+  if (menu.InteractionMenuActive() && !isClear(canvas.ToWorld({kColumnX, 0, 0}), kColumnWidth * canvas.WorldScale().x))
+    return false;
+  return std::ranges::all_of(PanelsManager::Instance->AllAvailablePanels(), [&](const BasePanelBehaviour* panel) {
+    const bool isThere = panel != &opening && panel->IsShowing() && panel->FullPanelRectTransform();
+    return !isThere || isClear(panel->Owner().Position(), panel->Width());
+  });
 }
 
 bool IsTriggerTakenByTool() {
@@ -83,10 +114,12 @@ void MetaDataPanelViewModel::ShowPanel(const std::string& name, MetaDataManager&
     menu.SetMenuActive(true, true);
     SceneObjectExtensions::EnsureActive(&Owner());
   }
-  if (!IsShowing() || IsFarFromUser(Owner()))
-    ShowPanel();
-  else if (!IsLocked() && !engine::IsPointInView(Owner().Position()))
-    BringIntoView();
+  const bool isHere = IsShowing() && !IsFarFromUser(Owner());
+  // In a layout "Add component" stands at the right of the view.
+  const bool isOutOfPlace = isHere ? !engine::IsPointInView(Owner().Position())
+                                   : !ExperienceState::Instance().IsLayoutOpen() && IsRightOfViewFree(*this);
+  if (!isHere) ShowPanel();
+  if (!IsLocked() && isOutOfPlace) BringIntoView();
   name_ = name;
   metaDataManager_ = &manager;
   ShowStatus("Downloading data...", "");
@@ -108,8 +141,11 @@ void MetaDataPanelViewModel::BringIntoView() {
   if (!head) return;
   const engine::SceneObject& eyes = head->Owner();
   BuriedCanvasHandler::PlacePanel(Owner(), [&] {
-    constexpr engine::Vec3 kFromEyes(0.61f, 0.19f, 1.14f);  // just before panels that open beside the view
-    Owner().SetPosition(eyes.Position() + eyes.Rotation() * kFromEyes);
+    Owner().SetPosition(RightOfView(eyes));
+    if (engine::DesktopView::IsInUse()) {
+      Owner().LookAt(2.0f * Owner().Position() - eyes.Position());  // else it turns to them only at the frame's end
+      engine::DesktopView::KeepInside(Owner(), *FullPanelRectTransform());
+    }
     if (ProductStructurePanel* tree = ProductStructurePanel::Instance) StepAsideFor(*this, *tree);
   });
 }
