@@ -6,6 +6,7 @@
 #include "engine/ui/UiInput.h"
 #include "Interface.h"
 #include "ui/menu/InteractionMenuManager.h"
+#include "ui/menu/MenuPinBehaviour.h"
 #include "ui/panels/BasePanelBehaviour.h"
 #include "ui/panels/PanelBackingPlateBehaviour.h"
 #include "ui/panels/PanelPlacement.h"
@@ -110,6 +111,9 @@ TEST_F(PanelsTest, SummonedBeforeTheEyesOrBetweenThemAndTheList) {
   InteractionMenuManager::Instance->SetMenuActive(true, false);
   panel.MinimisePanel();
   EXPECT_LT(glm::distance(panel.Owner().Position(), eyes.Position() + Vec3(0.4f, 0, 0)), 1e-4f);
+  MenuPinBehaviour::Instance->Unpin();
+  panel.ShowPanel();
+  EXPECT_LT(glm::distance(panel.Owner().Position(), eyes.Position() + eyes.Forward()), 1e-4f) << "behind the hand";
 }
 
 TEST_F(PanelsTest, BesideTheMenuNoPanelHidesItsRows) {

@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "shell/SceneObjectExtensions.h"
+#include "ui/menu/MenuPinBehaviour.h"
 #include "ui/panels/BasePanelBehaviour.h"
 #include "ui/panels/PanelsManagerInterface.h"
 #include "ui/panels/PanelTransformManager.h"
@@ -42,8 +43,14 @@ bool IsMenuPutAway() {
   return menu && menu->CurrentFadeState() == FadeState::FullyHidden;
 }
 
+// It is so near then that a panel between the eyes and the list would hide all of it.
+bool IsMenuOnHand() {
+  const MenuPinBehaviour* pin = MenuPinBehaviour::Instance;
+  return pin && !pin->IsPinned();
+}
+
 Vec3 PlaceBefore(const SceneObject& eyes, const PanelsManagerInterface* list) {
-  if (list && !IsMenuPutAway()) {
+  if (list && !IsMenuPutAway() && !IsMenuOnHand()) {
     const Vec3 toList = list->Owner().Position() - eyes.Position();
     if (glm::length(toList) <= 1) return eyes.Position() + toList * 0.8f;
   }

@@ -40,7 +40,7 @@ class PanelsManager : public engine::Component {
 
   void LinkPanel(BasePanelBehaviour* panel);
   void UnlinkPanel(BasePanelBehaviour* panel);
-  // In front of the eyes, or between them and the list when that is near.
+  // In front of the eyes, or between them and the list when that is near and not carried on the hand.
   void SummonPanel(BasePanelBehaviour* panel);
 
   // Gives those it has hidden, for ShowSelectedPanels.
