@@ -407,11 +407,11 @@ TEST_F(CommentsTest, ATextThatAnotherHasChangedIsNotReplacedUnasked) {
   comment.sessionName = SessionState::Instance().SessionName();
   comment.modelId = ApplicationManager::Instance().CurrentBaseCADFile()->Id;
   Refresh();
-  const auto changeTo = [&](const char* text) {
+  const auto changeTo = [&](const char* text, bool isListedAgain = true) {
     comment.text = text;
     ASSERT_EQ(WebClientManager::Instance()->UploadCommentAsync(comment, {}, true).Result().Error, "");
     constexpr ClientId kAnother = 99;
-    CommentsPanel::Instance->NotifyCommentsChanged(kAnother, true);
+    if (isListedAgain) CommentsPanel::Instance->NotifyCommentsChanged(kAnother, true);
   };
   program.Play("click \"No Linked Component\"\nwait for \"ReviewPage > Edit\"");
   changeTo("Loose");
@@ -429,6 +429,15 @@ TEST_F(CommentsTest, ATextThatAnotherHasChangedIsNotReplacedUnasked) {
                   click "CommentsQuestion > Yes"
                   wait for ListingPage)");
   EXPECT_EQ(Stored().at(0).Text, "Loose on the left");
+
+  driver.WaitUntilIdle();
+  changeTo("Tight", false);  // as when the platform was away just then
+  program.Play(R"(click "No Linked Component"
+                  expect text "ReviewPage > TextContainer/Text" "Loose on the left"
+                  click "ReviewPage > Edit"
+                  fill "ReviewPage > TextContainer/Text" "Loose on both sides"
+                  click "ReviewPage > Save"
+                  expect text CommentsQuestion "*Tight*")");
 }
 
 TEST_F(CommentsTest, APictureIsEditedUnfoldedAndDeletedOnItsLabel) {

@@ -182,6 +182,8 @@ void CommentsReviewInterface::EditComment() {
   commentTypeIndicatorImage_->Owner().SetActive(false);
   editButton_->SetActive(false);
   acceptEditButton_->SetActive(true);
+  // It may be old: the upload asks about a newer text. One that is on its way already comes sooner.
+  if (commentsPanel_->CommentsVM()->Manager().IsPlaybackReady()) commentsPanel_->RefreshCommentsListing(false);
   BeginTyping();
 }
 
