@@ -15,8 +15,10 @@
 #include "guides/objects/GuideAssembly.h"
 #include "guides/objects/GuideAssemblyNode.h"
 #include "guides/objects/GuideMediaManager.h"
+#include "guides/objects/GuidesGhost.h"
 #include "model/outline/ActiveOutlineEffects.h"
 #include "model/tree/CADNode.h"
+#include "shell/UnsavedWork.h"
 
 namespace brindlow {
 namespace {
@@ -145,6 +147,39 @@ TEST_F(AuthorMenuTest, ANameThatIsBeingTypedIsSaved) {
   EXPECT_EQ(breather.Name(), "Vent");
   driver.WaitFor(
       "the save", [] { return !GuidesManager::Instance->SaveInProgress(); }, 60);
+}
+
+TEST_F(AuthorMenuTest, AGhostsMessageThatIsBeingTypedIsKeptUnlessItsStepIsLeft) {
+  Author();
+  const GuideAssemblyNode& breather = Node("Breather");
+  const struct {
+    const char *typed, *way, *kept;
+  } cases[] = {
+      {"Clean", "click \"StepPanel > Swap to Operator Mode\"\nclick \"StepPanel > Swap to Author Mode\"", "Clean"},
+      {"Dry", "click \"StepPanel > Next\"\nclick \"StepPanel > Back\"", "Clean"},
+      {"Dry", "click \"StepPanel > Quit\"\nclick \"QuitPanel/Header > Close\"", "Dry"},
+      {"Tight", "click \"SnapComment > Cancel\"", ""},
+  };
+  const auto type = [&](const char* text) {
+    program.Play(fmt::format(
+        "raise left\nclick GhostMessage\nfill SnapComment/Content/CommentField {}\nkey Enter\nrest left", text));
+  };
+  Info().ShowInfoForGuidesObject(Node("Breather"), false);
+  program.Play("click GhostsTab\nclick AddGhost");
+  for (const auto& [typed, way, kept] : cases) {
+    type(typed);
+    program.Play(way);
+    EXPECT_EQ(breather.GhostsThisStep().at(0)->SnapCommentText(), kept) << way;
+    Info().ShowInfoForGuidesObject(Node("Breather"), false);
+  }
+
+  type("Tight");
+  bool hasLeft = false;
+  UnsavedWork::Instance().Leave([&] { hasLeft = true; });
+  program.Play("click \"SaveQuestion > Buttons/Save\"");
+  driver.WaitFor(
+      "the way out", [&] { return hasLeft; }, 60);
+  EXPECT_EQ(breather.GhostsThisStep().at(0)->SnapCommentText(), "Tight");
 }
 
 TEST_F(AuthorMenuTest, AGuideThatCouldNotBeSavedIsNotProtected) {

@@ -116,7 +116,10 @@ engine::Routine StepTracker::LateLoadStep(engine::Ref<StepTracker> tracker) {
 
 void StepTracker::BeginMove(StepChangeType direction) {
   direction_ = direction;
-  if (GuideSnapCommentManager::Instance) GuideSnapCommentManager::Instance->Hide();
+  if (GuideSnapCommentManager* message = GuideSnapCommentManager::Instance) {
+    message->SetCurrentGhost(nullptr);  // an edit that isn't confirmed ends with its step
+    message->Hide();
+  }
 }
 
 // The empty id loads nothing.

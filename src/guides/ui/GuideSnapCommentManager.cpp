@@ -54,17 +54,13 @@ void GuideSnapCommentManager::HideSnapMessage() {
 }
 
 void GuideSnapCommentManager::Hide() {
+  if (GuidesGhost* ghost = std::exchange(currentGhost_, nullptr)) ghost->SetSnapCommentText(snapCommentText_->Text());
   panelObject_->SetActive(false);
-}
-
-void GuideSnapCommentManager::OnConfirmButtonPressed() {
-  if (currentGhost_) currentGhost_->SetSnapCommentText(snapCommentText_->Text());
-  Hide();
 }
 
 void GuideSnapCommentManager::OnCancelButtonPressed() {
   snapCommentInputField_->SetText("");
-  OnConfirmButtonPressed();
+  Hide();
 }
 
 }  // namespace brindlow

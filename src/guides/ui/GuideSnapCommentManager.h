@@ -28,9 +28,9 @@ class GuideSnapCommentManager : public engine::Component {
   void Show(const std::string& currentCommentText);
   void SetCurrentGhost(GuidesGhost* ghost);
   void PlaceSnapMessage();  // above the middle of the view, where the part has just been set down
-  void Hide();              // where the message is written, without storing the edit
+  void Hide();              // where the message is written: the current ghost, if any, takes over what is there
 
-  void OnConfirmButtonPressed();
+  void OnConfirmButtonPressed() { Hide(); }
   void OnCancelButtonPressed();  // erases the ghost's comment
 
   // No caller yet.

@@ -233,6 +233,7 @@ std::optional<UnsavedItem> QuitGuidePanel::FindUnsavedComments() const {
 }
 
 Task<SaveOutcome> QuitGuidePanel::SaveToLeave(std::function<void()> save) {
+  GuideSnapCommentManager::Instance->Hide();  // the ghost takes over what is typed there
   if (GuidesCommentsPanel* comments = GuidesUI::CommentsPanel()) co_await comments->KeepDraft();
   while (isSaving_ || Session().SaveInProgress()) co_await NextFrame();
   const GesturesOff gesturesOff;
