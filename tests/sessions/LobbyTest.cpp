@@ -1,3 +1,4 @@
+#include "../support/FaultyProxy.h"
 #include "../support/WholeProgramTest.h"
 #include "collaboration/sessions/lobby/InvitePanel.h"
 #include "collaboration/sessions/lobby/LobbyViewModel.h"
@@ -144,6 +145,29 @@ TEST_F(LobbyTest, UsersCanBeInvitedOnceThePlatformIsBack) {
   program.Play(R"(click "JoinView > Refresh"
                   click CreateTab
                   expect enabled "CreateView > All Users")");
+}
+
+class RefusedUsersTest : public LobbyTest {
+ protected:
+  RefusedUsersTest() { SetDefaultPlatform(proxy.Address()); }
+  FaultyProxy proxy{program.Platform().Address(), "/UserProfiles"};
+};
+
+TEST_F(RefusedUsersTest, AreToldOfOnceAndNotWithEachListOfSessions) {
+  for (const auto fault : {FaultyProxy::Fault::LogInPage, FaultyProxy::Fault::BadGateway}) {
+    proxy.SetFault(fault);
+    program.Play(R"(allow error "web page"
+                    click "Meet others"
+                    expect "Failed to obtain user profiles.*"
+                    click "ErrorDialog > Close"
+                    click JoinTab
+                    wait until idle
+                    expect no ErrorDialog
+                    click SavedTab
+                    wait until idle
+                    expect no ErrorDialog
+                    click Back)");
+  }
 }
 
 TEST_F(LobbyTest, ASavedSessionThatSomebodyOpensAtTheSameTimeIsJoined) {

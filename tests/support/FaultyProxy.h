@@ -28,8 +28,8 @@ class FaultyProxy {
   };
   static constexpr Fault kAll[] = {Fault::Delay, Fault::CutOff, Fault::LostReply, Fault::BadGateway, Fault::LogInPage};
 
-  // In front of "http://127.0.0.1:PORT".
-  explicit FaultyProxy(const std::string& platform) {
+  // In front of "http://127.0.0.1:PORT". Requests whose address doesn't contain `spoilt` get no fault.
+  explicit FaultyProxy(const std::string& platform, std::string spoilt = "") : spoilt_(std::move(spoilt)) {
     const std::string port = platform.substr(platform.rfind(':') + 1);
     std::from_chars(port.data(), port.data() + port.size(), platformPort_);
     sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}};
@@ -87,7 +87,7 @@ class FaultyProxy {
 
   // False when the connection has to end.
   bool Answer(int client, const std::string& request) {
-    const Fault fault = NextFault();
+    const Fault fault = request.find(spoilt_) < request.find("\r\n") ? NextFault() : Fault::None;
     if (fault == Fault::LogInPage) return Send(client, Page("200 OK", "Welcome to our guests' network"));
     if (fault == Fault::BadGateway) return Send(client, Page("502 Bad Gateway", "502 Bad Gateway"));
     if (fault == Fault::Delay) std::this_thread::sleep_for(std::chrono::milliseconds(300));
@@ -166,6 +166,7 @@ class FaultyProxy {
   std::string address_;
   std::atomic<Fault> fault_ = Fault::None;
   std::atomic<int> percent_ = 0;
+  const std::string spoilt_;
   std::thread accepting_;
   std::mutex mutex_;  // for those below
   std::vector<int> clients_;

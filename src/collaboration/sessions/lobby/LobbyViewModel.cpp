@@ -168,15 +168,15 @@ engine::Routine LobbyViewModel::RefreshList(Sessions* sessions, engine::Ref<Sess
     errorPanel_->ShowError(errorTitle,
                            "Failed to obtain session list.\n" + *outcome.error + KeptListText(sessions->FetchedAt()));
   else if (wasAway && !userProfiles_.FetchedAt() && !serverDataLoad_.IsRunning())
-    RefreshServerData();
+    serverDataLoad_ = StartRoutine(LoadServerData(true));
 }
 
 void LobbyViewModel::RefreshServerData() {
   serverDataLoad_.Stop();
-  serverDataLoad_ = StartRoutine(LoadServerData());
+  serverDataLoad_ = StartRoutine(LoadServerData(false));
 }
 
-engine::Routine LobbyViewModel::LoadServerData() {
+engine::Routine LobbyViewModel::LoadServerData(bool isRetry) {
   progressPanel_->ShowProgress("Loading user names...", nullptr, true);
   Reply<AvatarInfo> avatar;
   if (const std::shared_ptr<WebClientManager> client = WebClientManager::Instance())
@@ -184,12 +184,13 @@ engine::Routine LobbyViewModel::LoadServerData() {
   if (!avatar.Error.empty())
     engine::Log::Warning("Error in acquiring Collaboration avatar data, error = {}", avatar.Error);
   avatarData_ = AvatarOf(avatar.Result);
+  if (isRetry) progressPanel_->SetProgress(1);  // nobody who joins a session now has to wait for the users
 
   const auto profiles = co_await userProfiles_.Refresh();
   if (profiles.wasFetched) invitePanel_->SetProfiles(userProfiles_.Items());
-  progressPanel_->SetProgress(1);
+  if (!isRetry) progressPanel_->SetProgress(1);
   inviteButton_->SetInteractable(userProfiles_.FetchedAt().has_value());
-  if (profiles.error)
+  if (profiles.error && !isRetry)  // the user has been told
     errorPanel_->ShowError("Get User Profiles", "Failed to obtain user profiles.\n" + *profiles.error);
 }
 

@@ -66,7 +66,7 @@ class LobbyViewModel : public engine::Component, public ILobby {
   void BindControls();
   void ShowView(View view);
   engine::Routine RefreshList(Sessions* sessions, engine::Ref<SessionList> list, std::string errorTitle);
-  engine::Routine LoadServerData();
+  engine::Routine LoadServerData(bool isRetry);
   void OnKeyboardInvoked(KeyboardViewModel* keyboard);
   void OnKeyboardClosed(KeyboardViewModel* keyboard);
 
