@@ -211,12 +211,18 @@ TEST_F(NewPresenterTest, SavesWithoutThemWhenTheyCantBeFetchedTwice) {
 TEST_F(PathsTest, ANewPresenterReadsWhyTheSaveHasFailed) {
   Open();
   const LayoutSaveInfo opened = *Manager().LastLayoutSaveInfo();
-  Manager().StoreLayoutSavedInfo(opened.ExperienceName, opened.ExperienceID, engine::DateTime::UtcNow(), true, false);
+  const auto takeOver = [&] {
+    Manager().StoreLayoutSavedInfo(opened.ExperienceName, opened.ExperienceID, engine::DateTime::UtcNow(), true, false);
+  };
+  takeOver();
+  ASSERT_TRUE(Save());
+  takeOver();  // from somebody who has saved since: the copy that was fetched for the first save won't do
   program.Play("wait until idle");  // the layout still asks for its waypoints and more
+  program.Platform().SetSwitch("fail-status", "502");
   program.Platform().SetSwitch("fail-every", "1");
   driver.GetLog().ExpectError("could not be fetched");
   EXPECT_FALSE(Save());
-  program.Play("expect text LayoutError \"*The platform failed*could not be fetched*\"");
+  program.Play("expect text LayoutError \"*Bad Gateway*could not be fetched*\"");
 }
 
 TEST_F(PathsTest, TheGhostOfASwappedComponentIsItsAlternative) {

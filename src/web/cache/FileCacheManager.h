@@ -94,7 +94,8 @@ class FileCacheManager {
                                    bool isRefreshed = false);
   FilePath RequestExperience(engine::Guid modelID, const std::string& experienceName, engine::Guid experienceID,
                              engine::DateTime date, bool forceDownload, ProgressCallback progressCallback);
-  // Always fetched. Without a model's id the copy is the caller's own, and doesn't count as the kept one.
+  // Always fetched. Without a model's id the copy is the caller's own, doesn't count as the kept one, and is never an
+  // older one.
   FilePath RequestExperience(engine::Guid modelID, engine::Guid id, const std::string& name);
   FilePath RequestOutput(const std::shared_ptr<CADFile>& outputCADFile, engine::DateTime date, bool forceDownload,
                          ProgressCallback progressCallback);

@@ -243,6 +243,7 @@ FileCacheManager::FilePath FileCacheManager::RequestExperience(Guid modelID, Gui
     return client.DownloadExperienceAsync(id, to, nullptr, report);
   };
   Entry entry = ExperienceEntry(modelID, id, file, name);
+  entry.mayBeOlder = !modelID.IsEmpty();
   // What opens with a model has a name that nobody sees.
   const std::shared_ptr<ServerCacheHandler> server = modelID.IsEmpty() ? nullptr : CurrentServerCache();
   const std::shared_ptr<CADFile> model = server ? server->GetModelByID(modelID) : nullptr;
