@@ -238,6 +238,15 @@ TEST_F(ChecklistsTest, AVersionThatSomebodyElseHasSavedSinceIsNotReplacedUnasked
                   click "NewerCopy > Save as new"
                   )" +
                reopen + "expect \"SavedPage > Mine_*\"");
+
+  // The copy that is kept here is older than the one that the list tells of.
+  driver.GetLog().ExpectError("Failed to acquire checklist");
+  program.Play(R"(wait until idle
+                  platform switch fail-status 502
+                  platform switch fail-every 1
+                  click "SavedPage > Line 2"
+                  expect "ChecklistError > Failed to acquire checklist"
+                  expect no Steps)");
 }
 
 TEST_F(ChecklistsTest, AnUnreadablePackageOpensNothing) {
@@ -311,9 +320,10 @@ TEST_F(ChecklistsTest, TheChecklistOfAPresenterWhoWasLostGoesOn) {
   // A saved one goes back into its instance.
   const Guid instance = Manager().CurrentChecklist()->CheckedOutInstanceID;
   SessionState::Instance().SetPresenter(false);
+  program.Platform().SetSwitch("fail-every", "1");
   Manager().NetworkReceiveChecklistLoad(true, instance.ToText());
   Receive(0, Change::StepTextComment, "Done");
-  program.Play("wait for Steps\nwait until idle");
+  program.Play("wait 2\nplatform switch fail-every 0\nwait for Steps\nwait until idle");
   SessionState::Instance().SetPresenter(true);
   program.Play(R"(wait until idle
                   click PageBack

@@ -138,11 +138,16 @@ Routine ChecklistsManager::AnswerNameIsUnique(std::string name, std::function<vo
 
 Routine ChecklistsManager::AcquireChecklistFile(bool isInstanceLoad, Guid id) {
   const Busy busy(*this, "Checking out Checklist...");
+  constexpr double kSecondsToTryAgain = 5;
   const bool isOwn = isHost_;  // a follower may get the role meanwhile
   const auto download = [cache = Managers::Get<FileCacheManager>(), isInstanceLoad, id] {
     return cache->RequestTemplate(id, isInstanceLoad ? "ChecklistInstance.exp" : "Checklist.exp", isInstanceLoad);
   };
-  const FileCacheManager::FilePath file = co_await StartJob(download);
+  FileCacheManager::FilePath file = co_await StartJob(download);
+  for (int retries = 6; !file && !isHost_ && retries > 0; --retries) {  // a follower can't ask for it again
+    co_await RealSeconds(kSecondsToTryAgain);
+    file = co_await StartJob(download);
+  }
   if (!file) {
     Log::Error("Failed to acquire checklist");
     co_return ShowError("Checklist Error", "Failed to acquire checklist");

@@ -101,7 +101,8 @@ class FileCacheManager {
                          ProgressCallback progressCallback);
   FilePath RequestScan(const std::shared_ptr<CADFile>& scanFile, engine::DateTime date,
                        ProgressCallback progressCallback);
-  FilePath RequestTemplate(engine::Guid id, const std::string& name, bool isTemplateInstanceRequest);  // always fetched
+  // Always fetched. Only a template may be an older copy: a saved checklist is changed, and replaces the stored one.
+  FilePath RequestTemplate(engine::Guid id, const std::string& name, bool isTemplateInstanceRequest);
   // An older copy that is kept here will do without a connection, unless the guide is to be changed on the platform.
   FilePath RequestGuide(const std::shared_ptr<Guide>& guide, ProgressCallback progressCallback,
                         bool forceDownload = false, bool mayBeOlder = true);

@@ -281,7 +281,7 @@ FileCacheManager::FilePath FileCacheManager::RequestTemplate(Guid id, const std:
                                      : client.DownloadTemplateOriginalFileAsync(id, to, report);
   };
   return Request(FileInCache(id.ToText() + name), DateTime::UtcNow(), Fetch::Always, download, nullptr,
-                 {.name = "Checklist"});
+                 {.name = "Checklist", .mayBeOlder = !isTemplateInstanceRequest});
 }
 
 FileCacheManager::FilePath FileCacheManager::RequestGuide(const std::shared_ptr<Guide>& guide,
