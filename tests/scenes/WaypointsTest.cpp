@@ -372,22 +372,32 @@ TEST_F(FirstWaypointTest, IsSavedWithAModelThatHadNoneAndFoundWithoutARestart) {
       .Result();
   const std::string open = R"(include choose-model "Conveyor"
                               click "ModelOverlay > Belt study")";
-  program.Play("click \"Work on your own\"\n" + open);
-  sample_layout::WaitUntilOpen(program);
-  program.Play("click \"AddComponentPanel > Minimise\"");
-  WaypointsManager::Instance->WaypointsPanel()->ShowPanel();
-  program.Play(R"(expect "This model has no waypoints yet."
-                  expect no "Hide Waypoints"
-                  click "AddStandingPoint"
-                  expect no "This model has no waypoints yet."
-                  click "WaypointsPanel > Save"
-                  expect "Waypoints Saved"
-                  wait until gone "Waypoints Saved"
-                  click "WaypointsPanel > Minimise"
-                  include layout-cell Miscellaneous LeaveLayout
-                  click "SaveQuestion > Don't save"
-                  wait until gone LayoutRoot)");
-  program.Play(open + "\nexpect log \"Obtained waypoints definition with 1 points\"");
+  const auto openAndAdd = [&] {
+    program.Play(open);
+    sample_layout::WaitUntilOpen(program);
+    program.Play("click \"AddComponentPanel > Minimise\"\nwait until idle");
+    WaypointsManager::Instance->WaypointsPanel()->ShowPanel();
+    program.Play(R"(expect "This model has no waypoints yet."
+                    expect no "Hide Waypoints"
+                    click "AddStandingPoint"
+                    expect no "This model has no waypoints yet.")");
+  };
+  const std::string leave = R"(expect "Waypoints Saved"
+                               wait until gone "Waypoints Saved"
+                               click "WaypointsPanel > Minimise"
+                               include layout-cell Miscellaneous LeaveLayout
+                               click "SaveQuestion > Don't save"
+                               wait until gone LayoutRoot
+                               )";
+  program.Play("click \"Work on your own\"");
+  openAndAdd();
+  program.Platform().SetSwitch("fail-every", "3");  // so the browser doesn't learn of them
+  driver.GetLog().ExpectError("GetCADFileAsync");
+  program.Play("click \"WaypointsPanel > Save\"\n" + leave + "platform switch fail-every 0");
+
+  openAndAdd();  // as if there were none: they are not replaced unasked
+  program.Play("click \"WaypointsPanel > Save\"\nclick \"NewerCopy > Overwrite\"\n" + leave + open +
+               "\nexpect log \"Obtained waypoints definition with 1 points\"");
 }
 
 TEST_F(WaypointsTest, ThePanelHidesNeitherTheMenuNorItsQuestions) {

@@ -26,6 +26,7 @@
 #include "web/ModelRecords.h"
 #include "web/Packages.h"
 #include "web/records/AdditionalFileKinds.h"
+#include "web/UndatedUploads.h"
 #include "web/WebClientManager.h"
 
 using namespace engine;
@@ -88,6 +89,7 @@ void WaypointsManager::OnWake() {
 
 void WaypointsManager::Initialise() {
   if (std::exchange(hasInitialised_, true)) return;
+  UndatedUploads::Forget(DateTime());  // a first list that was sent before may be missing in what opens now
   Instance = this;
   listener_ = ApplicationManager::Instance().WaypointsActionListener();
   if (listener_) listener_->SetActionHandler(this);
