@@ -278,6 +278,21 @@ TEST_F(KeepingWorkTest, ASaveGoesToTheOpenLayoutWhateverExperienceIsCurrent) {
   EXPECT_EQ(sample_layout::Stored().Components.back()->Name, "Gear drive GU 250");
 }
 
+// The guest of a session has opened an older copy than its presenter, and gets the role before that has come out.
+TEST_F(KeepingWorkTest, TheNextPresentersOlderCopyReplacesNothingUnasked) {
+  Open();
+  program.Play("wait until idle");
+  const LayoutSaveInfo opened = *std::exchange(LayoutState::Instance().LastLayoutSaveInfo, std::nullopt);
+  StoreLayout(kWrittenByHand);
+  program.Platform().SetSwitch("delay", "500");
+  for (const bool hasBeenSaved : {false, true})
+    Manager().StoreLayoutSavedInfo(opened.ExperienceName, opened.ExperienceID, engine::DateTime::UtcNow(), hasBeenSaved,
+                                   false);
+  program.Platform().SetSwitch("delay", "0");
+  Manager().SaveCurrentExperience(false, nullptr, false);
+  program.Play("click \"NewerCopy > Go back\"");
+}
+
 TEST_F(KeepingWorkTest, WithoutAPlatformTheLayoutStaysOpenAndUsable) {
   Open();
   program.Play("wait until idle");  // else the waypoints, which are still loading, fail too and show their error

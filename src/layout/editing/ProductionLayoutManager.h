@@ -198,6 +198,7 @@ class ProductionLayoutManager : public engine::Component {
   std::shared_ptr<engine::Template> missingComponent_;
 
   engine::Ref<ModelLoadQueue> loads_;
+  engine::RoutineHandle comparison_;  // of the open copy with the presenter's
   engine::Ref<engine::SceneObject> rootModel_;
   float layoutScale_ = 0;
   float floorHeight_ = 0;

@@ -168,7 +168,7 @@ void ProductionLayoutManager::StoreLayoutSavedInfo(const std::string& layoutName
                                                    bool isDateMissing) {
   std::optional<LayoutSaveInfo>& info = LayoutState::Instance().LastLayoutSaveInfo;
   if (!isHost && !hasBeenSaved && !info)
-    StartRoutine(CompareWithPresenters(LayoutState::Instance().StoredDate, timeSaved));
+    comparison_ = StartRoutine(CompareWithPresenters(LayoutState::Instance().StoredDate, timeSaved));
   if (info && !info->ExperienceName.empty() && info->ExperienceName != layoutName) {
     registry_->SetSaveAsNewComponentStatus();
     saveAsNewDuringLoad_ = true;
@@ -177,9 +177,10 @@ void ProductionLayoutManager::StoreLayoutSavedInfo(const std::string& layoutName
   Log::Warning("Storing Last Saved Layout Info, {}", info->GetInfoString());
   if (isHost) return NetworkSendUpdatedLayoutSaveInfo(*info, isDateMissing);
   RenameCurrentExperience(*info);
-  // What is open here goes on from that version too. Its date was told in whole seconds.
+  // Unless it may be an older copy, what is open here goes on from that version too. Its date was told in whole
+  // seconds.
   constexpr double kRestOfSecond = 0.999999;
-  LayoutState::Instance().StoredDate = timeSaved + kRestOfSecond;
+  if (hasBeenSaved && !comparison_) LayoutState::Instance().StoredDate = timeSaved + kRestOfSecond;
   if (!hasBeenSaved) info->LastModificationTime = engine::DateTime::UtcNow();  // each user's own time of opening
 }
 
