@@ -1,6 +1,7 @@
 #include "web/LatestRecord.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "web/WebClientManager.h"
 
@@ -25,6 +26,14 @@ Reply<std::shared_ptr<Guide>> LatestRecordOf(const Guide& known) {
     return known.Id.IsEmpty() ? guide->Name == known.Name && guide->FolderId == known.FolderId : guide->Id == known.Id;
   });
   return {found == guides.Result->end() ? nullptr : *found, ""};
+}
+
+bool AreSameVersion(engine::DateTime own, engine::DateTime shared) {
+  constexpr int64_t kQuarterHour = 15 * 60, kFarthestZones = 26 * 60 * 60;
+  const int64_t seconds =
+      std::abs(own.UtcTicks() / engine::DateTime::kSecond - shared.UtcTicks() / engine::DateTime::kSecond);
+  const bool namesZone = own.GetZone() != engine::DateTime::Zone::Unknown;
+  return namesZone ? seconds == 0 : seconds % kQuarterHour == 0 && seconds <= kFarthestZones;
 }
 
 }  // namespace brindlow

@@ -16,6 +16,9 @@ namespace brindlow {
 Reply<std::shared_ptr<Experience>> LatestRecordOf(engine::Guid modelId, const Experience& known);
 Reply<std::shared_ptr<Guide>> LatestRecordOf(const Guide& known);
 
+// By the platform's date, as two programs read it: where it names no zone, each takes it for its own local time.
+bool AreSameVersion(engine::DateTime own, engine::DateTime shared);
+
 // Looked at before `opened` is saved in its place.
 struct CopyToReplace {
   std::optional<engine::DateTime> NewerCopy;  // somebody has saved one since: the user must be asked
@@ -26,8 +29,13 @@ template <class Record>
 CopyToReplace CompareWithLatest(const Record& opened, const Reply<std::shared_ptr<Record>>& latest) {
   if (!latest) return {.Error = "Nothing was saved, as the newest version can't be looked up.\n" + latest.Error};
   const std::shared_ptr<Record>& listed = *latest.Result;
-  if (listed && listed->ModifiedDate > opened.ModifiedDate) return {.NewerCopy = listed->ModifiedDate};
-  return {};
+  if (!listed) return {};
+  // A session's presenter may have told the open copy's date from another time zone.
+  using Zone = engine::DateTime::Zone;
+  const bool isTold = listed->ModifiedDate.GetZone() == Zone::Unknown && opened.ModifiedDate.GetZone() != Zone::Unknown;
+  const bool isNewer =
+      isTold ? !AreSameVersion(listed->ModifiedDate, opened.ModifiedDate) : listed->ModifiedDate > opened.ModifiedDate;
+  return isNewer ? CopyToReplace{.NewerCopy = listed->ModifiedDate} : CopyToReplace();
 }
 
 // The date that the platform gives the package that was just uploaded; none if somebody has saved another one since.

@@ -9,6 +9,8 @@
 #include "../support/SessionServerProcess.h"
 #include "collaboration/sessions/client/RoleChange.h"
 #include "layout/editing/ProductionLayoutManager.h"
+#include "protocol/UserNetworkBehaviour.h"
+#include "shell/SessionState.h"
 #include "ui/menu/InteractionMenuManager.h"
 #include "ui/messages/QuestionDialogViewModel.h"
 
@@ -19,14 +21,18 @@ namespace {
 // Also over a colleague's version, if the question about that comes.
 std::string Save(WholeProgram& program) {
   std::optional<bool> isSaved;
+  bool isAsked = false;
   ProductionLayoutManager::Instance->SaveCurrentExperience(
       false, [&](bool wasSaved) { isSaved = wasSaved; }, false);
   const auto hasEnded = [&] {
-    if (engine::World::Get().FindObject("NewerCopy")) InteractionMenuManager::Instance->NewerCopyDlg()->Yes();
+    if (engine::World::Get().FindObject("NewerCopy")) {
+      isAsked = true;
+      InteractionMenuManager::Instance->NewerCopyDlg()->Yes();
+    }
     return isSaved.has_value();
   };
   program.Driver().WaitFor("the save", hasEnded, 60);
-  return *isSaved ? "saved" : "failed";
+  return !*isSaved ? "failed" : isAsked ? "saved after a question" : "saved";
 }
 
 void SaveFromOutside() {
@@ -49,6 +55,9 @@ std::string Answer(WholeProgram& program, const std::string& request) {
     ApplicationManager::Instance().LayoutActionListener()->UpdateLayoutSaveInfo(
         sample_layout::kName, sample_layout::kId.ToText(), fmt::format("2020-01-01 00:00:{}", port), true);
   }
+  if (verb == "id") return std::to_string(NetworkClientMain::LocalUser()->ClientID());
+  if (verb == "hand-over") NetworkClientMain::Instance->ChangeHost(port);
+  if (verb == "presents") return SessionState::Instance().IsPresenter() ? "yes" : "";
   if (verb == "sees") return IsWaitingForSave() ? "a message" : Participant::IsUpToDate() ? "the layout" : "";
   return "";
 }
@@ -61,12 +70,19 @@ class LayoutVersionsTest : public testing::Test {
     return name;
   }
   void Join(const Participant& user) const { user.Ask(fmt::format("join {}", server.Port())); }
-  static std::string WhatIsSeenBy(const Participant& user, const std::string& expected) {
-    std::string seen;
-    for (const engine::Stopwatch watch; seen != expected && watch.Seconds() < 60;
+  static std::string AnswerOf(const Participant& user, const char* question, const std::string& expected) {
+    std::string answer;
+    for (const engine::Stopwatch watch; answer != expected && watch.Seconds() < 60;
          std::this_thread::sleep_for(std::chrono::milliseconds(100)))
-      seen = user.Ask("sees");
-    return seen;
+      answer = user.Ask(question);
+    return answer;
+  }
+  static std::string WhatIsSeenBy(const Participant& user, const std::string& expected) {
+    return AnswerOf(user, "sees", expected);
+  }
+  static void HandOver(const Participant& presenter, const Participant& next) {
+    presenter.Ask("hand-over " + next.Ask("id"));
+    ASSERT_EQ(AnswerOf(next, "presents", "yes"), "yes");
   }
 
   const PlatformProcess platform = PlatformProcess::WithSamples();
@@ -90,6 +106,12 @@ TEST_F(LayoutVersionsTest, PeopleInOtherTimeZonesSeeTheLayoutWhereThePlatformsDa
   EXPECT_EQ(WhatIsSeenBy(cy, "a message"), "a message");
   ASSERT_EQ(ada.Ask("save"), "saved");
   EXPECT_EQ(WhatIsSeenBy(cy, "the layout"), "the layout");
+
+  HandOver(ada, bo);
+  EXPECT_EQ(bo.Ask("save"), "saved");
+  HandOver(bo, ada);
+  cy.Ask("save-outside");
+  EXPECT_EQ(ada.Ask("save"), "saved after a question");
 }
 
 TEST_F(LayoutVersionsTest, ASaveLetsEverybodyInWhateverThePresentersClockSays) {
@@ -102,7 +124,7 @@ TEST_F(LayoutVersionsTest, ASaveLetsEverybodyInWhateverThePresentersClockSays) {
   EXPECT_EQ(WhatIsSeenBy(bo, "the layout"), "the layout");
 
   // The third request of a save asks for its date.
-  ASSERT_EQ(ada.Ask("save"), "saved");
+  ASSERT_EQ(ada.Ask("save"), "saved after a question");
   ada.Ask("allow-errors");
   platform.SetSwitch("fail-every", "3");
   ASSERT_EQ(ada.Ask("save"), "saved");

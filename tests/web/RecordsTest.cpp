@@ -2,6 +2,7 @@
 
 #include "engine/data/Fields.h"
 #include "engine/data/Xml.h"
+#include "web/LatestRecord.h"
 #include "web/records/AdditionalFileKinds.h"
 #include "web/records/CADFile.h"
 #include "web/records/FileListings.h"
@@ -110,6 +111,30 @@ TEST(Records, ExperiencesForUsers) {
     const Experience experience({}, name, type, {}, "");
     EXPECT_EQ(experience.IsUserSelectable(), isSelectable) << experience.ToString();
     EXPECT_EQ(AdditionalFileKinds::GetDisplayNameForExperience(experience), shown);
+  }
+}
+
+TEST(Records, ANewerCopyIsKnownByThePlatformsDateWithAndWithoutAZone) {
+  struct Case {
+    const char *opened, *listed;
+    bool isNewer;
+  };
+  for (const auto& [opened, listed, isNewer] : {
+           Case{"2024-05-31T08:15:30Z", "2024-05-31T08:15:30Z", false},
+           {"2024-05-31T08:15:30Z", "2024-05-31T08:30:30Z", true},
+           {"2024-05-31T08:15:30", "2024-05-31T08:15:30", false},
+           {"2024-05-31T08:15:30", "2024-05-31T08:30:30", true},
+           // As a session has told it, read in another time zone.
+           {"2024-05-31T02:45:30.999999Z", "2024-05-31T08:15:30.5", false},
+           {"2024-05-31T11:15:30.999999Z", "2024-05-31T08:15:30.5", false},
+           {"2024-05-31T11:15:30.999999Z", "2024-05-31T08:15:31", true},
+       }) {
+    Experience open("Hall");
+    open.ModifiedDate = engine::DateTime::Parse(opened).value();
+    const auto latest = std::make_shared<Experience>(open);
+    latest->ModifiedDate = engine::DateTime::Parse(listed).value();
+    const CopyToReplace stored = CompareWithLatest(open, Reply<std::shared_ptr<Experience>>{latest, ""});
+    EXPECT_EQ(stored.NewerCopy.has_value(), isNewer) << opened << ", " << listed;
   }
 }
 

@@ -39,6 +39,7 @@
 #include "ui/messages/ErrorPanelViewModel.h"
 #include "ui/messages/MessagePanelViewModel.h"
 #include "ui/messages/ProgressPanelViewModel.h"
+#include "web/LatestRecord.h"
 #include "web/ModelRecords.h"
 #include "web/Packages.h"
 #include "web/PreferenceManager.h"
@@ -72,15 +73,6 @@ std::string Title(bool isDesignReview) {
 // To the second, which is as exactly as a session tells it.
 bool IsNewer(engine::DateTime stored, engine::DateTime shared) {
   return stored.UtcTicks() / engine::DateTime::kSecond > shared.UtcTicks() / engine::DateTime::kSecond;
-}
-
-// By the platform's date, as two programs read it: where it names no zone, each takes it for its own local time.
-bool AreSameVersion(engine::DateTime own, engine::DateTime shared) {
-  constexpr int64_t kQuarterHour = 15 * 60, kFarthestZones = 26 * 60 * 60;
-  const int64_t seconds =
-      std::abs(own.UtcTicks() / engine::DateTime::kSecond - shared.UtcTicks() / engine::DateTime::kSecond);
-  const bool namesZone = own.GetZone() != engine::DateTime::Zone::Unknown;
-  return namesZone ? seconds == 0 : seconds % kQuarterHour == 0 && seconds <= kFarthestZones;
 }
 
 // Of the layout that is being opened, as far as the platform can be asked.
