@@ -1,6 +1,7 @@
 // Opening, playing, saving and leaving a guide in the running program.
 #include <gmock/gmock.h>
 
+#include "../support/FaultyProxy.h"
 #include "../support/WholeProgramTest.h"
 #include "engine/math/Math.h"
 #include "engine/render/Camera.h"
@@ -26,6 +27,7 @@
 #include "shell/ExperienceState.h"
 #include "shell/Managers.h"
 #include "web/cache/FileCacheManager.h"
+#include "web/LatestRecord.h"
 #include "web/WebClientManager.h"
 
 namespace brindlow {
@@ -499,6 +501,74 @@ TEST_F(GuideSessionTest, WhoSaveAtTheSameTimeLoseNothing) {
   const auto first = leave("Mine"), second = leave("Ours");
   wait(first), wait(second);
   EXPECT_THAT(CommentsOf(Stored()), testing::UnorderedElementsAre("Author", "Early", "Mine", "Ours"));
+}
+
+class LateCommentTest : public GuideSessionTest {
+ protected:
+  LateCommentTest() { SetDefaultPlatform(proxy_.Address()); }
+
+  // While the comment is on its way. Waits until its program has seen that.
+  void SaveMeanwhile(const GuideXML& guide) {
+    WaitUntil([this] { return proxy_.IsHoldingUpload(); });
+    Upload(SaveGuide::SaveToZipBytes(guide));
+    brindlow::Guide saved;
+    saved.Id = kListedGuide;
+    saved = **LatestRecordOf(saved).Result;
+    const auto isSeen = [&] {
+      return Managers::Get<FileCacheManager>()->KeptDate(CachedFileType::Guide, kListedGuide) == saved.ModifiedDate;
+    };
+    driver.WaitFor("a look at what others save", isSeen, 20);
+  }
+
+  FaultyProxy proxy_{program.Platform().Address()};
+};
+
+TEST_F(LateCommentTest, PutsBackWhatOthersHaveSavedMeanwhile) {
+  const auto add = [](GuideXML guide, std::string comment) {
+    guide.Comments.push_back({.CommentId = Guid::New(), .CommentText = std::move(comment)});
+    return guide;
+  };
+  const auto edit = [](GuideXML guide, std::string text) {
+    guide.Tasks[0].Steps[0].Description = std::move(text);
+    guide.Comments.clear();
+    guide.Version = {.LastSaved = engine::DateTime::Now()};
+    return guide;
+  };
+  const GuideXML first = add(SmallGuide(), "Done");
+  Upload(SaveGuide::SaveToZipBytes(first));
+  program.Play("click \"Work on your own\"\nwait for ModelBrowser 60\nwait until idle\nclock real");
+  const auto listed = std::make_shared<brindlow::Guide>();
+  listed->Id = kListedGuide;
+  const auto leave = [&](std::string text) {
+    proxy_.SetFault(FaultyProxy::Fault::HeldUpload);
+    return engine::StartJob([listed, guide = add(first, std::move(text))] {
+      GuideDataSaver saver(GuideDataManager(guide), "");
+      return UploadComments(saver, {guide.Comments[1].CommentId},
+                            {.Listed = listed, .Comments = {guide.Comments[0].CommentId}});
+    });
+  };
+
+  auto comment = leave("Mine");
+  SaveMeanwhile(edit(first, "Lock it"));
+  SaveMeanwhile(add(first, "Theirs"));              // as late, so it has replaced the author's version too
+  proxy_.SetFault(FaultyProxy::Fault::BadGateway);  // for the next request: the comment goes on
+  WaitUntil([] { return !WebClientManager::Instance()->IsAnswering(); });
+  proxy_.SetFault(FaultyProxy::Fault::HeldUpload);
+  SaveMeanwhile(edit(first, "Lock it first"));  // while that is put back
+  proxy_.SetFault(FaultyProxy::Fault::None);
+  WaitUntil([&] { return comment.IsComplete(); });
+  EXPECT_TRUE(comment.Result().IsSaved);
+  EXPECT_EQ(Stored().Tasks[0].Steps[0].Description, "Lock it first");
+  EXPECT_THAT(CommentsOf(Stored()), testing::UnorderedElementsAre("Mine", "Theirs"));
+
+  auto refused = leave("Refused");
+  SaveMeanwhile(edit(first, "Lock it again"));
+  program.Platform().SetSwitch("fail-every", "1");
+  proxy_.SetFault(FaultyProxy::Fault::None);
+  WaitUntil([&] { return refused.IsComplete(); });
+  program.Platform().SetSwitch("fail-every", "0");
+  EXPECT_FALSE(refused.Result().IsSaved);  // and there was nothing to put back
+  EXPECT_THAT(CommentsOf(Stored()), testing::IsEmpty());
 }
 
 TEST_F(GuideSessionTest, AStoredLockHoldsAPartInTheHand) {

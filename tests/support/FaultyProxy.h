@@ -25,6 +25,7 @@ class FaultyProxy {
     BadGateway,
     LogInPage,  // of the network, with status 200
     DatesWithoutZone,
+    HeldUpload,  // one upload arrives only after this fault, while others pass
   };
   static constexpr Fault kAll[] = {Fault::Delay, Fault::CutOff, Fault::LostReply, Fault::BadGateway, Fault::LogInPage};
 
@@ -42,6 +43,7 @@ class FaultyProxy {
     accepting_ = std::thread([this] { Accept(); });
   }
   ~FaultyProxy() {
+    SetFault(Fault::None);
     shutdown(listener_, SHUT_RDWR);
     accepting_.join();
     close(listener_);
@@ -55,6 +57,7 @@ class FaultyProxy {
 
   const std::string& Address() const { return address_; }
   void SetFault(Fault fault) { fault_ = fault; }
+  bool IsHoldingUpload() const { return isHolding_; }
   // So many of a hundred replies get a fault, any of kAll. 0 ends that.
   void SetRandomFaults(int percent) { percent_ = percent; }
 
@@ -91,6 +94,10 @@ class FaultyProxy {
     if (fault == Fault::LogInPage) return Send(client, Page("200 OK", "Welcome to our guests' network"));
     if (fault == Fault::BadGateway) return Send(client, Page("502 Bad Gateway", "502 Bad Gateway"));
     if (fault == Fault::Delay) std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    if (fault == Fault::HeldUpload && request.starts_with("POST") && !isHolding_.exchange(true)) {
+      while (fault_ == fault) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+      isHolding_ = false;
+    }
     std::string reply = Forward(request);
     if (fault == Fault::LostReply) return false;
     if (fault == Fault::DatesWithoutZone) DropZones(reply);
@@ -167,6 +174,7 @@ class FaultyProxy {
   std::atomic<Fault> fault_ = Fault::None;
   std::atomic<int> percent_ = 0;
   const std::string spoilt_;
+  std::atomic<bool> isHolding_ = false;
   std::thread accepting_;
   std::mutex mutex_;  // for those below
   std::vector<int> clients_;

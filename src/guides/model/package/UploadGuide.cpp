@@ -28,9 +28,11 @@ constexpr const char* kNoPackage = "Error: Failed to save guide data.";
 constexpr const char* kNotStored = "Error: failed to save guide.";
 constexpr const char* kNotFetched = "The guide can't be fetched.";
 constexpr int kMostAttempts = 20;  // each fails only if somebody else saves in the very moment, as a whole class may
+constexpr int kMostFailures = 3;   // in putting back what an upload has replaced
 constexpr double kLeastWait = 1;   // seconds
 
 using Comments = std::vector<GuideXML::Comment>;
+using Upload = engine::Job<std::optional<std::string>>;
 
 std::vector<Guid> IdsOf(const Comments& comments) {
   std::vector<Guid> ids;
@@ -68,7 +70,8 @@ GuideSaveResult NotStored(const std::string& reason) {
 }
 
 // The package gets the name that it is listed under.
-GuideSaveResult PackAndSend(GuideXML& guide, const Guide& listed, bool saveAsNew) {
+GuideSaveResult PackAndSend(GuideXML& guide, const Guide& listed, bool saveAsNew,
+                            const std::function<void(const Upload&)>& whileSending = nullptr) {
   const std::string name = UploadName(guide, listed, saveAsNew);
   guide.Name = name;
   engine::Bytes package = SaveGuide::SaveToZipBytes(guide);
@@ -83,8 +86,9 @@ GuideSaveResult PackAndSend(GuideXML& guide, const Guide& listed, bool saveAsNew
 
   const std::string folderId = saveAsNew ? listed.FolderId.ToText() : "";
   const std::string layoutId = saveAsNew ? listed.ProductionLayoutId.ToText() : "";
-  const std::string answer =
-      client->ExportGuideAsync(listed.Id.ToText(), package, name, !saveAsNew, folderId, layoutId).Result().value_or("");
+  Upload upload = client->ExportGuideAsync(listed.Id.ToText(), package, name, !saveAsNew, folderId, layoutId);
+  if (whileSending) whileSending(upload);
+  const std::string answer = upload.Result().value_or("");
   if (answer != name) return NotStored(answer);
 
   // With the old date, until the platform's newest copy has been seen: the next save looks at what has come since.
@@ -117,21 +121,67 @@ std::optional<NewestGuide> FetchNewest(const Guide& listed, std::string& failure
   return newest;
 }
 
+// Adds the comments that are neither there nor in the opened copy, and gives them.
+Comments AddNewComments(Comments& comments, const Comments& others, const std::vector<Guid>& opened) {
+  const std::vector<Guid> known = IdsOf(comments);
+  Comments added;
+  for (const GuideXML::Comment& comment : others) {
+    const Guid id = comment.CommentId;  // empty in older guides
+    if (!id.IsEmpty() && !Contains(opened, id) && !Contains(known, id)) added.push_back(comment);
+  }
+  comments.insert(comments.end(), added.begin(), added.end());
+  return added;
+}
+
+// False if `isOver`, or the program's end, cuts it short.
+bool Wait(double seconds, const std::function<bool()>& isOver) {
+  for (const engine::Stopwatch waited; waited.Seconds() < seconds;) {
+    if (isOver() || engine::AreJobsEnding()) return false;
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+  }
+  return true;
+}
+
 // By chance, or several who were overwritten together would go on overwriting each other.
 void WaitForOthers(double leastSeconds) {
   static thread_local std::minstd_rand random(std::random_device{}());
-  const double seconds = leastSeconds * std::uniform_real_distribution(1.0, 2.0)(random);
-  for (const engine::Stopwatch waited; waited.Seconds() < seconds && !engine::AreJobsEnding();)
-    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+  Wait(leastSeconds * std::uniform_real_distribution(1.0, 2.0)(random), [] { return false; });
+}
+
+// Makes `guide` the one of the two that an author has saved last, with the new comments of both. False: it was that.
+bool Merge(GuideXML& guide, GuideXML other, const std::vector<Guid>& opened) {
+  const bool isOlder = LastSavedOf(guide) < LastSavedOf(other);
+  if (isOlder) std::swap(guide, other);
+  return !AddNewComments(guide.Comments, other.Comments, opened).empty() || isOlder;
+}
+
+// Looks, until the upload ends, what others save: the upload replaces it. Gives it merged with what was sent, or none
+// if that lacks nothing. Cancelling the upload is no way out: what has left the program may arrive all the same.
+std::optional<GuideXML> WatchUpload(const Upload& upload, const GuideXML& sent, const Guide& listed,
+                                    const std::vector<Guid>& opened) {
+  GuideXML all = sent;
+  bool isMore = false;
+  double pause = kLeastWait;
+  engine::DateTime seen = listed.ModifiedDate;
+  while (Wait(pause, [&] { return upload.IsComplete(); })) {
+    const engine::Stopwatch taken;
+    const std::shared_ptr<Guide> latest = LatestRecordOf(listed).Result.value_or(nullptr);
+    pause = std::max(4 * taken.Seconds(), kLeastWait);  // leaves a slow line to the upload
+    if (!latest || latest->ModifiedDate == seen) continue;
+    std::string ignored;
+    std::optional<NewestGuide> newest = FetchNewest(*latest, ignored);
+    if (!newest) continue;
+    seen = newest->listed->ModifiedDate;
+    if (newest->document) isMore |= Merge(all, std::move(*newest->document), opened);
+  }
+  return isMore ? std::optional(std::move(all)) : std::nullopt;
 }
 
 // The platform refuses no late upload: whoever had looked the guide up before this one arrived replaces it unseen. They
 // need about as long as it took. If `holdsAll` misses something in the copy that is there after that time, it is a
 // newer one.
-GuideSaveResult SendInPlace(GuideXML& guide, const Guide& listed,
-                            const std::function<bool(const GuideXML& copy)>& holdsAll) {
-  const engine::Stopwatch taken;
-  GuideSaveResult result = PackAndSend(guide, listed, false);
+GuideSaveResult LookAgain(GuideSaveResult result, const GuideXML& guide, const Guide& listed,
+                          const engine::Stopwatch& taken, const std::function<bool(const GuideXML& copy)>& holdsAll) {
   if (!result.IsSaved) return result;
   WaitForOthers(std::max(taken.Seconds(), kLeastWait));
   std::string ignored;
@@ -150,18 +200,6 @@ bool ContainsAll(const Comments& comments, const Comments& wanted) {
   return std::ranges::all_of(wanted, [&](const GuideXML::Comment& one) { return Contains(ids, one.CommentId); });
 }
 
-// Adds the comments that are neither there nor in the opened copy, and gives them.
-Comments AddNewComments(Comments& comments, const Comments& others, const std::vector<Guid>& opened) {
-  const std::vector<Guid> known = IdsOf(comments);
-  Comments added;
-  for (const GuideXML::Comment& comment : others) {
-    const Guid id = comment.CommentId;  // empty in older guides
-    if (!id.IsEmpty() && !Contains(opened, id) && !Contains(known, id)) added.push_back(comment);
-  }
-  comments.insert(comments.end(), added.begin(), added.end());
-  return added;
-}
-
 // The user is asked before a newer version is overwritten, unless nothing but comments has come since.
 GuideSaveResult SaveInPlace(GuideXML& guide, const GuideSaveOrder& order) {
   const auto holdsAll = [&](const GuideXML& copy) {
@@ -171,7 +209,8 @@ GuideSaveResult SaveInPlace(GuideXML& guide, const GuideSaveOrder& order) {
   Comments added;
   GuideSaveResult result;
   for (int i = 0; i < kMostAttempts; ++i) {
-    result = SendInPlace(guide, *replaced, holdsAll);
+    const engine::Stopwatch taken;
+    result = LookAgain(PackAndSend(guide, *replaced, false), guide, *replaced, taken, holdsAll);
     if (!result.NewerCopy) break;
     std::string failure;
     const std::optional<NewestGuide> newest = FetchNewest(*replaced, failure);
@@ -193,13 +232,23 @@ GuideSaveResult SaveInPlace(GuideXML& guide, const GuideSaveOrder& order) {
   return result;
 }
 
-GuideSaveResult SendComments(const Comments& comments, const StoredGuide& opened) {
+// Puts back what the last upload has replaced, and leaves in `replaced` what this one has.
+GuideSaveResult SendComments(const Comments& comments, const StoredGuide& opened, std::optional<GuideXML>& replaced) {
   std::string failure = kNotFetched;
   std::optional<NewestGuide> newest = FetchNewest(*opened.Listed, failure);
   if (!newest || !newest->document) return NotStored(failure);
-  AddNewComments(newest->document->Comments, comments, {});
+  GuideXML& guide = *newest->document;
+  if (replaced) Merge(guide, *replaced, opened.Comments);
+  AddNewComments(guide.Comments, comments, {});
   const auto holdsAll = [&](const GuideXML& copy) { return ContainsAll(copy.Comments, comments); };
-  GuideSaveResult result = SendInPlace(*newest->document, *newest->listed, holdsAll);
+  std::optional<GuideXML> others;
+  const auto watch = [&](const Upload& upload) {
+    others = WatchUpload(upload, guide, *newest->listed, opened.Comments);
+  };
+  const engine::Stopwatch taken;
+  GuideSaveResult result = PackAndSend(guide, *newest->listed, false, watch);
+  if (!others) result = LookAgain(std::move(result), guide, *newest->listed, taken, holdsAll);
+  if (result.IsSaved) replaced = std::move(others);
   if (newest->listed->ModifiedDate != opened.Listed->ModifiedDate)
     result.Stored.Listed = opened.Listed;  // the open guide lacks others' changes
   result.Stored.Comments = opened.Comments;
@@ -246,8 +295,15 @@ GuideSaveResult UploadComments(GuideDataSaver& saver, const std::vector<Guid>& c
   Comments sent = saver.GuideXML().Comments;
   std::erase_if(sent, [&](const GuideXML::Comment& comment) { return !Contains(comments, comment.CommentId); });
   GuideSaveResult result;
-  for (int i = 0; i < kMostAttempts && (i == 0 || result.NewerCopy); ++i)
-    result = Guarded([&] { return SendComments(sent, opened); });
+  std::optional<GuideXML> replaced;
+  int failures = 0;
+  for (int i = 0; i < kMostAttempts && failures < kMostFailures && (i == 0 || result.NewerCopy || replaced); ++i) {
+    if (failures > 0) WaitForOthers(kLeastWait);
+    GuideSaveResult latest = Guarded([&] { return SendComments(sent, opened, replaced); });
+    const bool hasFailed = !latest.IsSaved && !latest.NewerCopy;
+    failures += hasFailed;
+    if (!hasFailed || !result.IsSaved) result = std::move(latest);  // else the comments are there all the same
+  }
   result.NewerCopy.reset();
   return result;
 }
