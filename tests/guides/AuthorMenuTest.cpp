@@ -158,6 +158,9 @@ TEST_F(AuthorMenuTest, AGhostsMessageThatIsBeingTypedIsKeptUnlessItsStepIsLeft) 
       {"Clean", "click \"StepPanel > Swap to Operator Mode\"\nclick \"StepPanel > Swap to Author Mode\"", "Clean"},
       {"Dry", "click \"StepPanel > Next\"\nclick \"StepPanel > Back\"", "Clean"},
       {"Dry", "click \"StepPanel > Quit\"\nclick \"QuitPanel/Header > Close\"", "Dry"},
+      {"Oiled",
+       "raise left\nclick AddGhost\nclick \"Ghost 2 > GhostMessage\"\nclick \"Ghost 2 > DeleteGhost\"\nrest left",
+       "Oiled"},
       {"Tight", "click \"SnapComment > Cancel\"", ""},
   };
   const auto type = [&](const char* text) {

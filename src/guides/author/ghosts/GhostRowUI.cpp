@@ -76,6 +76,7 @@ void GhostRowUI::OnRequirementToggled(bool isOn) {
 }
 
 void GhostRowUI::OnSnapCommentButtonPressed() {
+  GuideSnapCommentManager::Instance->Hide();  // another ghost's message may still be open, and is kept
   GuideSnapCommentManager::Instance->Show(ghost_->SnapCommentText());
   GuideSnapCommentManager::Instance->SetCurrentGhost(ghost_);
 }
