@@ -166,6 +166,8 @@ std::optional<GuideXML> WatchUpload(const Upload& upload, const GuideXML& sent, 
   while (Wait(pause, [&] { return upload.IsComplete(); })) {
     const engine::Stopwatch taken;
     const std::shared_ptr<Guide> latest = LatestRecordOf(listed).Result.value_or(nullptr);
+    // What is newest now is the upload itself, or has been replaced by it.
+    if (upload.IsComplete()) break;
     pause = std::max(4 * taken.Seconds(), kLeastWait);  // leaves a slow line to the upload
     if (!latest || latest->ModifiedDate == seen) continue;
     std::string ignored;
