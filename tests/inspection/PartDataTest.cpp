@@ -92,6 +92,21 @@ TEST_F(PartDataTest, OnlyOpeningItMovesTheProductStructureAside) {
   EXPECT_NE(tree.Owner().Position(), place);
 }
 
+TEST_F(PartDataTest, TheProductStructureMovesItAsideUnlessItIsPinned) {
+  MetaDataPanelViewModel& panel = *MetaDataPanelViewModel::Instance;
+  ProductStructurePanel& tree = *ProductStructurePanel::Instance;
+  panel.ShowPanel();
+  for (const bool isPinned : {true, false}) {
+    panel.SetIsLocked(isPinned);
+    tree.ShowPanel();
+    const engine::Vec3 beside = tree.Owner().Position() + engine::Vec3(0.3f, 0, 0);
+    tree.MinimisePanel();
+    panel.Owner().SetPosition(beside);
+    tree.ShowPanel();
+    EXPECT_EQ(panel.Owner().Position() == beside, isPinned);
+  }
+}
+
 TEST_F(PartDataTest, ThePanelComesIntoViewForEachPartUnlessItIsPinned) {
   const auto pick = [] { Pick("Bolt", [] { return ItemData(); }); };
   pick();
@@ -116,6 +131,11 @@ TEST_F(PartDataTest, ThePanelLeavesTheMachineFreeAndInALayoutTheRightOfTheView) 
     open();
     EXPECT_EQ(eyes.Owner().ToLocal(panel.Position()).x < 0.3f, isLayout);
   }
+  const engine::Vec3 place = panel.Position();
+  program.Play("click MetaDataPanel/TitleBar/Lock");
+  open();
+  EXPECT_LT(glm::distance(panel.Position(), place), 0.02f) << "locked to the menu";
+  program.Play("click MetaDataPanel/TitleBar/Lock");
   ProductStructurePanel* tree = ProductStructurePanel::Instance;
   tree->ShowPanel();
   tree->Owner().SetPosition(eyes.Owner().ToWorld({0.9f, 0, 1}));  // so there is no room at the right

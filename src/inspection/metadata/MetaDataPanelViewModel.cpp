@@ -119,7 +119,7 @@ void MetaDataPanelViewModel::ShowPanel(const std::string& name, MetaDataManager&
   const bool isOutOfPlace = isHere ? !engine::IsPointInView(Owner().Position())
                                    : !ExperienceState::Instance().IsLayoutOpen() && IsRightOfViewFree(*this);
   if (!isHere) ShowPanel();
-  if (!IsLocked() && isOutOfPlace) BringIntoView();
+  if (isOutOfPlace && !(isHere && IsLocked())) BringIntoView();
   name_ = name;
   metaDataManager_ = &manager;
   ShowStatus("Downloading data...", "");

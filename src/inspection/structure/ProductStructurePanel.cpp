@@ -5,6 +5,7 @@
 #include "engine/ui/Toggle.h"
 #include "engine/ui/UiImage.h"
 #include "inspection/hiding/HideShowManager.h"
+#include "inspection/metadata/MetaDataPanelViewModel.h"
 #include "inspection/structure/ModelListingOverlay.h"
 #include "inspection/structure/ProductStructureColorPicker.h"
 #include "inspection/structure/ProductStructureManager.h"
@@ -36,7 +37,11 @@ void ProductStructurePanel::Initialise() {
   if (HasPanelInitialised()) return;
   if (!Instance) Instance = this;
   InitialisePanel();
-  OpenBesideMenu(*this);
+  SetSummonPanelAction([this] {
+    StepAsideForMenu(*this);
+    if (MetaDataPanelViewModel* data = MetaDataPanelViewModel::Instance; data && !data->IsLocked())
+      StepAsideFor(*data, *this);
+  });
   productStructureOverlay_->Initialise(*this);
   modelListingOverlay_->Initialise(*this);
   SetPanelIsAvailable(false);
