@@ -85,8 +85,13 @@ TEST_F(PanelGalleryTest, APanelWithoutATitleBarIsCarriedByItsHeader) {
 TEST_F(PanelGalleryTest, APanelIsHandedOverAndMayVanishInTheHand) {
   driver->Click("Fields");
   Take("Fields", Hand::Right);
-  Take("Fields", Hand::Left);
+  const SceneObject& panel = Panel("Fields").Owner();
+  const Vec3 place = panel.Position();
+  driver->PointAt(panel.FindChild("TitleBar/Grip")->Position() + Vec3(0.1f, 0, 0), Hand::Left);
+  driver->Hold(Button::Trigger, Hand::Left);
+  driver->RunFrames(2);
   ASSERT_EQ(Carried(), 1u);
+  EXPECT_LT(glm::distance(panel.Position(), place), 0.01f);
   EXPECT_EQ(PanelTransformManager::Instance->CurrentlyGrabbedPanels()[0].GrabbingControllerPriority,
             ControllerPriority::Secondary);
   driver->Release(Button::Trigger, Hand::Right);

@@ -94,9 +94,8 @@ void PanelTransformManager::GrabPanel(KelvaneControllerHandler* controller) {
     if (held->GrabbingControllerPriority == priority) return;
     IsHolding(held->GrabbingControllerPriority) = false;
     if (held->GrabbingControllerPriority == ControllerPriority::Primary) gestureManager_->SetNavigationEnabled(true);
-    held->GrabbingRayHandler = ray;
-    held->GrabbingControllerPriority = priority;
-    return;
+    ReleasePanel(*held);
+    currentlyGrabbedPanels_.erase(held);
   }
 
   GrabbedPanelData grabbed;
