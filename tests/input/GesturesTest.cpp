@@ -258,4 +258,7 @@ TEST_F(GesturesTest, OneOwnerSteersTheModelWithTheThumbstick) {
   Push({0, 1});
   EXPECT_TRUE(Manager().IsFollowing());
   EXPECT_FALSE(Manager().IsFollowZ());
+  Manager().SetNavigationEnabled(false);  // as while a panel is carried, which the thumbstick pushes
+  Push({0, 0.9f});
+  EXPECT_FALSE(Manager().IsFollowing());
 }

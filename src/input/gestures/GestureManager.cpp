@@ -207,7 +207,8 @@ void GestureManager::ShowHints(GestureAction gesture) {
 }
 
 void GestureManager::DetermineGestureValues() {
-  const Vec2 push = primaryControllerGestureHandler_->TouchPadValue();
+  // While navigation is off, a tool or a panel that is carried uses the thumbstick.
+  const Vec2 push = ignoreNavigationMenu_ ? Vec2(0) : primaryControllerGestureHandler_->TouchPadValue();
   const bool isPushed = glm::dot(push, push) >= 1e-10f;
   if (navigationMode_) {
     const bool moves = glm::dot(push, push) >= kNavigationDeadZone;
