@@ -26,13 +26,17 @@ CADModelNetworkBehaviour::CADModelNetworkBehaviour() {
                                    const std::string& modelId, const std::string& expId, bool useLayoutHeightOffset) {
     Trace("CADModelNetworkBehaviour.RpcLoadModel({}, {} {}, {}, {}) ", expType, additionalExperienceIds.size(), modelId,
           expId, useLayoutHeightOffset);
+    selectedComponent_ = std::nullopt;  // the server has forgotten it too
     Tell(&ICADModel::LoadModel, expType, additionalExperienceIds, modelId, expId, useLayoutHeightOffset);
   });
   TargetStateClientRpc.Handle([this](const TextArgument& selected) {
     selectedComponent_ = selected;
     StateReceived();
   });
-  ComponentSelectClientRpc.Handle(Telling(&ICADModel::ComponentSelected));
+  ComponentSelectClientRpc.Handle([this](const TextArgument& instanceName) {
+    selectedComponent_ = instanceName;
+    Tell(&ICADModel::ComponentSelected, instanceName);
+  });
 }
 
 void CADModelNetworkBehaviour::Initialise() {

@@ -109,6 +109,9 @@ TEST_F(SessionServerTest, ALateJoinerGetsEverythingAsItIsNow) {
   late.User->RequestStateServerRpc();
   EXPECT_THAT(Heard(&late), IsEmpty());
   EXPECT_EQ(late.Model().SelectedComponent(), "bolt");
+  ada_->Model().ComponentSelectServerRpc("nut");
+  Settle();
+  EXPECT_EQ(late.Model().SelectedComponent(), "nut");
   for (const int number : {2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 50}) {
     const NetworkedActionType channel{number};
     EXPECT_EQ(simulated::ChannelOf(late.Relay(), channel).States.size(), number == 3 ? 0 : 1) << number;

@@ -20,7 +20,7 @@ class ICommentsSession {
 
   virtual void NotifyCommentsChanged(bool hasListingChanged) = 0;     // reaches everybody, the sender too
   virtual void SelectComponent(const std::string& instanceName) = 0;  // shared only while this user presents
-  virtual std::string SelectedComponent() const = 0;                  // the presenter's, as of joining
+  virtual std::string SelectedComponent() const = 0;                  // the presenter's
 };
 
 }  // namespace brindlow
