@@ -6,6 +6,7 @@
 #include "review/checklists/ChecklistsManager.h"
 #include "review/checklists/LoadChecklistFile.h"
 #include "review/checklists/panel/ChecklistOverviewPanel.h"
+#include "review/checklists/panel/ChecklistsPanel.h"
 #include "review/comments/CommentsViewModel.h"
 #include "shell/ApplicationManager.h"
 #include "shell/SessionState.h"
@@ -77,7 +78,7 @@ TEST(ChecklistModel, Names) {
   EXPECT_EQ(Page::CheckNameValidity(*checklist, "ROUND", false), "");
 }
 
-class ChecklistsTest : public WholeProgramTest {
+class ChecklistsSessionTest : public WholeProgramTest {
  protected:
   void SetUp() override {
     WholeProgramTest::SetUp();
@@ -86,8 +87,27 @@ class ChecklistsTest : public WholeProgramTest {
                     switch on DefaultLayout
                     click "Create session"
                     include wait-for-layout
-                    click "AddComponentPanel > Minimise"
-                    include open-checklists)");
+                    click "AddComponentPanel > Minimise")");
+  }
+};
+
+TEST_F(ChecklistsSessionTest, ThePanelFetchesAMissingListEachTimeItOpens) {
+  program.Play(R"(allow error "Error acquiring checklists"
+                  wait until idle
+                  platform switch fail-every 1
+                  include open-checklists
+                  click "ChecklistError > Close"
+                  platform switch fail-every 0
+                  click "ChecklistsPanel > Minimise")");
+  ChecklistsManager::Instance->Panel()->ShowPanel();
+  program.Play("expect \"Templates > Handover of a line\"");
+}
+
+class ChecklistsTest : public ChecklistsSessionTest {
+ protected:
+  void SetUp() override {
+    ChecklistsSessionTest::SetUp();
+    program.Play("include open-checklists");
   }
   static ChecklistsManager& Manager() { return *ChecklistsManager::Instance; }
   static ChecklistStep& Step(int index) { return *Manager().CurrentChecklist()->Steps.at(index); }

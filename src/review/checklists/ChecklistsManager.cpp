@@ -96,7 +96,6 @@ void ChecklistsManager::Initialise() {
   InteractionMenuManager& menu = *InteractionMenuManager::Instance;
   menu.MenuModeChanged.Add(this, &ChecklistsManager::OnMenuModeChanged);
   menu.AddToInteractionToggleGroup(activeActionKey_, InteractionMenuManager::Toggles{pinToggle_, partSelectToggle_});
-  if (isHost_) Run(RefreshAvailableChecklists());
 }
 
 void ChecklistsManager::OnDestroy() {
@@ -111,6 +110,8 @@ void ChecklistsManager::OnDestroy() {
 void ChecklistsManager::SetModeActiveState(bool isActive) {
   if (!isEnabled_) return;
   isActive ? Initialise() : SwitchToolsOff();
+  const bool isListMissing = isHost_ && !templatesListedAt_ && currentInterfaceState_ == SelectChecklistIdentifier;
+  if (isActive && isListMissing && !work_) Run(RefreshAvailableChecklists());
   if (pinManager_) pinManager_->SetPinActiveStates(isActive);
 }
 
