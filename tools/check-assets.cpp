@@ -1,4 +1,4 @@
-// Looks through all authored files and tells what is wrong: `check-assets [folder]`.
+// Looks through all authored files and tells what is wrong: `check-assets [folder]`. Ends with 2 without that folder.
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/scene/AssetCheck.h"
@@ -7,6 +7,10 @@
 int main(int count, char** arguments) {
   engine::Log::SetConsole(false);
   if (count > 1) engine::Assets::SetFolder(arguments[1]);
+  if (!std::filesystem::is_directory(engine::Assets::Folder())) {
+    fmt::print(stderr, "There is no folder {}\n", engine::Assets::Folder().string());
+    return 2;
+  }
   const engine::World world;
   const engine::Issues issues = engine::AssetCheck::Run();
   for (const engine::Issue& issue : issues) fmt::print(stderr, "assets/{}\n", issue.ToText());

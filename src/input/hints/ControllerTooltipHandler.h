@@ -29,15 +29,13 @@ class ControllerTooltipHandler : public engine::Component {
   void Initialise(ControllerTransformRig* rig);     // once
   void SetNavigationHint(ControllerTooltip* hint);  // placed like the thumbstick's own tooltip
   void CorrectControllerTooltipState(bool controllerActive);
+  bool TooltipContainerActive() const;
   void SetTooltipsContainerActiveState(bool isActive);
   void SetTooltipsActiveState(bool isActive);
 
   // Connects a tooltip's line with an attachment point of the model.
   static void AttemptTooltipOriginLink(ControllerTooltip* tooltip, engine::SceneObject* target,
                                        bool disableIfLinkFails);
-
-  // No caller yet.
-  bool TooltipContainerActive() const;
 
  protected:
   void OnDisable() override;

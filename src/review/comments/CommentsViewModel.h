@@ -48,6 +48,7 @@ class CommentsViewModel : public engine::Component {
   CommentType CurrentCommentType() const;  // of the comment in the making, else of the viewed one
   bool IsPlayMode() const { return isPlayMode_; }
   void PlaybackMode(bool isOn);
+  void SetRecordModeState(bool isOn) { isRecordMode_ = isOn; }
   void ViewComments(bool isOn);  // and picks the part whose comments are listed
 
   void Enable();  // the panel is shown
@@ -99,7 +100,6 @@ class CommentsViewModel : public engine::Component {
   bool IsSpectatingComment = false;
   void RecordingStateChanged(bool isRecording);
   bool IsRecordMode() const { return isRecordMode_; }
-  void SetRecordModeState(bool isOn) { isRecordMode_ = isOn; }
   void CloseAfterUploadFinished();  // leaves record mode with the comment in the making; at once without one
 
  protected:
