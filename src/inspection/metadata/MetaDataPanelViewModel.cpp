@@ -20,6 +20,7 @@
 #include "ui/menu/InteractionMenuToggle.h"
 #include "ui/panels/PanelPlacement.h"
 #include "ui/panels/PanelsManager.h"
+#include "ui/panels/PanelTransformManager.h"
 #include "ui/space/BuriedCanvasHandler.h"
 
 namespace brindlow {
@@ -113,6 +114,7 @@ void MetaDataPanelViewModel::ShowPanel(const std::string& name, MetaDataManager&
   if (!menu.Owner().IsActiveInHierarchy()) {
     menu.SetMenuActive(true, true);
     SceneObjectExtensions::EnsureActive(&Owner());
+    PanelTransformManager::Instance->FollowMenu();
   }
   const bool isHere = IsShowing() && !IsFarFromUser(Owner());
   // In a layout "Add component" stands at the right of the view.
@@ -142,10 +144,9 @@ void MetaDataPanelViewModel::BringIntoView() {
   const engine::SceneObject& eyes = head->Owner();
   BuriedCanvasHandler::PlacePanel(Owner(), [&] {
     Owner().SetPosition(RightOfView(eyes));
-    if (engine::DesktopView::IsInUse()) {
-      Owner().LookAt(2.0f * Owner().Position() - eyes.Position());  // else it turns to them only at the frame's end
-      engine::DesktopView::KeepInside(Owner(), *FullPanelRectTransform());
-    }
+    // Else it turns to them only at the frame's end, or not at all while it is locked.
+    Owner().LookAt(2.0f * Owner().Position() - eyes.Position());
+    if (engine::DesktopView::IsInUse()) engine::DesktopView::KeepInside(Owner(), *FullPanelRectTransform());
     if (ProductStructurePanel* tree = ProductStructurePanel::Instance) StepAsideFor(*this, *tree);
   });
 }

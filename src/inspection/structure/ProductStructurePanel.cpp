@@ -38,8 +38,10 @@ void ProductStructurePanel::Initialise() {
   if (!Instance) Instance = this;
   InitialisePanel();
   SetSummonPanelAction([this] {
+    constexpr float kSamePlace = 0.25f;  // where the data opens only if the right of the view is taken
     StepAsideForMenu(*this);
-    if (MetaDataPanelViewModel* data = MetaDataPanelViewModel::Instance; data && !data->IsLocked())
+    MetaDataPanelViewModel* data = MetaDataPanelViewModel::Instance;
+    if (data && !data->IsLocked() && glm::distance(data->Owner().Position(), Owner().Position()) > kSamePlace)
       StepAsideFor(*data, *this);
   });
   productStructureOverlay_->Initialise(*this);

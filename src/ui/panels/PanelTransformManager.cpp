@@ -113,10 +113,13 @@ void PanelTransformManager::GrabPanel(KelvaneControllerHandler* controller) {
   currentlyGrabbedPanels_.push_back(grabbed);
 }
 
-void PanelTransformManager::OnUpdate() {
-  // Locked panels hang on this object. They stay while the menu is hidden, even if a hand carries that.
+void PanelTransformManager::FollowMenu() {
   if (const SceneObject* menu = interactionMenuCanvasTransform_; menu && menu->IsActiveInHierarchy())
     Owner().SetPose(menu->Position() + menu->Forward() * StepBehindBrowser(Owner()), menu->Rotation());
+}
+
+void PanelTransformManager::OnUpdate() {
+  FollowMenu();
   for (GrabbedPanelData& grabbed : currentlyGrabbedPanels_) Carry(grabbed);
 }
 

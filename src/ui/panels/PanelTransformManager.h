@@ -40,6 +40,10 @@ class PanelTransformManager : public engine::Component {
   engine::SceneObject* PanelsContainer() const { return panels_; }  // where panels stand that aren't locked
   const std::vector<GrabbedPanelData>& CurrentlyGrabbedPanels() const { return currentlyGrabbedPanels_; }
 
+  // In each frame, and before a locked panel is placed. Locked panels hang on this object. They stay while the menu is
+  // hidden, even if a hand carries that.
+  void FollowMenu();
+
   void OnPointerTriggerStateChanged(bool state, ControllerPriority controllerPriority);
 
   void OnTriggerPressed(ControllerPriority controllerPriority);
