@@ -259,6 +259,7 @@ TEST_F(GesturesTest, OneOwnerSteersTheModelWithTheThumbstick) {
   EXPECT_TRUE(Manager().IsFollowing());
   EXPECT_FALSE(Manager().IsFollowZ());
   Manager().SetNavigationEnabled(false);  // as while a panel is carried, which the thumbstick pushes
+  EXPECT_FALSE(Manager().IsFollowing());
   Push({0, 0.9f});
   EXPECT_FALSE(Manager().IsFollowing());
 }

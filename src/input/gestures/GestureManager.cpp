@@ -254,6 +254,7 @@ void GestureManager::SetNavigationEnabled(bool isEnabled) {
   if (isEnabled != ignoreNavigationMenu_) return;
   ignoreNavigationMenu_ = !isEnabled;
   if (isEnabled) return primaryControllerGestureHandler_->MenuHasBeenPressed();
+  DetermineGestureValues();  // a thumbstick that is held still reports no new value
   SetIsNavigating(false);
   LeaveNavigation();
 }
