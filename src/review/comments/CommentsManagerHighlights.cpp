@@ -93,11 +93,11 @@ Routine CommentsManager::HighlightComponentWhenReady() {
 }
 
 void CommentsManager::LateUserJoinSetHighlight() {
-  if (lateUserJoinHighlightApplied_ || !ICommentsSession::Instance) return;
+  if (lateUserJoinHighlightApplied_ || !ICommentsSession::Instance || !SessionState::Instance().IsFollower()) return;
   const std::string selected = ICommentsSession::Instance->SelectedComponent();
-  if (selected.empty()) return;
   // A part that is selected already would be toggled off.
-  if (!IsHighlighted()) FollowSelection(selected);
+  if (selected.empty() || IsHighlighted()) return;
+  FollowSelection(selected);
   lateUserJoinHighlightApplied_ = IsHighlighted();
 }
 
