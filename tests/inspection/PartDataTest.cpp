@@ -105,6 +105,12 @@ TEST_F(PartDataTest, TheProductStructureMovesItAsideUnlessItIsPinned) {
     tree.ShowPanel();
     EXPECT_EQ(panel.Owner().Position() == beside, isPinned);
   }
+  panel.Owner().SetPosition(tree.Owner().Position());
+  for (int twice = 0; twice < 2; ++twice) {
+    tree.MinimisePanel();
+    tree.ShowPanel();
+    EXPECT_LT(glm::distance(panel.Owner().Position(), tree.Owner().Position()), 0.25f) << "or others would hide it";
+  }
 }
 
 TEST_F(PartDataTest, ThePanelComesIntoViewForEachPartUnlessItIsPinned) {

@@ -38,7 +38,8 @@ void ProductStructurePanel::Initialise() {
   if (!Instance) Instance = this;
   InitialisePanel();
   SetSummonPanelAction([this] {
-    constexpr float kSamePlace = 0.25f;  // where the data opens only if the right of the view is taken
+    // The data opens in the same place only if the right of the view is taken. Then it just steps back, as panels do.
+    constexpr float kSamePlace = 0.25f;
     StepAsideForMenu(*this);
     MetaDataPanelViewModel* data = MetaDataPanelViewModel::Instance;
     if (data && !data->IsLocked() && glm::distance(data->Owner().Position(), Owner().Position()) > kSamePlace)
