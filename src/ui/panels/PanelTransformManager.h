@@ -40,8 +40,8 @@ class PanelTransformManager : public engine::Component {
   engine::SceneObject* PanelsContainer() const { return panels_; }  // where panels stand that aren't locked
   const std::vector<GrabbedPanelData>& CurrentlyGrabbedPanels() const { return currentlyGrabbedPanels_; }
 
-  // In each frame, and before a locked panel is placed. Locked panels hang on this object. They stay while the menu is
-  // hidden, even if a hand carries that.
+  // Takes the locked panels, which hang on this object, to where the menu is. They stay while it is hidden, even if a
+  // hand carries it. Runs in each frame; call it to place a locked panel in the frame in which the menu was summoned.
   void FollowMenu();
 
   void OnPointerTriggerStateChanged(bool state, ControllerPriority controllerPriority);
